@@ -1,0 +1,33 @@
+interface LinkBlock {
+  type?: string;
+  action?: string;
+  url?: string;
+}
+
+/** The URL with the parameters that have a name and a value in its fragment. */
+export function buildHashUrl(url: string, params: Record<string, string | number | boolean | null | undefined>): string {
+  const pairs = Object.entries(params)
+    .filter(([name, value]) => name && value)
+    // Encoded one by one: a title such as "Heart & Lungs" must not end its parameter.
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`);
+  return `${url}#${pairs.join("&")}`;
+}
+
+/** Addresses of the AR models among a chapter's call-to-action blocks, in block order. */
+export function getArLinks(contentBlocks: readonly LinkBlock[]): string[] {
+  return contentBlocks
+    .filter(({ type, action, url }) => type === "cta" && action === "ar-link" && url?.endsWith(".usdz"))
+    .map(({ url }) => url as string)
+    .filter((url) => toSafeUrl(url) !== "");
+}
+
+const SAFE_URL = /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i;
+// Browsers drop these from an address before they read its scheme.
+// eslint-disable-next-line no-control-regex
+const IGNORED_IN_URL = /[\u0000-\u0020\u007f-\u00a0\u00ad\u200b-\u200f\u2028-\u202f\u205f-\u2064\ufeff]/g;
+
+/** The address when it is a web address or a relative one; the empty text for any other scheme. */
+export function toSafeUrl(url: string | null | undefined): string {
+  const cleaned = (url ?? "").replace(IGNORED_IN_URL, "");
+  return SAFE_URL.test(cleaned) ? cleaned : "";
+}

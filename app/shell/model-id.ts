@@ -1,0 +1,48 @@
+/** The query parameters that name a model, oldest forms included. */
+export interface ModelIdParams {
+  id?: string;
+  be?: string;
+  b?: string;
+  m?: string;
+  s?: string;
+}
+
+const BASE_62 = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
+/** Numeric ids of early addresses, in the form in which the service knows them today. */
+function toBase62(decimal: string): string {
+  let rest = Number.parseInt(decimal, 10);
+  let digits = "";
+  while (rest > 0) {
+    digits = BASE_62[rest % 62] + digits;
+    rest = Math.floor(rest / 62);
+  }
+  return digits;
+}
+
+function findModelId({ id, be, b, m, s }: ModelIdParams): string {
+  if (id || be) {
+    return (id || be) as string;
+  }
+  if (b) {
+    return toBase62(b);
+  }
+  if (!m) {
+    return "";
+  }
+  return m.includes("/") ? m : `production/${s === "female" ? "female" : "male"}Adult/${m}`;
+}
+
+/** The id without a trailing ".json": the form in which ids are compared. */
+export function normalizeModelId(id: string): string {
+  return id.replace(/\.json$/, "");
+}
+
+export function getModelIdFromParams(params: ModelIdParams): string {
+  return normalizeModelId(findModelId(params));
+}
+
+/** "module" for content of the platform, whose ids hold a slash, else "bookmark". */
+export function getModelKind(params: ModelIdParams): "module" | "bookmark" {
+  return getModelIdFromParams(params).includes("/") ? "module" : "bookmark";
+}

@@ -1,0 +1,141 @@
+import { Injectable } from "@angular/core";
+import { type DBSchema, type IDBPDatabase, openDB } from "idb";
+import { resolveStorage } from "./memory-storage";
+import type { DatabaseKey, LocalStorageKey, SessionStorageKey } from "./storage-keys";
+
+/** An analytics request kept until the device is online again. */
+export interface OfflineAnalyticsRow {
+  url: string;
+  message: string;
+}
+
+interface XanduDatabase extends DBSchema {
+  keyValue: { key: string; value: unknown; indexes: { value: string } };
+  analytics: { key: string; value: OfflineAnalyticsRow };
+}
+
+const DATABASE_VERSION = 2;
+
+function openDatabase(): Promise<IDBPDatabase<XanduDatabase>> {
+  return openDB<XanduDatabase>("XanduDatabase", DATABASE_VERSION, {
+    upgrade(database) {
+      if (!database.objectStoreNames.contains("keyValue")) {
+        database.createObjectStore("keyValue").createIndex("value", "value");
+      }
+      if (!database.objectStoreNames.contains("analytics")) {
+        database.createObjectStore("analytics", { keyPath: "message" });
+      }
+    },
+    // A newer tab wants to upgrade: step aside instead of blocking it.
+    blocking: (_current, _blocked, event) => (event.target as IDBDatabase).close(),
+  });
+}
+
+function parseStored<T>(text: string | null): T | null {
+  if (!text) {
+    return null;
+  }
+  try {
+    return JSON.parse(text) as T;
+  } catch {
+    // Whatever wrote this is gone: an unreadable value counts as absent.
+    return null;
+  }
+}
+
+/**
+ * The one way to the browser's stores. Records are stored as JSON and read with `getLocalJSON`;
+ * other values as plain text, so a flag written as true reads as "true" with `getLocalItem`.
+ */
+@Injectable({ providedIn: "root" })
+export class StorageService {
+  private readonly local = resolveStorage("localStorage");
+  private readonly session = resolveStorage("sessionStorage");
+  private readonly database = openDatabase();
+
+  constructor() {
+    // Callers meet a refused database when they use it; until then it is no unhandled rejection.
+    this.database.catch(() => undefined);
+  }
+
+  getLocalItem(key: LocalStorageKey): string | null {
+    return this.local.getItem(String(key));
+  }
+
+  getLocalJSON<T = unknown>(key: LocalStorageKey): T | null {
+    return parseStored<T>(this.getLocalItem(key));
+  }
+
+  /** False when the store is full or refuses; the earlier value stays. */
+  setLocalItem(key: LocalStorageKey, value: unknown): boolean {
+    return this.write(this.local, key, typeof value === "object" ? JSON.stringify(value) : String(value));
+  }
+
+  removeLocalItem(key: LocalStorageKey): void {
+    this.local.removeItem(String(key));
+  }
+
+  getSessionItem<T = unknown>(key: SessionStorageKey): T | null {
+    return parseStored<T>(this.session.getItem(String(key)));
+  }
+
+  setSessionItem(key: SessionStorageKey, value: unknown): boolean {
+    return this.write(this.session, key, JSON.stringify(value));
+  }
+
+  removeSessionItem(key: SessionStorageKey): void {
+    this.session.removeItem(String(key));
+  }
+
+  async setDatabaseItem(key: DatabaseKey, value: unknown): Promise<void> {
+    await (await this.database).put("keyValue", value, key);
+  }
+
+  async getDatabaseItem<T = unknown>(key: DatabaseKey): Promise<T | undefined> {
+    return (await (await this.database).get("keyValue", key)) as T | undefined;
+  }
+
+  setDatabaseAnalyticItem(row: OfflineAnalyticsRow): void {
+    this.inBackground(async (database) => void (await database.put("analytics", row)));
+  }
+
+  /** Takes the whole queue: the rows handed to the callback are no longer stored. */
+  getDatabaseOfflineAnalytics(callback: (rows: OfflineAnalyticsRow[]) => void): void {
+    this.inBackground(async (database) => {
+      // One transaction, so that a row queued meanwhile is neither read nor removed.
+      const transaction = database.transaction("analytics", "readwrite");
+      const [rows] = await Promise.all([transaction.store.getAll(), transaction.store.clear(), transaction.done]);
+      callback(rows);
+    });
+  }
+
+  getDatabaseOfflineAnalyticsCount(callback: (count: number) => void): void {
+    this.inBackground(async (database) => callback(await database.count("analytics")));
+  }
+
+  clearLocalStorage(): void {
+    this.local.clear();
+  }
+
+  clearSessionStorage(): void {
+    this.session.clear();
+  }
+
+  clearStorage(): void {
+    this.clearLocalStorage();
+    this.clearSessionStorage();
+  }
+
+  private write(storage: Storage, key: string, text: string): boolean {
+    try {
+      storage.setItem(String(key), text);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  private inBackground(task: (database: IDBPDatabase<XanduDatabase>) => Promise<void>): void {
+    this.database.then(task).catch((error: unknown) => console.warn("Offline analytics could not be stored or read.", error));
+  }
+}
