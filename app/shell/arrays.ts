@@ -3,8 +3,7 @@ import { deepEqual } from "fast-equals";
 /** A copy with the item at `from` taken out and put in at `to`, a position after the removal. */
 export function moveArrayItem<T>(items: readonly T[], from: number, to: number): T[] {
   const moved = [...items];
-  const [item] = moved.splice(from, 1);
-  moved.splice(to, 0, item);
+  moved.splice(to, 0, ...moved.splice(from, 1));
   return moved;
 }
 

@@ -75,7 +75,7 @@ export function normalizeBackground(saved: Partial<BackgroundGradient> | null | 
   };
 }
 
-function colorStopCss([red, green, blue, alpha]: number[], stop: number): string {
+function colorStopCss([red, green, blue, alpha]: number[], stop = 0): string {
   return `rgba(${red},${green}, ${blue}, ${alpha}) ${stop}%`;
 }
 

@@ -31,7 +31,7 @@ function formulaExtension(katex: Katex): TokenizerAndRendererExtension {
         return undefined;
       }
       const [raw, display, bracketed, ...inline] = match;
-      const formula = display ?? bracketed ?? inline.find((text) => text !== undefined);
+      const formula = display ?? bracketed ?? inline.find((text) => text !== undefined) ?? "";
       return { type: "formula", raw, formula, isBlock: (display ?? bracketed) !== undefined };
     },
     renderer(token) {

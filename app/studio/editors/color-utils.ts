@@ -15,6 +15,7 @@ export interface ColorRecord {
 }
 
 type ColorInput = string | readonly (number | string)[];
+type LooseColor = number | string | readonly number[];
 
 const NUMBER_RUN = /\s*[\d.]+\s*(?:,\s*[\d.]+\s*){2,15}/;
 const COMPONENT = String.raw`\s*-?\d+%?\s*`;
@@ -50,7 +51,7 @@ function is255(channels: readonly (number | string)[]): boolean {
   return channels.slice(0, 3).some((channel) => Number(channel) > 1);
 }
 
-function rgbToHSP([red, green, blue]: Channels): number {
+function rgbToHSP([red = 0, green = 0, blue = 0]: Channels): number {
   return Math.sqrt(0.299 * red ** 2 + 0.587 * green ** 2 + 0.114 * blue ** 2);
 }
 
@@ -73,7 +74,7 @@ function getComputedColor(text: string): string {
 
 function convertChannels(channels: readonly (number | string)[]): RgbaChannels {
   const four = channels.length === 3 ? [...channels, 1] : channels.slice(0, 4);
-  const [red, green, blue, alpha] = four.map((channel) => clamp(Number.parseFloat(String(channel)), 255));
+  const [red = 0, green = 0, blue = 0, alpha = 1] = four.map((channel) => clamp(Number.parseFloat(String(channel)), 255));
   return [red, green, blue, Math.min(alpha, 1)];
 }
 
@@ -89,20 +90,18 @@ function getColor(color: ColorInput): ColorRecord {
   return { 255: convert(color) ?? [0, 0, 0, 0] };
 }
 
-function splitColors(items: readonly (number | string | readonly number[])[]): ColorInput[] {
-  if (Array.isArray(items[0]) && Array.isArray(items[1])) {
-    return items as readonly number[][] as ColorInput[];
+function splitColors(items: readonly LooseColor[]): ColorInput[] {
+  if (items.length <= 2 || (Array.isArray(items[0]) && Array.isArray(items[1]))) {
+    const colors = items.map((item) => (typeof item === "number" ? String(item) : item));
+    return colors.length === 1 ? [...colors, ...colors] : colors;
   }
-  const flat = items as readonly (number | string)[];
-  if (flat.length <= 2) {
-    return [flat[0], flat.at(-1) ?? flat[0]].map((item) => (Array.isArray(item) ? item : String(item)));
-  }
-  const half = Math.floor(flat.length / 2);
-  return flat.length > 4 ? [flat.slice(0, half), flat.slice(half)] : [flat, flat];
+  const channels = items as readonly (number | string)[];
+  const half = Math.floor(channels.length / 2);
+  return channels.length > 4 ? [channels.slice(0, half), channels.slice(half)] : [channels, channels];
 }
 
 /** One or two colours in whatever form an embedding page gives them: texts, a list of numbers, lists of lists. */
-function getColors(colors: string | readonly (number | string | readonly number[])[]): ColorRecord[] {
+function getColors(colors: string | readonly LooseColor[]): ColorRecord[] {
   if (typeof colors !== "string") {
     return splitColors(colors).map(getColor);
   }
@@ -116,7 +115,7 @@ function scaleColor(channels: Channels): number[] {
   const scaled = channels
     .slice(0, 3)
     .map((channel) => (toFractions ? Math.round((channel / 255) * 100) / 100 : Math.round(channel * 255)));
-  return channels.length > 3 ? [...scaled, channels[3]] : scaled;
+  return [...scaled, ...channels.slice(3, 4)];
 }
 
 function hexToRgba(hex: string, decimal = false): RgbaChannels {
@@ -125,7 +124,7 @@ function hexToRgba(hex: string, decimal = false): RgbaChannels {
     throw new Error(`"${hex}" is no hexadecimal colour: expected 3, 6 or 8 digits, such as "#2472e9".`);
   }
   const full = digits.length === 3 ? digits.replace(/./g, "$&$&") : digits;
-  const [red, green, blue, alpha = 255] = (full.match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16));
+  const [red = 0, green = 0, blue = 0, alpha = 255] = (full.match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16));
   const scale = decimal ? 255 : 1;
   return [red / scale, green / scale, blue / scale, alpha / 255];
 }
@@ -147,7 +146,7 @@ function rgbToHex(channels: Channels, decimal = false): string {
   return `#${(decimal ? rgbFromDecimal(channels) : channels).map(toHexByte).join("")}`;
 }
 
-function rgbaToHex([red, green, blue, alpha]: Channels, decimal = false): string {
+function rgbaToHex([red = 0, green = 0, blue = 0, alpha = 1]: Channels, decimal = false): string {
   return rgbToHex([red, green, blue], decimal) + toHexByte(Math.round(alpha * 255));
 }
 
