@@ -1,0 +1,21 @@
+import { provideHttpClient } from "@angular/common/http";
+import {
+  type ApplicationConfig,
+  provideBrowserGlobalErrorListeners,
+  provideZonelessChangeDetection,
+} from "@angular/core";
+import { provideRouter } from "@angular/router";
+import { provideStore } from "@ngxs/store";
+import { routes } from "./app.routes";
+import { rootStates } from "./root-states";
+
+export const appConfig: ApplicationConfig = {
+  providers: [
+    provideBrowserGlobalErrorListeners(),
+    provideZonelessChangeDetection(),
+    provideHttpClient(),
+    provideRouter(routes),
+    // Development mode would freeze what the store holds, while the node graph and the open document change in place.
+    provideStore(rootStates, { developmentMode: false }),
+  ],
+};

@@ -1,0 +1,5 @@
+import type { Routes } from "@angular/router";
+
+export const routes: Routes = [
+  { path: "**", loadComponent: () => import("./start-page.component").then((file) => file.StartPageComponent) },
+];

@@ -1,0 +1,30 @@
+import { Application } from "@app/studio/workspace/application";
+import { Deploy } from "@app/viewer/page/deploy";
+import { ExportType, Platform, type Environment } from "./environment.types";
+
+export { AccountTier, ExportType, Platform, type Environment } from "./environment.types";
+
+/** The build that `npm start` serves: everything comes from the local platform on the page's own host. */
+export const environment: Environment = {
+  production: true,
+  assetDomain: globalThis.location?.host ?? "127.0.0.1:4300",
+  supportEmail: "support@example.org",
+  productKey: "kv_localbuild0",
+  googleAuthKey: "",
+  googleAnalyticsId: "",
+  linkedinId: "",
+  pendoId: "",
+  hubspotId: "",
+  recaptchaV3Key: "",
+  recaptchaV2Key: "",
+  application: Application.Studio,
+  deploy: Deploy.Local,
+  platform: Platform.Web,
+  exportType: ExportType.Bookmark,
+  offline: false,
+  native: false,
+  minPasswordLength: 8,
+  posthogKey: "",
+  posthogHost: "",
+  analyticsEnabled: false,
+};

@@ -1,0 +1,7 @@
+/** Stage that a build is deployed to. */
+export enum Deploy {
+  Local = "Local",
+  QA = "QA",
+  Staging = "Staging",
+  Production = "Production",
+}

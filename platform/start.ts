@@ -1,0 +1,1 @@
+console.log("The platform isn't there yet.");

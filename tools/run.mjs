@@ -1,0 +1,57 @@
+// The first step of every command: runs on whatever Node the machine has, installs what is missing, then hands over to
+// the project's own Node.
+import { spawn, spawnSync } from "node:child_process";
+import { existsSync, statSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { findBrowser } from "./browser.mjs";
+
+const root = join(dirname(fileURLToPath(import.meta.url)), "..");
+const [command, ...args] = process.argv.slice(2);
+
+const commands = {
+  start: () => node("platform/start.ts", args),
+  test: () => withBrowser(() => node("tools/test.ts", args)),
+  unit: () => withBrowser(() => node("node_modules/@angular/cli/bin/ng.js", ["test", ...args])),
+  e2e: () =>
+    withBrowser(() => node("--test", ["--test-concurrency=2", ...(args.length ? args : ["tests/e2e/*.test.ts"])])),
+};
+
+if (!commands[command]) {
+  console.error(`run.mjs: unknown command "${command}"; known are ${Object.keys(commands).join(", ")}`);
+  process.exit(2);
+}
+install();
+await commands[command]();
+
+function install() {
+  const lock = join(root, "package-lock.json");
+  const done = join(root, "node_modules", ".package-lock.json");
+  if (existsSync(done) && statSync(done).mtimeMs >= statSync(lock).mtimeMs - 1000) return;
+  console.log("Installing packages (once, about a minute) …");
+  const { status } = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
+    cwd: root,
+    stdio: ["ignore", "inherit", "inherit"],
+    shell: process.platform === "win32",
+  });
+  if (status !== 0) {
+    console.error("The packages could not be installed: the lines above say why. Mend that and run the command again.");
+    process.exit(status ?? 1);
+  }
+}
+
+async function withBrowser(next) {
+  process.env.CHROME_BIN = await findBrowser(root);
+  return next();
+}
+
+/** Runs a file on the project's own Node and ends with its exit code; Ctrl+C reaches it as the terminal sends it. */
+function node(file, rest) {
+  const own = join(root, "node_modules", ".bin", process.platform === "win32" ? "node.cmd" : "node");
+  const path = join(root, "node_modules", ".bin") + (process.platform === "win32" ? ";" : ":") + process.env.PATH;
+  const child = spawn(own, [file, ...rest], { cwd: root, stdio: "inherit", env: { ...process.env, PATH: path } });
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
+    process.on(signal, () => signal !== "SIGINT" && child.kill(signal));
+  }
+  child.on("exit", (code, signal) => process.exit(code ?? (signal === "SIGINT" ? 130 : 1)));
+}
