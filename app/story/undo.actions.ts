@@ -1,0 +1,42 @@
+/** An action class that applies a list of patches to the state that recorded them. */
+export interface PatchAction {
+  readonly type: string;
+  // Each state has its own form of patch.
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  new (patches: any[]): object;
+}
+
+/** One recorded change of one state. */
+export interface UndoPatch {
+  patchAction: PatchAction;
+  forward: readonly unknown[];
+  inverse: readonly unknown[];
+}
+
+// eslint-disable-next-line @typescript-eslint/no-namespace
+export namespace UndoActions {
+  export class Reset {
+    static readonly type = "[Undo] Reset";
+  }
+
+  export class Undo {
+    static readonly type = "[Undo] Undo";
+    constructor(public chapterId: string) {}
+  }
+
+  export class UndoAll {
+    static readonly type = "[Undo] Undo All";
+    constructor(public chapterId: string) {}
+  }
+
+  export class Redo {
+    static readonly type = "[Undo] Redo";
+    constructor(public chapterId: string) {}
+  }
+
+  /** Stores the patches as one step of the selected chapter. */
+  export class SavePatches {
+    static readonly type = "[Undo] Store Patches";
+    constructor(public patches: UndoPatch[]) {}
+  }
+}
