@@ -1,6 +1,6 @@
 import type { CameraAction, CameraLocation, Point } from "@app/engine/camera.records";
 import type { QuizQuestion } from "@app/quiz/model/quiz-question";
-import type { BackgroundGradient } from "@app/shell/backgrounds";
+import type { BackgroundGradient } from "@app/shell/background-gradient";
 import type { ContentBlock } from "./content-block";
 import type { Label } from "./label";
 import type { StatePatch } from "./state-patch";

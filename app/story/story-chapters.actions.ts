@@ -1,5 +1,5 @@
 import type { CameraAction, CameraLocation, Point } from "@app/engine/camera.records";
-import { type BackgroundGradient, defaultBackground } from "@app/shell/backgrounds";
+import { type BackgroundGradient, defaultBackground } from "@app/shell/background-gradient";
 import type { Chapter, ClippingPlanes } from "./chapter";
 import type { ChapterThumbnail } from "./chapter-thumbnail";
 import type { ContentBlock } from "./content-block";

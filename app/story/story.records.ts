@@ -1,6 +1,6 @@
 import type { CameraLocation, Point } from "@app/engine/camera.records";
 import type { QuizQuestion, QuizSettings } from "@app/quiz/model/quiz-question";
-import type { SavedBackground } from "@app/shell/backgrounds";
+import type { BackgroundGradient } from "@app/shell/background-gradient";
 import type { ExportType } from "@app/shell/export-type";
 import type { ThumbnailUrls } from "./chapter-thumbnail";
 import type { ContentBlock } from "./content-block";
@@ -220,7 +220,7 @@ export interface ChapterDefinition {
   flyTo?: SavedCamera;
   jumpTo?: SavedCamera;
   cameraRotationCenter?: Point;
-  background?: SavedBackground;
+  background?: Partial<BackgroundGradient>;
   hotspots?: Hotspot[];
   annotations?: Annotation[];
   clippingPlanes?: SavedClippingPlanes;
