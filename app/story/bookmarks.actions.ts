@@ -1,5 +1,5 @@
 import type { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
-import type { ExportType } from "@app/shell/export-type";
+import type { ExportType } from "@app/shell/environment.types";
 import type {
   Bookmark,
   BookmarkCollectionUpdate,
@@ -76,7 +76,7 @@ export class SetSelectedCategory {
 
 export class Sort {
   static readonly type = "[Bookmarks] Sort";
-  constructor(public sort: SortOption) {}
+  constructor(public sort: { label: string; fields: string[]; ascending: boolean }) {}
 }
 
 export class CheckBookmark {
@@ -249,7 +249,7 @@ export class ExportBookmarks {
     public widgetURL: string,
     public userLanguage: string,
     public userApp: unknown,
-    public widgetOptions?: WidgetOptions,
+    public widgetOptions?: object,
     public offlineEnabled?: boolean,
     public productAccountId?: string,
   ) {}

@@ -56,20 +56,19 @@ export interface ChapterReadyState {
 }
 
 /** A chapter as the application edits and plays it. */
-export interface Chapter
-  extends Omit<
-    ChapterDefinition,
-    | "background"
-    | "timelineMap"
-    | "clippingPlanes"
-    | "ui"
-    | "hotspots"
-    | "contentBlocks"
-    | "legend"
-    | "quizQuestions"
-    | "media"
-    | "transparencyMode"
-  > {
+export interface Chapter extends Omit<
+  ChapterDefinition,
+  | "background"
+  | "timelineMap"
+  | "clippingPlanes"
+  | "ui"
+  | "hotspots"
+  | "contentBlocks"
+  | "legend"
+  | "quizQuestions"
+  | "media"
+  | "transparencyMode"
+> {
   background?: BackgroundGradient;
   camera: ChapterCamera;
   timelineMap: TimelineEntry[];

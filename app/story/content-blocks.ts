@@ -172,10 +172,7 @@ export function getFirstContentBlockOfType<T extends ContentBlockType>(
 }
 
 /** The Markdown of the rich-text blocks, by default with a blank line between them. */
-export function getContentBlocksText(
-  blocks: readonly ContentBlock[] | null | undefined,
-  separator = "\n\n",
-): string {
+export function getContentBlocksText(blocks: readonly ContentBlock[] | null | undefined, separator = "\n\n"): string {
   return getContentBlocksOfType(blocks, ContentBlockType.RichText)
     .map(({ markdown }) => markdown ?? "")
     .join(separator);

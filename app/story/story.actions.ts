@@ -1,4 +1,4 @@
-import type { ExportType } from "@app/shell/export-type";
+import type { ExportType } from "@app/shell/environment.types";
 import type { LoadChapterRequest, PlaythroughSettings, SourceInfo, Story } from "./story.records";
 
 export class LoadCurrentStory {

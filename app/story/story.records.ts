@@ -1,7 +1,7 @@
 import type { CameraLocation, Point } from "@app/engine/camera.records";
 import type { QuizQuestion, QuizSettings } from "@app/quiz/model/quiz-question";
 import type { BackgroundGradient } from "@app/shell/background-gradient";
-import type { ExportType } from "@app/shell/export-type";
+import type { ExportType } from "@app/shell/environment.types";
 import type { ThumbnailUrls } from "./chapter-thumbnail";
 import type { ContentBlock } from "./content-block";
 import type { LabelThemeStyles } from "./label";

@@ -84,7 +84,12 @@ function copyData(question: QuizQuestion, chapterId: string): QuizQuestion["data
 }
 
 /** The question as another chapter's own. Option values stay, so the correct answer stays valid. */
-export function copyQuestion<T extends QuizQuestion>(question: T, id: string, chapterId: string, renewBlockIds = false): T {
+export function copyQuestion<T extends QuizQuestion>(
+  question: T,
+  id: string,
+  chapterId: string,
+  renewBlockIds = false,
+): T {
   const copyBlocks = (blocks: T["questionPrompt"]) =>
     normalizeContentBlocks(renewBlockIds ? copyContentBlocks(blocks) : (blocks ?? []));
   return {
