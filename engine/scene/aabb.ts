@@ -1,0 +1,154 @@
+import { vec3, type ReadonlyVec3 } from "gl-matrix";
+import { EPSILON } from "./constants";
+import { Pool } from "./pool";
+
+/** Anything with two corners; `min` above `max` in a component means empty. */
+export interface Box {
+  min: vec3;
+  max: vec3;
+}
+
+export interface ReadonlyBox {
+  readonly min: ReadonlyVec3;
+  readonly max: ReadonlyVec3;
+}
+
+export function emptyBox(): Box {
+  return { min: [Infinity, Infinity, Infinity], max: [-Infinity, -Infinity, -Infinity] };
+}
+
+export function copyBox<T extends Box>(target: T, source: ReadonlyBox): T {
+  vec3.copy(target.min, source.min);
+  vec3.copy(target.max, source.max);
+  return target;
+}
+
+/** True when each pair of components differs by no more than rounding. */
+export function vec3Equals(a: ReadonlyVec3, b: ReadonlyVec3): boolean {
+  return nearlyEqual(a[0], b[0]) && nearlyEqual(a[1], b[1]) && nearlyEqual(a[2], b[2]);
+}
+
+function nearlyEqual(a: number, b: number): boolean {
+  return a === b || Math.abs(a - b) <= EPSILON * Math.max(1, Math.min(Math.abs(a), Number.MAX_VALUE), Math.min(Math.abs(b), Number.MAX_VALUE));
+}
+
+export class AABB implements Box {
+  readonly min: vec3 = vec3.fromValues(Infinity, Infinity, Infinity);
+  readonly max: vec3 = vec3.fromValues(-Infinity, -Infinity, -Infinity);
+
+  expand(box: ReadonlyBox): this {
+    vec3.min(this.min, this.min, box.min);
+    vec3.max(this.max, this.max, box.max);
+    return this;
+  }
+
+  expandPoint(point: ReadonlyVec3): this {
+    vec3.min(this.min, this.min, point);
+    vec3.max(this.max, this.max, point);
+    return this;
+  }
+
+  equals(box: ReadonlyBox): boolean {
+    return vec3Equals(this.min, box.min) && vec3Equals(this.max, box.max);
+  }
+
+  clear(): this {
+    vec3.set(this.min, Infinity, Infinity, Infinity);
+    vec3.set(this.max, -Infinity, -Infinity, -Infinity);
+    return this;
+  }
+
+  copy(box: ReadonlyBox): this {
+    return copyBox(this, box);
+  }
+}
+
+/** Scratch boxes; cleared when they come back. */
+export const boxPool = new Pool<AABB>(
+  () => new AABB(),
+  box => box.clear(),
+);
+
+/**
+ * The distance at which a ray enters the box: 0 from inside, negative when the box lies behind, −Infinity for a miss.
+ */
+export function boundsRayDistance(
+  min: ArrayLike<number>,
+  max: ArrayLike<number>,
+  origin: ReadonlyVec3,
+  direction: ReadonlyVec3,
+  minOffset = 0,
+  maxOffset = 0,
+): number {
+  let near = -Infinity;
+  let far = Infinity;
+  for (let axis = 0; axis < 3; axis++) {
+    const d = direction[axis];
+    const t1 = slabDistance(min[minOffset + axis] - origin[axis], d);
+    const t2 = slabDistance(max[maxOffset + axis] - origin[axis], d);
+    if (t1 < t2) {
+      if (t1 > near) near = t1;
+      if (t2 < far) far = t2;
+    } else {
+      if (t2 > near) near = t2;
+      if (t1 < far) far = t1;
+    }
+  }
+  if (far < 0) return far;
+  return near > far ? -Infinity : Math.max(0, near);
+}
+
+/** A ray that runs within a side's plane counts as crossing it infinitely far off. */
+function slabDistance(offset: number, direction: number): number {
+  return offset === 0 && direction === 0 ? 1 / direction : offset / direction;
+}
+
+/** The distance from the centre to the box: 0 from inside, −Infinity beyond the radius. */
+export function boundsSphereDistance(
+  min: ArrayLike<number>,
+  max: ArrayLike<number>,
+  centre: ReadonlyVec3,
+  radius: number,
+  minOffset = 0,
+  maxOffset = 0,
+): number {
+  const limit = radius * radius;
+  let sum = 0;
+  for (let axis = 0; axis < 3; axis++) {
+    const c = centre[axis];
+    const outside = Math.max(min[minOffset + axis] - c, 0, c - max[maxOffset + axis]);
+    sum += outside * outside;
+    if (sum > limit) return -Infinity;
+  }
+  return Math.sqrt(sum);
+}
+
+export function boxRayDistance(box: ReadonlyBox | null | undefined, origin: ReadonlyVec3, direction: ReadonlyVec3): number {
+  return box ? boundsRayDistance(box.min, box.max, origin, direction) : -Infinity;
+}
+
+export function boxSphereDistance(box: ReadonlyBox | null | undefined, centre: ReadonlyVec3, radius: number): number {
+  return box && !(radius < 0) ? boundsSphereDistance(box.min, box.max, centre, radius) : -Infinity;
+}
+
+export function boxCenter(box: ReadonlyBox, axis: number): number {
+  return (box.min[axis] + box.max[axis]) / 2;
+}
+
+export function surfaceArea(box: ReadonlyBox): number {
+  const { min, max } = box;
+  return cornersArea(min[0], min[1], min[2], max[0], max[1], max[2]);
+}
+
+/** The surface area of the smallest box that holds both. */
+export function jointArea(a: ReadonlyBox, b: ReadonlyBox): number {
+  return cornersArea(
+    Math.min(a.min[0], b.min[0]), Math.min(a.min[1], b.min[1]), Math.min(a.min[2], b.min[2]),
+    Math.max(a.max[0], b.max[0]), Math.max(a.max[1], b.max[1]), Math.max(a.max[2], b.max[2]),
+  );
+}
+
+function cornersArea(x0: number, y0: number, z0: number, x1: number, y1: number, z1: number): number {
+  const x = Math.max(0, x1 - x0), y = Math.max(0, y1 - y0), z = Math.max(0, z1 - z0);
+  return 2 * (x * y + x * z + y * z);
+}

@@ -1,0 +1,210 @@
+import { boxRayDistance, boxSphereDistance, copyBox, jointArea, surfaceArea, type AABB, type ReadonlyBox } from "./aabb";
+import {
+  BVHEntry,
+  BVHSplitMethod,
+  DynamicBVHNode,
+  insertSibling,
+  recomputeLeafBox,
+  refitUpward,
+  rotateBVHNode,
+  updateLeaf,
+  type BoundsCallback,
+} from "./bvh-nodes";
+import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
+import { splitBVHNode } from "./bvh-split";
+import { EPSILON } from "./constants";
+
+/**
+ * A hierarchy of boxes that changes with its objects: one that appears, moves or goes costs a walk along its own
+ * branch, never a rebuild. Don't change it while a query runs.
+ */
+export class DynamicBVH<T> {
+  root = new DynamicBVHNode<T>();
+  /** Deepest node ever reached; only `clear` lowers it. */
+  maxDepth = 0;
+  readonly maxLeafObjects: number;
+  private readonly entries = new Map<T, BVHEntry<T>>();
+  private readonly splitMethod: BVHSplitMethod;
+  /** Inner nodes that may profit from rotations. */
+  private readonly changed = new Set<DynamicBVHNode<T>>();
+
+  constructor(
+    private readonly getBounds: BoundsCallback<T>,
+    objects: Iterable<T> = [],
+    { maxLeafObjects = 1 }: { maxLeafObjects?: number } = {},
+  ) {
+    this.maxLeafObjects = maxLeafObjects;
+    for (const object of objects) if (!this.entries.has(object)) this.entries.set(object, new BVHEntry(getBounds, object));
+    this.splitMethod = this.entries.size > 0 ? BVHSplitMethod.Center : BVHSplitMethod.SurfaceArea;
+    if (this.entries.size > 0) {
+      this.root = new DynamicBVHNode([...this.entries.values()]);
+      this.maxDepth = splitBVHNode(this.root, maxLeafObjects, this.splitMethod);
+    }
+  }
+
+  get size(): number {
+    return this.entries.size;
+  }
+
+  get bounds(): AABB {
+    return this.root.box;
+  }
+
+  /** Takes an object in, or reads the bounds of one that is held anew. */
+  add(object: T): void {
+    const known = this.entries.get(object);
+    if (known) return this.refresh(known);
+    const entry = new BVHEntry(this.getBounds, object);
+    this.entries.set(object, entry);
+    this.insert(entry);
+  }
+
+  delete(object: T): void {
+    const entry = this.entries.get(object);
+    if (!entry) return;
+    this.entries.delete(object);
+    this.removeFromLeaf(entry);
+  }
+
+  clear(): void {
+    this.entries.clear();
+    this.changed.clear();
+    this.root = new DynamicBVHNode();
+    this.maxDepth = 0;
+  }
+
+  forEach(visit: (object: T) => void): void {
+    for (const object of this.entries.keys()) visit(object);
+  }
+
+  /** Tightens the tree after many moves, from the deepest changed nodes up. */
+  optimize(): void {
+    if (this.maxLeafObjects !== 1) {
+      console.warn("Optimize only works if maxLeafObjects = 1");
+      return;
+    }
+    while (this.changed.size > 0) {
+      const depth = Math.max(...[...this.changed].map(node => node.depth));
+      for (const node of [...this.changed].filter(candidate => candidate.depth === depth)) {
+        this.changed.delete(node);
+        if (!node.left || !node.right) continue;
+        if (node.parent) this.changed.add(node.parent);
+        const leaves = node.left.objects && node.right.objects;
+        if (!leaves || !node.parent) this.noteDepth(rotateBVHNode(node));
+      }
+    }
+  }
+
+  /** The nearest hit, or nothing. Extra arguments reach the inspect callback. */
+  query<H extends BVHHit<T>>(query: BVHQuery<T, H>, ...extra: unknown[]): H | undefined {
+    const search = new Search<T, H>(query, extra);
+    search.visit(this.root, search.boxDistance(this.root.box));
+    return search.hit;
+  }
+
+  private refresh(entry: BVHEntry<T>): void {
+    entry.update();
+    const leaf = entry.node!;
+    if (updateLeaf(leaf) && leaf.parent) this.changed.add(leaf.parent);
+  }
+
+  private insert(entry: BVHEntry<T>): void {
+    let node = this.root;
+    while (node.left && node.right) {
+      const { left, right } = node;
+      const leftCost = surfaceArea(left.box) + jointArea(left.box, entry.box);
+      const rightCost = surfaceArea(right.box) + jointArea(right.box, entry.box);
+      if (jointArea(left.box, right.box) + surfaceArea(entry.box) < 0.3 * Math.min(leftCost, rightCost)) {
+        this.noteDepth(insertSibling(node, entry));
+        return;
+      }
+      node = leftCost < rightCost ? left : right;
+    }
+    node.objects!.push(entry);
+    entry.node = node;
+    updateLeaf(node);
+    this.splitIfFull(node);
+  }
+
+  private splitIfFull(leaf: DynamicBVHNode<T>): void {
+    if (leaf.objects!.length > this.maxLeafObjects) this.noteDepth(splitBVHNode(leaf, this.maxLeafObjects, this.splitMethod));
+  }
+
+  private removeFromLeaf(entry: BVHEntry<T>): void {
+    const leaf = entry.node!;
+    entry.node = null;
+    leaf.objects!.splice(leaf.objects!.indexOf(entry), 1);
+    if (leaf.objects!.length > 0) updateLeaf(leaf);
+    else if (leaf.parent) this.collapse(leaf.parent, leaf);
+    else recomputeLeafBox(leaf);
+  }
+
+  /** The parent of an emptied leaf takes over what the leaf's sibling is. */
+  private collapse(parent: DynamicBVHNode<T>, emptied: DynamicBVHNode<T>): void {
+    const sibling = (parent.left === emptied ? parent.right : parent.left)!;
+    copyBox(parent.box, sibling.box);
+    parent.axis = sibling.axis;
+    parent.objects = sibling.objects;
+    parent.left = sibling.left;
+    parent.right = sibling.right;
+    parent.adoptObjects();
+    parent.updateDepths();
+    this.changed.delete(sibling);
+    if (parent.objects) this.changed.delete(parent);
+    if (parent.parent) refitUpward(parent.parent);
+  }
+
+  private noteDepth(depth: number): void {
+    this.maxDepth = Math.max(this.maxDepth, depth);
+  }
+}
+
+/** One walk through the tree, nearest box first, that leaves out all that lies beyond the best hit so far. */
+class Search<T, H extends BVHHit<T>> {
+  hit: H | undefined;
+  private limit: number;
+  private readonly near: number;
+
+  constructor(
+    private readonly query: BVHQuery<T, H>,
+    private readonly extra: unknown[],
+  ) {
+    this.limit = queryLimit(query);
+    this.near = query.near ?? 0;
+  }
+
+  boxDistance(box: ReadonlyBox): number {
+    const { origin, direction } = this.query;
+    return direction ? boxRayDistance(box, origin, direction) : boxSphereDistance(box, origin, this.limit);
+  }
+
+  visit(node: DynamicBVHNode<T>, distance: number): void {
+    if (distance < 0 || distance > this.limit) return;
+    const { left, right, objects } = node;
+    if (objects) {
+      for (const entry of objects) this.test(entry, objects.length > 1 ? this.boxDistance(entry.box) : distance);
+      return;
+    }
+    const leftDistance = this.boxDistance(left!.box);
+    const rightDistance = this.boxDistance(right!.box);
+    // A missed box counts as negative and ends its visit at once, so its place in the order is of no matter.
+    if (leftDistance <= rightDistance) {
+      this.visit(left!, leftDistance);
+      this.visit(right!, rightDistance);
+    } else {
+      this.visit(right!, rightDistance);
+      this.visit(left!, leftDistance);
+    }
+  }
+
+  private test({ object }: BVHEntry<T>, distance: number): void {
+    const { query, limit, near } = this;
+    if (distance < 0 || distance > limit + EPSILON || (query.filter && !query.filter(object))) return;
+    const hit = query.inspect
+      ? query.inspect(object, query.origin, distance, limit, query, ...(this.extra as never[]))
+      : ({ object, distance } as H);
+    if (!hit || hit.distance > limit || hit.distance < near - EPSILON) return;
+    this.hit = hit;
+    this.limit = hit.distance;
+  }
+}
