@@ -1,0 +1,14 @@
+/** Kind of the bar above a screen. */
+export enum SiteHeaderType {
+  Application = "application",
+  Search = "search",
+  View = "view",
+  Share = "share",
+  Hide = "hide",
+  Logo = "logo",
+}
+
+export enum SiteFooterType {
+  None = "none",
+  Mobile = "mobile",
+}

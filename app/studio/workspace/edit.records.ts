@@ -1,0 +1,57 @@
+/** What a click on the model does. */
+export enum Tool {
+  Select = "Select",
+  Hide = "Hide",
+  Paint = "Paint",
+  Eyedropper = "Eyedropper",
+  Label = "Label",
+  Isolate = "Isolate",
+  Fade = "Fade",
+  Positions = "Positions",
+  Quiz = "Quiz",
+  Image = "Image",
+  Dimensions = "Dimensions",
+  Background = "Background",
+}
+
+/** Application kind of a build. */
+export enum Application {
+  Vond = "Vond",
+  Studio = "Studio",
+  Viewer = "Viewer",
+  All = "",
+}
+
+/** How a user may use a model of the library. */
+export enum BookmarkAccess {
+  Private = "Private",
+  TeamView = "Team - View Only",
+  TeamEdit = "Team - View & Edit",
+}
+
+/** Views of the editor, in the order in which one steps through them. */
+export enum EditView {
+  Chapter = "chapter",
+  Label = "label",
+  Paint = "paint",
+  Positions = "positions",
+  Quiz = "quiz",
+  Image = "image",
+}
+
+/** Size of the drawing canvas in pixels; -1 by -1 fills the whole 3D view. */
+export interface CanvasSize {
+  label: string;
+  width: number;
+  height: number;
+}
+
+/** State `edit`. */
+export interface EditStateModel {
+  view: EditView;
+  leftColumnCollapsed: boolean;
+  outlineLeftViewArea: boolean;
+  showTimelineEditor: boolean;
+  record: boolean;
+  canvasSize: CanvasSize;
+}
