@@ -2,7 +2,16 @@ import { Injectable } from "@angular/core";
 import type { ParentResults, RuleMap, VoterMap } from "./election";
 import { electInPlace, getMaxParentDepth, getParentsAtDepth, pickStateKeys, pickStateKeysForAll } from "./election";
 import type { Graph, GraphNode, StateValues } from "./graph";
-import { existingNodes, getAncestorIds, getChildNodes, getNode, getParentId, getRootIds, isLeaf, walkGraph } from "./graph";
+import {
+  existingNodes,
+  getAncestorIds,
+  getChildNodes,
+  getNode,
+  getParentId,
+  getRootIds,
+  isLeaf,
+  walkGraph,
+} from "./graph";
 
 export interface SerializedNode {
   id: string;

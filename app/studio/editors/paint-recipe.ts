@@ -108,7 +108,13 @@ export function recipeHasParameters(recipe: PaintRecipe | null | undefined): boo
 }
 
 /** The recipe without its label. */
-export function pickRecipeParameters({ tintColor, saturation, contrast, brightness, opacity }: PaintRecipe): PaintRecipe {
+export function pickRecipeParameters({
+  tintColor,
+  saturation,
+  contrast,
+  brightness,
+  opacity,
+}: PaintRecipe): PaintRecipe {
   return { tintColor, saturation, contrast, brightness, opacity };
 }
 

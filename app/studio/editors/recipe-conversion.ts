@@ -27,12 +27,7 @@ export interface RecipeModifier {
 
 /** A parameter as embedding pages see it: a number, [r, g, b], or [centre, edge, centre bias, edge bias, power]. */
 export type CompactParameter =
-  | number
-  | Rgb
-  | [number, number, number, number, number]
-  | [Rgb, Rgb, number, number, number]
-  | false
-  | undefined;
+  number | Rgb | [number, number, number, number, number] | [Rgb, Rgb, number, number, number] | false | undefined;
 
 export type CompactRecipe = Partial<Record<RecipeParameterName, CompactParameter>>;
 
@@ -81,7 +76,9 @@ function normalizeParameter(name: RecipeParameterName, input: unknown, priority:
     const { priority: own = priority, ...fields } = structuredClone(input) as SetParameter;
     return { priority: own, ...fields } as SetParameter;
   }
-  throw new Error(`Paint recipe: "${name}" must be a number, a list, a record or false, but is ${JSON.stringify(input)}`);
+  throw new Error(
+    `Paint recipe: "${name}" must be a number, a list, a record or false, but is ${JSON.stringify(input)}`,
+  );
 }
 
 /**

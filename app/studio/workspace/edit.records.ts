@@ -14,14 +14,6 @@ export enum Tool {
   Background = "Background",
 }
 
-/** Application kind of a build. */
-export enum Application {
-  Vond = "Vond",
-  Studio = "Studio",
-  Viewer = "Viewer",
-  All = "",
-}
-
 /** How a user may use a model of the library. */
 export enum BookmarkAccess {
   Private = "Private",

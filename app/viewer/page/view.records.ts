@@ -95,14 +95,6 @@ export const ClippingPlaneSideName: readonly ClippingPlaneSideText[] = [
   "back",
 ];
 
-/** Deployment stage of a build. */
-export enum Deploy {
-  Local = "Local",
-  QA = "QA",
-  Staging = "Staging",
-  Production = "Production",
-}
-
 export type PreventFadeoutEvent = "mouseenter" | "focusin" | "overlay";
 
 export interface TutorialPages {
