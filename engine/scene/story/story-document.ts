@@ -1,0 +1,125 @@
+/** The parts of a saved story that the engine reads. */
+
+import type { ParticleSystemDefinition } from "../particles/particle-system";
+
+export interface PointRecord {
+  x?: number;
+  y?: number;
+  z?: number;
+}
+
+export interface ColorRecord {
+  r: number;
+  g: number;
+  b: number;
+}
+
+/** How an object is placed; rotation in degrees. */
+export interface TransformRecord {
+  rotate?: PointRecord;
+  scale?: PointRecord;
+  translate?: PointRecord;
+  pivot?: PointRecord;
+  constraints?: { copyRotation?: boolean; copyPosition?: boolean };
+}
+
+export interface RenderableDefinition {
+  materialId: string;
+  geometryId: string;
+  morphId?: string;
+  layer?: number;
+}
+
+/** One entry of a story's scene graph. */
+export interface AnatomyObjectDefinition extends TransformRecord {
+  objectId: string;
+  displayName?: string;
+  layer?: number;
+  transformId?: string;
+  variants?: RenderableDefinition[][];
+  renderables?: RenderableDefinition[];
+  geometryId?: string;
+  materialId?: string;
+  morphId?: string;
+  objects?: AnatomyObjectDefinition[];
+}
+
+type ObjectFlags = Record<string, boolean>;
+
+/** Per-object tables of a chapter; the story may hold fallbacks of the first three. */
+export interface ObjectTables {
+  showObjects?: ObjectFlags;
+  pickThroughObjects?: ObjectFlags;
+  labelOccludingObjects?: Record<string, unknown>;
+}
+
+export interface ClipDefinition {
+  enabled?: boolean;
+  /** Share of the boundary that is cut away, 0 to 1. */
+  progress?: number;
+  fade?: boolean;
+  /** Story units. */
+  fadeDistance?: number;
+}
+
+export type ClipSide = "left" | "right" | "bottom" | "top" | "front" | "back";
+
+export interface ClippingPlanesDefinition {
+  clips?: Partial<Record<ClipSide, ClipDefinition>>;
+  boundary?: { xmin?: number; xmax?: number; ymin?: number; ymax?: number; zmin?: number; zmax?: number };
+  enabled?: boolean;
+}
+
+/** A clip on the chapter's time axis, in seconds; `data` is the stretch of the timeline that it plays. */
+export interface TimelineMap {
+  id?: string;
+  name?: string;
+  start: number;
+  end: number;
+  data: { timeline: string; start: number; end: number; fit?: boolean; onEnd?: string };
+}
+
+export interface ChapterUi {
+  play?: { count?: number };
+}
+
+export interface EnvironmentDefinition {
+  lightMap?: string[];
+  reflectionMap?: string[];
+}
+
+export interface ChapterDefinition extends ObjectTables {
+  id?: string;
+  displayName?: string;
+  description?: string;
+  properties?: Record<string, unknown>;
+  clippingPlanes?: ClippingPlanesDefinition;
+  background?: unknown;
+  transparencyMode?: string | null;
+  fallbackTransparency?: string | null;
+  timelineMap?: TimelineMap[];
+  ui?: ChapterUi;
+  customData?: { postprocess?: Record<string, unknown>[]; particleSystems?: string[] };
+  /** The chapter's one light library; the empty text means no library at all. */
+  lightLibraryId?: string;
+  lights?: { libraries?: string[] };
+  environment?: EnvironmentDefinition;
+  synchronization?: Record<string, unknown>;
+}
+
+export interface VariantSchema {
+  defaultSelection?: number;
+  themes: { objectVariants?: Record<string, number> }[];
+}
+
+export interface StoryDocument extends ObjectTables {
+  moduleId?: string;
+  chapters?: ChapterDefinition[];
+  sceneGraph?: AnatomyObjectDefinition[];
+  customData?: { particleSystems?: ParticleSystemDefinition[] };
+  assetLibraries?: { tweens?: string[]; lights?: string[] };
+  variantSchemas?: Record<string, VariantSchema>;
+  animation?: { loop?: boolean };
+  /** Chapter id → system id used in tweens → id of the system that is meant. */
+  tweenParticleLookup?: Record<string, Record<string, string>>;
+}
