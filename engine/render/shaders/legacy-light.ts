@@ -1,0 +1,39 @@
+import type { ShaderOptions } from "./shader-options";
+import type { ChunkResolver } from "./shader-source";
+
+/**
+ * Statements that leave in `lightVector` the direction to light i in view space,
+ * and in `attenuation` how much of the light arrives.
+ */
+export function legacyLight(index: number, resolve: ChunkResolver): string {
+  const light = resolve("lightSource", index);
+  const view = resolve("viewMatrix");
+  const toView = (direction: string) => `(${light}.viewSpace ? ${direction} : (${view} * vec4(${direction}, 0.0)).xyz)`;
+  return `
+vec3 lightVector;
+float attenuation = 1.0;
+if (${light}.type == 0) {
+  lightVector = normalize(${toView(`${light}.position`)});
+} else {
+  vec3 toLight = ${light}.position - (${light}.viewSpace ? ${resolve("viewPosition")} : ${resolve("worldPosition")});
+  float lightDistance = length(toLight);
+  lightVector = normalize(${toView("toLight")});
+  attenuation -= dot(${light}.attenuation, vec3(1.0, lightDistance, lightDistance * lightDistance));
+  if (${light}.type == 2) {
+    vec3 spotDirection = normalize((${view} * vec4(${light}.direction, 0.0)).xyz);
+    float offAxis = 1.0 - max(dot(spotDirection, -lightVector), 0.0);
+    attenuation *= 1.0 - clamp((offAxis - ${light}.innerCone) / max(${light}.outerCone - ${light}.innerCone, 0.0001), 0.0, 1.0);
+  }
+}`;
+}
+
+/** The fresnels of alpha, transparency and emission, which both legacy models end with. */
+export function legacyFresnels(options: ShaderOptions, resolve: ChunkResolver): string[] {
+  const through = (name: string, value: string) =>
+    `${resolve(name)}(${value}, ${resolve("surfaceToView")}, ${resolve("texturedViewNormal")})`;
+  return [
+    options.alphaFresnel ? `transparency = 1.0 - ${through("alphaFresnelValue", "1.0 - transparency")};` : "",
+    options.transparencyFresnel ? `transparency = ${through("transparencyFresnelValue", "transparency")};` : "",
+    options.emitFresnel ? `emitRGB = ${through("emitFresnelColor", "emitRGB")};` : "",
+  ];
+}

@@ -1,0 +1,44 @@
+import { legacyFresnels, legacyLight } from "./legacy-light";
+import { joinStatements } from "./program-stages";
+import type { ShaderOptions } from "./shader-options";
+import type { ChunkResolver } from "./shader-source";
+import { throughFresnel } from "./surface-chunks";
+
+function reflection(options: ShaderOptions, resolve: ChunkResolver): string {
+  if (!options.reflectionMap) return "";
+  const [toView, normal] = [resolve("surfaceToView"), resolve("texturedViewNormal")];
+  const fresnel = options.reflectionFresnel ? `${resolve("reflectionFresnelValue")}(1.0, ${toView}, ${normal})` : "1.0";
+  const environment = `${resolve("textureCube")}(${resolve("reflectionMap")}, reflect(-${toView}, ${normal})).rgb`;
+  return `color = mix(color, ${environment}, ${fresnel} * ${resolve("specular")} * ${resolve("reflectionMapIntensity")});`;
+}
+
+function light(index: number, resolve: ChunkResolver): string {
+  const source = resolve("lightSource", index);
+  const normal = resolve("texturedViewNormal");
+  const highlight = `max(dot(reflect(-lightVector, ${normal}), -${resolve("normalizedViewPosition")}), ${resolve("EPSILON")})`;
+  return `{
+${legacyLight(index, resolve)}
+if (${source}.diffuse) {
+  lightSum += max(dot(${normal}, lightVector), 0.0) * attenuation * ${source}.color;
+}
+if (${source}.specular) {
+  specularSum += ${resolve("specularColor")} * ${source}.color * ${resolve("specular")} * pow(${highlight}, ${resolve("shine")}) * attenuation;
+}
+}`;
+}
+
+/** Lambert's diffuse light and Phong's highlight, on gamma-encoded colours. */
+export function legacyPhongShading(options: ShaderOptions, resolve: ChunkResolver): string {
+  const lights = Array.from({ length: options.lights }, (_, i) => light(i, resolve));
+  return joinStatements(
+    reflection(options, resolve),
+    "vec3 lightSum = vec3(0.0);",
+    "vec3 specularSum = vec3(0.0);",
+    ...lights,
+    options.baseFresnel ? throughFresnel("color", "baseFresnelColor", resolve) : "",
+    options.specularFresnel ? throughFresnel("specularSum", "specularFresnelColor", resolve) : "",
+    ...legacyFresnels(options, resolve),
+    `vec3 litColor = specularSum + color * (lightSum + ${resolve("ambientLightColor")}) + emit * emitRGB;`,
+    "vec4 fragColor = vec4(litColor, 1.0 - transparency);",
+  );
+}
