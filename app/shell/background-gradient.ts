@@ -63,7 +63,9 @@ function isAlpha(position: number): boolean {
 }
 
 /** A saved background in full form; none for the empty record of a chapter without one of its own. */
-export function normalizeBackground(saved: Partial<BackgroundGradient> | null | undefined): BackgroundGradient | undefined {
+export function normalizeBackground(
+  saved: Partial<BackgroundGradient> | null | undefined,
+): BackgroundGradient | undefined {
   if (!saved || Object.keys(saved).length === 0) {
     return undefined;
   }

@@ -5,7 +5,10 @@ interface LinkBlock {
 }
 
 /** The URL with the parameters that have a name and a value in its fragment. */
-export function buildHashUrl(url: string, params: Record<string, string | number | boolean | null | undefined>): string {
+export function buildHashUrl(
+  url: string,
+  params: Record<string, string | number | boolean | null | undefined>,
+): string {
   const pairs = Object.entries(params)
     .filter(([name, value]) => name && value)
     // Encoded one by one: a title such as "Heart & Lungs" must not end its parameter.
@@ -23,7 +26,7 @@ export function getArLinks(contentBlocks: readonly LinkBlock[]): string[] {
 
 const SAFE_URL = /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i;
 // Browsers drop these from an address before they read its scheme.
-// eslint-disable-next-line no-control-regex
+ 
 const IGNORED_IN_URL = /[\u0000-\u0020\u007f-\u00a0\u00ad\u200b-\u200f\u2028-\u202f\u205f-\u2064\ufeff]/g;
 
 /** The address when it is a web address or a relative one; the empty text for any other scheme. */

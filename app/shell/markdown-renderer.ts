@@ -1,5 +1,6 @@
 // Loaded on first use: keep this file out of what the first screen imports.
 import DOMPurify from "dompurify";
+import type katexLibrary from "katex";
 import { Marked, type TokenizerAndRendererExtension, type Tokens } from "marked";
 import { toSafeUrl } from "./links";
 import { allowedAttributes, allowedClass, allowedTags } from "./markdown-allow-list";
@@ -9,7 +10,7 @@ interface FormulaToken extends Tokens.Generic {
   isBlock: boolean;
 }
 
-type Katex = typeof import("katex").default;
+type Katex = typeof katexLibrary;
 
 // $$…$$, \[…\], \(…\) and $…$; a single dollar needs text right inside it, and no digit behind, to tell it from a price.
 const FORMULA = /^(?:\$\$([^$]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)|\$(?![\s$])([^$\n]*?[^\s\\$])\$(?!\d))/;

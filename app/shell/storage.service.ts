@@ -136,6 +136,8 @@ export class StorageService {
   }
 
   private inBackground(task: (database: IDBPDatabase<XanduDatabase>) => Promise<void>): void {
-    this.database.then(task).catch((error: unknown) => console.warn("Offline analytics could not be stored or read.", error));
+    this.database
+      .then(task)
+      .catch((error: unknown) => console.warn("Offline analytics could not be stored or read.", error));
   }
 }

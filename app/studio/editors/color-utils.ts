@@ -74,7 +74,9 @@ function getComputedColor(text: string): string {
 
 function convertChannels(channels: readonly (number | string)[]): RgbaChannels {
   const four = channels.length === 3 ? [...channels, 1] : channels.slice(0, 4);
-  const [red = 0, green = 0, blue = 0, alpha = 1] = four.map((channel) => clamp(Number.parseFloat(String(channel)), 255));
+  const [red = 0, green = 0, blue = 0, alpha = 1] = four.map((channel) =>
+    clamp(Number.parseFloat(String(channel)), 255),
+  );
   return [red, green, blue, Math.min(alpha, 1)];
 }
 
@@ -124,7 +126,9 @@ function hexToRgba(hex: string, decimal = false): RgbaChannels {
     throw new Error(`"${hex}" is no hexadecimal colour: expected 3, 6 or 8 digits, such as "#2472e9".`);
   }
   const full = digits.length === 3 ? digits.replace(/./g, "$&$&") : digits;
-  const [red = 0, green = 0, blue = 0, alpha = 255] = (full.match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16));
+  const [red = 0, green = 0, blue = 0, alpha = 255] = (full.match(/../g) ?? []).map((pair) =>
+    Number.parseInt(pair, 16),
+  );
   const scale = decimal ? 255 : 1;
   return [red / scale, green / scale, blue / scale, alpha / 255];
 }

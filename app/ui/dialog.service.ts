@@ -1,0 +1,80 @@
+import { Dialog, type DialogConfig, type DialogRef } from "@angular/cdk/dialog";
+import type { ComponentType } from "@angular/cdk/portal";
+import { Injectable, inject } from "@angular/core";
+import { ConfirmDialogComponent, type ConfirmDialogSettings } from "./confirm-dialog.component";
+import { DialogId } from "./dialog-id";
+
+export interface DialogOpenOptions {
+  /** On a small screen the dialog fills the window, whatever size the caller gave. */
+  fullscreenOnMobile?: boolean;
+  /** The media query of a small screen. */
+  fullscreenBreakpoint?: string;
+  disablePadding?: boolean;
+  /** The dialog draws its own panel. */
+  disableStyling?: boolean;
+}
+
+const defaultOptions: Required<DialogOpenOptions> = {
+  fullscreenOnMobile: true,
+  fullscreenBreakpoint: "(max-width: 599px)",
+  disablePadding: false,
+  disableStyling: false,
+};
+
+const panelLook = ["mx-5", "bg-white", "rounded", "flex", "flex-col", "overflow-y-auto"];
+const fullscreen = { width: "100vw", maxWidth: "100vw", height: "100vh", maxHeight: "100vh" };
+
+/** Opens every modal dialog of the application: standard panel, full screen on small screens. */
+@Injectable({ providedIn: "root" })
+export class DialogService {
+  private readonly dialog = inject(Dialog);
+
+  get isMobile(): boolean {
+    return window.innerWidth <= 959;
+  }
+
+  get openDialogs(): readonly DialogRef<unknown, unknown>[] {
+    return this.dialog.openDialogs;
+  }
+
+  openCustom<Result = unknown, Data = unknown, Component = unknown>(
+    component: ComponentType<Component>,
+    config: DialogConfig<Data, DialogRef<Result, Component>> = {},
+    options: DialogOpenOptions = {},
+  ): DialogRef<Result, Component> {
+    const settings = { ...defaultOptions, ...options };
+    const fillsScreen = settings.fullscreenOnMobile && window.matchMedia(settings.fullscreenBreakpoint).matches;
+    return this.dialog.open<Result, Data, Component>(component, {
+      panelClass: getPanelClass(settings),
+      ...config,
+      ...(fillsScreen ? fullscreen : {}),
+    });
+  }
+
+  /** The result is true for confirm, false for cancel, and empty for the third button, Escape or the backdrop. */
+  openConfirmDialog(
+    config: DialogConfig<Partial<ConfirmDialogSettings>, DialogRef<boolean, ConfirmDialogComponent>> = {},
+  ): DialogRef<boolean, ConfirmDialogComponent> {
+    return this.openCustom<boolean, Partial<ConfirmDialogSettings>, ConfirmDialogComponent>(ConfirmDialogComponent, {
+      id: DialogId.ConfirmDialog,
+      ...config,
+    });
+  }
+
+  closeAll(): void {
+    this.dialog.closeAll();
+  }
+
+  getDialogById<Result = unknown, Component = unknown>(
+    id: DialogId | string,
+  ): DialogRef<Result, Component> | undefined {
+    return this.dialog.getDialogById(id);
+  }
+}
+
+function getPanelClass({ disableStyling, disablePadding }: Required<DialogOpenOptions>): string[] {
+  if (disableStyling) {
+    return [];
+  }
+  return disablePadding ? panelLook : [...panelLook, "p-6"];
+}
