@@ -69,6 +69,11 @@ export default tseslint.config(
     rules: { "@typescript-eslint/no-restricted-imports": "off" },
   },
   {
+    // Actions of one feature form a group: `ViewActions.SetAutoplay`.
+    files: ["app/**/*.actions.ts"],
+    rules: { "@typescript-eslint/no-namespace": "off" },
+  },
+  {
     files: ["app/**/*.html"],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
