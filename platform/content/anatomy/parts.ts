@@ -28,7 +28,12 @@ export interface Group {
 
 export const isGroup = (node: Part | Group): node is Group => "children" in node;
 
-export const group = (id: string, name: string, latin: string, ...children: (Part | Group | (Part | Group)[])[]): Group => ({
+export const group = (
+  id: string,
+  name: string,
+  latin: string,
+  ...children: (Part | Group | (Part | Group)[])[]
+): Group => ({
   id,
   name,
   latin,
@@ -51,7 +56,14 @@ const SIDES: Record<string, readonly [string, string]> = {
 };
 
 /** A structure on both sides of the body; `gender` is that of the Latin noun. */
-export function pair(id: string, name: string, latin: string, gender: "m" | "f" | "n", tissue: string, make: () => Mesh): Part[] {
+export function pair(
+  id: string,
+  name: string,
+  latin: string,
+  gender: "m" | "f" | "n",
+  tissue: string,
+  make: () => Mesh,
+): Part[] {
   const recipe = { id, make };
   const lower = name[0].toLowerCase() + name.slice(1);
   return [false, true].map((mirrored) => ({

@@ -46,7 +46,10 @@ function light(normal: Point, eye: Eye, color: Point, shine: number): Point {
   const gleam = shine * half ** 40;
   const rim = 0.12 * (1 - Math.abs(n[2])) ** 3;
   const amount = [0, 1, 2].map(
-    (k) => color[k] * (key * [0.82, 0.78, 0.74][k] + fill * [0.2, 0.23, 0.28][k] + sky * [0.2, 0.22, 0.25][k] + 0.08) + gleam + rim,
+    (k) =>
+      color[k] * (key * [0.82, 0.78, 0.74][k] + fill * [0.2, 0.23, 0.28][k] + sky * [0.2, 0.22, 0.25][k] + 0.08) +
+      gleam +
+      rim,
   );
   return amount as unknown as Point;
 }
@@ -136,7 +139,10 @@ export function draw(drawn: readonly Drawn[], view: View): Picture {
     color: new Float32Array(width * height * 3),
     depth: new Float32Array(width * height).fill(Infinity),
   };
-  const [inner, outer] = view.background ?? [[0.96, 0.965, 0.975], [0.8, 0.83, 0.87]];
+  const [inner, outer] = view.background ?? [
+    [0.96, 0.965, 0.975],
+    [0.8, 0.83, 0.87],
+  ];
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) {
       const r = Math.min(1, Math.hypot(x / width - 0.5, y / height - 0.5) * 1.5) ** 2;
@@ -144,7 +150,13 @@ export function draw(drawn: readonly Drawn[], view: View): Picture {
     }
   const ahead = unit(subtract(view.look, view.eye));
   const right = unit(cross(ahead, Math.abs(ahead[1]) > 0.99 ? [0, 0, -1] : [0, 1, 0]));
-  const eye: Eye = { at: view.eye, ahead, right, up: cross(right, ahead), focal: 1 / Math.tan(((view.fov ?? 30) * Math.PI) / 360) };
+  const eye: Eye = {
+    at: view.eye,
+    ahead,
+    right,
+    up: cross(right, ahead),
+    focal: 1 / Math.tan(((view.fov ?? 30) * Math.PI) / 360),
+  };
   const linear = (item: Drawn): Drawn => ({ ...item, color: item.color.map((v) => v ** 2.2) as unknown as Point });
   for (const item of drawn) if ((item.opacity ?? 1) >= 1) drawMesh(canvas, eye, linear(item));
   shadeHollows(canvas, eye);
@@ -162,4 +174,3 @@ export function draw(drawn: readonly Drawn[], view: View): Picture {
       }
   return { width: view.width, height: view.height, pixels };
 }
-

@@ -40,9 +40,15 @@ function turn(degrees: Point): number[] {
   const [a, b, c] = degrees.map((d) => (d * Math.PI) / 180);
   const [sa, ca, sb, cb, sc, cc] = [Math.sin(a), Math.cos(a), Math.sin(b), Math.cos(b), Math.sin(c), Math.cos(c)];
   return [
-    cc * cb, cc * sb * sa - sc * ca, cc * sb * ca + sc * sa,
-    sc * cb, sc * sb * sa + cc * ca, sc * sb * ca - cc * sa,
-    -sb, cb * sa, cb * ca,
+    cc * cb,
+    cc * sb * sa - sc * ca,
+    cc * sb * ca + sc * sa,
+    sc * cb,
+    sc * sb * sa + cc * ca,
+    sc * sb * ca - cc * sa,
+    -sb,
+    cb * sa,
+    cb * ca,
   ];
 }
 
@@ -137,7 +143,10 @@ export function rods(through: readonly (readonly number[])[]): Shape {
       }
       return best;
     },
-    ...around(points, points.map((p) => p[3])),
+    ...around(
+      points,
+      points.map((p) => p[3]),
+    ),
   };
 }
 
@@ -178,7 +187,10 @@ export function blades(through: readonly (readonly number[])[], wide: Point): Sh
       }
       return best;
     },
-    ...around(points, points.map((p) => Math.max(p[3], p[4]))),
+    ...around(
+      points,
+      points.map((p) => Math.max(p[3], p[4])),
+    ),
   };
 }
 
@@ -203,7 +215,10 @@ export function plates(triangles: readonly (readonly [Point, Point, Point])[], h
           const side = sides[i];
           if (px * walls[i][0] + py * walls[i][1] + pz * walls[i][2] < 0) over = true;
           const t = clamp(
-            (px * side[0] + py * side[1] + pz * side[2]) / (side[0] ** 2 + side[1] ** 2 + side[2] ** 2), 0, 1);
+            (px * side[0] + py * side[1] + pz * side[2]) / (side[0] ** 2 + side[1] ** 2 + side[2] ** 2),
+            0,
+            1,
+          );
           gap = Math.min(gap, (px - t * side[0]) ** 2 + (py - t * side[1]) ** 2 + (pz - t * side[2]) ** 2);
         }
         const flat = Math.abs((x - at[0][0]) * normal[0] + (y - at[0][1]) * normal[1] + (z - at[0][2]) * normal[2]);
@@ -211,7 +226,10 @@ export function plates(triangles: readonly (readonly [Point, Point, Point])[], h
       }
       return best;
     },
-    ...around(corners, corners.map(() => half)),
+    ...around(
+      corners,
+      corners.map(() => half),
+    ),
   };
 }
 
@@ -312,12 +330,18 @@ export function placed(shape: Shape, place: Point, degrees: Point = [0, 0, 0], s
       const px = (x - place[0]) / size;
       const py = (y - place[1]) / size;
       const pz = (z - place[2]) / size;
-      return size * shape.at(
-        m[0] * px + m[3] * py + m[6] * pz,
-        m[1] * px + m[4] * py + m[7] * pz,
-        m[2] * px + m[5] * py + m[8] * pz,
+      return (
+        size *
+        shape.at(
+          m[0] * px + m[3] * py + m[6] * pz,
+          m[1] * px + m[4] * py + m[7] * pz,
+          m[2] * px + m[5] * py + m[8] * pz,
+        )
       );
     },
-    ...around(corners, corners.map(() => 0)),
+    ...around(
+      corners,
+      corners.map(() => 0),
+    ),
   };
 }

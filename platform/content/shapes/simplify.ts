@@ -42,9 +42,16 @@ function offPlanes(s: Float64Array, a: number, b: number, x: number, y: number, 
   const j = b * SIZE;
   const q = (k: number): number => s[i + k] + s[j + k];
   return (
-    q(0) * x * x + 2 * q(1) * x * y + 2 * q(2) * x * z + 2 * q(3) * x +
-    q(4) * y * y + 2 * q(5) * y * z + 2 * q(6) * y +
-    q(7) * z * z + 2 * q(8) * z + q(9)
+    q(0) * x * x +
+    2 * q(1) * x * y +
+    2 * q(2) * x * z +
+    2 * q(3) * x +
+    q(4) * y * y +
+    2 * q(5) * y * z +
+    2 * q(6) * y +
+    q(7) * z * z +
+    2 * q(8) * z +
+    q(9)
   );
 }
 
@@ -73,7 +80,14 @@ export function simplified(from: Float32Array, triangles: Uint32Array, tolerance
   const limit = tolerance * tolerance;
   const tooLong = longest * longest;
 
-  const turnsOver = (fan: ReturnType<typeof fans>, v: number, other: number, x: number, y: number, z: number): boolean => {
+  const turnsOver = (
+    fan: ReturnType<typeof fans>,
+    v: number,
+    other: number,
+    x: number,
+    y: number,
+    z: number,
+  ): boolean => {
     for (let f = fan.start[v]; f < fan.start[v + 1]; f++) {
       const t = fan.list[f] * 3;
       const k = indices[t] === v ? 0 : indices[t + 1] === v ? 1 : 2;

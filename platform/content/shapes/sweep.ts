@@ -22,7 +22,10 @@ function rings(rows: Point[][], uAround: number, vPerRing: number[]): Mesh {
       const b = r * sides + ((s + 1) % sides);
       indices.push(a, b, b + sides, a, b + sides, a + sides);
     }
-  for (const [r, flip] of [[0, true], [rows.length - 1, false]] as const) {
+  for (const [r, flip] of [
+    [0, true],
+    [rows.length - 1, false],
+  ] as const) {
     const middle = rows[r].reduce<Point>((sum, p) => add(sum, scale(p, 1 / sides)), [0, 0, 0]);
     const tip = positions.length / 3;
     positions.push(...middle);
@@ -50,7 +53,9 @@ export interface TubeOptions {
 /** A smooth tube through [x, y, z, radius] points with rounded ends. */
 export function tube(points: readonly (readonly number[])[], options: TubeOptions = {}): Mesh {
   const widest = Math.max(...points.map((p) => p[3]));
-  const reach = points.slice(1).reduce((sum, p, i) => sum + Math.hypot(p[0] - points[i][0], p[1] - points[i][1], p[2] - points[i][2]), 0);
+  const reach = points
+    .slice(1)
+    .reduce((sum, p, i) => sum + Math.hypot(p[0] - points[i][0], p[1] - points[i][1], p[2] - points[i][2]), 0);
   const sides = options.sides ?? clamp(Math.round(6 + widest * 8), 6, 20);
   const step = options.step ?? clamp(widest * 1.6, 0.35, 1.4);
   const count = clamp(Math.ceil(reach / step), 4, 400);
@@ -65,19 +70,25 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
     side = sideways(typeof facing === "function" ? facing(center) : (facing ?? side), along);
     const other = cross(along, side);
     const thin = options.flat?.by ?? 1;
-    rows.push(Array.from({ length: sides }, (_, s) => {
-      const angle = (2 * Math.PI * s) / sides;
-      return add(center, add(scale(side, Math.cos(angle) * radius * thin), scale(other, Math.sin(angle) * radius)));
-    }));
+    rows.push(
+      Array.from({ length: sides }, (_, s) => {
+        const angle = (2 * Math.PI * s) / sides;
+        return add(center, add(scale(side, Math.cos(angle) * radius * thin), scale(other, Math.sin(angle) * radius)));
+      }),
+    );
     heights.push(travelled / 4);
   };
   line.forEach((p, i) => {
     const along = unit(subtract(place(line[Math.min(i + 1, count)]), place(line[Math.max(i - 1, 0)])));
     const radius = Math.max(p[3], 0.01);
     if (i > 0) travelled += length(subtract(place(p), place(line[i - 1])));
-    if (i === 0) for (const a of [0.25, 0.7]) ring(subtract(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+    if (i === 0)
+      for (const a of [0.25, 0.7])
+        ring(subtract(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
     ring(place(p), along, radius);
-    if (i === count) for (const a of [0.7, 0.25]) ring(add(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+    if (i === count)
+      for (const a of [0.7, 0.25])
+        ring(add(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
   });
   return rings(rows, 1, heights);
 }
@@ -123,28 +134,37 @@ export function muscle(fibres: readonly (readonly Point[])[], options: MuscleOpt
     before = middle;
     const end = clamp(Math.min(t, 1 - t) * rowCount * 0.9, 0.25, 1);
     const height = thick * (tendon + (1 - tendon) * belly) * end;
-    rows.push(Array.from({ length: sides }, (_, s) => {
-      const angle = (2 * Math.PI * s) / sides;
-      const share = (1 - Math.cos(angle)) / 2;
-      const pick = (list: Point[]): Point => (list.length > 1 ? (curveAt(list, share) as unknown as Point) : list[0]);
-      const along = unit(subtract(pick(ahead), pick(behind)));
-      let center = pick(across);
-      let up: Point;
-      if (fibres.length > 1) {
-        const e = 0.03;
-        const over = subtract(curveAt(across, Math.min(share + e, 1)) as unknown as Point, curveAt(across, Math.max(share - e, 0)) as unknown as Point);
-        up = unit(cross(along, over));
-        if (dot(up, outward) < 0) up = scale(up, -1);
-      } else {
-        up = sideways(outward, along);
-        const width = wide * (tendon * 1.6 + (1 - tendon * 1.6) * belly) * end;
-        center = add(center, scale(cross(up, along), Math.cos(angle) * width));
-      }
-      return add(center, scale(up, height * (Math.sin(angle) * 0.5 + bulge * belly)));
-    }));
+    rows.push(
+      Array.from({ length: sides }, (_, s) => {
+        const angle = (2 * Math.PI * s) / sides;
+        const share = (1 - Math.cos(angle)) / 2;
+        const pick = (list: Point[]): Point => (list.length > 1 ? (curveAt(list, share) as unknown as Point) : list[0]);
+        const along = unit(subtract(pick(ahead), pick(behind)));
+        let center = pick(across);
+        let up: Point;
+        if (fibres.length > 1) {
+          const e = 0.03;
+          const over = subtract(
+            curveAt(across, Math.min(share + e, 1)) as unknown as Point,
+            curveAt(across, Math.max(share - e, 0)) as unknown as Point,
+          );
+          up = unit(cross(along, over));
+          if (dot(up, outward) < 0) up = scale(up, -1);
+        } else {
+          up = sideways(outward, along);
+          const width = wide * (tendon * 1.6 + (1 - tendon * 1.6) * belly) * end;
+          center = add(center, scale(cross(up, along), Math.cos(angle) * width));
+        }
+        return add(center, scale(up, height * (Math.sin(angle) * 0.5 + bulge * belly)));
+      }),
+    );
     heights.push(travelled / 4);
   }
-  const mesh = rings(rows, Math.max(1, Math.round(length(subtract(rows[rowCount >> 1][0], rows[rowCount >> 1][sides >> 1])) / 2)), heights);
+  const mesh = rings(
+    rows,
+    Math.max(1, Math.round(length(subtract(rows[rowCount >> 1][0], rows[rowCount >> 1][sides >> 1])) / 2)),
+    heights,
+  );
   return facingOut(mesh);
 }
 
