@@ -29,7 +29,11 @@ export function vec3Equals(a: ReadonlyVec3, b: ReadonlyVec3): boolean {
 }
 
 function nearlyEqual(a: number, b: number): boolean {
-  return a === b || Math.abs(a - b) <= EPSILON * Math.max(1, Math.min(Math.abs(a), Number.MAX_VALUE), Math.min(Math.abs(b), Number.MAX_VALUE));
+  return (
+    a === b ||
+    Math.abs(a - b) <=
+      EPSILON * Math.max(1, Math.min(Math.abs(a), Number.MAX_VALUE), Math.min(Math.abs(b), Number.MAX_VALUE))
+  );
 }
 
 export class AABB implements Box {
@@ -66,7 +70,7 @@ export class AABB implements Box {
 /** Scratch boxes; cleared when they come back. */
 export const boxPool = new Pool<AABB>(
   () => new AABB(),
-  box => box.clear(),
+  (box) => box.clear(),
 );
 
 /**
@@ -123,7 +127,11 @@ export function boundsSphereDistance(
   return Math.sqrt(sum);
 }
 
-export function boxRayDistance(box: ReadonlyBox | null | undefined, origin: ReadonlyVec3, direction: ReadonlyVec3): number {
+export function boxRayDistance(
+  box: ReadonlyBox | null | undefined,
+  origin: ReadonlyVec3,
+  direction: ReadonlyVec3,
+): number {
   return box ? boundsRayDistance(box.min, box.max, origin, direction) : -Infinity;
 }
 
@@ -143,12 +151,18 @@ export function surfaceArea(box: ReadonlyBox): number {
 /** The surface area of the smallest box that holds both. */
 export function jointArea(a: ReadonlyBox, b: ReadonlyBox): number {
   return cornersArea(
-    Math.min(a.min[0], b.min[0]), Math.min(a.min[1], b.min[1]), Math.min(a.min[2], b.min[2]),
-    Math.max(a.max[0], b.max[0]), Math.max(a.max[1], b.max[1]), Math.max(a.max[2], b.max[2]),
+    Math.min(a.min[0], b.min[0]),
+    Math.min(a.min[1], b.min[1]),
+    Math.min(a.min[2], b.min[2]),
+    Math.max(a.max[0], b.max[0]),
+    Math.max(a.max[1], b.max[1]),
+    Math.max(a.max[2], b.max[2]),
   );
 }
 
 function cornersArea(x0: number, y0: number, z0: number, x1: number, y1: number, z1: number): number {
-  const x = Math.max(0, x1 - x0), y = Math.max(0, y1 - y0), z = Math.max(0, z1 - z0);
+  const x = Math.max(0, x1 - x0),
+    y = Math.max(0, y1 - y0),
+    z = Math.max(0, z1 - z0);
   return 2 * (x * y + x * z + y * z);
 }

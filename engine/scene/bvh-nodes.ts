@@ -183,8 +183,8 @@ export function rotateBVHNode<T>(node: DynamicBVHNode<T>): number {
     chosen = candidate;
   }
   if (!chosen || (current - best) / current < 0.3) return -1;
-  const newLeft = chosen.left.map(path => follow(node, path)!);
-  const newRight = chosen.right.map(path => follow(node, path)!);
+  const newLeft = chosen.left.map((path) => follow(node, path)!);
+  const newRight = chosen.right.map((path) => follow(node, path)!);
   node.left = joinSide(left, newLeft);
   node.right = joinSide(right, newRight);
   return node.updateDepths();

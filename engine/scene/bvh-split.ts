@@ -4,7 +4,8 @@ import { DynamicBVHNode, BVHSplitMethod, refitUpward, unionSurfaceArea, type BVH
 export function splitBVHNode<T>(node: DynamicBVHNode<T>, maxLeafObjects: number, method: BVHSplitMethod): number {
   const entries = node.objects;
   if (!entries || entries.length <= Math.max(1, maxLeafObjects)) return node.depth;
-  const { axis, middle } = method === BVHSplitMethod.SurfaceArea ? splitBySurface(entries) : splitBySpread(entries, method);
+  const { axis, middle } =
+    method === BVHSplitMethod.SurfaceArea ? splitBySurface(entries) : splitBySpread(entries, method);
   node.objects = undefined;
   node.axis = axis;
   node.left = new DynamicBVHNode(entries.slice(0, middle), node.depth + 1);

@@ -1,4 +1,12 @@
-import { boxRayDistance, boxSphereDistance, copyBox, jointArea, surfaceArea, type AABB, type ReadonlyBox } from "./aabb";
+import {
+  boxRayDistance,
+  boxSphereDistance,
+  copyBox,
+  jointArea,
+  surfaceArea,
+  type AABB,
+  type ReadonlyBox,
+} from "./aabb";
 import {
   BVHEntry,
   BVHSplitMethod,
@@ -34,7 +42,8 @@ export class DynamicBVH<T> {
     { maxLeafObjects = 1 }: { maxLeafObjects?: number } = {},
   ) {
     this.maxLeafObjects = maxLeafObjects;
-    for (const object of objects) if (!this.entries.has(object)) this.entries.set(object, new BVHEntry(getBounds, object));
+    for (const object of objects)
+      if (!this.entries.has(object)) this.entries.set(object, new BVHEntry(getBounds, object));
     this.splitMethod = this.entries.size > 0 ? BVHSplitMethod.Center : BVHSplitMethod.SurfaceArea;
     if (this.entries.size > 0) {
       this.root = new DynamicBVHNode([...this.entries.values()]);
@@ -84,8 +93,8 @@ export class DynamicBVH<T> {
       return;
     }
     while (this.changed.size > 0) {
-      const depth = Math.max(...[...this.changed].map(node => node.depth));
-      for (const node of [...this.changed].filter(candidate => candidate.depth === depth)) {
+      const depth = Math.max(...[...this.changed].map((node) => node.depth));
+      for (const node of [...this.changed].filter((candidate) => candidate.depth === depth)) {
         this.changed.delete(node);
         if (!node.left || !node.right) continue;
         if (node.parent) this.changed.add(node.parent);
@@ -127,7 +136,8 @@ export class DynamicBVH<T> {
   }
 
   private splitIfFull(leaf: DynamicBVHNode<T>): void {
-    if (leaf.objects!.length > this.maxLeafObjects) this.noteDepth(splitBVHNode(leaf, this.maxLeafObjects, this.splitMethod));
+    if (leaf.objects!.length > this.maxLeafObjects)
+      this.noteDepth(splitBVHNode(leaf, this.maxLeafObjects, this.splitMethod));
   }
 
   private removeFromLeaf(entry: BVHEntry<T>): void {

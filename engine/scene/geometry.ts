@@ -82,7 +82,8 @@ export class Geometry extends EventEmitter {
     super();
     const { indices, ...inputs } = attributes;
     for (const [name, input] of Object.entries(inputs)) {
-      if (input) this.attributes[(input as { name?: string }).name ?? name] = makeAttribute(name, input as AttributeInput);
+      if (input)
+        this.attributes[(input as { name?: string }).name ?? name] = makeAttribute(name, input as AttributeInput);
     }
     const positions = this.attributes["position"]?.data;
     if (indices) this.indices = makeIndices(indices, positions);
@@ -173,7 +174,8 @@ function makeIndices(indices: IndexArray | number[], positions: ArrayLike<number
 function makeAttribute(name: string, input: AttributeInput): Attribute {
   if (Array.isArray(input) || isTypedArray(input)) return makeAttribute(name, { data: input });
   if (input.value !== undefined) {
-    if (!Array.isArray(input.value) && !isTypedArray(input.value)) throw new Error("array.value is not array or TypedArray");
+    if (!Array.isArray(input.value) && !isTypedArray(input.value))
+      throw new Error("array.value is not array or TypedArray");
     return { value: input.value };
   }
   const { data: values, type: ArrayType = Float32Array as NumberArrayType } = input;

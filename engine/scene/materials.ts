@@ -216,7 +216,11 @@ export class LegacyMaterial extends Material {
     this.murkiness = options.murkiness ?? 1;
     const layers = options.textures ?? [];
     if (!Array.isArray(layers)) throw new Error("textures option must an array of texture layers.");
-    this.textures = layers.map(layer => ({ ...layer, blendMode: layer.blendMode ?? "over", blendFactor: layer.blendFactor ?? 1 }));
+    this.textures = layers.map((layer) => ({
+      ...layer,
+      blendMode: layer.blendMode ?? "over",
+      blendFactor: layer.blendFactor ?? 1,
+    }));
     this.baseFresnel = deepCopy(options.baseFresnel);
     this.emitFresnel = deepCopy(options.emitFresnel);
     this.specularFresnel = deepCopy(options.specularFresnel);
@@ -390,11 +394,15 @@ function colorOver(initial: number[], values: ArrayLike<number> = []): Float32Ar
 }
 
 function colorMaps(layers: MapLayerOptions[] = []): ColorMapLayer[] {
-  return layers.map(layer => ({ ...layer, blendFactor: layer.blendFactor ?? 1, blendMode: layer.blendMode ?? "over" }));
+  return layers.map((layer) => ({
+    ...layer,
+    blendFactor: layer.blendFactor ?? 1,
+    blendMode: layer.blendMode ?? "over",
+  }));
 }
 
 function channelMaps(layers: MapLayerOptions[] = []): ChannelMapLayer[] {
-  return layers.map(layer => ({
+  return layers.map((layer) => ({
     ...layer,
     blendFactor: layer.blendFactor ?? 1,
     blendMode: layer.blendMode ?? "over",

@@ -48,9 +48,12 @@ export function setVectorOption(out: vec3 | TypedArray, source: VectorSource | u
 
 /** The quaternion of Rz(z)·Ry(y)·Rx(x), angles in radians. */
 export function quatFromEulerZYX(out: quat, x: number, y: number, z: number): quat {
-  const sx = Math.sin(x / 2), cx = Math.cos(x / 2);
-  const sy = Math.sin(y / 2), cy = Math.cos(y / 2);
-  const sz = Math.sin(z / 2), cz = Math.cos(z / 2);
+  const sx = Math.sin(x / 2),
+    cx = Math.cos(x / 2);
+  const sy = Math.sin(y / 2),
+    cy = Math.cos(y / 2);
+  const sz = Math.sin(z / 2),
+    cz = Math.cos(z / 2);
   return quat.set(
     out,
     sx * cy * cz - cx * sy * sz,
@@ -62,7 +65,9 @@ export function quatFromEulerZYX(out: quat, x: number, y: number, z: number): qu
 
 /** The angles (x, y, z) whose Rz·Ry·Rx is the matrix's rotation; scale is taken out. */
 export function eulerZYXFromMatrix(out: vec3, m: ReadonlyMat4): vec3 {
-  const a = columnFactor(m, 0), b = columnFactor(m, 4), c = columnFactor(m, 8);
+  const a = columnFactor(m, 0),
+    b = columnFactor(m, 4),
+    c = columnFactor(m, 8);
   const m20 = m[2] * a;
   const y = Math.asin(-clamp(m20, -1, 1));
   if (Math.abs(m20) < 0.9999999) {
@@ -78,9 +83,12 @@ function columnFactor(m: ReadonlyMat4, start: number): number {
 
 /** The quaternion of the rotation composed in X, Y, Z order, angles in radians. */
 export function quatFromEulerXYZ(out: quat, x: number, y: number, z: number): quat {
-  const sx = Math.sin(x / 2), cx = Math.cos(x / 2);
-  const sy = Math.sin(y / 2), cy = Math.cos(y / 2);
-  const sz = Math.sin(z / 2), cz = Math.cos(z / 2);
+  const sx = Math.sin(x / 2),
+    cx = Math.cos(x / 2);
+  const sy = Math.sin(y / 2),
+    cy = Math.cos(y / 2);
+  const sz = Math.sin(z / 2),
+    cz = Math.cos(z / 2);
   return quat.set(
     out,
     sx * cy * cz + cx * sy * sz,

@@ -152,7 +152,8 @@ function transformBox(out: Box, { min, max }: Box, matrix: mat4): void {
     let high = low;
     for (let column = 0; column < 3; column++) {
       const factor = matrix[4 * column + row];
-      const a = factor * min[column], b = factor * max[column];
+      const a = factor * min[column],
+        b = factor * max[column];
       low += Math.min(a, b);
       high += Math.max(a, b);
     }

@@ -95,10 +95,16 @@ class Items {
   /** Parts the items at the middle of their widest extent; in half by count when that leaves a side empty. */
   split(start: number, end: number): number {
     const { centres } = this;
-    let x0 = Infinity, y0 = Infinity, z0 = Infinity;
-    let x1 = -Infinity, y1 = -Infinity, z1 = -Infinity;
+    let x0 = Infinity,
+      y0 = Infinity,
+      z0 = Infinity;
+    let x1 = -Infinity,
+      y1 = -Infinity,
+      z1 = -Infinity;
     for (let i = 4 * start; i < 4 * end; i += 4) {
-      const x = centres[i], y = centres[i + 1], z = centres[i + 2];
+      const x = centres[i],
+        y = centres[i + 1],
+        z = centres[i + 2];
       if (x < x0) x0 = x;
       if (x > x1) x1 = x;
       if (y < y0) y0 = y;
@@ -106,7 +112,9 @@ class Items {
       if (z < z0) z0 = z;
       if (z > z1) z1 = z;
     }
-    const dx = x1 - x0, dy = y1 - y0, dz = z1 - z0;
+    const dx = x1 - x0,
+      dy = y1 - y0,
+      dz = z1 - z0;
     const axis = dx >= dy && dx >= dz ? 0 : dy >= dz ? 1 : 2;
     const limit = axis === 0 ? (x0 + x1) / 2 : axis === 1 ? (y0 + y1) / 2 : (z0 + z1) / 2;
     const middle = this.partition(start, end, axis, limit);

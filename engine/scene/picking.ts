@@ -82,10 +82,16 @@ export function meshInspectCallback(
 }
 
 function boxHit(object: PickedMesh, origin: ReadonlyVec3, direction: ReadonlyVec3, distance: number): MeshHit {
-  return { object, distance, intersection: [0, 1, 2].map(axis => origin[axis] + direction[axis] * distance) };
+  return { object, distance, intersection: [0, 1, 2].map((axis) => origin[axis] + direction[axis] * distance) };
 }
 
-function worldHit(object: PickedMesh, origin: ReadonlyVec3, found: TriangleHit, least: number, most: number): MeshHit | undefined {
+function worldHit(
+  object: PickedMesh,
+  origin: ReadonlyVec3,
+  found: TriangleHit,
+  least: number,
+  most: number,
+): MeshHit | undefined {
   const intersection = transformPoint([0, 0, 0], object.worldMatrix, found.intersection as [number, number, number]);
   const distance = Math.hypot(intersection[0] - origin[0], intersection[1] - origin[1], intersection[2] - origin[2]);
   if (distance < least - EPSILON || distance > most + EPSILON) return undefined;
@@ -95,7 +101,9 @@ function worldHit(object: PickedMesh, origin: ReadonlyVec3, found: TriangleHit, 
 /** Leaves the unit direction in model space and returns the length that a unit of the world has there. */
 function carryDirection(direction: ReadonlyVec3): number {
   const m = toModel;
-  const x = direction[0], y = direction[1], z = direction[2];
+  const x = direction[0],
+    y = direction[1],
+    z = direction[2];
   modelDirection[0] = m[0] * x + m[4] * y + m[8] * z;
   modelDirection[1] = m[1] * x + m[5] * y + m[9] * z;
   modelDirection[2] = m[2] * x + m[6] * y + m[10] * z;
@@ -109,8 +117,10 @@ function longestAxis(m: mat4): number {
 }
 
 /** In double precision, unlike the vector library's own vectors. */
-function transformPoint<T extends { [index: number]: number }>(out: T, m: mat4, point: ReadonlyVec3): T {
-  const x = point[0], y = point[1], z = point[2];
+function transformPoint<T extends Record<number, number>>(out: T, m: mat4, point: ReadonlyVec3): T {
+  const x = point[0],
+    y = point[1],
+    z = point[2];
   out[0] = m[0] * x + m[4] * y + m[8] * z + m[12];
   out[1] = m[1] * x + m[5] * y + m[9] * z + m[13];
   out[2] = m[2] * x + m[6] * y + m[10] * z + m[14];

@@ -54,12 +54,25 @@ const COMPRESSED: [names: string, channels: number, size: ImageSize][] = [
   ["eac-rg11unorm eac-rg11snorm", 2, blocks16],
 ];
 
-const ASTC = ["4x4", "5x4", "5x5", "6x5", "6x6", "8x5", "8x6", "8x8", "10x5", "10x6", "10x8", "10x10", "12x10", "12x12"].map(
-  name => {
-    const [width, height] = name.split("x").map(Number);
-    return { name, size: blocks(width, height, 16) };
-  },
-);
+const ASTC = [
+  "4x4",
+  "5x4",
+  "5x5",
+  "6x5",
+  "6x6",
+  "8x5",
+  "8x6",
+  "8x8",
+  "10x5",
+  "10x6",
+  "10x8",
+  "10x10",
+  "12x10",
+  "12x12",
+].map((name) => {
+  const [width, height] = name.split("x").map(Number);
+  return { name, size: blocks(width, height, 16) };
+});
 
 const PVRTC: [name: string, channels: number, size: ImageSize][] = [
   ["pvrtc-rgb4unorm", 3, pvrtc4],
@@ -70,15 +83,15 @@ const PVRTC: [name: string, channels: number, size: ImageSize][] = [
 
 function listFormats(): [string, PixelFormat][] {
   const compressed = (names: string, channels: number, size: ImageSize): [string, PixelFormat][] =>
-    names.split(" ").map(name => [name, { channels, compressed: true, size }]);
+    names.split(" ").map((name) => [name, { channels, compressed: true, size }]);
   return [
     ...PLAIN.flatMap(([names, channels, bits]) =>
       names.split(" ").map((name): [string, PixelFormat] => [name, { channels, compressed: false, bits }]),
     ),
-    ...COMPRESSED.flatMap(row => compressed(...row)),
+    ...COMPRESSED.flatMap((row) => compressed(...row)),
     ...ASTC.flatMap(({ name, size }) => compressed(`astc-${name}-unorm astc-${name}-unorm-srgb`, 4, size)),
     ...ASTC.flatMap(({ name, size }) => compressed(`astc-${name}-hdr`, 4, size)),
-    ...PVRTC.flatMap(row => compressed(...row)),
+    ...PVRTC.flatMap((row) => compressed(...row)),
   ];
 }
 

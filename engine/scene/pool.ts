@@ -33,5 +33,5 @@ export class Pool<T> {
 /** Scratch vectors for the whole engine: pair every `get` with a `release` in the same operation. */
 export const vec3Pool = new Pool<vec3>(
   () => vec3.create(),
-  vector => vec3.set(vector, 0, 0, 0),
+  (vector) => vec3.set(vector, 0, 0, 0),
 );

@@ -18,10 +18,10 @@ export function projectScreenSpace(out: vec3, camera: ProjectingCamera, point: R
 }
 
 /** Carries normalised device coordinates to CSS pixels from an element's top left corner. */
-export function canvasSpace<T extends { [index: number]: number }>(
+export function canvasSpace<T extends Record<number, number>>(
   out: T,
   element: { clientWidth: number; clientHeight: number },
-  ndc: { readonly [index: number]: number },
+  ndc: Readonly<Record<number, number>>,
 ): T {
   const { clientWidth: width, clientHeight: height } = element;
   out[0] = (ndc[0] * width + width) / 2;

@@ -21,7 +21,12 @@ export interface SceneNodeOptions {
   rotationSource?: RotationSource;
   constraints?: Iterable<NodeConstraint>;
   /** Existing arrays that the node uses as its storage. */
-  arrays?: Partial<Record<"position" | "origin" | "scale" | "quaternion" | "rotation" | "matrix" | "worldMatrix", TypedArray | number[]>>;
+  arrays?: Partial<
+    Record<
+      "position" | "origin" | "scale" | "quaternion" | "rotation" | "matrix" | "worldMatrix",
+      TypedArray | number[]
+    >
+  >;
 }
 
 const inverse = mat4.create();

@@ -72,7 +72,13 @@ export class StaticBVH<T> {
       : boundsSphereDistance(boxes, boxes, origin, limit, at, at + 3);
   }
 
-  private visit<H extends BVHHit<T>>(node: number, distance: number, query: BVHQuery<T, H>, best: Best<H>, extra: unknown[]): void {
+  private visit<H extends BVHHit<T>>(
+    node: number,
+    distance: number,
+    query: BVHQuery<T, H>,
+    best: Best<H>,
+    extra: unknown[],
+  ): void {
     if (distance < 0 || distance > best.limit) return;
     const { words, order } = this.tree;
     const at = node * NODE_WORDS;
@@ -90,7 +96,13 @@ export class StaticBVH<T> {
     if (leftDistance > rightDistance) this.visit(left, leftDistance, query, best, extra);
   }
 
-  private test<H extends BVHHit<T>>(index: number, boxDistance: number, query: BVHQuery<T, H>, best: Best<H>, extra: unknown[]): void {
+  private test<H extends BVHHit<T>>(
+    index: number,
+    boxDistance: number,
+    query: BVHQuery<T, H>,
+    best: Best<H>,
+    extra: unknown[],
+  ): void {
     const object = this.objects.at(index)!;
     if (query.filter && !query.filter(object)) return;
     const distance = query.inspect ? boxDistance : this.boxDistance(query, 6 * index, best.limit, this.objectBounds);

@@ -114,7 +114,13 @@ export class TextureSource extends EventEmitter {
 
   private followVideo(video: HTMLVideoElement): SourceState {
     if (video.readyState >= HTMLMediaElement.HAVE_METADATA) return fixed(video.videoWidth, video.videoHeight, true);
-    const state: SourceState = { width: video.videoWidth, height: video.videoHeight, sizeDynamic: true, dynamic: true, valid: true };
+    const state: SourceState = {
+      width: video.videoWidth,
+      height: video.videoHeight,
+      sizeDynamic: true,
+      dynamic: true,
+      valid: true,
+    };
     this.followOnce(video, "loadedmetadata", () => {
       Object.assign(state, fixed(video.videoWidth, video.videoHeight, true));
     });
@@ -189,7 +195,11 @@ function formatOf(source: TextureSourceInput): string {
   return ARRAY_FORMATS.find(([type]) => source instanceof type)?.[1] ?? "rgba8unorm";
 }
 
-function arraySize(data: TypedArray, format: string, { width = 0, height = 0 }: TextureSourceOptions): [number, number] {
+function arraySize(
+  data: TypedArray,
+  format: string,
+  { width = 0, height = 0 }: TextureSourceOptions,
+): [number, number] {
   const { size, bits = 32 } = pixelFormats[format] ?? {};
   const given = width > 0 && height > 0;
   if (!size && !given) {

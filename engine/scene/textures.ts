@@ -34,7 +34,9 @@ export interface TextureOptions extends TextureSourceOptions {
 export abstract class AbstractTexture extends EventEmitter {
   abstract readonly width: number;
   abstract readonly height: number;
-  private readonly parameters: Required<Pick<TextureOptions, "min" | "mag" | "mipmapFilter" | "wrapU" | "wrapV" | "rowOrder" | "anisotropy" | "name">>;
+  private readonly parameters: Required<
+    Pick<TextureOptions, "min" | "mag" | "mipmapFilter" | "wrapU" | "wrapV" | "rowOrder" | "anisotropy" | "name">
+  >;
 
   constructor(options: TextureOptions = {}) {
     super();
@@ -119,7 +121,10 @@ export abstract class AbstractTexture extends EventEmitter {
     super.destroy();
   }
 
-  private assign<K extends keyof AbstractTexture["parameters"]>(property: K, value: AbstractTexture["parameters"][K]): void {
+  private assign<K extends keyof AbstractTexture["parameters"]>(
+    property: K,
+    value: AbstractTexture["parameters"][K],
+  ): void {
     if (value === this.parameters[property]) return;
     this.parameters[property] = value;
     this.emit("change", { texture: this, property });
@@ -196,7 +201,7 @@ export class CubeTexture extends AbstractTexture {
       wrap: options.wrap || TextureWrap.ClampToEdge,
     });
     if (sources.length !== 6) throw new Error("CubeTexture must have exactly 6 images");
-    this.sources = Object.freeze(sources.map(source => new TextureSource(source, options)));
+    this.sources = Object.freeze(sources.map((source) => new TextureSource(source, options)));
     const [first] = this.sources;
     if (this.sources.some(({ format }) => format !== first.format)) {
       throw new Error("CubeTexture must have the same format for all sources");
@@ -205,7 +210,8 @@ export class CubeTexture extends AbstractTexture {
     this.format = first.format;
     this.dynamic = first.dynamic;
     this.complete = this.checkFaces();
-    for (const event of ["resize", "update"]) for (const source of this.sources) source.on(event, () => this.faceChanged(event));
+    for (const event of ["resize", "update"])
+      for (const source of this.sources) source.on(event, () => this.faceChanged(event));
   }
 
   get width(): number {
@@ -237,7 +243,9 @@ export class CubeTexture extends AbstractTexture {
   private checkFaces(): boolean {
     const [{ valid, width, height }] = this.sources;
     if (valid && width !== height) throw new Error("CubeTexture sources must be square.");
-    return valid && width > 0 && this.sources.every(face => face.valid && face.width === width && face.height === height);
+    return (
+      valid && width > 0 && this.sources.every((face) => face.valid && face.width === width && face.height === height)
+    );
   }
 }
 

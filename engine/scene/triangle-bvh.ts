@@ -32,7 +32,10 @@ export function triangleInspectCallback(
   { direction }: BVHQuery<Triangle, TriangleHit>,
   mesh: PickedMesh,
 ): TriangleHit | null {
-  const a = vec3Pool.get(), b = vec3Pool.get(), c = vec3Pool.get(), point = vec3Pool.get();
+  const a = vec3Pool.get(),
+    b = vec3Pool.get(),
+    c = vec3Pool.get(),
+    point = vec3Pool.get();
   getTrianglePositions(mesh, triangle.index, a, b, c);
   const met = direction
     ? rayIntersectTriangle(point, origin, direction, a, b, c)
@@ -66,7 +69,7 @@ export class TriangleBVH extends StaticBVH<Triangle> {
     const triangle = this.size > 0 ? this.walk(origin, direction, queryLimit(query)) : -1;
     if (triangle < 0) return undefined;
     const distance = this.ray.distanceTo(triangle);
-    const intersection = [0, 1, 2].map(axis => origin[axis] + direction[axis] * distance);
+    const intersection = [0, 1, 2].map((axis) => origin[axis] + direction[axis] * distance);
     return { object: this.objects.at(triangle)!, distance, intersection } as TriangleHit as H;
   }
 
@@ -74,8 +77,12 @@ export class TriangleBVH extends StaticBVH<Triangle> {
   private walk(origin: ReadonlyVec3, direction: ReadonlyVec3, limit: number): number {
     const { ray } = this;
     const { floats, words, order } = this.tree;
-    const ox = origin[0], oy = origin[1], oz = origin[2];
-    const ix = reciprocal(direction[0]), iy = reciprocal(direction[1]), iz = reciprocal(direction[2]);
+    const ox = origin[0],
+      oy = origin[1],
+      oz = origin[2];
+    const ix = reciprocal(direction[0]),
+      iy = reciprocal(direction[1]),
+      iz = reciprocal(direction[2]);
     let best = -1;
     let size = 0;
     let at = 0;
@@ -120,17 +127,27 @@ function reciprocal(component: number): number {
 
 /** Where the ray enters the box at this place of the tree; infinity for a miss. */
 function boxEntry(
-  boxes: Float32Array, at: number,
-  ox: number, oy: number, oz: number,
-  ix: number, iy: number, iz: number,
+  boxes: Float32Array,
+  at: number,
+  ox: number,
+  oy: number,
+  oz: number,
+  ix: number,
+  iy: number,
+  iz: number,
 ): number {
-  const x0 = (boxes[at] - ox) * ix, x1 = (boxes[at + 3] - ox) * ix;
-  const y0 = (boxes[at + 1] - oy) * iy, y1 = (boxes[at + 4] - oy) * iy;
-  const z0 = (boxes[at + 2] - oz) * iz, z1 = (boxes[at + 5] - oz) * iz;
+  const x0 = (boxes[at] - ox) * ix,
+    x1 = (boxes[at + 3] - ox) * ix;
+  const y0 = (boxes[at + 1] - oy) * iy,
+    y1 = (boxes[at + 4] - oy) * iy;
+  const z0 = (boxes[at + 2] - oz) * iz,
+    z1 = (boxes[at + 5] - oz) * iz;
   let near = x0 < x1 ? x0 : x1;
   let far = x0 < x1 ? x1 : x0;
-  const nearY = y0 < y1 ? y0 : y1, farY = y0 < y1 ? y1 : y0;
-  const nearZ = z0 < z1 ? z0 : z1, farZ = z0 < z1 ? z1 : z0;
+  const nearY = y0 < y1 ? y0 : y1,
+    farY = y0 < y1 ? y1 : y0;
+  const nearZ = z0 < z1 ? z0 : z1,
+    farZ = z0 < z1 ? z1 : z0;
   if (nearY > near) near = nearY;
   if (nearZ > near) near = nearZ;
   if (farY < far) far = farY;

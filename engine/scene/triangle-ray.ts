@@ -5,7 +5,9 @@ import { getTrianglePositions, positionsOf, type MorphState } from "./triangles"
 
 export type PickedMesh = MeshNode & MorphState;
 
-const a = vec3.create(), b = vec3.create(), c = vec3.create();
+const a = vec3.create(),
+  b = vec3.create(),
+  c = vec3.create();
 
 /** Tests one ray against many triangles of a geometry, reading its arrays directly. */
 export class TriangleRay {
@@ -57,9 +59,15 @@ export class TriangleRay {
     const j = 3 * (indices ? indices[first + 1] : first + 1);
     const k = 3 * (indices ? indices[first + 2] : first + 2);
     return this.meet(
-      data[i] * sx + tx, data[i + 1] * sy + ty, data[i + 2] * sz + tz,
-      data[j] * sx + tx, data[j + 1] * sy + ty, data[j + 2] * sz + tz,
-      data[k] * sx + tx, data[k + 1] * sy + ty, data[k + 2] * sz + tz,
+      data[i] * sx + tx,
+      data[i + 1] * sy + ty,
+      data[i + 2] * sz + tz,
+      data[j] * sx + tx,
+      data[j + 1] * sy + ty,
+      data[j + 2] * sz + tz,
+      data[k] * sx + tx,
+      data[k + 1] * sy + ty,
+      data[k + 2] * sz + tz,
     );
   }
 
@@ -69,18 +77,34 @@ export class TriangleRay {
   }
 
   private meet(
-    ax: number, ay: number, az: number,
-    bx: number, by: number, bz: number,
-    cx: number, cy: number, cz: number,
+    ax: number,
+    ay: number,
+    az: number,
+    bx: number,
+    by: number,
+    bz: number,
+    cx: number,
+    cy: number,
+    cz: number,
   ): number {
     const { dx, dy, dz } = this;
-    const e1x = bx - ax, e1y = by - ay, e1z = bz - az;
-    const e2x = cx - ax, e2y = cy - ay, e2z = cz - az;
-    const nx = e1y * e2z - e1z * e2y, ny = e1z * e2x - e1x * e2z, nz = e1x * e2y - e1y * e2x;
+    const e1x = bx - ax,
+      e1y = by - ay,
+      e1z = bz - az;
+    const e2x = cx - ax,
+      e2y = cy - ay,
+      e2z = cz - az;
+    const nx = e1y * e2z - e1z * e2y,
+      ny = e1z * e2x - e1x * e2z,
+      nz = e1x * e2y - e1y * e2x;
     const det = -(dx * nx + dy * ny + dz * nz);
     if (!(det > 0)) return Infinity;
-    const qx = this.ox - ax, qy = this.oy - ay, qz = this.oz - az;
-    const mx = dy * qz - dz * qy, my = dz * qx - dx * qz, mz = dx * qy - dy * qx;
+    const qx = this.ox - ax,
+      qy = this.oy - ay,
+      qz = this.oz - az;
+    const mx = dy * qz - dz * qy,
+      my = dz * qx - dx * qz,
+      mz = dx * qy - dy * qx;
     const u = -(e2x * mx + e2y * my + e2z * mz);
     if (u < 0) return Infinity;
     const v = e1x * mx + e1y * my + e1z * mz;

@@ -1,4 +1,4 @@
-import { mat4, vec3, type ReadonlyMat4, type ReadonlyVec3 } from "gl-matrix";
+import { type mat4, vec3, type ReadonlyMat4, type ReadonlyVec3 } from "gl-matrix";
 import type { AABB } from "./aabb";
 import type { ArrayAttribute, Geometry, KestrovaneGeometry, MorphKey } from "./geometry";
 import type { MeshNode } from "./mesh-node";
@@ -12,7 +12,9 @@ export interface MorphState {
 
 /** Reads a point at an element offset, undoing quantization. */
 export function positionFromArray(out: vec3, data: ArrayLike<number>, offset: number, decodeMat?: ReadonlyMat4): vec3 {
-  const x = data[offset], y = data[offset + 1], z = data[offset + 2];
+  const x = data[offset],
+    y = data[offset + 1],
+    z = data[offset + 2];
   if (!decodeMat) return vec3.set(out, x, y, z);
   return vec3.set(
     out,
@@ -70,14 +72,33 @@ export function getTrianglePositions(node: MeshNode & MorphState, first: number,
   if (next) blendCorners(next.attributes.position, factor, ia, ib, ic, a, b, c);
 }
 
-function readCorners({ data, decodeMat }: ArrayAttribute, ia: number, ib: number, ic: number, a: vec3, b: vec3, c: vec3): void {
+function readCorners(
+  { data, decodeMat }: ArrayAttribute,
+  ia: number,
+  ib: number,
+  ic: number,
+  a: vec3,
+  b: vec3,
+  c: vec3,
+): void {
   positionFromArray(a, data, 3 * ia, decodeMat as mat4);
   positionFromArray(b, data, 3 * ib, decodeMat as mat4);
   positionFromArray(c, data, 3 * ic, decodeMat as mat4);
 }
 
-function blendCorners(next: ArrayAttribute, factor: number, ia: number, ib: number, ic: number, a: vec3, b: vec3, c: vec3): void {
-  const na = vec3Pool.get(), nb = vec3Pool.get(), nc = vec3Pool.get();
+function blendCorners(
+  next: ArrayAttribute,
+  factor: number,
+  ia: number,
+  ib: number,
+  ic: number,
+  a: vec3,
+  b: vec3,
+  c: vec3,
+): void {
+  const na = vec3Pool.get(),
+    nb = vec3Pool.get(),
+    nc = vec3Pool.get();
   readCorners(next, ia, ib, ic, na, nb, nc);
   vec3.lerp(a, a, na, factor);
   vec3.lerp(b, b, nb, factor);
@@ -96,15 +117,27 @@ export function rayIntersectTriangle(
   b: ReadonlyVec3,
   c: ReadonlyVec3,
 ): boolean {
-  const e1x = b[0] - a[0], e1y = b[1] - a[1], e1z = b[2] - a[2];
-  const e2x = c[0] - a[0], e2y = c[1] - a[1], e2z = c[2] - a[2];
-  const nx = e1y * e2z - e1z * e2y, ny = e1z * e2x - e1x * e2z, nz = e1x * e2y - e1y * e2x;
-  const dx = direction[0], dy = direction[1], dz = direction[2];
+  const e1x = b[0] - a[0],
+    e1y = b[1] - a[1],
+    e1z = b[2] - a[2];
+  const e2x = c[0] - a[0],
+    e2y = c[1] - a[1],
+    e2z = c[2] - a[2];
+  const nx = e1y * e2z - e1z * e2y,
+    ny = e1z * e2x - e1x * e2z,
+    nz = e1x * e2y - e1y * e2x;
+  const dx = direction[0],
+    dy = direction[1],
+    dz = direction[2];
   const det = -(dx * nx + dy * ny + dz * nz);
   if (!(det > 0)) return false;
-  const qx = origin[0] - a[0], qy = origin[1] - a[1], qz = origin[2] - a[2];
+  const qx = origin[0] - a[0],
+    qy = origin[1] - a[1],
+    qz = origin[2] - a[2];
   // direction × q serves both weights: −d·(q × e2) = e2·(d × q) up to sign, and −d·(e1 × q) = −e1·(d × q).
-  const mx = dy * qz - dz * qy, my = dz * qx - dx * qz, mz = dx * qy - dy * qx;
+  const mx = dy * qz - dz * qy,
+    my = dz * qx - dx * qz,
+    mz = dx * qy - dy * qx;
   const u = -(e2x * mx + e2y * my + e2z * mz);
   if (u < 0) return false;
   const v = e1x * mx + e1y * my + e1z * mz;
@@ -127,8 +160,11 @@ export function barycentricCoord(
   const k0 = vec3.subtract(vec3Pool.get(), c, a);
   const k1 = vec3.subtract(vec3Pool.get(), b, a);
   const k2 = vec3.subtract(vec3Pool.get(), point, a);
-  const d00 = vec3.dot(k0, k0), d01 = vec3.dot(k0, k1), d02 = vec3.dot(k0, k2);
-  const d11 = vec3.dot(k1, k1), d12 = vec3.dot(k1, k2);
+  const d00 = vec3.dot(k0, k0),
+    d01 = vec3.dot(k0, k1),
+    d02 = vec3.dot(k0, k2);
+  const d11 = vec3.dot(k1, k1),
+    d12 = vec3.dot(k1, k2);
   vec3Pool.release(k0);
   vec3Pool.release(k1);
   vec3Pool.release(k2);
@@ -140,8 +176,16 @@ export function barycentricCoord(
 }
 
 /** The point that has these weights of a, b and c. */
-export function cartesianCoord(out: vec3, weights: ReadonlyVec3, a: ReadonlyVec3, b: ReadonlyVec3, c: ReadonlyVec3): vec3 {
-  const wa = weights[0], wb = weights[1], wc = weights[2];
+export function cartesianCoord(
+  out: vec3,
+  weights: ReadonlyVec3,
+  a: ReadonlyVec3,
+  b: ReadonlyVec3,
+  c: ReadonlyVec3,
+): vec3 {
+  const wa = weights[0],
+    wb = weights[1],
+    wc = weights[2];
   return vec3.set(
     out,
     a[0] * wa + b[0] * wb + c[0] * wc,
@@ -163,16 +207,25 @@ export function triangleNormal(out: vec3, a: ReadonlyVec3, b: ReadonlyVec3, c: R
 }
 
 /** The point of a triangle that lies closest to another point. */
-export function closestPointOnTriangle(out: vec3, p: ReadonlyVec3, a: ReadonlyVec3, b: ReadonlyVec3, c: ReadonlyVec3): vec3 {
+export function closestPointOnTriangle(
+  out: vec3,
+  p: ReadonlyVec3,
+  a: ReadonlyVec3,
+  b: ReadonlyVec3,
+  c: ReadonlyVec3,
+): vec3 {
   const ab = vec3.subtract(vec3Pool.get(), b, a);
   const ac = vec3.subtract(vec3Pool.get(), c, a);
   const offset = vec3.subtract(vec3Pool.get(), p, a);
   const weights = vec3Pool.get();
-  const d1 = vec3.dot(ab, offset), d2 = vec3.dot(ac, offset);
+  const d1 = vec3.dot(ab, offset),
+    d2 = vec3.dot(ac, offset);
   vec3.subtract(offset, p, b);
-  const d3 = vec3.dot(ab, offset), d4 = vec3.dot(ac, offset);
+  const d3 = vec3.dot(ab, offset),
+    d4 = vec3.dot(ac, offset);
   vec3.subtract(offset, p, c);
-  const d5 = vec3.dot(ab, offset), d6 = vec3.dot(ac, offset);
+  const d5 = vec3.dot(ab, offset),
+    d6 = vec3.dot(ac, offset);
   closestWeights(weights, d1, d2, d3, d4, d5, d6);
   cartesianCoord(out, weights, a, b, c);
   for (const vector of [ab, ac, offset, weights]) vec3Pool.release(vector);

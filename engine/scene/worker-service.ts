@@ -9,8 +9,7 @@ export interface WorkerFailure {
 }
 
 export type WorkerResponse<R = unknown> =
-  | { requestId: number; resource: R; error?: undefined }
-  | { requestId: number; error: WorkerFailure };
+  { requestId: number; resource: R; error?: undefined } | { requestId: number; error: WorkerFailure };
 
 export type WorkerName = "geometry" | "texture" | "simulation" | (string & {});
 
@@ -48,7 +47,7 @@ export function makeWorkerService<O, R>(
   findTransfers: (options: O) => Iterable<Transferable> = defaultTransfers,
 ): (options: O) => Promise<R> {
   const service = new WorkerService<O, R>(start, findTransfers);
-  return options => service.request(options);
+  return (options) => service.request(options);
 }
 
 class WorkerService<O, R> {
