@@ -1,5 +1,5 @@
 import type { ItemLayout } from "./item-layout";
-import type { UniformRecord, UniformValue } from "./program-uniforms";
+import type { UniformRecord } from "./program-uniforms";
 
 const FIRST_CAPACITY = 1 << 16;
 /** Clean units between two changed ones that are cheaper to send along than to leave out. */
@@ -44,7 +44,7 @@ export class ItemUniformBuffer {
   /** Fills the range from the item's records; a later record wins. */
   write(offset: number, layout: ItemLayout, records: readonly (UniformRecord | null)[]): void {
     for (const field of layout.fields) {
-      let value: UniformValue;
+      let value: unknown;
       for (let i = records.length - 1; i >= 0 && value === undefined; i--) value = records[i]?.[field.name];
       const start = offset + field.offset;
       if (value === undefined || value === null) this.values.fill(0, start, start + field.columns * 4);

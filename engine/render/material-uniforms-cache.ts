@@ -36,9 +36,7 @@ export class MaterialUniformsCache extends EventEmitter {
     const record: UniformRecord = {};
     const texture = material instanceof LegacyMaterial ? material.reflectionMap?.texture : undefined;
     if (texture) {
-      const binding = this.cubeTextures.get(material, texture);
-      binding?.update();
-      record["reflectionMap"] = binding?.webglTexture ?? null;
+      record["reflectionMap"] = this.cubeTextures.acquire(material, texture)?.webglTexture ?? null;
       this.reflections.set(material, texture);
     }
     this.emit("create", { material });

@@ -1,9 +1,10 @@
 import type { GLContext } from "./webgl-context";
 
-export type UniformValue = number | boolean | ArrayLike<number> | WebGLTexture | null | undefined | string;
-
-/** Values by uniform name; members of structures are named like "fog.color". */
-export type UniformRecord = Record<string, UniformValue>;
+/**
+ * Values by uniform name: numbers, flags, lists of numbers or GL textures. Members of structures are named like
+ * "fog.color"; an entry that no program reads does no harm.
+ */
+export type UniformRecord = Record<string, unknown>;
 
 const FLOAT = 0x1406, FLOAT_VEC2 = 0x8b50, FLOAT_VEC3 = 0x8b51, FLOAT_VEC4 = 0x8b52;
 const FLOAT_MAT2 = 0x8b5a, FLOAT_MAT3 = 0x8b5b, FLOAT_MAT4 = 0x8b5c;
@@ -66,7 +67,7 @@ export class Uniform {
   }
 
   /** The program must be in use. */
-  set(value: UniformValue, units: TextureUnits): void {
+  set(value: unknown, units: TextureUnits): void {
     if (value === undefined) return;
     if (this.unit >= 0) this.setTexture(value as WebGLTexture | null, units);
     else if (typeof value === "object") this.setList(value as ArrayLike<number>);
@@ -161,7 +162,7 @@ export class ProgramUniforms {
   }
 }
 
-function findValue(name: string, records: readonly (UniformRecord | null)[]): UniformValue {
+function findValue(name: string, records: readonly (UniformRecord | null)[]): unknown {
   for (let i = records.length - 1; i >= 0; i--) {
     const value = records[i]?.[name];
     if (value !== undefined) return value;

@@ -4,6 +4,8 @@ import type { CubeTexture } from "../scene/textures";
 import { TextureBinding, type EngineTexture } from "./texture-binding";
 import type { GLContext } from "./webgl-context";
 
+const reported = new WeakSet<EngineTexture>();
+
 /** Shares one GPU texture among all owners of an engine texture. */
 class BindingCache<Owner, T extends EngineTexture> extends EventEmitter {
   private readonly cache: ResourceCache<[owner: Owner, texture: T], TextureBinding | null>;
@@ -27,6 +29,22 @@ class BindingCache<Owner, T extends EngineTexture> extends EventEmitter {
 
   get(owner: Owner, texture: T): TextureBinding | null {
     return this.cache.get(owner, texture);
+  }
+
+  /**
+   * `get` and upload at once, for places where one bad texture must not stop the rest: a texture that the
+   * device can't take is reported and left out.
+   */
+  acquire(owner: Owner, texture: T): TextureBinding | null {
+    try {
+      const binding = this.get(owner, texture);
+      binding?.update();
+      return binding;
+    } catch (error) {
+      if (!reported.has(texture)) console.error(`Texture "${texture.name}" is left out.`, error);
+      reported.add(texture);
+      return null;
+    }
   }
 
   release(owner: Owner, texture: T): void {
