@@ -30,7 +30,9 @@ function reportFailure(gl: GLContext, program: WebGLProgram, shaders: WebGLShade
     if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return;
     compiled = false;
     const log = gl.getShaderInfoLog(shader) ?? "";
-    console.error(`Error compiling: ${STAGES[index]}:\n${log}\n${annotateSource(gl.getShaderSource(shader) ?? "", log)}`);
+    console.error(
+      `Error compiling: ${STAGES[index]}:\n${log}\n${annotateSource(gl.getShaderSource(shader) ?? "", log)}`,
+    );
   });
   if (compiled) console.error(`Error in program linking: ${gl.getProgramInfoLog(program)}`);
 }
@@ -52,6 +54,6 @@ export function annotateSource(source: string, log: string): string {
 /** Writes what the WebGL helper reports for a material program that failed to build. */
 export function logShaderError(message: string): void {
   console.info(message);
-  const errors = message.split("\n").filter(line => line.toLowerCase().includes("error"));
+  const errors = message.split("\n").filter((line) => line.toLowerCase().includes("error"));
   console.info(`%c${errors.map((line, i) => `${i + 1}. ${line}`).join("\n\n")}`, "color: #ff474c; font-weight: bold;");
 }

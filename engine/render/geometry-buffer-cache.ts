@@ -53,10 +53,14 @@ let setCount = 0;
 export class GeometryBufferCache extends EventEmitter {
   private readonly buffers = new Map<Geometry, GeometryBuffers>();
   private readonly setKeys = new WeakMap<Geometry, Map<number, SetKey>>();
-  private readonly cache = new ResourceCache<[owner: object, geometry: Geometry, morphIndex: number], BufferSet | null, SetKey>({
+  private readonly cache = new ResourceCache<
+    [owner: object, geometry: Geometry, morphIndex: number],
+    BufferSet | null,
+    SetKey
+  >({
     key: (_owner, geometry, morphIndex) => this.setKey(geometry, morphIndex),
     create: (_owner, geometry, morphIndex) => this.create(geometry, morphIndex),
-    release: (set, key) => this.free(set, key),
+    release: (set: BufferSet | null, key: SetKey) => this.free(set, key),
   });
 
   constructor(private readonly gl: GLContext) {
@@ -93,7 +97,8 @@ export class GeometryBufferCache extends EventEmitter {
     if (morphIndex >= 0) {
       buffers.pairsInUse.add(morphIndex);
       const next = this.keyBuffers(geometry, buffers, morphIndex + 1);
-      for (const [name, attribute] of Object.entries(next)) attribs[`morph${name[0].toUpperCase()}${name.slice(1)}`] = attribute;
+      for (const [name, attribute] of Object.entries(next))
+        attribs[`morph${name[0].toUpperCase()}${name.slice(1)}`] = attribute;
     }
     this.emit("create", { geometry, morphIndex });
     return { id: ++setCount, attribs, indices, elementType, elementSize, numElements };
@@ -135,12 +140,19 @@ export class GeometryBufferCache extends EventEmitter {
 
   private upload(attribute: Attribute, vertexCount: number): BufferAttribute {
     const { gl } = this;
-    const { data, numComponents, normalize, stride, offset, drawType } = attribute.data ? attribute : spread(attribute.value, vertexCount);
+    const { data, numComponents, normalize, stride, offset, drawType } = attribute.data
+      ? attribute
+      : spread(attribute.value, vertexCount);
     const buffer = this.uploadData(gl.ARRAY_BUFFER, data, drawType);
     return { buffer, numComponents, type: componentType(data), normalize, stride, offset };
   }
 
-  private uploadData(target: number, data: TypedArray, usage: number, buffer: WebGLBuffer = this.gl.createBuffer()): WebGLBuffer {
+  private uploadData(
+    target: number,
+    data: TypedArray,
+    usage: number,
+    buffer: WebGLBuffer = this.gl.createBuffer(),
+  ): WebGLBuffer {
     this.gl.bindBuffer(target, buffer);
     this.gl.bufferData(target, data as Float32Array<ArrayBuffer>, usage);
     return buffer;

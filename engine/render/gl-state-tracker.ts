@@ -3,8 +3,15 @@ import { isWebGL2, type GLContext } from "./webgl-context";
 const CLIP_DISTANCE0 = 0x3000;
 
 const CAPABILITIES = [
-  "BLEND", "CULL_FACE", "DEPTH_TEST", "DITHER", "POLYGON_OFFSET_FILL", "SAMPLE_ALPHA_TO_COVERAGE", "SAMPLE_COVERAGE",
-  "SCISSOR_TEST", "STENCIL_TEST",
+  "BLEND",
+  "CULL_FACE",
+  "DEPTH_TEST",
+  "DITHER",
+  "POLYGON_OFFSET_FILL",
+  "SAMPLE_ALPHA_TO_COVERAGE",
+  "SAMPLE_COVERAGE",
+  "SCISSOR_TEST",
+  "STENCIL_TEST",
 ] as const;
 
 type Values = [number | boolean, number | boolean, number | boolean, number | boolean];
@@ -195,7 +202,11 @@ function copy(target: Values, source: ArrayLike<number | boolean> | null): void 
 
 /** Stores the values and tells whether any of them is new. */
 function store(
-  target: Values, a: number | boolean, b: number | boolean, c: number | boolean = target[2], d: number | boolean = target[3],
+  target: Values,
+  a: number | boolean,
+  b: number | boolean,
+  c: number | boolean = target[2],
+  d: number | boolean = target[3],
 ): boolean {
   if (target[0] === a && target[1] === b && target[2] === c && target[3] === d) return false;
   target[0] = a;

@@ -34,25 +34,65 @@ export interface GPUCapabilities {
 }
 
 const WEBGL1_PARAMETERS = [
-  "ALIASED_LINE_WIDTH_RANGE", "ALIASED_POINT_SIZE_RANGE", "ALPHA_BITS", "BLUE_BITS", "DEPTH_BITS", "GREEN_BITS",
-  "MAX_COMBINED_TEXTURE_IMAGE_UNITS", "MAX_CUBE_MAP_TEXTURE_SIZE", "MAX_FRAGMENT_UNIFORM_VECTORS",
-  "MAX_RENDERBUFFER_SIZE", "MAX_TEXTURE_IMAGE_UNITS", "MAX_TEXTURE_SIZE", "MAX_VARYING_VECTORS", "MAX_VERTEX_ATTRIBS",
-  "MAX_VERTEX_TEXTURE_IMAGE_UNITS", "MAX_VERTEX_UNIFORM_VECTORS", "MAX_VIEWPORT_DIMS", "RED_BITS",
-  "SAMPLE_COVERAGE_VALUE", "SAMPLES", "STENCIL_BITS", "SUBPIXEL_BITS", "VENDOR", "RENDERER", "VERSION",
-  "SHADING_LANGUAGE_VERSION", "COMPRESSED_TEXTURE_FORMATS", "SAMPLE_BUFFERS",
+  "ALIASED_LINE_WIDTH_RANGE",
+  "ALIASED_POINT_SIZE_RANGE",
+  "ALPHA_BITS",
+  "BLUE_BITS",
+  "DEPTH_BITS",
+  "GREEN_BITS",
+  "MAX_COMBINED_TEXTURE_IMAGE_UNITS",
+  "MAX_CUBE_MAP_TEXTURE_SIZE",
+  "MAX_FRAGMENT_UNIFORM_VECTORS",
+  "MAX_RENDERBUFFER_SIZE",
+  "MAX_TEXTURE_IMAGE_UNITS",
+  "MAX_TEXTURE_SIZE",
+  "MAX_VARYING_VECTORS",
+  "MAX_VERTEX_ATTRIBS",
+  "MAX_VERTEX_TEXTURE_IMAGE_UNITS",
+  "MAX_VERTEX_UNIFORM_VECTORS",
+  "MAX_VIEWPORT_DIMS",
+  "RED_BITS",
+  "SAMPLE_COVERAGE_VALUE",
+  "SAMPLES",
+  "STENCIL_BITS",
+  "SUBPIXEL_BITS",
+  "VENDOR",
+  "RENDERER",
+  "VERSION",
+  "SHADING_LANGUAGE_VERSION",
+  "COMPRESSED_TEXTURE_FORMATS",
+  "SAMPLE_BUFFERS",
 ];
 
 const WEBGL2_PARAMETERS = [
   ...WEBGL1_PARAMETERS,
-  "MAX_3D_TEXTURE_SIZE", "MAX_ARRAY_TEXTURE_LAYERS", "MAX_COLOR_ATTACHMENTS",
-  "MAX_COMBINED_FRAGMENT_UNIFORM_COMPONENTS", "MAX_COMBINED_UNIFORM_BLOCKS", "MAX_COMBINED_VERTEX_UNIFORM_COMPONENTS",
-  "MAX_DRAW_BUFFERS", "MAX_ELEMENT_INDEX", "MAX_ELEMENTS_INDICES", "MAX_ELEMENTS_VERTICES",
-  "MAX_FRAGMENT_INPUT_COMPONENTS", "MAX_FRAGMENT_UNIFORM_BLOCKS", "MAX_FRAGMENT_UNIFORM_COMPONENTS",
-  "MAX_PROGRAM_TEXEL_OFFSET", "MAX_SAMPLES", "MAX_SERVER_WAIT_TIMEOUT", "MAX_TEXTURE_LOD_BIAS",
-  "MAX_TRANSFORM_FEEDBACK_INTERLEAVED_COMPONENTS", "MAX_TRANSFORM_FEEDBACK_SEPARATE_ATTRIBS",
-  "MAX_TRANSFORM_FEEDBACK_SEPARATE_COMPONENTS", "MAX_UNIFORM_BLOCK_SIZE", "MAX_UNIFORM_BUFFER_BINDINGS",
-  "MAX_VARYING_COMPONENTS", "MAX_VERTEX_OUTPUT_COMPONENTS", "MAX_VERTEX_UNIFORM_BLOCKS",
-  "MAX_VERTEX_UNIFORM_COMPONENTS", "MIN_PROGRAM_TEXEL_OFFSET",
+  "MAX_3D_TEXTURE_SIZE",
+  "MAX_ARRAY_TEXTURE_LAYERS",
+  "MAX_COLOR_ATTACHMENTS",
+  "MAX_COMBINED_FRAGMENT_UNIFORM_COMPONENTS",
+  "MAX_COMBINED_UNIFORM_BLOCKS",
+  "MAX_COMBINED_VERTEX_UNIFORM_COMPONENTS",
+  "MAX_DRAW_BUFFERS",
+  "MAX_ELEMENT_INDEX",
+  "MAX_ELEMENTS_INDICES",
+  "MAX_ELEMENTS_VERTICES",
+  "MAX_FRAGMENT_INPUT_COMPONENTS",
+  "MAX_FRAGMENT_UNIFORM_BLOCKS",
+  "MAX_FRAGMENT_UNIFORM_COMPONENTS",
+  "MAX_PROGRAM_TEXEL_OFFSET",
+  "MAX_SAMPLES",
+  "MAX_SERVER_WAIT_TIMEOUT",
+  "MAX_TEXTURE_LOD_BIAS",
+  "MAX_TRANSFORM_FEEDBACK_INTERLEAVED_COMPONENTS",
+  "MAX_TRANSFORM_FEEDBACK_SEPARATE_ATTRIBS",
+  "MAX_TRANSFORM_FEEDBACK_SEPARATE_COMPONENTS",
+  "MAX_UNIFORM_BLOCK_SIZE",
+  "MAX_UNIFORM_BUFFER_BINDINGS",
+  "MAX_VARYING_COMPONENTS",
+  "MAX_VERTEX_OUTPUT_COMPONENTS",
+  "MAX_VERTEX_UNIFORM_BLOCKS",
+  "MAX_VERTEX_UNIFORM_COMPONENTS",
+  "MIN_PROGRAM_TEXEL_OFFSET",
 ];
 
 /** Extension name → keys of its record; each value is the context parameter that the key names. */
@@ -78,15 +118,36 @@ const EXTENSION_PARAMETERS: Record<string, Record<string, string>> = {
 const PRECISIONS = ["LOW_FLOAT", "MEDIUM_FLOAT", "HIGH_FLOAT", "LOW_INT", "MEDIUM_INT", "HIGH_INT"] as const;
 
 const WEBGPU_LIMITS = [
-  "maxTextureDimension1D", "maxTextureDimension2D", "maxTextureDimension3D", "maxTextureArrayLayers", "maxBindGroups",
-  "maxBindingsPerBindGroup", "maxDynamicUniformBuffersPerPipelineLayout", "maxDynamicStorageBuffersPerPipelineLayout",
-  "maxSampledTexturesPerShaderStage", "maxSamplersPerShaderStage", "maxStorageBuffersPerShaderStage",
-  "maxStorageTexturesPerShaderStage", "maxUniformBuffersPerShaderStage", "maxUniformBufferBindingSize",
-  "maxStorageBufferBindingSize", "minUniformBufferOffsetAlignment", "minStorageBufferOffsetAlignment",
-  "maxVertexBuffers", "maxBufferSize", "maxVertexAttributes", "maxVertexBufferArrayStride",
-  "maxInterStageShaderComponents", "maxInterStageShaderVariables", "maxColorAttachments",
-  "maxColorAttachmentBytesPerSample", "maxComputeWorkgroupStorageSize", "maxComputeInvocationsPerWorkgroup",
-  "maxComputeWorkgroupSizeX", "maxComputeWorkgroupSizeY", "maxComputeWorkgroupSizeZ",
+  "maxTextureDimension1D",
+  "maxTextureDimension2D",
+  "maxTextureDimension3D",
+  "maxTextureArrayLayers",
+  "maxBindGroups",
+  "maxBindingsPerBindGroup",
+  "maxDynamicUniformBuffersPerPipelineLayout",
+  "maxDynamicStorageBuffersPerPipelineLayout",
+  "maxSampledTexturesPerShaderStage",
+  "maxSamplersPerShaderStage",
+  "maxStorageBuffersPerShaderStage",
+  "maxStorageTexturesPerShaderStage",
+  "maxUniformBuffersPerShaderStage",
+  "maxUniformBufferBindingSize",
+  "maxStorageBufferBindingSize",
+  "minUniformBufferOffsetAlignment",
+  "minStorageBufferOffsetAlignment",
+  "maxVertexBuffers",
+  "maxBufferSize",
+  "maxVertexAttributes",
+  "maxVertexBufferArrayStride",
+  "maxInterStageShaderComponents",
+  "maxInterStageShaderVariables",
+  "maxColorAttachments",
+  "maxColorAttachmentBytesPerSample",
+  "maxComputeWorkgroupStorageSize",
+  "maxComputeInvocationsPerWorkgroup",
+  "maxComputeWorkgroupSizeX",
+  "maxComputeWorkgroupSizeY",
+  "maxComputeWorkgroupSizeZ",
   "maxComputeWorkgroupsPerDimension",
 ];
 
@@ -154,7 +215,7 @@ function readExtensions(gl: GLContext, supported: string[]): Record<string, Reco
 
 function readPrecisions(gl: GLContext, stage: number): Record<string, PrecisionFormat> {
   return Object.fromEntries(
-    PRECISIONS.map(name => {
+    PRECISIONS.map((name) => {
       const format = gl.getShaderPrecisionFormat(stage, gl[name]);
       const { rangeMin = 0, rangeMax = 0, precision = 0 } = format ?? {};
       return [name, { rangeMin, rangeMax, precision }];
@@ -188,7 +249,7 @@ async function probeWebGPU(): Promise<WebGPUCapabilities | null> {
       vendor: adapter.info?.vendor ?? "",
       perfCaveat: adapter.info?.isFallbackAdapter ?? adapter.isFallbackAdapter ?? false,
       features: [...adapter.features].sort(),
-      limits: Object.fromEntries(WEBGPU_LIMITS.map(name => [name, adapter.limits[name]])),
+      limits: Object.fromEntries(WEBGPU_LIMITS.map((name) => [name, adapter.limits[name]])),
     };
   } catch {
     return null; // a browser that offers WebGPU without working drivers

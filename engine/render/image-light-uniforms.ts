@@ -19,7 +19,7 @@ export function setImageLightUniforms(
   if (light) uniforms["imageLightRotation"] = mat3.fromQuat(mat3.create(), light.quaternion);
   else delete uniforms["imageLightRotation"];
   if (light?.irradianceMode === "parametric" && light.irradianceCoefficients) {
-    uniforms["irradianceCoefficients"] = Float32Array.from(light.irradianceCoefficients.flatMap(color => [...color]));
+    uniforms["irradianceCoefficients"] = Float32Array.from(light.irradianceCoefficients.flatMap((color) => [...color]));
   } else {
     delete uniforms["irradianceCoefficients"];
   }

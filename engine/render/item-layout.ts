@@ -60,14 +60,21 @@ export function gatherItemUniforms(sources: ProgramSources): ProgramSources & { 
   const block = `layout(std140) uniform ItemUniforms {\n${members.map(({ name, type }) => `  highp ${type} ${name};`).join("\n")}\n};`;
   let layout = layouts.get(block);
   if (!layout) layouts.set(block, (layout = place(members)));
-  return { vert: replaceUniforms(sources.vert, types, block), frag: replaceUniforms(sources.frag, types, block), layout };
+  return {
+    vert: replaceUniforms(sources.vert, types, block),
+    frag: replaceUniforms(sources.frag, types, block),
+    layout,
+  };
 }
 
 function order(members: { name: string; type: string }[]): { name: string; type: string }[] {
   members.sort((a, b) => TYPE_ORDER.indexOf(a.type) - TYPE_ORDER.indexOf(b.type) || (a.name < b.name ? -1 : 1));
   const numbers = members.filter(({ type }) => type === "float");
   const others = members.filter(({ type }) => type !== "float");
-  return [...others.flatMap(member => (member.type === "vec3" && numbers.length ? [member, numbers.shift()!] : [member])), ...numbers];
+  return [
+    ...others.flatMap((member) => (member.type === "vec3" && numbers.length ? [member, numbers.shift()!] : [member])),
+    ...numbers,
+  ];
 }
 
 function place(members: { name: string; type: string }[]): ItemLayout {

@@ -77,7 +77,9 @@ function setLegacyLight(light: LegacyLightNode, index: number, uniforms: Uniform
   vec3.copy(vectorAt(uniforms, name("color")), light.color);
   vec3.set(
     vectorAt(uniforms, name("attenuation")),
-    light.constantAttenuation, light.linearAttenuation, light.quadraticAttenuation,
+    light.constantAttenuation,
+    light.linearAttenuation,
+    light.quadraticAttenuation,
   );
   uniforms[name("diffuse")] = light.diffuse;
   uniforms[name("specular")] = light.specular;

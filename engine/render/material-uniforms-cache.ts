@@ -9,10 +9,14 @@ import type { CubeTextureCache } from "./texture-caches";
 export class MaterialUniformsCache extends EventEmitter {
   /** The reflection map that each record took: a material may have another one by the time it lets go. */
   private readonly reflections = new Map<Material, CubeTexture>();
-  private readonly cache = new ResourceCache<[mesh: object, material: Material | undefined], UniformRecord | null, Material | undefined>({
+  private readonly cache = new ResourceCache<
+    [mesh: object, material: Material | undefined],
+    UniformRecord | null,
+    Material | undefined
+  >({
     key: (_mesh, material) => material,
     create: (_mesh, material) => (material ? this.create(material) : null),
-    release: (_record, material) => this.free(material),
+    release: (_record: UniformRecord | null, material: Material | undefined) => this.free(material),
   });
 
   constructor(private readonly cubeTextures: CubeTextureCache) {

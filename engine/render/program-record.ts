@@ -22,7 +22,11 @@ export interface ProgramRecord {
 
 let count = 0;
 
-export function makeProgramRecord(gl: GLContext, program: WebGLProgram, itemLayout: ItemLayout | null = null): ProgramRecord {
+export function makeProgramRecord(
+  gl: GLContext,
+  program: WebGLProgram,
+  itemLayout: ItemLayout | null = null,
+): ProgramRecord {
   const attributes = readAttributes(gl, program);
   return {
     id: ++count,
@@ -37,7 +41,7 @@ export function makeProgramRecord(gl: GLContext, program: WebGLProgram, itemLayo
 function readAttributes(gl: GLContext, program: WebGLProgram): ProgramAttribute[] {
   const active = gl.getProgramParameter(program, gl.ACTIVE_ATTRIBUTES) as number;
   return Array.from({ length: active }, (_, i) => gl.getActiveAttrib(program, i)!.name)
-    .map(name => ({ name, location: gl.getAttribLocation(program, name) }))
+    .map((name) => ({ name, location: gl.getAttribLocation(program, name) }))
     .filter(({ location }) => location >= 0) // built-in ones, such as the vertex index, have none
     .sort((a, b) => a.location - b.location);
 }

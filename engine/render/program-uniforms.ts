@@ -6,21 +6,49 @@ import type { GLContext } from "./webgl-context";
  */
 export type UniformRecord = Record<string, unknown>;
 
-const FLOAT = 0x1406, FLOAT_VEC2 = 0x8b50, FLOAT_VEC3 = 0x8b51, FLOAT_VEC4 = 0x8b52;
-const FLOAT_MAT2 = 0x8b5a, FLOAT_MAT3 = 0x8b5b, FLOAT_MAT4 = 0x8b5c;
-const SAMPLER_2D = 0x8b5e, SAMPLER_CUBE = 0x8b60;
-const INT = 0x1404, BOOL = 0x8b56;
+const FLOAT = 0x1406,
+  FLOAT_VEC2 = 0x8b50,
+  FLOAT_VEC3 = 0x8b51,
+  FLOAT_VEC4 = 0x8b52;
+const FLOAT_MAT2 = 0x8b5a,
+  FLOAT_MAT3 = 0x8b5b,
+  FLOAT_MAT4 = 0x8b5c;
+const SAMPLER_2D = 0x8b5e,
+  SAMPLER_CUBE = 0x8b60;
+const INT = 0x1404,
+  BOOL = 0x8b56;
 
 const COMPONENTS: Record<number, number> = {
-  [FLOAT]: 1, [FLOAT_VEC2]: 2, [FLOAT_VEC3]: 3, [FLOAT_VEC4]: 4, [FLOAT_MAT2]: 4, [FLOAT_MAT3]: 9, [FLOAT_MAT4]: 16,
+  [FLOAT]: 1,
+  [FLOAT_VEC2]: 2,
+  [FLOAT_VEC3]: 3,
+  [FLOAT_VEC4]: 4,
+  [FLOAT_MAT2]: 4,
+  [FLOAT_MAT3]: 9,
+  [FLOAT_MAT4]: 16,
 };
 
 /** What the renderer writes for the whole scene or a whole pass; everything else belongs to the drawn item. */
 const SHARED_NAMES = new Set([
-  "ambientLightColor", "legacyAmbientLightColor", "projectionMatrix", "viewMatrix", "viewMatrixInverse",
-  "cameraPosition", "screenResolution", "modelViewMatrix", "discardOpaque", "irradianceCoefficients",
-  "brdfLookUpTexture", "lightMap", "lightMapIntensity", "lightMapMaxMipLevel", "imageLightIntensity",
-  "imageLightRotation", "imageLightSpecularTexture", "imageLightLODScale", "imageLightIrradianceTexture",
+  "ambientLightColor",
+  "legacyAmbientLightColor",
+  "projectionMatrix",
+  "viewMatrix",
+  "viewMatrixInverse",
+  "cameraPosition",
+  "screenResolution",
+  "modelViewMatrix",
+  "discardOpaque",
+  "irradianceCoefficients",
+  "brdfLookUpTexture",
+  "lightMap",
+  "lightMapIntensity",
+  "lightMapMaxMipLevel",
+  "imageLightIntensity",
+  "imageLightRotation",
+  "imageLightSpecularTexture",
+  "imageLightLODScale",
+  "imageLightIrradianceTexture",
 ]);
 const SHARED_STRUCTURES = /^(fog|lightSource\d+|legacyLightSource\d+|clippingPlane\d+)\./;
 
@@ -103,16 +131,33 @@ export class Uniform {
     const { gl, location, last } = this;
     this.fresh = false;
     switch (this.type) {
-      case FLOAT: gl.uniform1fv(location, last); break;
-      case FLOAT_VEC2: gl.uniform2fv(location, last); break;
-      case FLOAT_VEC3: gl.uniform3fv(location, last); break;
-      case FLOAT_VEC4: gl.uniform4fv(location, last); break;
-      case FLOAT_MAT2: gl.uniformMatrix2fv(location, false, last); break;
-      case FLOAT_MAT3: gl.uniformMatrix3fv(location, false, last); break;
-      case FLOAT_MAT4: gl.uniformMatrix4fv(location, false, last); break;
+      case FLOAT:
+        gl.uniform1fv(location, last);
+        break;
+      case FLOAT_VEC2:
+        gl.uniform2fv(location, last);
+        break;
+      case FLOAT_VEC3:
+        gl.uniform3fv(location, last);
+        break;
+      case FLOAT_VEC4:
+        gl.uniform4fv(location, last);
+        break;
+      case FLOAT_MAT2:
+        gl.uniformMatrix2fv(location, false, last);
+        break;
+      case FLOAT_MAT3:
+        gl.uniformMatrix3fv(location, false, last);
+        break;
+      case FLOAT_MAT4:
+        gl.uniformMatrix4fv(location, false, last);
+        break;
       case INT:
-      case BOOL: gl.uniform1i(location, last[0]); break;
-      default: throw new Error(`Uniform ${this.name} has type 0x${this.type.toString(16)}, which nothing here can set.`);
+      case BOOL:
+        gl.uniform1i(location, last[0]);
+        break;
+      default:
+        throw new Error(`Uniform ${this.name} has type 0x${this.type.toString(16)}, which nothing here can set.`);
     }
   }
 }

@@ -100,7 +100,7 @@ export class RenderList<T, A extends unknown[] = []> {
   }
 
   private refresh(): void {
-    if (this.options.autoUpdate ?? true) (this as RenderList<T>).update();
+    if (this.options.autoUpdate ?? true) this.update(...([] as unknown as A));
   }
 
   private append(item: T): void {
@@ -113,7 +113,7 @@ export class RenderList<T, A extends unknown[] = []> {
     const { filter } = this.options;
     if (!filter) return;
     for (const item of this.members) {
-      const accepted = filter(item, ...args);
+      const accepted = args.length > 0 ? filter(item, ...args) : filter(item);
       if (accepted === this.filtered.has(item)) continue;
       if (accepted) {
         if (this.stale) this.compact();

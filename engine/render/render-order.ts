@@ -94,7 +94,9 @@ function sortByDigit(length: number, shift: number): void {
     const item = order[i];
     nextOrder[histogram[(keys[item] >>> shift) & MASK]++] = item;
   }
-  [order, nextOrder] = [nextOrder, order];
+  const sorted = nextOrder;
+  nextOrder = order;
+  order = sorted;
 }
 
 function finish<T extends SortableItem>(items: T[]): T[] {

@@ -39,6 +39,10 @@ export function textureParameters(
   };
 }
 
+export function isPowerOfTwo(value: number): boolean {
+  return value > 0 && (value & (value - 1)) === 0;
+}
+
 function canHaveMipmaps(gl: GLContext, width: number, height: number): boolean {
   return isWebGL2(gl) || (isPowerOfTwo(width) && isPowerOfTwo(height));
 }
@@ -126,13 +130,16 @@ export class TextureBinding {
   /** One list of sources or levels for each face; a 2D texture has one face. */
   private get faces(): { source: unknown; levels: MipLevel[] | undefined }[] {
     const { texture } = this;
-    if (!(texture instanceof CubeTexture)) return [{ source: texture.source, levels: this.fittingLevels(texture.levels) }];
+    if (!(texture instanceof CubeTexture))
+      return [{ source: texture.source, levels: this.fittingLevels(texture.levels) }];
     return texture.sources.map(({ source }, face) => ({ source, levels: this.fittingLevels(texture.levels?.[face]) }));
   }
 
   private get maxSize(): number {
     const { gl } = this;
-    return gl.getParameter(this.target === gl.TEXTURE_2D ? gl.MAX_TEXTURE_SIZE : gl.MAX_CUBE_MAP_TEXTURE_SIZE) as number;
+    return gl.getParameter(
+      this.target === gl.TEXTURE_2D ? gl.MAX_TEXTURE_SIZE : gl.MAX_CUBE_MAP_TEXTURE_SIZE,
+    ) as number;
   }
 
   /** Leaves out the levels that are larger than the device takes. */
@@ -216,7 +223,7 @@ export class TextureBinding {
       width = Math.ceil(width / 2);
       height = Math.ceil(height / 2);
       const info = pixelFormats[this.texture.format as keyof typeof pixelFormats];
-      this.uploadData(target, level, info.compressed ? new Uint8Array(info.size(width, height)) : null, width, height);
+      this.uploadData(target, level, info.size ? new Uint8Array(info.size(width, height)) : null, width, height);
     }
   }
 
@@ -236,8 +243,20 @@ export class TextureBinding {
       return;
     }
     const pixels = data && asArrayFor(type, data);
-    if (isWebGL2(gl)) gl.texSubImage2D(target, level, 0, 0, width, height, format, type, pixels as ArrayBufferView<ArrayBuffer>);
-    else gl.texImage2D(target, level, internalFormat, width, height, 0, format, type, pixels as ArrayBufferView<ArrayBuffer>);
+    if (isWebGL2(gl))
+      gl.texSubImage2D(target, level, 0, 0, width, height, format, type, pixels as ArrayBufferView<ArrayBuffer>);
+    else
+      gl.texImage2D(
+        target,
+        level,
+        internalFormat,
+        width,
+        height,
+        0,
+        format,
+        type,
+        pixels as ArrayBufferView<ArrayBuffer>,
+      );
   }
 
   private uploadImage(target: number, source: ImageSource): void {
@@ -265,9 +284,10 @@ function usableFormat(gl: GLContext, texture: EngineTexture): GLTextureFormat {
     throw new Error(`Texture format ${name} not available, missing ${entry.extension} extension.`);
   }
   const kinds = entry.type === undefined ? undefined : TYPED_ARRAYS_BY_TYPE[entry.type];
-  const sources: readonly unknown[] = texture instanceof CubeTexture ? texture.sources.map(({ source }) => source) : [texture.source];
+  const sources: readonly unknown[] =
+    texture instanceof CubeTexture ? texture.sources.map(({ source }) => source) : [texture.source];
   for (const source of sources) {
-    if (kinds && isTypedArray(source) && !kinds.some(kind => source instanceof kind)) {
+    if (kinds && isTypedArray(source) && !kinds.some((kind) => source instanceof kind)) {
       throw new Error(`Invalid typed array for texture data type 0x${entry.type!.toString(16)}`);
     }
   }
@@ -277,7 +297,7 @@ function usableFormat(gl: GLContext, texture: EngineTexture): GLTextureFormat {
 /** Decoded levels may come as plain bytes; GL wants the array kind of the type. */
 function asArrayFor(type: number, data: TypedArray): TypedArray {
   const kinds = TYPED_ARRAYS_BY_TYPE[type];
-  if (!kinds || kinds.some(kind => data instanceof kind)) return data;
+  if (!kinds || kinds.some((kind) => data instanceof kind)) return data;
   const ArrayType = kinds[0] as unknown as { new (buffer: ArrayBufferLike): TypedArray };
   return new ArrayType(data.buffer.slice(data.byteOffset, data.byteOffset + data.byteLength));
 }

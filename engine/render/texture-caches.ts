@@ -20,7 +20,7 @@ class BindingCache<Owner, T extends EngineTexture> extends EventEmitter {
         this.emit("create", { texture });
         return binding;
       },
-      release: binding => {
+      release: (binding: TextureBinding | null) => {
         binding?.destroy();
         if (binding) this.emit("release", { binding });
       },

@@ -17,14 +17,32 @@ export interface GLTextureFormat {
 type FormatTable = Record<string, GLTextureFormat>;
 
 // Numbers instead of the context's constants: a browser without WebGL 2 has no class to read them from.
-const BYTE = 0x1400, UNSIGNED_BYTE = 0x1401, SHORT = 0x1402, UNSIGNED_SHORT = 0x1403;
-const INT = 0x1404, UNSIGNED_INT = 0x1405, FLOAT = 0x1406, HALF_FLOAT = 0x140b, HALF_FLOAT_OES = 0x8d61;
-const UNSIGNED_SHORT_4_4_4_4 = 0x8033, UNSIGNED_SHORT_5_5_5_1 = 0x8034, UNSIGNED_SHORT_5_6_5 = 0x8363;
-const UNSIGNED_INT_2_10_10_10_REV = 0x8368, UNSIGNED_INT_24_8 = 0x84fa, UNSIGNED_INT_10F_11F_11F_REV = 0x8c3b;
-const UNSIGNED_INT_5_9_9_9_REV = 0x8c3e, FLOAT_32_UNSIGNED_INT_24_8_REV = 0x8dad;
-const DEPTH_COMPONENT = 0x1902, DEPTH_STENCIL = 0x84f9;
-const RED = 0x1903, RGB = 0x1907, RGBA = 0x1908, RG = 0x8227;
-const RED_INTEGER = 0x8d94, RG_INTEGER = 0x8228, RGBA_INTEGER = 0x8d99;
+const BYTE = 0x1400,
+  UNSIGNED_BYTE = 0x1401,
+  SHORT = 0x1402,
+  UNSIGNED_SHORT = 0x1403;
+const INT = 0x1404,
+  UNSIGNED_INT = 0x1405,
+  FLOAT = 0x1406,
+  HALF_FLOAT = 0x140b,
+  HALF_FLOAT_OES = 0x8d61;
+const UNSIGNED_SHORT_4_4_4_4 = 0x8033,
+  UNSIGNED_SHORT_5_5_5_1 = 0x8034,
+  UNSIGNED_SHORT_5_6_5 = 0x8363;
+const UNSIGNED_INT_2_10_10_10_REV = 0x8368,
+  UNSIGNED_INT_24_8 = 0x84fa,
+  UNSIGNED_INT_10F_11F_11F_REV = 0x8c3b;
+const UNSIGNED_INT_5_9_9_9_REV = 0x8c3e,
+  FLOAT_32_UNSIGNED_INT_24_8_REV = 0x8dad;
+const DEPTH_COMPONENT = 0x1902,
+  DEPTH_STENCIL = 0x84f9;
+const RED = 0x1903,
+  RGB = 0x1907,
+  RGBA = 0x1908,
+  RG = 0x8227;
+const RED_INTEGER = 0x8d94,
+  RG_INTEGER = 0x8228,
+  RGBA_INTEGER = 0x8d99;
 
 const commonTextureFormats: FormatTable = {
   rgba8unorm: { format: RGBA, internalFormat: RGBA, type: UNSIGNED_BYTE },
@@ -89,7 +107,20 @@ function uncompressed(rows: Record<string, [number, number, number]>): FormatTab
 
 const ASTC = "WEBGL_compressed_texture_astc";
 const ASTC_BLOCKS = [
-  "4x4", "5x4", "5x5", "6x5", "6x6", "8x5", "8x6", "8x8", "10x5", "10x6", "10x8", "10x10", "12x10", "12x12",
+  "4x4",
+  "5x4",
+  "5x5",
+  "6x5",
+  "6x6",
+  "8x5",
+  "8x6",
+  "8x8",
+  "10x5",
+  "10x6",
+  "10x8",
+  "10x10",
+  "12x10",
+  "12x12",
 ];
 
 /** Families by extension; a family is what the engine's users can switch off by name. */
@@ -113,7 +144,10 @@ const COMPRESSED: { extension: string; family: string; codes: Record<string, num
     extension: "EXT_texture_compression_bptc",
     family: "bptc",
     codes: {
-      "bc6h-rgb-ufloat": 0x8e8f, "bc6h-rgb-float": 0x8e8e, "bc7-rgba-unorm": 0x8e8c, "bc7-rgba-unorm-srgb": 0x8e8d,
+      "bc6h-rgb-ufloat": 0x8e8f,
+      "bc6h-rgb-float": 0x8e8e,
+      "bc7-rgba-unorm": 0x8e8c,
+      "bc7-rgba-unorm-srgb": 0x8e8d,
     },
   },
   { extension: "WEBGL_compressed_texture_etc", family: "etc1", codes: { "etc2-rgb8unorm": 0x9274 } },
@@ -121,23 +155,35 @@ const COMPRESSED: { extension: string; family: string; codes: Record<string, num
     extension: "WEBGL_compressed_texture_etc",
     family: "etc",
     codes: {
-      "etc2-rgb8unorm-srgb": 0x9275, "etc2-rgb8a1unorm": 0x9276, "etc2-rgb8a1unorm-srgb": 0x9277,
-      "etc2-rgba8unorm": 0x9278, "etc2-rgba8unorm-srgb": 0x9279,
-      "eac-r11unorm": 0x9270, "eac-r11snorm": 0x9271, "eac-rg11unorm": 0x9272, "eac-rg11snorm": 0x9273,
+      "etc2-rgb8unorm-srgb": 0x9275,
+      "etc2-rgb8a1unorm": 0x9276,
+      "etc2-rgb8a1unorm-srgb": 0x9277,
+      "etc2-rgba8unorm": 0x9278,
+      "etc2-rgba8unorm-srgb": 0x9279,
+      "eac-r11unorm": 0x9270,
+      "eac-r11snorm": 0x9271,
+      "eac-rg11unorm": 0x9272,
+      "eac-rg11snorm": 0x9273,
     },
   },
   {
     extension: "WEBGL_compressed_texture_pvrtc",
     family: "pvrtc",
     codes: {
-      "pvrtc-rgb4unorm": 0x8c00, "pvrtc-rgb2unorm": 0x8c01, "pvrtc-rgba4unorm": 0x8c02, "pvrtc-rgba2unorm": 0x8c03,
+      "pvrtc-rgb4unorm": 0x8c00,
+      "pvrtc-rgb2unorm": 0x8c01,
+      "pvrtc-rgba4unorm": 0x8c02,
+      "pvrtc-rgba2unorm": 0x8c03,
     },
   },
   {
     extension: ASTC,
     family: "astc",
     codes: Object.fromEntries(
-      ASTC_BLOCKS.flatMap((size, n) => [[`astc-${size}-unorm`, 0x93b0 + n], [`astc-${size}-unorm-srgb`, 0x93d0 + n]]),
+      ASTC_BLOCKS.flatMap((size, n) => [
+        [`astc-${size}-unorm`, 0x93b0 + n],
+        [`astc-${size}-unorm-srgb`, 0x93d0 + n],
+      ]),
     ),
   },
 ];
@@ -147,7 +193,9 @@ const supportsHDR = (gl: GLContext) =>
 
 const compressedTextureFormats: FormatTable = {
   ...Object.fromEntries(
-    COMPRESSED.flatMap(({ extension, codes }) => Object.entries(codes).map(([name, format]) => [name, { format, extension }])),
+    COMPRESSED.flatMap(({ extension, codes }) =>
+      Object.entries(codes).map(([name, format]) => [name, { format, extension }]),
+    ),
   ),
   ...Object.fromEntries(
     ASTC_BLOCKS.map((size, n) => [`astc-${size}-hdr`, { format: 0x93b0 + n, extension: ASTC, supported: supportsHDR }]),
@@ -162,7 +210,7 @@ export const glTextureFormats: Record<1 | 2, FormatTable> = {
 
 /** Compressed format name → the family that `disableTextureCompression` can name. */
 export const TEXTURE_COMPRESSION_FAMILIES: Readonly<Record<string, string>> = Object.fromEntries(
-  COMPRESSED.flatMap(({ family, codes }) => Object.keys(codes).map(name => [name, family])),
+  COMPRESSED.flatMap(({ family, codes }) => Object.keys(codes).map((name) => [name, family])),
 );
 
 /** The array kinds that hold source data of each GL type; any other type takes what it gets. */

@@ -21,16 +21,16 @@ export function vertexArraysOf(gl: GLContext): VertexArrays | null {
   if (isWebGL2(gl)) {
     return {
       create: () => gl.createVertexArray(),
-      bind: array => gl.bindVertexArray(array),
-      delete: array => gl.deleteVertexArray(array),
+      bind: (array) => gl.bindVertexArray(array),
+      delete: (array) => gl.deleteVertexArray(array),
     };
   }
   const extension = gl.getExtension("OES_vertex_array_object");
   return (
     extension && {
       create: () => extension.createVertexArrayOES()!,
-      bind: array => extension.bindVertexArrayOES(array),
-      delete: array => extension.deleteVertexArrayOES(array),
+      bind: (array) => extension.bindVertexArrayOES(array),
+      delete: (array) => extension.deleteVertexArrayOES(array),
     }
   );
 }
@@ -45,7 +45,14 @@ export function bindBuffers(gl: GLContext, program: ProgramRecord, set: BufferSe
     }
     gl.bindBuffer(gl.ARRAY_BUFFER, attribute.buffer);
     gl.enableVertexAttribArray(location);
-    gl.vertexAttribPointer(location, attribute.numComponents, attribute.type, attribute.normalize, attribute.stride, attribute.offset);
+    gl.vertexAttribPointer(
+      location,
+      attribute.numComponents,
+      attribute.type,
+      attribute.normalize,
+      attribute.stride,
+      attribute.offset,
+    );
   }
   gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, set.indices);
 }
@@ -56,10 +63,13 @@ let arrayCount = 0;
 export class VertexArrayCache extends EventEmitter {
   private readonly arrays: VertexArrays;
   private keys = new WeakMap<BufferSet, Map<string, object>>();
-  private readonly cache = new ResourceCache<[owner: object, program: ProgramRecord | null, set: BufferSet | null], VertexArrayRecord | null>({
+  private readonly cache = new ResourceCache<
+    [owner: object, program: ProgramRecord | null, set: BufferSet | null],
+    VertexArrayRecord | null
+  >({
     key: (_owner, program, set) => this.keyOf(program, set),
     create: (owner, program, set) => (owner && program && set ? this.create(program, set) : null),
-    release: array => this.free(array),
+    release: (array: VertexArrayRecord | null) => this.free(array),
   });
 
   constructor(private readonly gl: GLContext) {
