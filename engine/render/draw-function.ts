@@ -66,8 +66,7 @@ export function makeDrawFunction<T extends DrawableItem, A = undefined, B = unde
     glState.frontFace(gl.CCW);
     units.forget();
 
-    for (let i = 0; i < list.length; i++) {
-      const item = list[i];
+    for (const item of list) {
       const drawn = resolve ? resolve(item) : item;
       const nextProgram = drawn.programInfo;
       const nextBuffers = drawn.bufferInfo;

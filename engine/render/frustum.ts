@@ -3,8 +3,7 @@ import type { ReadonlyBox } from "../scene/aabb";
 
 /** False when the box lies wholly outside one of the planes; touching counts as inside. */
 export function boxIntersectsPlaneBounds(planes: readonly ReadonlyVec4[], { min, max }: ReadonlyBox): boolean {
-  for (let i = 0; i < planes.length; i++) {
-    const plane = planes[i];
+  for (const plane of planes) {
     const x = plane[0],
       y = plane[1],
       z = plane[2];

@@ -1,4 +1,4 @@
-import { mat4, vec3, type mat3, type ReadonlyVec3 } from "gl-matrix";
+import { type mat4, vec3, type mat3, type ReadonlyVec3 } from "gl-matrix";
 import { EventEmitter } from "../scene/event-emitter";
 import { MeshTopology, type KestrovaneGeometry } from "../scene/geometry";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";

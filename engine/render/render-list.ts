@@ -128,7 +128,7 @@ export class RenderList<T, A extends unknown[] = []> {
   private compact(): void {
     const { ordered, filtered } = this;
     let kept = 0;
-    for (let i = 0; i < ordered.length; i++) if (filtered.has(ordered[i])) ordered[kept++] = ordered[i];
+    for (const item of ordered) if (filtered.has(item)) ordered[kept++] = item;
     ordered.length = kept;
     this.stale = false;
   }

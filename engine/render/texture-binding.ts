@@ -298,7 +298,7 @@ function usableFormat(gl: GLContext, texture: EngineTexture): GLTextureFormat {
 function asArrayFor(type: number, data: TypedArray): TypedArray {
   const kinds = TYPED_ARRAYS_BY_TYPE[type];
   if (!kinds || kinds.some((kind) => data instanceof kind)) return data;
-  const ArrayType = kinds[0] as unknown as { new (buffer: ArrayBufferLike): TypedArray };
+  const ArrayType = kinds[0] as unknown as new (buffer: ArrayBufferLike) => TypedArray;
   return new ArrayType(data.buffer.slice(data.byteOffset, data.byteOffset + data.byteLength));
 }
 
