@@ -12,7 +12,7 @@ const moved = mat4.create();
 const CONSTRAINTS = new Map<string, (world: ReadonlyMat4) => void>([
   [
     "copyPosition",
-    world => {
+    (world) => {
       mat4.copy(moved, world);
       moved[12] = viewerPosition[0];
       moved[13] = viewerPosition[1];
@@ -21,7 +21,7 @@ const CONSTRAINTS = new Map<string, (world: ReadonlyMat4) => void>([
   ],
   [
     "copyRotation",
-    world => {
+    (world) => {
       mat4.getTranslation(position, world);
       mat4.getScaling(scale, world);
       mat4.fromRotationTranslationScale(moved, viewerRotation, position, scale);
@@ -63,7 +63,7 @@ export class ConstraintsUpdater {
   }
 
   private readonly track = (node: SceneNode): void => {
-    if (node.constraints.length > 0) this.constrained.add(node);
+    if (node.hasConstraints) this.constrained.add(node);
     else this.constrained.delete(node);
   };
 

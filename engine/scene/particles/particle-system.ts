@@ -61,7 +61,7 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
       depthMask: properties.depthMask !== false,
     });
     this.id = definition.id;
-    const components = [definition.creators, definition.updaters, definition.constraints].flatMap(list => list ?? []);
+    const components = [definition.creators, definition.updaters, definition.constraints].flatMap((list) => list ?? []);
     this.subSystemIds = new Set(components.flatMap(({ id }) => (typeof id === "string" ? [id] : [])));
     this.emissionAverage = definition.emissionAverage ?? 1;
     this.emissionVariance = definition.emissionVariance ?? 0;

@@ -71,7 +71,7 @@ function isTree(value: unknown): value is Tree {
 /** Writes a dotted key; a record value replaces the whole subtree. */
 function setProperty(tree: Tree, key: string, value: unknown): void {
   const parts = key.split(".");
-  if (parts.some(part => UNSAFE_KEYS.has(part))) return;
+  if (parts.some((part) => UNSAFE_KEYS.has(part))) return;
   const last = parts.pop()!;
   let branch = tree;
   for (const part of parts) {

@@ -1,4 +1,10 @@
-import type { AnatomyObjectDefinition, ChapterDefinition, ColorRecord, ObjectTables, StoryDocument } from "./story-document";
+import type {
+  AnatomyObjectDefinition,
+  ChapterDefinition,
+  ColorRecord,
+  ObjectTables,
+  StoryDocument,
+} from "./story-document";
 
 export type MarkerOcclusion = "auto" | "always" | "never";
 
@@ -32,8 +38,8 @@ interface FlagRule {
 }
 
 const FLAG_RULES: readonly FlagRule[] = [
-  { key: "shown", table: "showObjects", fromEntry: entry => Boolean(entry), initial: false },
-  { key: "pickable", table: "pickThroughObjects", fromEntry: entry => !entry, initial: true },
+  { key: "shown", table: "showObjects", fromEntry: (entry) => Boolean(entry), initial: false },
+  { key: "pickable", table: "pickThroughObjects", fromEntry: (entry) => !entry, initial: true },
   { key: "occludesMarkers", table: "labelOccludingObjects", fromEntry: markerOcclusion, initial: "auto" },
 ];
 
@@ -57,9 +63,9 @@ export function buildObjectStates(story: StoryDocument, chapter: ChapterDefiniti
     for (const rule of FLAG_RULES) setFlag(state, rule, definition.objectId, own, parent);
     for (const key of PAINT_KEYS) setPaint(state, key, own[key] ?? parent?.[key]);
     open.add(definition);
-    for (const child of definition.objects ?? []) {
-      if (!open.has(child) && build(child, state).shown) state.shown = true;
-    }
+    // Only after all children: none of them takes this from a sibling.
+    const children = (definition.objects ?? []).filter((child) => !open.has(child)).map((child) => build(child, state));
+    if (children.some(({ shown }) => shown)) state.shown = true;
     open.delete(definition);
     return state;
   };
