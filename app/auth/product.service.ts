@@ -8,19 +8,19 @@ export enum ProductType {
   iOS = "mobile_ios",
 }
 
-/** What this build calls itself on the web service. */
+/** How this build names itself to the web service. */
 @Injectable({ providedIn: "root" })
 export class ProductService {
-  private readonly device = inject(Platform);
+  private readonly platform = inject(Platform);
 
   readonly productKey = environment.productKey;
-  readonly productType = this.getProductType();
+  readonly productType = this.findProductType();
+  /** Sent with sign-in and sign-up requests. */
   readonly productHeader = { "Kv-Product-Ua": `KV/Product/${this.productType}/${this.productKey}` };
 
-  private getProductType(): ProductType {
-    if (environment.native && this.device.ANDROID) {
-      return ProductType.Android;
-    }
-    return environment.native && this.device.IOS ? ProductType.iOS : ProductType.Web;
+  private findProductType(): ProductType {
+    if (environment.native && this.platform.ANDROID) return ProductType.Android;
+    if (environment.native && this.platform.IOS) return ProductType.iOS;
+    return ProductType.Web;
   }
 }

@@ -14,7 +14,7 @@ import {
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
 import { type Observable, type Subscription, map, of, switchMap, tap } from "rxjs";
-import { getErrorMessageForId } from "@app/auth/error-message";
+import { getErrorMessageForId } from "@app/auth/server-errors";
 import { outsideAddresses } from "@app/shell/outside-addresses";
 import type { ThumbnailUrls } from "@app/story/chapter-thumbnail";
 import {
