@@ -234,7 +234,8 @@ export class BookmarksService {
   /** The short marks on a model's card. */
   getTags(item?: Bookmark | null): string[] {
     if (!item) return [];
-    const isViewOnly = item.type === ExportType.Bookmark && !canEditItem(this.store.selectSnapshot(AuthState.getUserRole), item);
+    const isViewOnly =
+      item.type === ExportType.Bookmark && !canEditItem(this.store.selectSnapshot(AuthState.getUserRole), item);
     return [
       this.isTovrelModel(item) && PARTNER_DEVICE_NAME,
       isViewOnly && $localize`View Only`,

@@ -17,7 +17,7 @@ import { copyRecord } from "./state-patch";
 import { type Annotation, type Hotspot, HotspotMarker, type Story } from "./story.records";
 
 type Version = string | null | undefined;
-type ContentHolder = { description?: string; contentBlocks?: Label["contentBlocks"] };
+interface ContentHolder { description?: string; contentBlocks?: Label["contentBlocks"] }
 
 const ACCEPTED_COMMANDS = ["flyTo", "flyToObject", "hideHotspot", "showHotspot", "resetHotspots"];
 const ANNOTATION_OFFSET = [40, 40];

@@ -31,7 +31,7 @@ function makeVariants(definition: AnatomyObjectDefinition): Renderable[][] {
  */
 export class KestrovaneAnatomyObject extends EventEmitter {
   readonly objectId: string;
-  readonly displayName: string;
+  displayName: string;
   readonly transformId: string;
   readonly sceneNode: SceneNode;
   readonly variants: readonly Renderable[][];
