@@ -1,68 +1,87 @@
-/** A category of the library; its id is also the tag that marks its models. */
-export interface GalleryCategory {
-  id: string;
-  title: string;
-  type: "Category" | "Community";
-  icon?: string;
-  translations?: Record<string, { title?: string }>;
+import {
+  anatomyCategories,
+  communityCategories,
+  expertCollections,
+  mainCategories,
+  partnerCategories,
+  specialties,
+} from "./category-data";
+import type { GalleryCategory } from "./category.records";
+
+export type { GalleryCategory } from "./category.records";
+
+export interface GroupedCategories {
+  all: GalleryCategory[];
+  anatomy: GalleryCategory[];
+  specialties: GalleryCategory[];
+  community: GalleryCategory[];
+  "expert collections": GalleryCategory[];
 }
 
-export type CategoryGroup = "main" | "categories" | "specialties" | "community" | "expert collections";
-
-function category(id: string, icon?: string, title = id): GalleryCategory {
-  return { id, title, icon, type: "Category" };
+interface TaggedItem {
+  tags?: readonly string[];
 }
 
-const groups: Record<CategoryGroup | "partner", GalleryCategory[]> = {
-  main: [category("all", "all-models", "All Models")],
-  categories: [
-    category("regional", "anatomy-by-regions", "Zavevid ur Idizov"),
-    category("system", "anatomy-by-systems", "Anatomy by System"),
-    category("zuvadevo viviviz", "complete-anatomy", "Zuvadevo Viviviz"),
-    category("Bony Landmarks, Origins, and Insertions", "bony-landmarks"),
-    category("Cross Sections and Microanatomy", "cross-sections-and-micro-anatomy"),
-    category("quiz", "quizzes-and-assessments", "Anatomy Quizzes"),
-  ],
-  partner: [category("tovrel", "tovrel", "Tovrel Models")],
-  specialties: [
-    category("Allergy and Immunology", "allergy-and-immunology"),
-    category("Cardiology", "cardiology"),
-    category("Dentistry", "dentistry"),
-    category("Dermatology", "dermatology"),
-    category("Ear, Nose, and Throat", "otolarygngology"),
-    category("Endocrinology", "endocrinology"),
-    category("Gastroenterology and Hepatology", "gastroenterology", "Gastroenterology"),
-    category("Gynecology", "gynecology"),
-    category("Hematology", "hematology"),
-    category("Infectious Disease", "infectious-disease"),
-    category("Neurology and Psychiatry", "neurology-and-psychiatry"),
-    category("Obstetrics", "obstetrics"),
-    category("Oncology", "oncology"),
-    category("Ophthalmology", "ophtalmology"),
-    category("Orthopedics and Rheumatology", "orthopedics"),
-    category("Pediatrics", "pediatrics"),
-    category("Physical Therapy", "physical-therapy"),
-    category("Primary Care", "primary-care"),
-    category("Pulmonology and Respiratory", "pulmonology", "Pulmonology"),
-    category("Urology and Nephrology", "urology"),
-  ],
-  community: [{ ...category("public", "community-bookmarks", "Community Content"), type: "Community" }],
-  "expert collections": [
-    category("Foundational Organ System Anatomy for Medical Students"),
-    category("Anatomy for Physical Therapy Students"),
-    category("Anatomy for Medical Students"),
-  ],
+const groups: Record<string, GalleryCategory[]> = {
+  main: mainCategories,
+  categories: anatomyCategories,
+  specialties,
+  community: communityCategories,
+  "expert collections": expertCollections,
 };
 
-function localize(entry: GalleryCategory, lang?: string): GalleryCategory {
-  return { ...entry, title: (lang && entry.translations?.[lang]?.title) || entry.title };
+const all = [
+  ...mainCategories,
+  ...anatomyCategories,
+  ...partnerCategories,
+  ...specialties,
+  ...communityCategories,
+  ...expertCollections,
+];
+
+/** A copy in the language; whatever has no translation stays English. */
+function localize(category: GalleryCategory, language?: string): GalleryCategory {
+  const copy = structuredClone(category);
+  const translation = language ? copy.translations[language] : undefined;
+  if (!translation) return copy;
+  copy.title = translation.title || copy.title;
+  if (copy.subtitle) copy.subtitle = translation.subtitle || copy.subtitle;
+  if (copy.metadata) copy.metadata = translation.metadata || copy.metadata;
+  return copy;
 }
 
-/** All categories in the tree's order. */
-export function getCategories(lang?: string): GalleryCategory[] {
-  return Object.values(groups).flatMap((entries) => entries.map((entry) => localize(entry, lang)));
+const localizeAll = (categories: readonly GalleryCategory[], language?: string) =>
+  categories.map((category) => localize(category, language));
+
+export const getCategories = (language?: string): GalleryCategory[] => localizeAll(all, language);
+
+/** The tree for menus; the entries of the given partners stand before the anatomy categories. */
+export function getGroupedCategories(language?: string, partnerIds: readonly string[] = []): GroupedCategories {
+  const partners = partnerIds.flatMap((id) => partnerCategories.filter((category) => category.id === id));
+  return {
+    all: localizeAll(mainCategories, language),
+    anatomy: localizeAll([...partners, ...anatomyCategories], language),
+    specialties: localizeAll(specialties, language),
+    community: localizeAll(communityCategories, language),
+    "expert collections": localizeAll(expertCollections, language),
+  };
 }
 
-export function getCategoryGroup(group: string, lang?: string): GalleryCategory[] {
-  return group === "partner" ? [] : (groups[group as CategoryGroup] ?? []).map((entry) => localize(entry, lang));
+export const getCategoryGroup = (key: string, language?: string): GalleryCategory[] =>
+  localizeAll(Object.hasOwn(groups, key) ? groups[key]! : [], language);
+
+export function getCategory(id: string | null | undefined, language?: string): GalleryCategory | undefined {
+  const found = all.find((category) => category.id === id);
+  return found && localize(found, language);
 }
+
+const firstTagged = (categories: readonly GalleryCategory[], { tags = [] }: TaggedItem) => {
+  const found = categories.find(({ id }) => tags.includes(id));
+  return found && localize(found);
+};
+
+/** The first specialty, in the tree's order, that the item is tagged with. */
+export const getBookmarkSpecialty = (item: TaggedItem): GalleryCategory | undefined => firstTagged(specialties, item);
+
+export const getBookmarkAnatomyCategory = (item: TaggedItem): GalleryCategory | undefined =>
+  firstTagged(anatomyCategories, item);
