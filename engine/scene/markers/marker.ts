@@ -108,14 +108,12 @@ export class KestrovaneMarker {
 
   update(): void {
     if (!this.isVisible || !this.dirty) return;
+    const node = this.trackingMode === "primitive" ? this.mesh : this.anatomyObject.sceneNode;
+    node?.updateWorldMatrix();
+    // Only now: the update of the matrix marks the marker once more.
     this.dirty = false;
-    if (this.trackingMode === "primitive") {
-      this.followTriangle();
-    } else {
-      const { sceneNode } = this.anatomyObject;
-      sceneNode.updateWorldMatrix();
-      vec3.transformMat4(this.position, this.localPoint, sceneNode.worldMatrix);
-    }
+    if (this.trackingMode === "primitive") this.followTriangle();
+    else vec3.transformMat4(this.position, this.localPoint, this.anatomyObject.sceneNode.worldMatrix);
   }
 
   destroy(): void {
@@ -126,7 +124,6 @@ export class KestrovaneMarker {
   private followTriangle(): void {
     const { mesh } = this;
     if (!mesh) return;
-    mesh.updateWorldMatrix();
     const [a, b, c] = corners;
     getTrianglePositions(mesh, this.primitiveIndex, a, b, c);
     for (const corner of corners) vec3.transformMat4(corner, corner, mesh.worldMatrix as ReadonlyMat4);
