@@ -1,7 +1,10 @@
-import { installInitialTranslations } from "./shell/locales";
+import { bootstrapApplication } from "@angular/platform-browser";
+import { enablePatches, enableMapSet, setAutoFreeze } from "immer";
+import { appConfig } from "./shell/app.config";
+import { RootComponent } from "./shell/root.component";
 
-// Texts are translated where they are declared, so the language comes before everything that declares one.
-installInitialTranslations()
-  .then(() => import("./bootstrap"))
-  .then(({ bootstrap }) => bootstrap())
-  .catch((error: unknown) => console.error(error));
+enableMapSet();
+enablePatches();
+setAutoFreeze(false);
+
+bootstrapApplication(RootComponent, appConfig).catch((error: unknown) => console.error(error));

@@ -227,7 +227,8 @@ export function filterObjectTree(
   for (const object of objects) {
     const value = Object.hasOwn(flags, object.objectId) ? flags[object.objectId] : inherited;
     const children = filterObjectTree(object.children ?? [], flags, value);
-    if (value) kept.push({ objectId: object.objectId, children });
+    // The id is named because scene objects may hold it as an accessor, which a spread leaves out.
+    if (value) kept.push({ ...object, objectId: object.objectId, children });
     else kept.push(...children);
   }
   return kept;

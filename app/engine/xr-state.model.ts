@@ -1,4 +1,3 @@
-import { StateToken } from "@ngxs/store";
 import type { NativePlatform } from "@app/ui/native-platform";
 import type { XrPlacementState, XrSessionMode, XrSupportedModes } from "./xr.records";
 
@@ -18,6 +17,3 @@ export interface XrStateModel {
   platform: NativePlatform;
   placementState: XrPlacementState;
 }
-
-/** Lets others read the state without importing its class. */
-export const XR = new StateToken<XrStateModel>("xr");

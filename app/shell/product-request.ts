@@ -22,8 +22,7 @@ export class ProductRequest {
   brandId?: string;
   localeId?: string;
   timestamp?: string;
-  /** The whole answer of the check that a person is asking. */
-  site_verify_response?: unknown;
+  site_verify_response?: string;
 }
 
 export interface GroupSettings {

@@ -1,7 +1,6 @@
-import { OrganizationsState } from "@app/account/teams/organizations.state";
-import { OrganizationsXrDevicesState } from "@app/account/teams/organizations-xr-devices.state";
-import { UsersState } from "@app/account/teams/users.state";
-import { AuthState } from "@app/auth/auth.state";
+import type { provideStore } from "@ngxs/store";
+
+type StateClasses = Exclude<Parameters<typeof provideStore>[0], undefined>;
 
 /** States that exist from the first screen on; every other state comes with the area that uses it. */
-export const rootStates = [AuthState, UsersState, OrganizationsState, OrganizationsXrDevicesState];
+export const rootStates = [] as StateClasses & unknown[];

@@ -11,8 +11,6 @@ import type {
   GroupGrant,
   RemovedCollections,
 } from "./bookmark";
-import type { SortOption } from "@app/library/search.records";
-import type { WidgetOptions } from "@app/viewer/page/view-ui.records";
 import type { Story } from "./story.records";
 
 export class BookmarksLoad {
@@ -78,7 +76,7 @@ export class SetSelectedCategory {
 
 export class Sort {
   static readonly type = "[Bookmarks] Sort";
-  constructor(public sort: SortOption) {}
+  constructor(public sort: { label: string; fields: string[]; ascending: boolean }) {}
 }
 
 export class CheckBookmark {
@@ -251,7 +249,7 @@ export class ExportBookmarks {
     public widgetURL: string,
     public userLanguage: string,
     public userApp: unknown,
-    public widgetOptions?: WidgetOptions,
+    public widgetOptions?: object,
     public offlineEnabled?: boolean,
     public productAccountId?: string,
   ) {}

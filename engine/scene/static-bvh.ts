@@ -25,12 +25,11 @@ export class StaticBVH<T> {
   private readonly objectBounds: Float32Array | undefined;
 
   constructor(
-    /** Fills an object's box; or all boxes, six numbers each. */
-    getBounds: BoundsCallback<T> | Float32Array,
+    getBounds: BoundsCallback<T>,
     protected readonly objects: ObjectList<T>,
     { maxLeafObjects = 1, maxNodeDepth, preserveBounds = true }: StaticBVHOptions = {},
   ) {
-    const bounds = getBounds instanceof Float32Array ? getBounds : collectBounds(getBounds, objects);
+    const bounds = collectBounds(getBounds, objects);
     this.maxLeafObjects = maxLeafObjects;
     this.tree = new PackedTree(bounds, maxLeafObjects, maxNodeDepth);
     this.objectBounds = preserveBounds ? bounds : undefined;

@@ -128,7 +128,13 @@ const geometryChunks: ChunkTable = {
   ...tangentFrameChunks,
   NormalInfo: "struct NormalInfo {\n  vec3 ng;\n  vec3 t;\n  vec3 b;\n  vec3 n;\n};",
   normalInfo,
-  N: (_stage, _index, _options, resolve) => ({ symbol: `${resolve("normalInfo")}.n` }),
+  // Only normal maps and sprites need the whole tangent frame.
+  N: (_stage, _index, { normals, topology, normalTextureLayers }, resolve) => ({
+    symbol:
+      normals && topology !== "points" && normalTextureLayers.length === 0
+        ? resolve("normal")
+        : `${resolve("normalInfo")}.n`,
+  }),
   texturedViewNormal: (_stage, _index, _options, resolve) => ({
     main: `vec3 texturedViewNormal = (${resolve("viewMatrix")} * vec4(${resolve("N")}, 0.0)).xyz;`,
   }),

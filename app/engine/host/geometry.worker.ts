@@ -1,1 +1,0 @@
-import "../../../engine/workers/geometry.worker";

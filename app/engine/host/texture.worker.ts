@@ -1,1 +1,0 @@
-import "../../../engine/workers/texture.worker";

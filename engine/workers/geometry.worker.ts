@@ -1,4 +1,0 @@
-import { handleGeometry } from "./geometry/handle-geometry";
-import { serveWorker } from "./serve-worker";
-
-serveWorker(handleGeometry);
