@@ -1,10 +1,7 @@
-import { bootstrapApplication } from "@angular/platform-browser";
-import { enablePatches, enableMapSet, setAutoFreeze } from "immer";
-import { appConfig } from "./shell/app.config";
-import { RootComponent } from "./shell/root.component";
+import { installInitialTranslations } from "./shell/locales";
 
-enableMapSet();
-enablePatches();
-setAutoFreeze(false);
-
-bootstrapApplication(RootComponent, appConfig).catch((error: unknown) => console.error(error));
+// Texts are translated where they are declared, so the language comes before everything that declares one.
+installInitialTranslations()
+  .then(() => import("./bootstrap"))
+  .then(({ bootstrap }) => bootstrap())
+  .catch((error: unknown) => console.error(error));

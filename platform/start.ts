@@ -1,1 +1,58 @@
-console.log("The platform isn't there yet.");
+// Makes what is missing, then serves the application and everything it asks for on this machine alone.
+import { createServer } from "node:net";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { DEMO_ACCOUNTS, DEMO_PARTNER_TOKEN } from "./accounts.ts";
+import { buildApp } from "./build-app.ts";
+import { prepareContent } from "./prepare-content.ts";
+import { createPlatform } from "./server.ts";
+
+const root = join(fileURLToPath(import.meta.url), "..", "..");
+const data = process.env["DATA_DIR"] ?? join(root, ".data");
+const demoPassword = process.env["DEMO_PASSWORD"] ?? "anatomy-demo";
+const wanted = Number(process.env["PORT"] ?? 4300);
+const host = "127.0.0.1";
+
+const started = Date.now();
+const [app, content] = await Promise.all([
+  buildApp(root, console.log),
+  prepareContent(join(data, "content"), console.log),
+]);
+const { server } = await createPlatform({ data, content, app, demoPassword, log: (line) => console.log(`  ${line}`) });
+const port = await freePort(wanted);
+if (port !== wanted) console.log(`Port ${wanted} is taken, so it is ${port} this time.`);
+await server.listen({ host, port });
+
+const address = `http://${host}:${port}`;
+console.log(`
+Ready after ${((Date.now() - started) / 1000).toFixed(1)} s: ${address}
+
+  A body to look at   ${address}/view?id=production/maleAdult/human-body
+  Demo accounts       password "${demoPassword}" (for a new database: DEMO_PASSWORD)
+${DEMO_ACCOUNTS.map(({ email, note }) => `    ${email.padEnd(22)}${note}`).join("\n")}
+    a whole class         ${address}/login/group?osptok=${DEMO_PARTNER_TOKEN}
+
+Ctrl+C ends it.
+`);
+
+let ending = false;
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
+  process.on(signal, () => {
+    if (ending) process.exit(1);
+    ending = true;
+    void server.close().then(() => process.exit(0));
+  });
+}
+
+/** The wanted port, or the next one that nobody listens on. */
+async function freePort(first: number): Promise<number> {
+  for (let port = first; port < first + 100; port++) {
+    const isFree = await new Promise<boolean>((resolve) => {
+      const probe = createServer();
+      probe.once("error", () => resolve(false));
+      probe.listen(port, host, () => probe.close(() => resolve(true)));
+    });
+    if (isFree) return port;
+  }
+  throw new Error(`No free port between ${first} and ${first + 99}. Name another one with PORT=… npm start`);
+}

@@ -1,7 +1,8 @@
 // The first step of every command: runs on whatever Node the machine has, installs what is missing, then hands over to
 // the project's own Node.
 import { spawn, spawnSync } from "node:child_process";
-import { existsSync, statSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { findBrowser } from "./browser.mjs";
@@ -24,10 +25,13 @@ if (!commands[command]) {
 install();
 await commands[command]();
 
+/** Packages are there when they came from the same lock file; a checkout may change its date, not its text. */
 function install() {
-  const lock = join(root, "package-lock.json");
-  const done = join(root, "node_modules", ".package-lock.json");
-  if (existsSync(done) && statSync(done).mtimeMs >= statSync(lock).mtimeMs - 1000) return;
+  const lock = createHash("sha1")
+    .update(readFileSync(join(root, "package-lock.json")))
+    .digest("hex");
+  const stamp = join(root, "node_modules", ".lock-stamp");
+  if (existsSync(stamp) && readFileSync(stamp, "utf8") === lock) return;
   console.log("Installing packages (once, about a minute) …");
   const { status } = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
     cwd: root,
@@ -38,6 +42,7 @@ function install() {
     console.error("The packages could not be installed: the lines above say why. Mend that and run the command again.");
     process.exit(status ?? 1);
   }
+  writeFileSync(stamp, lock);
 }
 
 async function withBrowser(next) {

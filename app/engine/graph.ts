@@ -227,8 +227,7 @@ export function filterObjectTree(
   for (const object of objects) {
     const value = Object.hasOwn(flags, object.objectId) ? flags[object.objectId] : inherited;
     const children = filterObjectTree(object.children ?? [], flags, value);
-    // The id is named because scene objects may hold it as an accessor, which a spread leaves out.
-    if (value) kept.push({ ...object, objectId: object.objectId, children });
+    if (value) kept.push({ objectId: object.objectId, children });
     else kept.push(...children);
   }
   return kept;

@@ -1,3 +1,4 @@
+import { StateToken } from "@ngxs/store";
 import type { NativePlatform } from "@app/ui/native-platform";
 import type { XrPlacementState, XrSessionMode, XrSupportedModes } from "./xr.records";
 
@@ -17,3 +18,6 @@ export interface XrStateModel {
   platform: NativePlatform;
   placementState: XrPlacementState;
 }
+
+/** Lets others read the state without importing its class. */
+export const XR = new StateToken<XrStateModel>("xr");

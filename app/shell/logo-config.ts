@@ -1,3 +1,5 @@
+import { environment } from "./environment";
+
 export interface LogoEntry {
   logo_url: string;
   logo_linkout_url: string;
@@ -16,4 +18,38 @@ export interface LogoConfig {
     square_light: LogoEntry;
     viewer_kv_logo_setting: string;
   };
+}
+
+const WEB_SITE = "https://www.example.org/";
+
+function createLogo(file: string): LogoEntry {
+  const source = environment.native ? "xandu_mobile" : "xandu_web";
+  const query = `utm_source=${source}&utm_medium=PLG&utm_campaign=poweredby&ref=poweredby`;
+  return { logo_url: `./assets/shared/images/${file}`, logo_linkout_url: `${WEB_SITE}?${query}` };
+}
+
+const fullColor = createLogo("powered-by-kestrovane-pelistrax-color.svg");
+
+/** The platform's own logos, for everybody without a set of their own. */
+export const poweredByLogoConfig: LogoConfig = {
+  default: fullColor.logo_url,
+  xandu_app: { default: fullColor },
+  viewer: {
+    viewer_logo_setting: null,
+    full_dark: fullColor,
+    full_light: createLogo("powered-by-kestrovane-pelistrax-white.svg"),
+    square_dark: createLogo("logo-color.svg"),
+    square_light: createLogo("logo-white.svg"),
+    viewer_kv_logo_setting: "logo_default",
+  },
+};
+
+/** Names of the set's logos say what they stand on: the coloured one on light ground is "dark". */
+export function getViewerLogo({ viewer }: LogoConfig, size: "full" | "small", color: string): LogoEntry;
+export function getViewerLogo({ viewer }: LogoConfig, size: string, color: string): LogoEntry | undefined;
+export function getViewerLogo({ viewer }: LogoConfig, size: string, color: string): LogoEntry | undefined {
+  const isColored = color === "color";
+  if (size === "full") return isColored ? viewer.full_dark : viewer.full_light;
+  if (size === "small") return isColored ? viewer.square_dark : viewer.square_light;
+  return undefined;
 }

@@ -22,7 +22,8 @@ export class ProductRequest {
   brandId?: string;
   localeId?: string;
   timestamp?: string;
-  site_verify_response?: string;
+  /** The whole answer of the check that a person is asking. */
+  site_verify_response?: unknown;
 }
 
 export interface GroupSettings {

@@ -1,6 +1,7 @@
-import type { provideStore } from "@ngxs/store";
-
-type StateClasses = Exclude<Parameters<typeof provideStore>[0], undefined>;
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { OrganizationsXrDevicesState } from "@app/account/teams/organizations-xr-devices.state";
+import { UsersState } from "@app/account/teams/users.state";
+import { AuthState } from "@app/auth/auth.state";
 
 /** States that exist from the first screen on; every other state comes with the area that uses it. */
-export const rootStates = [] as StateClasses & unknown[];
+export const rootStates = [AuthState, UsersState, OrganizationsState, OrganizationsXrDevicesState];

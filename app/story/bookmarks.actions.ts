@@ -11,6 +11,8 @@ import type {
   GroupGrant,
   RemovedCollections,
 } from "./bookmark";
+import type { SortOption } from "@app/library/search.records";
+import type { WidgetOptions } from "@app/viewer/page/view-ui.records";
 import type { Story } from "./story.records";
 
 export class BookmarksLoad {
@@ -76,7 +78,7 @@ export class SetSelectedCategory {
 
 export class Sort {
   static readonly type = "[Bookmarks] Sort";
-  constructor(public sort: { label: string; fields: string[]; ascending: boolean }) {}
+  constructor(public sort: SortOption) {}
 }
 
 export class CheckBookmark {
@@ -249,7 +251,7 @@ export class ExportBookmarks {
     public widgetURL: string,
     public userLanguage: string,
     public userApp: unknown,
-    public widgetOptions?: object,
+    public widgetOptions?: WidgetOptions,
     public offlineEnabled?: boolean,
     public productAccountId?: string,
   ) {}

@@ -1,11 +1,10 @@
-import type { CameraAction, CameraLocation, Point } from "@app/engine/camera.records";
+import type { BoundaryModel, CameraAction, CameraLocation, Point } from "@app/engine/camera.records";
 import type { QuizQuestion } from "@app/quiz/model/quiz-question";
 import type { BackgroundGradient } from "@app/shell/background-gradient";
 import type { ContentBlock } from "./content-block";
 import type { Label } from "./label";
-import type { StatePatch } from "./state-patch";
+import type { RecordedChange } from "./state-patch";
 import type {
-  Boundary,
   ChapterDefinition,
   ChapterUI,
   ClippingPlane,
@@ -32,7 +31,7 @@ export type ClipName = (typeof CLIP_NAMES)[number];
 export interface ClippingPlanes {
   enabled: boolean;
   clips: Record<ClipName, ClippingPlane>;
-  boundary?: Boundary;
+  boundary?: BoundaryModel;
 }
 
 export interface LayerGroup {
@@ -96,8 +95,7 @@ export interface StoryChaptersStateModel {
   chaptersViewed: string[];
   selectedChapter: string | null;
   isChapterAnimated: boolean;
-  /** Changes that no undo step holds yet, oldest first. */
-  patches: StatePatch[];
-  /** What takes them back, newest first. */
-  inversePatches: StatePatch[];
+  /** Changes that no undo step holds yet, and below what takes them back. */
+  patches: RecordedChange["forward"];
+  inversePatches: RecordedChange["inverse"];
 }

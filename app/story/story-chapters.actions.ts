@@ -1,18 +1,15 @@
 import type { CameraAction, CameraLocation, Point } from "@app/engine/camera.records";
 import { type BackgroundGradient, defaultBackground } from "@app/shell/background-gradient";
+import type { ImageDimensions } from "@app/shell/image-dimensions";
+import { ImageMimeType } from "@app/shell/shared-enums";
 import type { Chapter, ClippingPlanes } from "./chapter";
 import type { ChapterThumbnail } from "./chapter-thumbnail";
 import type { ContentBlock } from "./content-block";
 import type { StatePatch } from "./state-patch";
 import type { ChapterUI, LegendEntry, MediaEntry, Story, TimelineEntry } from "./story.records";
 
-export type ChapterThumbnails = Map<string, ChapterThumbnail>;
-
-/** Pixels. */
-export interface PictureDimensions {
-  width: number;
-  height: number;
-}
+/** By chapter id. */
+export type ChapterThumbnails = Record<string, ChapterThumbnail>;
 
 /** Replays a recorded change, forwards or backwards. */
 export class ApplyPatch {
@@ -310,13 +307,13 @@ export class TakePicture {
   constructor(
     public chapterId: string,
     public background: BackgroundGradient = defaultBackground,
-    public imageType = "image/jpeg",
+    public imageType = ImageMimeType.JPEG,
     public imageQuality = 0.92,
-    public dimensions?: PictureDimensions,
+    public dimensions?: ImageDimensions,
     public crop = "original",
     public includeLabels?: boolean,
     public includeCopyright?: boolean,
-    public layers: unknown[] = [],
+    public layers: HTMLElement[] = [],
   ) {}
 }
 
@@ -325,6 +322,6 @@ export class TakePictureSuccess {
   constructor(
     public chapterId: string,
     public blob: Blob,
-    public dimensions: PictureDimensions,
+    public dimensions: ImageDimensions,
   ) {}
 }

@@ -1,4 +1,5 @@
-import type { CameraLocation, Point } from "@app/engine/camera.records";
+import type { BoundaryModel, CameraLocation, Point } from "@app/engine/camera.records";
+import type { ParticleSystemDefinition } from "@app/engine/particle.records";
 import type { QuizQuestion, QuizSettings } from "@app/quiz/model/quiz-question";
 import type { BackgroundGradient } from "@app/shell/background-gradient";
 import type { ExportType } from "@app/shell/environment.types";
@@ -66,14 +67,6 @@ export interface SourceInfo {
   audit?: { enabled: boolean };
 }
 
-/** What this area reads of a particle system; the engine knows the rest. */
-export interface ParticleSystemRecord {
-  id: string;
-  name?: string;
-  material?: { workflow?: string };
-  textures?: { src?: string }[];
-}
-
 export interface PlaythroughSettings {
   forceAudio?: boolean;
   [setting: string]: unknown;
@@ -95,20 +88,11 @@ export interface ClippingPlane {
   progress: number;
 }
 
-export interface Boundary {
-  xmin: number;
-  ymin: number;
-  zmin: number;
-  xmax: number;
-  ymax: number;
-  zmax: number;
-}
-
 export interface SavedClippingPlanes {
   enabled?: boolean;
   /** By side name, or by the side's number in older documents. */
   clips?: Record<string, ClippingPlane>;
-  boundary?: Boundary;
+  boundary?: BoundaryModel;
 }
 
 export interface VisibilityLayer {
@@ -180,6 +164,8 @@ export interface Hotspot {
   themeStyles?: LabelThemeStyles;
   hideTag?: boolean;
   expandTag?: boolean;
+  /** Only written for labels that show through what covers them. */
+  occludable?: boolean;
   title?: string;
   description?: string;
   type?: string;
@@ -204,6 +190,7 @@ export interface Annotation {
   labelOffset?: number[];
   occludable?: boolean;
   shown?: boolean;
+  contentBlocks?: ContentBlock[];
 }
 
 export interface SavedCamera extends CameraLocation {
@@ -265,7 +252,7 @@ export interface Story {
   chapters: ChapterDefinition[];
   assetLibraries: AssetLibraries;
   reflections?: Record<string, string>;
-  customData?: { particleSystems?: ParticleSystemRecord[]; [key: string]: unknown };
+  customData?: { particleSystems?: ParticleSystemDefinition[]; [key: string]: unknown };
   /** Chapter id to (root of a particle system's id to the system's id). */
   tweenParticleLookup?: Record<string, Record<string, string>>;
   animation?: { loop?: boolean; play?: { startTime?: number; loop?: boolean; numChapters?: number } };

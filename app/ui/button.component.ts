@@ -46,23 +46,27 @@ export class ButtonComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly alignment = input<"center" | "start">("center");
 
-  protected readonly hostClass = computed(() => [
-    outerClasses,
-    heightClasses[this.buttonSize()],
-    this.square() ? `${squareClasses[this.buttonSize()]} shrink-0` : "",
-    this.rounded() ? "rounded" : "",
-  ]);
+  protected readonly hostClass = computed(() =>
+    [
+      outerClasses,
+      heightClasses[this.buttonSize()],
+      this.square() ? `${squareClasses[this.buttonSize()]} shrink-0` : "",
+      this.rounded() ? "rounded" : "",
+    ].join(" "),
+  );
 
-  protected readonly faceClass = computed(() => [
-    faceClasses,
-    this.alignment() === "center" ? "justify-center" : "justify-start",
-    this.colorClass(),
-    textClasses[this.buttonSize()],
-    this.padded() && !this.square() ? paddingClasses[this.buttonSize()] : "",
-    this.rounded() ? "rounded" : "",
-    this.uppercase() ? "uppercase tracking-wide" : "",
-    this.disabled() ? "cursor-default opacity-60" : "cursor-pointer",
-  ]);
+  protected readonly faceClass = computed(() =>
+    [
+      faceClasses,
+      this.alignment() === "center" ? "justify-center" : "justify-start",
+      this.colorClass(),
+      textClasses[this.buttonSize()],
+      this.padded() && !this.square() ? paddingClasses[this.buttonSize()] : "",
+      this.rounded() ? "rounded" : "",
+      this.uppercase() ? "uppercase tracking-wide" : "",
+      this.disabled() ? "cursor-default opacity-60" : "cursor-pointer",
+    ].join(" "),
+  );
 
   private readonly colorClass = computed(() => {
     const look = buttonLooks[this.buttonTheme()][this.buttonType()];

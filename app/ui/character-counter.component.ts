@@ -59,11 +59,13 @@ export class CharacterCounterComponent implements DoCheck {
   protected readonly countText = computed(
     () => `${formatNumber(this.count(), this.locale)}/${formatNumber(this.max(), this.locale)}`,
   );
-  protected readonly counterClass = computed(() => [
-    "text-xs tabular-nums",
-    this.display() === "block" ? "block w-full text-end" : "inline-block",
-    this.padded() ? "py-1" : "",
-  ]);
+  protected readonly counterClass = computed(() =>
+    [
+      "text-xs tabular-nums",
+      this.display() === "block" ? "block w-full text-end" : "inline-block",
+      this.padded() ? "py-1" : "",
+    ].join(" "),
+  );
 
   constructor() {
     effect((onCleanup) => {

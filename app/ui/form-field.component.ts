@@ -67,10 +67,9 @@ export class FormFieldComponent implements AfterViewInit {
   private readonly box = viewChild<ElementRef<HTMLLabelElement>>("box");
 
   protected readonly boxClass = computed(() => (this.display() === "inline" ? "flex items-center" : "block"));
-  protected readonly labelClass = computed(() => [
-    this.theme() === "dark" ? "text-gray-400" : "text-gray-600",
-    this.display() === "inline" ? "mr-2" : "",
-  ]);
+  protected readonly labelClass = computed(() =>
+    [this.theme() === "dark" ? "text-gray-400" : "text-gray-600", this.display() === "inline" ? "mr-2" : ""].join(" "),
+  );
 
   ngAfterViewInit(): void {
     const label = this.box()?.nativeElement;

@@ -85,7 +85,7 @@ export class InputDirective implements AfterContentInit, AfterViewInit {
       isSelect ? "" : verticalPadding[size],
       this.kind === "select" ? "app-native-select" : "",
       this.autogrow() && this.kind === "textarea" ? "resize-none overflow-hidden" : "",
-    ];
+    ].join(" ");
   });
 
   /** The platform's select takes its sizes as variables. */

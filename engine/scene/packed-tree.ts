@@ -14,36 +14,34 @@ export const MAX_DEPTH = MAX_SPATIAL_DEPTH + 33;
 export class PackedTree {
   /** Item numbers, leaf by leaf. */
   readonly order: Uint32Array;
-  readonly floats: Float32Array;
-  readonly words: Uint32Array;
+  floats: Float32Array;
+  words: Uint32Array;
   maxDepth = 0;
   private nodeCount = 0;
 
   /** Bounds hold six numbers for each item: min x, y, z, max x, y, z. */
   constructor(bounds: Float32Array, maxLeafItems: number, maxNodeDepth = Infinity) {
     const count = bounds.length / 6;
-    const buffer = new ArrayBuffer(4 * NODE_WORDS * Math.max(1, 2 * count - 1));
-    this.floats = new Float32Array(buffer);
-    this.words = new Uint32Array(buffer);
-    // Centre and number of each item travel together, so that every pass reads memory in sequence.
-    const centres = new Float32Array(4 * count);
-    const numbers = new Uint32Array(centres.buffer);
-    for (let i = 0, b = 0; i < count; i++, b += 6) {
-      centres[4 * i] = bounds[b] + bounds[b + 3];
-      centres[4 * i + 1] = bounds[b + 1] + bounds[b + 4];
-      centres[4 * i + 2] = bounds[b + 2] + bounds[b + 5];
-      numbers[4 * i + 3] = i;
-    }
-    this.build(new Items(bounds, centres, numbers, Math.max(1, maxLeafItems), maxNodeDepth), 0, count, 0);
-    this.order = Uint32Array.from({ length: count }, (_, i) => numbers[4 * i + 3]);
-    const used = 4 * NODE_WORDS * this.nodeCount;
-    this.floats = new Float32Array(buffer.slice(0, used));
+    // A guess; most trees have about three nodes for each full leaf's worth of items.
+    this.floats = new Float32Array(NODE_WORDS * Math.ceil(1 + (4 * count) / maxLeafItems));
     this.words = new Uint32Array(this.floats.buffer);
+    const items = new Items(bounds, Math.max(1, maxLeafItems), maxNodeDepth);
+    this.build(items, 0, count, 0);
+    this.order = items.order();
+    this.resize(this.nodeCount);
+  }
+
+  private resize(nodes: number): void {
+    const floats = new Float32Array(NODE_WORDS * nodes);
+    floats.set(this.floats.subarray(0, floats.length));
+    this.floats = floats;
+    this.words = new Uint32Array(floats.buffer);
   }
 
   private build(items: Items, start: number, end: number, depth: number): number {
     const node = this.nodeCount++;
     const at = node * NODE_WORDS;
+    if (at === this.floats.length) this.resize(2 * node);
     if (depth > this.maxDepth) this.maxDepth = depth;
     if (end - start <= items.maxLeafItems || depth >= items.maxNodeDepth) {
       this.words[at + 6] = start;
@@ -69,27 +67,57 @@ export class PackedTree {
 }
 
 class Items {
+  /** Each item's centre (doubled) and number travel together, so that every pass reads memory in sequence. */
+  private readonly centres: Float32Array;
+  private readonly numbers: Uint32Array;
+
   constructor(
     private readonly bounds: Float32Array,
-    private readonly centres: Float32Array,
-    private readonly numbers: Uint32Array,
     readonly maxLeafItems: number,
     readonly maxNodeDepth: number,
-  ) {}
+  ) {
+    const centres = new Float32Array((4 * bounds.length) / 6);
+    const numbers = new Uint32Array(centres.buffer);
+    for (let i = 0, b = 0; b < bounds.length; i += 4, b += 6) {
+      centres[i] = bounds[b] + bounds[b + 3];
+      centres[i + 1] = bounds[b + 1] + bounds[b + 4];
+      centres[i + 2] = bounds[b + 2] + bounds[b + 5];
+      numbers[i + 3] = b;
+    }
+    this.centres = centres;
+    this.numbers = numbers;
+  }
+
+  order(): Uint32Array {
+    const { numbers } = this;
+    const order = new Uint32Array(numbers.length / 4);
+    for (let i = 0; i < order.length; i++) order[i] = numbers[4 * i + 3] / 6;
+    return order;
+  }
 
   writeBounds(out: Float32Array, at: number, start: number, end: number): void {
     const { bounds, numbers } = this;
-    for (let axis = 0; axis < 3; axis++) {
-      let low = Infinity;
-      let high = -Infinity;
-      for (let i = start; i < end; i++) {
-        const b = 6 * numbers[4 * i + 3] + axis;
-        if (bounds[b] < low) low = bounds[b];
-        if (bounds[b + 3] > high) high = bounds[b + 3];
-      }
-      out[at + axis] = low;
-      out[at + 3 + axis] = high;
+    let x0 = Infinity;
+    let y0 = Infinity;
+    let z0 = Infinity;
+    let x1 = -Infinity;
+    let y1 = -Infinity;
+    let z1 = -Infinity;
+    for (let i = 4 * start + 3; i < 4 * end; i += 4) {
+      const b = numbers[i];
+      if (bounds[b] < x0) x0 = bounds[b];
+      if (bounds[b + 1] < y0) y0 = bounds[b + 1];
+      if (bounds[b + 2] < z0) z0 = bounds[b + 2];
+      if (bounds[b + 3] > x1) x1 = bounds[b + 3];
+      if (bounds[b + 4] > y1) y1 = bounds[b + 4];
+      if (bounds[b + 5] > z1) z1 = bounds[b + 5];
     }
+    out[at] = x0;
+    out[at + 1] = y0;
+    out[at + 2] = z0;
+    out[at + 3] = x1;
+    out[at + 4] = y1;
+    out[at + 5] = z1;
   }
 
   /** Parts the items at the middle of their widest extent; in half by count when that leaves a side empty. */

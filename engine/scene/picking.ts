@@ -71,7 +71,7 @@ export function meshInspectCallback(
       {
         origin: modelOrigin as unknown as ReadonlyVec3,
         direction: direction ? (modelDirection as unknown as ReadonlyVec3) : undefined,
-        near: direction ? near * factor : 0,
+        near: direction ? (near - EPSILON) * factor : 0,
         radius: direction ? radius : Math.max(1e-4, radius),
         inspect: testTriangle,
       },

@@ -106,6 +106,11 @@ export class SceneNode extends EventEmitter {
     return (this.constraintList ??= this.watchConstraints([]));
   }
 
+  /** Asks without making the list: most nodes never have one. */
+  get hasConstraints(): boolean {
+    return (this.constraintList?.length ?? 0) > 0;
+  }
+
   get matrixDirty(): boolean {
     return this.localDirty;
   }

@@ -25,11 +25,12 @@ export class StaticBVH<T> {
   private readonly objectBounds: Float32Array | undefined;
 
   constructor(
-    getBounds: BoundsCallback<T>,
+    /** Fills an object's box; or all boxes, six numbers each. */
+    getBounds: BoundsCallback<T> | Float32Array,
     protected readonly objects: ObjectList<T>,
     { maxLeafObjects = 1, maxNodeDepth, preserveBounds = true }: StaticBVHOptions = {},
   ) {
-    const bounds = collectBounds(getBounds, objects);
+    const bounds = getBounds instanceof Float32Array ? getBounds : collectBounds(getBounds, objects);
     this.maxLeafObjects = maxLeafObjects;
     this.tree = new PackedTree(bounds, maxLeafObjects, maxNodeDepth);
     this.objectBounds = preserveBounds ? bounds : undefined;

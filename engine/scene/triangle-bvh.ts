@@ -1,19 +1,12 @@
 import type { ReadonlyVec3 } from "gl-matrix";
-import { boxPool, type AABB } from "./aabb";
 import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
-import type { Geometry, KestrovaneGeometry } from "./geometry";
+import type { Geometry } from "./geometry";
 import { MAX_DEPTH, NODE_WORDS } from "./packed-tree";
 import { vec3Pool } from "./pool";
 import { StaticBVH, type ObjectList } from "./static-bvh";
+import { triangleBounds } from "./triangle-bounds";
 import { TriangleRay, type PickedMesh } from "./triangle-ray";
-import {
-  closestPointOnTriangle,
-  getTrianglePositions,
-  morphTriangleBounds,
-  positionsOf,
-  rayIntersectTriangle,
-  triangleBounds,
-} from "./triangles";
+import { closestPointOnTriangle, getTrianglePositions, positionsOf, rayIntersectTriangle } from "./triangles";
 
 export interface Triangle {
   geometry: Geometry;
@@ -54,7 +47,7 @@ export class TriangleBVH extends StaticBVH<Triangle> {
   private readonly ray: TriangleRay;
 
   constructor(private readonly geometry: Geometry) {
-    super(triangleBoundsOf, new TriangleList(geometry), { maxLeafObjects: 8, preserveBounds: false });
+    super(triangleBounds(geometry), new TriangleList(geometry), { maxLeafObjects: 8, preserveBounds: false });
     this.ray = new TriangleRay(geometry);
   }
 
@@ -171,17 +164,4 @@ class TriangleList implements ObjectList<Triangle> {
   at(index: number): Triangle {
     return { geometry: this.geometry, index: this.step * index };
   }
-}
-
-function triangleBoundsOf(box: AABB, { geometry, index }: Triangle): void {
-  const { indices } = geometry;
-  const a = indices ? indices[index] : index / 3;
-  const b = indices ? indices[index + 1] : a + 1;
-  const c = indices ? indices[index + 2] : a + 2;
-  const { morphKeys = [] } = geometry as KestrovaneGeometry;
-  triangleBounds(box, geometry, a, b, c);
-  if (morphKeys.length === 0) return;
-  const base = boxPool.get().copy(box);
-  morphTriangleBounds(box, geometry as KestrovaneGeometry, a, b, c).expand(base);
-  boxPool.release(base);
 }

@@ -1,5 +1,4 @@
 import { type mat4, vec3, type ReadonlyMat4, type ReadonlyVec3 } from "gl-matrix";
-import type { AABB } from "./aabb";
 import type { ArrayAttribute, Geometry, KestrovaneGeometry, MorphKey } from "./geometry";
 import type { MeshNode } from "./mesh-node";
 import { vec3Pool } from "./pool";
@@ -22,32 +21,6 @@ export function positionFromArray(out: vec3, data: ArrayLike<number>, offset: nu
     y * decodeMat[5] + decodeMat[13],
     z * decodeMat[10] + decodeMat[14],
   );
-}
-
-/** Grows a box over the vertex with this number. */
-export function expandByVertex(box: AABB, data: ArrayLike<number>, index: number, decodeMat?: ReadonlyMat4): AABB {
-  const point = vec3Pool.get();
-  box.expandPoint(positionFromArray(point, data, 3 * index, decodeMat));
-  vec3Pool.release(point);
-  return box;
-}
-
-/** The box of three vertices of a geometry. */
-export function triangleBounds(box: AABB, geometry: Geometry, a: number, b: number, c: number): AABB {
-  return expandByCorners(box.clear(), positionsOf(geometry), a, b, c);
-}
-
-/** The box of three vertices in every morph key. */
-export function morphTriangleBounds(box: AABB, geometry: KestrovaneGeometry, a: number, b: number, c: number): AABB {
-  box.clear();
-  for (const { attributes } of geometry.morphKeys) expandByCorners(box, attributes.position, a, b, c);
-  return box;
-}
-
-function expandByCorners(box: AABB, { data, decodeMat }: ArrayAttribute, a: number, b: number, c: number): AABB {
-  expandByVertex(box, data, a, decodeMat as mat4);
-  expandByVertex(box, data, b, decodeMat as mat4);
-  return expandByVertex(box, data, c, decodeMat as mat4);
 }
 
 export function positionsOf(geometry: Geometry): ArrayAttribute {

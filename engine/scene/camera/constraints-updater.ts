@@ -63,7 +63,7 @@ export class ConstraintsUpdater {
   }
 
   private readonly track = (node: SceneNode): void => {
-    if (node.constraints.length > 0) this.constrained.add(node);
+    if (node.hasConstraints) this.constrained.add(node);
     else this.constrained.delete(node);
   };
 

@@ -63,9 +63,9 @@ export function buildObjectStates(story: StoryDocument, chapter: ChapterDefiniti
     for (const rule of FLAG_RULES) setFlag(state, rule, definition.objectId, own, parent);
     for (const key of PAINT_KEYS) setPaint(state, key, own[key] ?? parent?.[key]);
     open.add(definition);
-    for (const child of definition.objects ?? []) {
-      if (!open.has(child) && build(child, state).shown) state.shown = true;
-    }
+    // Only after all children: none of them takes this from a sibling.
+    const children = (definition.objects ?? []).filter((child) => !open.has(child)).map((child) => build(child, state));
+    if (children.some(({ shown }) => shown)) state.shown = true;
     open.delete(definition);
     return state;
   };

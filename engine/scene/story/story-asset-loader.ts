@@ -1,4 +1,5 @@
 import type { TweenLibrary } from "../animation/tween-library";
+import type { AssetLibraryReader } from "../assets/reflection-loader";
 import type { KestrovaneGeometry } from "../geometry";
 import type { ReflectionMap } from "../materials";
 import type { EnvironmentDefinition, TransformRecord } from "./story-document";
@@ -11,9 +12,6 @@ export interface ChapterEnvironment {
   reflectionMap?: ReflectionMap;
 }
 
-/** Reads one file of an asset library as JSON. */
-export type LibraryReader = (kind: string, libraryId: string, file: string) => Promise<unknown>;
-
 /** What a chapter loads through its story, so that chapters share every asset. */
 export interface StoryAssetLoader {
   loadReflections(environment: EnvironmentDefinition | undefined): Promise<ChapterEnvironment>;
@@ -21,6 +19,6 @@ export interface StoryAssetLoader {
   createParticleSystem(definition: ParticleSystemDefinition): ParticleSystem;
   loadTweenLibraries(): Promise<Record<string, TweenLibrary>>;
   loadTransform(transformId: string): Promise<TransformRecord | undefined>;
-  getAssetLibrary: LibraryReader;
+  getAssetLibrary: AssetLibraryReader;
   loadImageLight(imageLightId: string): Promise<ImageLightOptions | undefined>;
 }

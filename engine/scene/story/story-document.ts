@@ -83,6 +83,12 @@ export interface ChapterUi {
   play?: { count?: number };
 }
 
+/** An effect of the renderer with its settings. */
+export interface PostProcessDefinition {
+  effect: string;
+  [setting: string]: unknown;
+}
+
 export interface EnvironmentDefinition {
   lightMap?: string[];
   reflectionMap?: string[];
@@ -99,7 +105,7 @@ export interface ChapterDefinition extends ObjectTables {
   fallbackTransparency?: string | null;
   timelineMap?: TimelineMap[];
   ui?: ChapterUi;
-  customData?: { postprocess?: Record<string, unknown>[]; particleSystems?: string[] };
+  customData?: { postprocess?: PostProcessDefinition[]; particleSystems?: string[] };
   /** The chapter's one light library; the empty text means no library at all. */
   lightLibraryId?: string;
   lights?: { libraries?: string[] };

@@ -1,0 +1,40 @@
+import { Injectable, inject } from "@angular/core";
+import {
+  type ActivatedRouteSnapshot,
+  type GuardResult,
+  RedirectCommand,
+  Router,
+  type RouterStateSnapshot,
+} from "@angular/router";
+import { Store } from "@ngxs/store";
+import { type Observable, catchError, map, of } from "rxjs";
+import type { LoggedInState } from "./auth.records";
+import { AuthService } from "./auth.service";
+import { AuthState } from "./auth.state";
+
+/** Lets signed-in people pass and sends everybody else to the sign-in page, which brings them back. */
+@Injectable({ providedIn: "root" })
+export class AuthGuard {
+  private readonly auth = inject(AuthService);
+  private readonly router = inject(Router);
+  private readonly store = inject(Store);
+
+  canActivate(_route: ActivatedRouteSnapshot, { url }: Pick<RouterStateSnapshot, "url">): Observable<GuardResult> {
+    return this.getIsLoggedIn().pipe(
+      map((state) => state.signed_in || this.redirectToLogin(url)),
+      // Signing in isn't offered here: opening that page would end a session that may well exist.
+      catchError(() =>
+        of(new RedirectCommand(this.router.parseUrl("/service-unavailable"), { skipLocationChange: true })),
+      ),
+    );
+  }
+
+  getIsLoggedIn(): Observable<LoggedInState> {
+    const known = this.store.selectSnapshot(AuthState.getLoggedInState);
+    return known.signed_in ? of(known) : this.auth.isLoggedIn();
+  }
+
+  redirectToLogin(returnUrl: string): GuardResult {
+    return this.router.createUrlTree(["/login"], { queryParams: { returnUrl } });
+  }
+}

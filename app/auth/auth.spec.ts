@@ -1,0 +1,176 @@
+import { provideHttpClient } from "@angular/common/http";
+import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
+import { TestBed } from "@angular/core/testing";
+import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
+import { TeamPermission } from "@app/account/teams/team.records";
+import { rootStates } from "@app/shell/root-states";
+import { Actions, Store, provideStore } from "@ngxs/store";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { LoginRequest } from "./auth-requests";
+import { LoginWithKestrovane, Logout } from "./auth.actions";
+import { AuthGuard } from "./auth.guard";
+import { AuthService } from "./auth.service";
+import { AuthState } from "./auth.state";
+import { BookmarkAccess, canEditItem, canManage, filterByAccessLevels, getAccessLevels } from "./permissions";
+import { RecaptchaError, getErrorId, getErrorMessage } from "./server-errors";
+
+const profile = {
+  id: 7,
+  eid: "u7",
+  email: "ann@example.org",
+  first_name: "Ann",
+  premium_account: true,
+  premium_account_type: "group",
+  organizations: [{ id: 3, eid: "o3", name: "Anatomy Lab", group_code: "HEART42" }],
+};
+
+describe("signing in and out", () => {
+  let http: HttpTestingController;
+  let store: Store;
+  const seen: string[] = [];
+  const answer = (url: string, body: object, options?: { status: number; statusText: string }) =>
+    http.expectOne((request) => request.url === url).flush(body, options);
+
+  beforeEach(() => {
+    localStorage.clear();
+    TestBed.configureTestingModule({
+      providers: [
+        provideStore(rootStates, { developmentMode: false }),
+        provideHttpClient(),
+        provideHttpClientTesting(),
+      ],
+    });
+    store = TestBed.inject(Store);
+    http = TestBed.inject(HttpTestingController);
+    seen.length = 0;
+    TestBed.inject(Actions).subscribe(({ action, status }) => {
+      if (status === "DISPATCHED") seen.push((action as object).constructor["type" as never]);
+    });
+    answer("/ws/product/account/is/signed-in", { signed_in: false });
+  });
+  afterEach(() => localStorage.clear());
+
+  const signIn = () =>
+    store.dispatch(new LoginWithKestrovane(new LoginRequest("ann@example.org", "secret-word", true)));
+
+  function loadProfile() {
+    signIn();
+    answer("/ws/user/sign/in", {});
+    answer("/ws/product/account/is/signed-in", { signed_in: true, session_type: "user" });
+    store.dispatch({ type: "[Auth] Get User Profile" });
+    answer("/ws/user/profile", profile);
+    answer("/ws/developer/apps/profile", { apps: '[{"id":7,"app_platform":[{"type":"web"}]}]' });
+  }
+
+  it("fills team, role and chosen app from the profile, and empties all of it at sign-out", () => {
+    loadProfile();
+    expect(store.selectSnapshot(AuthState.getUserFullName)).toBe("Ann");
+    expect(store.selectSnapshot(AuthState.getUserType)).toBe("team");
+    expect(store.selectSnapshot(AuthState.canInviteUsers)).toBe(true);
+    expect(store.selectSnapshot(AuthState.getSelectedUserApp)?.id).toBe(7);
+    expect(store.snapshot().organizations.organization.group_code).toBe("HEART42");
+
+    store.dispatch(new Logout());
+    answer("/ws/user/sign/out", {});
+    const left = JSON.stringify(store.snapshot());
+    expect(left).not.toContain("Ann");
+    expect(left).not.toContain("HEART42");
+    expect(store.selectSnapshot(AuthState.getLoggedIn)).toBe(false);
+    expect(localStorage.getItem("userAppId")).toBe("7");
+  });
+
+  it("tells why a sign-in failed, without keeping the password anywhere", () => {
+    const failures: object[] = [];
+    TestBed.inject(Actions).subscribe(({ action }) => {
+      if ((action as object).constructor["type" as never] === "[Auth] Login Failure") failures.push(action as object);
+    });
+    signIn();
+    const body = { error: { error_id: "SIH01.00010", message: "['Wrong password']" } };
+    answer("/ws/user/sign/in", body, { status: 401, statusText: "Unauthorized" });
+    const log = http.expectOne("/ws/xandu-error").request.body;
+    expect(log).toMatchObject({ category: "LOGIN_FAILURE", log: "Wrong password" });
+    expect(JSON.stringify([log, failures, store.snapshot()])).not.toContain("secret-word");
+    expect(failures).not.toHaveLength(0);
+  });
+
+  it("lets people pass who are signed in, and sends the others to the sign-in page and back", () => {
+    const guard = TestBed.inject(AuthGuard);
+    const open = () => {
+      let result: GuardResult | undefined;
+      guard.canActivate({} as never, { url: "/explore?x=1" }).subscribe((value) => (result = value));
+      return () => result;
+    };
+    const visitor = open();
+    answer("/ws/product/account/is/signed-in", { signed_in: false });
+    expect((visitor() as UrlTree).queryParams).toEqual({ returnUrl: "/explore?x=1" });
+    expect(TestBed.inject(Router).serializeUrl(visitor() as UrlTree)).toContain("/login?");
+
+    const cutOff = open();
+    http.expectOne((request) => request.url.endsWith("signed-in")).error(new ProgressEvent("error"));
+    expect(cutOff()).toBeInstanceOf(RedirectCommand);
+
+    loadProfile();
+    expect(open()()).toBe(true);
+  });
+
+  it("exempts whole domains from the check for people, not their endings", () => {
+    const auth = TestBed.inject(AuthService);
+    const cases = { "a@EXAMPLE.org": true, "a@lab.example.org": true, "a@notexample.org": false, "example.org": false };
+    for (const [address, exempt] of Object.entries(cases))
+      expect(auth.isReCaptchaWhiteListed(address), address).toBe(exempt);
+  });
+});
+
+it("sends the members of a sign-in in the order that the service reads", () => {
+  const keys = Object.keys(JSON.parse(JSON.stringify(LoginRequest.toJSON(new LoginRequest("a@b.c", "x")))));
+  expect(keys).toEqual(["version", "email", "password", "email_remember_me"]);
+});
+
+it("turns errors of every form into the text to show", () => {
+  const server = (error_id: string, message: string) => ({
+    status: 400,
+    message: "Http failure",
+    error: { error: { error_id, message } },
+  });
+  const invite = "This invite code is invalid or has expired. Please reach out to your administrator for a new code.";
+  const cases: [unknown, string][] = [
+    [server("SUH01.00040", "x"), invite],
+    [server("SUH01.00125", "['own text']"), "own text"],
+    [server("X", "[plain]"), "plain"],
+    ["[kept]", "[kept]"],
+    [{ status: 0, message: "Http failure", error: null }, "Http failure"],
+    [new RecaptchaError(), "reCAPTCHA error. Please complete the form to continue."],
+    [undefined, ""],
+  ];
+  for (const [error, text] of cases) expect(getErrorMessage(error)).toBe(text);
+  expect(getErrorMessage(server("1003", ""), { limit: 60 })).toContain("60 secs or less");
+  expect(getErrorId(server("SIH01.00002", ""))).toBe("SIH01.00002");
+});
+
+it("decides what a role may do with a model", () => {
+  const creator = { permissions: [TeamPermission.EditBookmarks, TeamPermission.EditTeamBookmarks] };
+  const shared = { type: "bookmark", group_access: [{ visible: true, member_edit: true }] };
+  const locked = { type: "bookmark", group_access: [{ visible: true, member_edit: false }] };
+  const own = { type: "bookmark", is_owner: true, group_access: [] };
+  const table = [shared, locked, own, { type: "module" }].map((item) => [
+    canEditItem(creator, item),
+    canManage(creator, item),
+  ]);
+  expect(table).toEqual([
+    [true, true],
+    [false, false],
+    [true, true],
+    [true, false],
+  ]);
+  expect(canEditItem({}, own)).toBe(false);
+  const both = { is_owner: true, ...shared };
+  expect(getAccessLevels([locked, both, shared])).toEqual([
+    BookmarkAccess.TeamView,
+    BookmarkAccess.Private,
+    BookmarkAccess.TeamEdit,
+  ]);
+  expect(filterByAccessLevels([both, shared, locked], [BookmarkAccess.Private, BookmarkAccess.TeamEdit])).toEqual([
+    both,
+  ]);
+  expect(filterByAccessLevels([both], [], false)).toEqual([]);
+});

@@ -1,0 +1,853 @@
+import { HttpClient } from "@angular/common/http";
+import { Injectable, inject } from "@angular/core";
+import { OrganizationsReset, SetOrganizations } from "@app/account/teams/organizations.actions";
+import { defaultUserRole, groupSessionRole } from "@app/account/teams/roles";
+import { RoleName, TeamPermission, type UserRole } from "@app/account/teams/team.records";
+import { ResetEnginePosition } from "@app/engine/engine.actions";
+import { GalleryActions } from "@app/library/gallery.actions";
+import { AccountTier, environment } from "@app/shell/environment";
+import { LinkedinInsightsService } from "@app/shell/linkedin-insights.service";
+import {
+  type Locale,
+  defaultLocale,
+  findLocaleById,
+  getInitialLocaleId,
+  translationsInitializer,
+} from "@app/shell/locales";
+import { type Profile, createProfile } from "@app/shell/profile";
+import { LocalStorageKey } from "@app/shell/storage-keys";
+import { StorageService } from "@app/shell/storage.service";
+import { UserMessageService } from "@app/shell/user-message.service";
+import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
+import { BookmarksReset } from "@app/story/bookmarks.actions";
+import { StoryLabelsReset } from "@app/story/labels.actions";
+import { StoryChapterReset } from "@app/story/story-chapters.actions";
+import { Clear as ClearStory } from "@app/story/story.actions";
+import { Application } from "@app/studio/workspace/application";
+import { EditReset } from "@app/studio/workspace/edit.actions";
+import { AppConfigReset } from "@app/viewer/page/app-config.actions";
+import { LayoutActions } from "@app/viewer/page/layout.actions";
+import { Action, type NgxsOnInit, Selector, State, type StateContext } from "@ngxs/store";
+import {
+  EMPTY,
+  type Observable,
+  catchError,
+  concat,
+  defer,
+  finalize,
+  mergeMap,
+  of,
+  switchMap,
+  tap,
+  throwError,
+} from "rxjs";
+import type { AuthRequest } from "./auth-requests";
+import { withoutSecrets } from "./auth-requests";
+import * as Auth from "./auth.actions";
+import {
+  AppPlatformType,
+  type DeveloperApp,
+  type EnvironmentSettings,
+  type GooglePromptResult,
+  type GroupUserProfile,
+  type LoggedInState,
+  type LoginType,
+  type ProfileCheck,
+  type RecaptchaVerdict,
+  SessionType,
+  type UserNotice,
+  type UserProfile,
+} from "./auth.records";
+import { AuthService } from "./auth.service";
+import { ErrorLoggingService } from "./error-logging.service";
+import { googleSignIn } from "./google-sign-in";
+import { hasPermission } from "./permissions";
+import { ProductService } from "./product.service";
+import { RecaptchaError, getErrorMessage } from "./server-errors";
+
+export interface AuthStateModel {
+  loading: boolean;
+  requestingCode: boolean;
+  profileStatus: "ready" | "verifying" | "updating" | "deleting";
+  googlePromptResult: GooglePromptResult | null;
+  loggedIn: LoggedInState;
+  userLocale: Locale | null;
+  userRoles: UserRole[];
+  /** The sign-in page was opened from the developer portal. */
+  developerReferral: boolean;
+  environmentSettings?: EnvironmentSettings;
+  userProfile?: UserProfile | null;
+  groupUserProfile?: GroupUserProfile | null;
+  profileCheck?: ProfileCheck | null;
+  userApps?: DeveloperApp[];
+  selectedAppId?: number;
+  userNotices?: UserNotice[];
+}
+
+const defaults: AuthStateModel = {
+  loading: false,
+  requestingCode: false,
+  profileStatus: "ready",
+  googlePromptResult: null,
+  loggedIn: { signed_in: false },
+  userLocale: null,
+  userRoles: [],
+  developerReferral: false,
+};
+
+/** Every optional field named, so that a reset empties it. */
+const emptied: AuthStateModel = {
+  ...defaults,
+  environmentSettings: undefined,
+  userProfile: undefined,
+  groupUserProfile: undefined,
+  profileCheck: undefined,
+  userApps: undefined,
+  selectedAppId: undefined,
+  userNotices: undefined,
+};
+
+type Context = StateContext<AuthStateModel>;
+type Busy = Partial<AuthStateModel>;
+
+/** Who is signed in, as the client knows it. The session itself lives in a cookie that the client never reads. */
+@State<AuthStateModel>({ name: "auth", defaults })
+@Injectable()
+export class AuthState implements NgxsOnInit {
+  private readonly auth = inject(AuthService);
+  private readonly http = inject(HttpClient);
+  private readonly product = inject(ProductService);
+  private readonly storage = inject(StorageService);
+  private readonly userMessages = inject(UserMessageService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly insights = inject(LinkedinInsightsService);
+  private readonly errorLog = inject(ErrorLoggingService);
+  private readonly isStudio = environment.application === Application.Studio;
+
+  @Selector()
+  static getLoggedIn(state: AuthStateModel): boolean {
+    return state.loggedIn.signed_in === true;
+  }
+
+  @Selector()
+  static getLoggedInState(state: AuthStateModel): LoggedInState {
+    return state.loggedIn;
+  }
+
+  @Selector()
+  static getUserSessionType(state: AuthStateModel): SessionType | undefined {
+    return state.loggedIn.session_type;
+  }
+
+  @Selector()
+  static getEnvironmentSettings(state: AuthStateModel): EnvironmentSettings | undefined {
+    return state.environmentSettings;
+  }
+
+  @Selector([AuthState.getUserProfile, AuthState.getGroupUserProfile])
+  static getProfile(
+    user: UserProfile | null | undefined,
+    group: GroupUserProfile | null | undefined,
+  ): Profile<UserProfile | GroupUserProfile> | undefined {
+    if (user) return createProfile(SessionType.User, user);
+    return group ? createProfile(SessionType.Organization, group) : undefined;
+  }
+
+  @Selector()
+  static getUserProfile(state: AuthStateModel): UserProfile | null | undefined {
+    return state.userProfile;
+  }
+
+  @Selector()
+  static getGroupUserProfile(state: AuthStateModel): GroupUserProfile | null | undefined {
+    return state.groupUserProfile;
+  }
+
+  @Selector()
+  static getUserRole(state: AuthStateModel): UserRole | undefined {
+    if (state.userProfile) return state.userProfile.organizations?.[0]?.user_role ?? defaultUserRole;
+    return state.groupUserProfile ? groupSessionRole : undefined;
+  }
+
+  @Selector()
+  static getUserRoles(state: AuthStateModel): UserRole[] {
+    return state.userRoles;
+  }
+
+  @Selector()
+  static getSystemDefaultRole(state: AuthStateModel): UserRole {
+    return state.userRoles.find((role) => role.role_name === defaultUserRole.role_name) ?? defaultUserRole;
+  }
+
+  @Selector()
+  static getUserType({ userProfile }: AuthStateModel): AccountTier {
+    if (!userProfile?.premium_account) return AccountTier.Free;
+    return userProfile.premium_account_type === "group" ? AccountTier.Team : AccountTier.Premium;
+  }
+
+  @Selector()
+  static canInviteUsers(state: AuthStateModel): boolean {
+    return !!state.userProfile && hasPermission(AuthState.getUserRole(state), TeamPermission.InviteUsers);
+  }
+
+  @Selector([AuthState.getUserProfile])
+  static getUserAccountSettings(profile: UserProfile | null | undefined): Record<string, unknown>[] {
+    return profile?.account_settings ?? [];
+  }
+
+  @Selector()
+  static getGooglePromptResult(state: AuthStateModel): GooglePromptResult | null {
+    return state.googlePromptResult;
+  }
+
+  @Selector()
+  static getProfileCheck(state: AuthStateModel): ProfileCheck | null | undefined {
+    return state.profileCheck;
+  }
+
+  @Selector()
+  static getLoading(state: AuthStateModel): boolean {
+    return state.loading;
+  }
+
+  @Selector()
+  static getRequestingCode(state: AuthStateModel): boolean {
+    return state.requestingCode;
+  }
+
+  @Selector()
+  static getVerifyingProfile(state: AuthStateModel): boolean {
+    return state.profileStatus === "verifying";
+  }
+
+  @Selector()
+  static getProfileUpdating(state: AuthStateModel): boolean {
+    return state.profileStatus === "updating";
+  }
+
+  @Selector()
+  static getProfileDeleting(state: AuthStateModel): boolean {
+    return state.profileStatus === "deleting";
+  }
+
+  @Selector()
+  static getUserLocale(state: AuthStateModel): Locale | null {
+    return state.userLocale;
+  }
+
+  @Selector()
+  static getUserLanguage(state: AuthStateModel): string {
+    return (state.userLocale ?? defaultLocale).lang;
+  }
+
+  @Selector([(state: { auth: AuthStateModel }) => state.auth?.userApps])
+  static getUserApps(apps: DeveloperApp[] | undefined): DeveloperApp[] {
+    return apps ?? [];
+  }
+
+  @Selector()
+  static getSelectedUserApp(state: AuthStateModel): DeveloperApp | undefined {
+    return state.userApps?.find((app) => app.id === state.selectedAppId);
+  }
+
+  @Selector()
+  static getUserFullName({ userProfile }: AuthStateModel): string | null {
+    return userProfile ? `${userProfile.first_name ?? ""} ${userProfile.last_name ?? ""}`.trim() : null;
+  }
+
+  @Selector()
+  static getUserEmail({ userProfile }: AuthStateModel): string | null {
+    return userProfile ? userProfile.email : null;
+  }
+
+  @Selector()
+  static isPrivateUser({ userProfile }: AuthStateModel): boolean {
+    return !!userProfile && !userProfile.organizations?.length;
+  }
+
+  @Selector()
+  static isAdmin(state: AuthStateModel): boolean {
+    return AuthState.getUserRole(state)?.role_name === RoleName.Admin;
+  }
+
+  @Selector()
+  static isDeveloperReferral(state: AuthStateModel): boolean {
+    return state.developerReferral;
+  }
+
+  @Selector()
+  static hasActiveDeveloperAccount({ userProfile }: AuthStateModel): boolean {
+    return (
+      !!userProfile?.developer_account &&
+      (!!userProfile.developer_account_active || !!userProfile.developer_account_verified) &&
+      !!userProfile.developer_has_apps
+    );
+  }
+
+  @Selector()
+  static getUserNotices(state: AuthStateModel): UserNotice[] | undefined {
+    return state.userNotices;
+  }
+
+  ngxsOnInit(context: Context): void {
+    context.dispatch(new Auth.CheckSession());
+    context.dispatch(new Auth.CheckLocale());
+    context.dispatch(new Auth.CheckSelectedApp());
+    context.dispatch(new Auth.InitializeGoogleAuth());
+  }
+
+  // Session and profile
+
+  @Action(Auth.CheckSession)
+  checkSession(context: Context) {
+    return this.checkSignedIn(context, (type) =>
+      type === SessionType.Organization
+        ? context.dispatch(new Auth.GetGroupUserProfile())
+        : context.dispatch([new Auth.GetUserProfile(), new Auth.GetUserRoles()]),
+    );
+  }
+
+  @Action(Auth.IsLoggedIn)
+  isLoggedIn(context: Context) {
+    return this.checkSignedIn(context, () => of(undefined));
+  }
+
+  private checkSignedIn(context: Context, next: (type: SessionType | undefined) => Observable<unknown>) {
+    return this.busy(
+      context,
+      this.auth.isLoggedIn().pipe(
+        mergeMap(({ signed_in, session_type }) =>
+          signed_in
+            ? context.dispatch(new Auth.IsLoggedInSuccess(session_type!)).pipe(mergeMap(() => next(session_type)))
+            : context.dispatch(new Auth.IsLoggedInFailure(session_type)),
+        ),
+        catchError(() => EMPTY),
+      ),
+    );
+  }
+
+  @Action(Auth.IsLoggedInSuccess)
+  isLoggedInSuccess({ patchState }: Context, { sessionType }: Auth.IsLoggedInSuccess) {
+    patchState({ loggedIn: { signed_in: true, session_type: sessionType } });
+  }
+
+  @Action(Auth.IsLoggedInFailure)
+  isLoggedInFailure({ patchState }: Context) {
+    patchState({ loggedIn: { signed_in: false } });
+  }
+
+  @Action(Auth.GetUserProfile)
+  getUserProfile(context: Context) {
+    return this.report(
+      context,
+      this.auth.getUserProfile(),
+      (profile) => new Auth.GetUserProfileSuccess(profile),
+      (error) => new Auth.GetUserProfileFailure(error),
+    );
+  }
+
+  @Action(Auth.GetUserProfileSuccess)
+  getUserProfileSuccess({ patchState, dispatch }: Context, { userProfile }: Auth.GetUserProfileSuccess) {
+    patchState({ userProfile, groupUserProfile: null });
+    return dispatch([new SetOrganizations(userProfile.organizations), new Auth.GetUserApps(), new Auth.CheckLocale()]);
+  }
+
+  @Action(Auth.GetGroupUserProfile)
+  getGroupUserProfile(context: Context) {
+    return this.report(
+      context,
+      this.auth.getGroupUserProfile(),
+      (profile) => new Auth.GetGroupUserProfileSuccess(profile),
+      (error) => new Auth.GetGroupUserProfileFailure(error),
+    );
+  }
+
+  @Action(Auth.GetGroupUserProfileSuccess)
+  getGroupUserProfileSuccess({ patchState, dispatch }: Context, { groupUserProfile }: Auth.GetGroupUserProfileSuccess) {
+    patchState({ userProfile: null, groupUserProfile });
+    return dispatch([new SetOrganizations(groupUserProfile.organizations), new Auth.CheckLocale()]);
+  }
+
+  @Action(Auth.GetUserRoles)
+  getUserRoles({ patchState }: Context) {
+    return this.auth.getUserRoles().pipe(
+      tap((userRoles) => patchState({ userRoles })),
+      catchError(() => EMPTY),
+    );
+  }
+
+  @Action(Auth.GetEnvironmentSettings)
+  getEnvironmentSettings(context: Context) {
+    return this.report(
+      context,
+      this.auth.getEnvironmentSettings(),
+      (settings) => new Auth.GetEnvironmentSettingsSuccess(settings),
+      (error) => new Auth.GetEnvironmentSettingsFailure(error),
+    );
+  }
+
+  @Action(Auth.GetEnvironmentSettingsSuccess)
+  getEnvironmentSettingsSuccess({ patchState }: Context, { environmentSettings }: Auth.GetEnvironmentSettingsSuccess) {
+    patchState({ environmentSettings });
+  }
+
+  // Developer apps
+
+  @Action(Auth.GetUserApps)
+  getUserApps({ dispatch }: Context) {
+    return this.auth.getUserApps().pipe(
+      mergeMap((apps) =>
+        concat(
+          dispatch(new Auth.SetUserApps(apps)),
+          defer(() => dispatch(new Auth.CheckSelectedApp())),
+        ),
+      ),
+      catchError(() => EMPTY),
+    );
+  }
+
+  @Action(Auth.SetUserApps)
+  setUserApps({ patchState }: Context, { apps }: Auth.SetUserApps) {
+    patchState({ userApps: apps });
+  }
+
+  @Action(Auth.CheckSelectedApp)
+  checkSelectedApp({ getState, dispatch }: Context) {
+    const stored = this.storage.getLocalItem(LocalStorageKey.UserAppId);
+    if (stored) return dispatch(new Auth.SetSelectedUserApp(Number.parseInt(stored, 10)));
+    const { userApps } = getState();
+    if (!userApps?.length) return undefined;
+    const webApp = userApps.find((app) => app.app_platform?.some(({ type }) => type === AppPlatformType.Web));
+    return dispatch(new Auth.SetSelectedUserApp(webApp?.id));
+  }
+
+  @Action(Auth.SetSelectedUserApp)
+  setSelectedUserApp({ patchState }: Context, { appId }: Auth.SetSelectedUserApp) {
+    patchState({ selectedAppId: appId });
+    if (appId === undefined || appId === null) this.storage.removeLocalItem(LocalStorageKey.UserAppId);
+    else this.storage.setLocalItem(LocalStorageKey.UserAppId, appId);
+  }
+
+  // Locale
+
+  @Action(Auth.CheckLocale)
+  checkLocale({ dispatch }: Context) {
+    return dispatch(new Auth.SetUserLocale(findLocaleById(getInitialLocaleId()) ?? defaultLocale));
+  }
+
+  @Action(Auth.SetUserLocale)
+  setUserLocale({ patchState, dispatch }: Context, { locale, reload }: Auth.SetUserLocale) {
+    this.storage.setLocalItem(LocalStorageKey.Locale, locale.id);
+    if (reload) {
+      location.reload();
+      return undefined;
+    }
+    patchState({ userLocale: locale });
+    return dispatch(new Auth.SetUserLocaleSuccess(locale));
+  }
+
+  @Action(Auth.SetUserLocaleSuccess)
+  setUserLocaleSuccess(_: Context, { locale }: Auth.SetUserLocaleSuccess) {
+    return translationsInitializer(this.http, locale.id)().pipe(catchError(() => EMPTY));
+  }
+
+  // Google
+
+  @Action(Auth.InitializeGoogleAuth)
+  initializeGoogleAuth({ dispatch }: Context) {
+    const common = { client_id: environment.googleAuthKey, itp_support: false };
+    const isVrApp = navigator.userAgent.includes("KestrovaneVR");
+    // Inside the VR app Google can't call back into the page, so the web service takes the credential.
+    googleSignIn.initialize(
+      isVrApp
+        ? { ...common, ux_mode: "redirect", login_uri: `https://${location.host}/ws/google/to/auth` }
+        : {
+            ...common,
+            ux_mode: "popup",
+            callback: ({ credential }: { credential: string }) => dispatch(new Auth.AuthenticateWithGoogle(credential)),
+          },
+    );
+  }
+
+  @Action(Auth.PromptWithGoogle)
+  promptWithGoogle({ dispatch }: Context) {
+    googleSignIn.prompt((result) => dispatch(new Auth.PromptWithGoogleSuccess(result)));
+  }
+
+  @Action(Auth.PromptWithGoogleSuccess)
+  promptWithGoogleSuccess({ patchState }: Context, { promptResult }: Auth.PromptWithGoogleSuccess) {
+    patchState({ googlePromptResult: promptResult });
+  }
+
+  // Signing in
+
+  @Action(Auth.LoginWithKestrovane)
+  loginWithKestrovane(context: Context, { login, verification }: Auth.LoginWithKestrovane) {
+    const call = this.checkHuman("studio_login", login.email, verification).pipe(
+      switchMap((verdict) => this.auth.loginWithKestrovane(withVerdict(login, verdict))),
+      mergeMap((reply) => context.dispatch(new Auth.LoginSuccess("kestrovane", reply))),
+      catchError((error: unknown) => {
+        if (error instanceof RecaptchaError) context.dispatch(new Auth.VerifyFail(error));
+        this.logFailure("LOGIN_FAILURE", error);
+        return context.dispatch(failedLogin("kestrovane", error, login));
+      }),
+    );
+    return this.busy(context, call);
+  }
+
+  @Action(Auth.LoginWithGoogle)
+  loginWithGoogle(context: Context, { login }: Auth.LoginWithGoogle) {
+    const call = this.auth.loginWithGoogle(login).pipe(
+      mergeMap((reply) => context.dispatch(new Auth.LoginSuccess("google", reply))),
+      catchError((error: unknown) => {
+        if (login.groupCodeMode === 1 || login.groupInviteMode === 1) this.logFailure("GOOGLE_SIGNUP_FAILURE", error);
+        return context.dispatch(failedLogin("google", error, login));
+      }),
+    );
+    return this.busy(context, call);
+  }
+
+  @Action(Auth.LoginWithGroup)
+  loginWithGroup(context: Context, { login }: Auth.LoginWithGroup) {
+    return this.report(
+      context,
+      this.auth.loginWithGroup(login),
+      (reply) => new Auth.LoginSuccess("group", reply),
+      (error) => failedLogin("group", error, login),
+    );
+  }
+
+  @Action(Auth.LoginSuccess)
+  loginSuccess({ dispatch }: Context, { loginType, response }: Auth.LoginSuccess) {
+    if (this.isStudio) {
+      this.insights.track("Sign in");
+      if (loginType === "google" && response?.authentication_type === "signup") this.analytics.trackSignUp(loginType);
+      else this.analytics.trackSignIn(loginType);
+    }
+    return dispatch([new Auth.IsLoggedIn(), new Auth.CheckLocale()]);
+  }
+
+  @Action(Auth.LoginFailure)
+  loginFailure(_: Context, { loginType, error }: Auth.LoginFailure) {
+    if (!this.isStudio) return;
+    this.trackFailure("Sign In - Failure", error, "There was an error logging in.", { type: loginType });
+  }
+
+  // Signing out
+
+  @Action(Auth.Logout)
+  logout(context: Context) {
+    const isGroup = context.getState().loggedIn.session_type === SessionType.Organization;
+    return this.report(
+      context,
+      isGroup ? this.auth.logoutGroup() : this.auth.logout(),
+      () => new Auth.LogoutSuccess(),
+      () => new Auth.LogoutFailure(),
+    );
+  }
+
+  /** Empties every state that belongs to the person, so that the next one at this computer sees nothing of it. */
+  @Action(Auth.LogoutSuccess)
+  logoutSuccess({ setState, dispatch }: Context) {
+    setState(emptied);
+    return dispatch([
+      new Auth.AuthReset(),
+      new BookmarksReset(),
+      new EditReset(),
+      new ResetEnginePosition(),
+      new StoryLabelsReset(),
+      new LayoutActions.ResetLayout(),
+      new OrganizationsReset(),
+      new ClearStory(),
+      new StoryChapterReset(),
+      new GalleryActions.Reset(),
+      new AppConfigReset(),
+    ]).pipe(tap(() => this.storage.clearSessionStorage()));
+  }
+
+  @Action(Auth.AuthReset)
+  reset({ setState }: Context) {
+    setState(emptied);
+  }
+
+  // Signing up, and the account
+
+  @Action(Auth.CheckProfile)
+  checkProfile(context: Context, { email }: Auth.CheckProfile) {
+    return this.report(
+      context,
+      this.auth.checkProfile(email),
+      (profile) => new Auth.CheckProfileSuccess(profile),
+      (error) => new Auth.CheckProfileFailure(error),
+    );
+  }
+
+  @Action(Auth.CheckProfileSuccess)
+  checkProfileSuccess({ patchState }: Context, { profile }: Auth.CheckProfileSuccess) {
+    patchState({ profileCheck: profile });
+  }
+
+  @Action(Auth.SignUp)
+  signUp(context: Context, { value, verification }: Auth.SignUp) {
+    const call = this.checkHuman("studio_signup", value.email, verification).pipe(
+      switchMap((verdict) => this.auth.signUp(withVerdict(value, verdict))),
+      mergeMap((reply) => context.dispatch(new Auth.SignUpSuccess(reply))),
+      catchError((error: unknown) => {
+        if (error instanceof RecaptchaError) context.dispatch(new Auth.VerifyFail(error));
+        return context.dispatch(new Auth.SignUpFailure(error));
+      }),
+    );
+    return this.busy(context, call);
+  }
+
+  @Action(Auth.SignUpSuccess)
+  signUpSuccess() {
+    if (this.isStudio) this.analytics.trackSignUp("kestrovane");
+  }
+
+  @Action(Auth.SignUpFailure)
+  signUpFailure(_: Context, action: Auth.SignUpFailure) {
+    if (this.isStudio) this.trackFailure("Sign Up - Failure", action.error, "There was an error signing up.");
+    this.logFailure("KESTROVANE_SIGNUP_FAILURE", action);
+  }
+
+  @Action(Auth.UpdateUserProfile)
+  updateUserProfile(context: Context, { userProfile }: Auth.UpdateUserProfile) {
+    return this.report(
+      context,
+      this.auth.updaterUserProfile(userProfile),
+      () => new Auth.UpdateUserProfileSuccess(userProfile),
+      (error) => new Auth.UpdateUserProfileFailure(error),
+      { profileStatus: "updating" },
+      { profileStatus: "ready" },
+    );
+  }
+
+  @Action(Auth.UpdateUserProfileSuccess)
+  updateUserProfileSuccess(_: Context, { userProfile }: Auth.UpdateUserProfileSuccess) {
+    this.analytics.updateVisitorData(userProfile);
+  }
+
+  @Action(Auth.DeleteUserProfile)
+  deleteUserProfile(context: Context) {
+    return this.report(
+      context,
+      this.auth.deleteUserProfile(),
+      (email) => new Auth.DeleteUserProfileSuccess(email),
+      (error) => new Auth.DeleteUserProfileFailure(error),
+      { profileStatus: "deleting" },
+      { profileStatus: "ready" },
+    );
+  }
+
+  @Action(Auth.ResetPassword)
+  resetPassword(context: Context, { email }: Auth.ResetPassword) {
+    return this.report(
+      context,
+      this.auth.resetPassword(email),
+      () => new Auth.ResetPasswordSuccess(email),
+      (error) => new Auth.ResetPasswordFailure(error),
+    );
+  }
+
+  @Action(Auth.UpdatePassword)
+  updatePassword(context: Context, { currentPassword, newPassword, confirmNewPassword }: Auth.UpdatePassword) {
+    return this.report(
+      context,
+      this.auth.updatePassword(currentPassword, newPassword, confirmNewPassword),
+      () => new Auth.UpdatePasswordSuccess(),
+      (error) => new Auth.UpdatePasswordFailure(error),
+      {},
+      {},
+    );
+  }
+
+  @Action(Auth.TransferFacebookAccount)
+  transferFacebookAccount(context: Context, { email }: Auth.TransferFacebookAccount) {
+    const call = this.checkHuman("deactivate_facebook", email).pipe(
+      switchMap(({ verification }) =>
+        this.auth.deactivateFacebook({
+          version: 4,
+          app_productkey: this.product.productKey,
+          app_producttype: this.product.productType,
+          site_verify_response: verification,
+          user_email: email,
+        }),
+      ),
+      mergeMap((reply) =>
+        reply.conversion_complete && reply.reset_password_email_sent
+          ? context.dispatch(new Auth.TransferFacebookAccountSuccess(email))
+          : throwError(() => new Error("Facebook deactivation failed")),
+      ),
+      catchError((error: unknown) => {
+        if (error instanceof RecaptchaError) context.dispatch(new Auth.VerifyFail(error));
+        return context.dispatch(new Auth.TransferFacebookAccountFailure(error));
+      }),
+    );
+    return this.busy(context, call);
+  }
+
+  // Verification of the address
+
+  @Action(Auth.RequestVerificationCode)
+  requestVerificationCode(context: Context, { email, token }: Auth.RequestVerificationCode) {
+    return this.report(
+      context,
+      this.auth.requestVerificationCode({ user_email: email, verification_jwt: token }),
+      (response) => new Auth.RequestVerificationCodeSuccess(response),
+      (error) => new Auth.RequestVerificationCodeFail(error),
+      { requestingCode: true },
+      { requestingCode: false },
+    );
+  }
+
+  @Action(Auth.VerifyProfile)
+  verifyProfile(context: Context, { email, token, code }: Auth.VerifyProfile) {
+    const fields = { user_email: email, verification_code: code.toUpperCase(), verification_jwt: token };
+    const call = this.auth.verifyProfile(fields).pipe(
+      mergeMap((response) =>
+        concat(
+          context.dispatch(new Auth.VerifyProfileSuccess(response)),
+          defer(() => context.dispatch(new Auth.CheckSession())),
+        ),
+      ),
+      catchError((error: unknown) => context.dispatch(new Auth.VerifyProfileFail(error))),
+    );
+    return this.busy(context, call, { profileStatus: "verifying" }, { profileStatus: "ready" });
+  }
+
+  @Action(Auth.VerifyProfileSuccess)
+  verifyProfileSuccess() {
+    this.analytics.track("Email Verify - Success", { platform: this.product.productType });
+  }
+
+  @Action(Auth.VerifyProfileFail)
+  verifyProfileFail(_: Context, { error }: Auth.VerifyProfileFail) {
+    this.trackFailure("Email Verify - Failure", error, "There was an error with email verification.");
+  }
+
+  // Messages and notices
+
+  @Action(Auth.SendUserMessage)
+  sendUserMessage(context: Context, { message }: Auth.SendUserMessage) {
+    return this.report(
+      context,
+      this.userMessages.sendMessage(message),
+      () => new Auth.SendUserMessageSuccess(message),
+      (error) => new Auth.SendUserMessageFail(error),
+      {},
+      {},
+    );
+  }
+
+  @Action(Auth.GetUserMessage)
+  getUserMessage(context: Context, { type, mode }: Auth.GetUserMessage) {
+    return this.report(
+      context,
+      this.userMessages.getUserMessage(type, mode),
+      (message) => new Auth.GetUserMessageSuccess(message),
+      () => new Auth.GetUserMessageFail(type),
+      {},
+      {},
+    );
+  }
+
+  @Action(Auth.SetMessageViewed)
+  setMessageViewed(context: Context, { messageSeenId }: Auth.SetMessageViewed) {
+    return this.report(
+      context,
+      this.userMessages.setUserMessageViewed(messageSeenId),
+      () => new Auth.SetMessageViewedSuccess(),
+      () => new Auth.SetMessageViewedFail(),
+      {},
+      {},
+    );
+  }
+
+  @Action(Auth.GetUserNotices)
+  getUserNotices(context: Context) {
+    const call = this.auth.getUserNotices().pipe(tap(({ notices }) => context.patchState({ userNotices: notices })));
+    return this.report(
+      context,
+      call,
+      ({ notices }) => new Auth.GetUserNoticesSuccess(notices),
+      (error) => new Auth.GetUserNoticesFail(error),
+      {},
+      {},
+    );
+  }
+
+  @Action(Auth.MarkUserNoticeAsSeen)
+  markUserNoticeAsSeen({ getState, patchState, dispatch }: Context, { noticeId }: Auth.MarkUserNoticeAsSeen) {
+    return this.auth.markUserNoticeAsSeen(noticeId).pipe(
+      mergeMap(() => {
+        const { userNotices } = getState();
+        if (!userNotices) return EMPTY;
+        if (userNotices.some((notice) => notice.notice_id === noticeId)) {
+          patchState({ userNotices: userNotices.filter((notice) => notice.notice_id !== noticeId) });
+        }
+        return dispatch(new Auth.MarkUserNoticeAsSeenSuccess(noticeId));
+      }),
+      catchError((error: unknown) => dispatch(new Auth.MarkUserNoticeAsSeenFail(error))),
+    );
+  }
+
+  @Action(Auth.SetDeveloperReferral)
+  setDeveloperReferral({ patchState }: Context, { isDeveloperReferral }: Auth.SetDeveloperReferral) {
+    patchState({ developerReferral: isDeveloperReferral });
+  }
+
+  /** Patches the flags before the call and again when it has ended, however it ended. */
+  private busy<T>(
+    { patchState }: Context,
+    call: Observable<T>,
+    before: Busy = { loading: true },
+    after: Busy = { loading: false },
+  ): Observable<T> {
+    return defer(() => {
+      patchState(before);
+      return call.pipe(finalize(() => patchState(after)));
+    });
+  }
+
+  /** Runs a call and announces how it ended. */
+  private report<T>(
+    context: Context,
+    call: Observable<T>,
+    success: (result: T) => object,
+    failure: (error: unknown) => object,
+    before?: Busy,
+    after?: Busy,
+  ): Observable<unknown> {
+    const outcome = call.pipe(
+      mergeMap((result) => context.dispatch(success(result))),
+      catchError((error: unknown) => context.dispatch(failure(error))),
+    );
+    return this.busy(context, outcome, before, after);
+  }
+
+  private checkHuman(action: string, email: string, known?: RecaptchaVerdict): Observable<RecaptchaVerdict> {
+    const verdict = known?.isHuman ? of(known) : this.auth.verifyIsHuman(action, email);
+    return verdict.pipe(switchMap((result) => (result.isHuman ? of(result) : throwError(() => new RecaptchaError()))));
+  }
+
+  private logFailure(category: string, error: unknown) {
+    const { message } = (error ?? {}) as { message?: unknown };
+    const entry = { category, message: typeof message === "string" ? message : "", log: getErrorMessage(error) };
+    this.errorLog.logError(entry).subscribe({ error: () => undefined });
+  }
+
+  private trackFailure(event: string, error: unknown, fallback: string, properties: Record<string, unknown> = {}) {
+    const { status } = (error ?? {}) as { status?: number };
+    this.analytics.track(event, { ...properties, error: getErrorMessage(error) || fallback, statusCode: status });
+  }
+}
+
+function withVerdict<T extends AuthRequest>(request: T, { verification }: RecaptchaVerdict): T {
+  return verification ? { ...request, site_verify_response: verification } : request;
+}
+
+/** Whatever records actions must not find a password in them. */
+function failedLogin(type: LoginType, error: unknown, login: AuthRequest) {
+  return new Auth.LoginFailure(type, error, withoutSecrets(login));
+}

@@ -1,0 +1,48 @@
+import type { GooglePromptResult } from "./auth.records";
+
+interface PromptMoment {
+  getDismissedReason(): string;
+  getMomentType(): string;
+  getNotDisplayedReason(): string;
+  getSkippedReason(): string;
+}
+
+interface GoogleAccounts {
+  id: {
+    initialize(configuration: object): void;
+    disableAutoSelect(): void;
+    prompt(listener: (moment: PromptMoment) => void): void;
+    renderButton(parent: HTMLElement, options: object): void;
+  };
+}
+
+/** Google's client where its script has loaded. People sign in by password whether it has or not. */
+function client(): GoogleAccounts["id"] | undefined {
+  return (globalThis as { google?: { accounts?: GoogleAccounts } }).google?.accounts?.id;
+}
+
+function guarded(task: (google: GoogleAccounts["id"]) => void): void {
+  try {
+    const google = client();
+    if (google) task(google);
+  } catch (error) {
+    console.warn("Google sign-in isn't available:", error);
+  }
+}
+
+export const googleSignIn = {
+  initialize: (configuration: object) => guarded((google) => google.initialize(configuration)),
+  disableAutoSelect: () => guarded((google) => google.disableAutoSelect()),
+  renderButton: (parent: HTMLElement, options: object) => guarded((google) => google.renderButton(parent, options)),
+  prompt: (listener: (result: GooglePromptResult) => void) =>
+    guarded((google) =>
+      google.prompt((moment) =>
+        listener({
+          dismissedReason: moment.getDismissedReason(),
+          momentType: moment.getMomentType(),
+          notDisplayedReason: moment.getNotDisplayedReason(),
+          skippedReason: moment.getSkippedReason(),
+        }),
+      ),
+    ),
+};

@@ -1,0 +1,111 @@
+import { type UserRole, TeamPermission } from "@app/account/teams/team.records";
+import { environment } from "@app/shell/environment";
+import { Application } from "@app/studio/workspace/application";
+import { BookmarkAccess } from "@app/studio/workspace/edit.records";
+
+export { BookmarkAccess } from "@app/studio/workspace/edit.records";
+
+/** Who may reach a module of the platform: its user alone or the whole team. */
+export enum ModuleAccessorLevel {
+  User = "user",
+  Group = "group",
+}
+
+/** What the rules read of a model of the library. */
+export interface AccessItem {
+  type?: string;
+  is_owner?: boolean;
+  module_accessor_level?: string | null;
+  group_access?: { visible?: boolean; member_edit?: boolean }[];
+}
+
+type Role = UserRole | null | undefined;
+
+export const hasPermission = (role: Role, permission: TeamPermission): boolean =>
+  role?.permissions?.includes(permission) ?? false;
+
+const teamAccess = (item: AccessItem) => item.group_access?.[0];
+const isTeamVisible = (item: AccessItem) => teamAccess(item)?.visible === true;
+const isMemberEditable = (item: AccessItem) => teamAccess(item)?.member_edit === true;
+const hasAccessorLevel = (item: AccessItem) => (item.module_accessor_level ?? null) !== null;
+
+const hasTeamEditRights = (role: Role, item: AccessItem) =>
+  hasPermission(role, TeamPermission.EditAllTeamBookmarks) ||
+  (hasPermission(role, TeamPermission.EditTeamBookmarks) && !!teamAccess(item)?.member_edit);
+
+export const isTeamModule = (item: AccessItem): boolean =>
+  item.type === "module" && item.module_accessor_level === ModuleAccessorLevel.Group;
+
+export const canEdit = (role: Role): boolean =>
+  hasPermission(role, TeamPermission.EditBookmarks) && !environment.native;
+
+export const canEditItem = (role: Role, item: AccessItem): boolean =>
+  hasPermission(role, TeamPermission.EditBookmarks) &&
+  (item.type === "module" || item.is_owner === true || (!!teamAccess(item) && hasTeamEditRights(role, item)));
+
+export const canView = (): boolean => true;
+
+export const canDelete = (_role: Role, item: AccessItem): boolean => item.is_owner === true;
+
+export const canDuplicate = (role: Role, item: AccessItem): boolean =>
+  item.is_owner === true || hasPermission(role, TeamPermission.DuplicateTeamBookmarks);
+
+export const canAddToMyLibrary = (_role: Role, item: AccessItem): boolean => !hasAccessorLevel(item);
+
+export const canSaveFromView = (_role: Role, item: AccessItem, url: string): boolean =>
+  !hasAccessorLevel(item) && environment.application === Application.Studio && url.startsWith("/view");
+
+export const canManage = (role: Role, item: AccessItem): boolean =>
+  hasPermission(role, TeamPermission.EditBookmarks) &&
+  (item.is_owner === true || isTeamModule(item) || (!!teamAccess(item) && hasTeamEditRights(role, item)));
+
+export const canCopyUrl = (role: Role, _item: AccessItem, hasOrganization: boolean): boolean =>
+  hasOrganization && hasPermission(role, TeamPermission.CopyUrl);
+
+export const canPublish = (role: Role): boolean => hasPermission(role, TeamPermission.PublishBookmarks);
+
+export const canPublishImages = (role: Role, hasOrganization: boolean): boolean => hasOrganization && canPublish(role);
+
+export const canBulkManage = (role: Role, hasOrganization: boolean): boolean =>
+  hasOrganization && hasPermission(role, TeamPermission.BulkManageTeamBookmarks);
+
+export const canBulkExportCsv = (role: Role): boolean => hasPermission(role, TeamPermission.ExportCSV);
+
+export const canBulkAddToLibrary = (): boolean => true;
+
+export const canBulkDelete = (items: readonly AccessItem[]): boolean => items.every((item) => item.is_owner === true);
+
+/** Whether a link alone opens the viewer for somebody; nobody has that right in this build. */
+export const hasViewerLinkAccess = (): boolean => false;
+
+function holds(level: string, item: AccessItem): boolean {
+  switch (level) {
+    case BookmarkAccess.Private:
+      return item.is_owner === true;
+    case BookmarkAccess.TeamEdit:
+      return isTeamVisible(item) && isMemberEditable(item);
+    case BookmarkAccess.TeamView:
+      return (isTeamVisible(item) && !isMemberEditable(item)) || hasAccessorLevel(item);
+    default:
+      return false;
+  }
+}
+
+/** The items for which every level holds, or at least one with `all` false. */
+export function filterByAccessLevels<T extends AccessItem>(
+  items: readonly T[],
+  levels: readonly string[],
+  all = true,
+): T[] {
+  return items.filter((item) => {
+    const test = (level: string) => holds(level, item);
+    return all ? levels.every(test) : levels.some(test);
+  });
+}
+
+/** The levels present, in the order first met; each item counts once, as its owner's first. */
+export function getAccessLevels(items: readonly AccessItem[]): BookmarkAccess[] {
+  const order = [BookmarkAccess.Private, BookmarkAccess.TeamEdit, BookmarkAccess.TeamView];
+  const found = items.map((item) => order.find((level) => holds(level, item))).filter((level) => level !== undefined);
+  return [...new Set(found)];
+}

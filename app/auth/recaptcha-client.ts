@@ -1,0 +1,84 @@
+import { DOCUMENT, Injectable, InjectionToken, inject } from "@angular/core";
+import { environment } from "@app/shell/environment";
+import { type Observable, defer, from } from "rxjs";
+
+export const RECAPTCHA_V3_SITE_KEY = new InjectionToken<string>("RECAPTCHA_V3_SITE_KEY", {
+  providedIn: "root",
+  factory: () => environment.recaptchaV3Key,
+});
+
+export const RECAPTCHA_V2_KEY = new InjectionToken<string>("RECAPTCHA_V2_KEY", {
+  providedIn: "root",
+  factory: () => environment.recaptchaV2Key,
+});
+
+/** Where the check's script comes from. */
+export const RECAPTCHA_SCRIPT = new InjectionToken<string>("RECAPTCHA_SCRIPT", {
+  providedIn: "root",
+  factory: () => "https://www.google.com/recaptcha/api.js",
+});
+
+export interface Recaptcha {
+  ready(callback: () => void): void;
+  execute(siteKey: string, options: { action: string }): PromiseLike<string>;
+  render(element: HTMLElement, options: object): number;
+  reset(widget?: number | string): void;
+}
+
+const LOADING_LIMIT = 10_000;
+
+/** Loads the check that a person is asking, on first use, and runs it. */
+@Injectable({ providedIn: "root" })
+export class RecaptchaClient {
+  private readonly document = inject(DOCUMENT);
+  private readonly siteKey = inject(RECAPTCHA_V3_SITE_KEY);
+  private readonly script = inject(RECAPTCHA_SCRIPT);
+  private loading?: Promise<Recaptcha>;
+
+  /** A token for one action, which the web service then checks. */
+  execute(action: string): Observable<string> {
+    return defer(() => from(this.load().then((recaptcha) => recaptcha.execute(this.siteKey, { action }))));
+  }
+
+  reset(): void {
+    try {
+      this.current()?.reset(this.siteKey);
+    } catch {
+      // Nothing was shown yet: there is nothing to reset.
+    }
+  }
+
+  load(): Promise<Recaptcha> {
+    this.loading ??= this.append().catch((error: unknown) => {
+      this.loading = undefined;
+      throw error;
+    });
+    return this.loading;
+  }
+
+  private current(): Recaptcha | undefined {
+    return (this.document.defaultView as unknown as { grecaptcha?: Recaptcha }).grecaptcha;
+  }
+
+  private append(): Promise<Recaptcha> {
+    if (!this.siteKey) return Promise.reject(new Error($localize`This build has no key for reCAPTCHA.`));
+    return new Promise((resolve, reject) => {
+      const fail = () => {
+        script.remove();
+        reject(new Error($localize`reCAPTCHA could not be loaded. A blocker or the network may keep it away.`));
+      };
+      const timer = setTimeout(fail, LOADING_LIMIT);
+      const script = this.document.createElement("script");
+      script.src = `${this.script}?render=${encodeURIComponent(this.siteKey)}`;
+      script.async = true;
+      script.onerror = fail;
+      script.onload = () => {
+        clearTimeout(timer);
+        const recaptcha = this.current();
+        if (recaptcha) recaptcha.ready(() => resolve(recaptcha));
+        else fail();
+      };
+      this.document.head.append(script);
+    });
+  }
+}

@@ -1,0 +1,21 @@
+import { inject, Injectable } from "@angular/core";
+import { Router } from "@angular/router";
+import { environment } from "@app/shell/environment";
+import type { ErrorType } from "@app/shell/shared-enums";
+import { Application } from "@app/studio/workspace/application";
+
+/** Brings people to the error page when the 3D view can't go on. */
+@Injectable({ providedIn: "root" })
+export class ErrorRedirectService {
+  private readonly router = inject(Router);
+
+  redirectToErrorPage(errorType: ErrorType, errorCode?: string | number | null, error?: unknown): void {
+    const errorUrl = this.router.url;
+    if (errorUrl.includes("/error")) return;
+    const page = environment.application === Application.Viewer ? "/error" : "/view/error";
+    void this.router.navigate([page], {
+      skipLocationChange: true,
+      state: { errorType, errorCode, error, errorUrl },
+    });
+  }
+}

@@ -1,0 +1,1 @@
+import "../../../engine/workers/geometry.worker";

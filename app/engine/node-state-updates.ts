@@ -1,0 +1,138 @@
+import { mergeRecipe, type PaintRecipe } from "@app/studio/editors/paint-recipe";
+import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatch } from "./node-state";
+import { NodeStateRecorder } from "./node-state-recorder";
+
+/** What an update asks of the live scene: the objects below an object. */
+export interface SceneObjects {
+  getObjectById(id: string): SceneObject | null | undefined;
+}
+
+interface SceneObject {
+  readonly objectId: string;
+  readonly children: Iterable<SceneObject>;
+}
+
+export interface RecordedChange {
+  finalState: EngineNodesStateModel;
+  patches: NodeStatePatch[];
+  inversePatches: NodeStatePatch[];
+}
+
+/** Visits everything below the object, not the object itself. */
+export function forEachDescendant(scene: SceneObjects, objectId: string, visit: (id: string) => void): void {
+  const walk = (objects: Iterable<SceneObject>): void => {
+    for (const object of objects) {
+      visit(object.objectId);
+      walk(object.children);
+    }
+  };
+  walk(scene.getObjectById(objectId)?.children ?? []);
+}
+
+/** Writes one field on all scene descendants that have an entry; the object itself stays as it is. */
+export function setChildNodesProperty<Field extends keyof NodeState>(
+  scene: SceneObjects,
+  objectId: string,
+  nodes: NodeStateRecorder,
+  field: Field,
+  value: NodeState[Field],
+): void {
+  forEachDescendant(scene, objectId, (id) => nodes.set(id, field, value));
+}
+
+/** Copies one field of the objects and of everything below them from another chapter. */
+export function copyNodeStateProperty<Field extends keyof NodeState>(
+  scene: SceneObjects,
+  source: Readonly<ChapterNodeStates>,
+  target: NodeStateRecorder,
+  objectIds: readonly string[],
+  field: Field,
+): void {
+  const copy = (id: string): void => {
+    if (source[id]) target.set(id, field, structuredClone(source[id][field]));
+  };
+  for (const id of objectIds) {
+    copy(id);
+    forEachDescendant(scene, id, copy);
+  }
+}
+
+/**
+ * Runs an update of the active chapter's node states and publishes what it changed: in `patches` and, with
+ * `log`, in the chapter's change log. Nothing comes back without an active chapter.
+ */
+export function recordNodeChange(
+  state: EngineNodesStateModel,
+  update: (nodes: NodeStateRecorder) => void,
+  log = true,
+  includeUnavailable = true,
+): RecordedChange | undefined {
+  const { activeChapterId, nodeState } = state;
+  const nodes = nodeState?.[activeChapterId ?? ""];
+  if (activeChapterId === undefined || !nodes) return undefined;
+  const recorder = new NodeStateRecorder(nodes, activeChapterId, includeUnavailable);
+  update(recorder);
+  const { patches, inversePatches } = recorder;
+  const changed = { ...state, nodeState: { ...nodeState, [activeChapterId]: recorder.nodes } };
+  return { finalState: publishPatches(changed, patches, log), patches, inversePatches };
+}
+
+export function publishPatches(
+  state: EngineNodesStateModel,
+  patches: NodeStatePatch[],
+  log = true,
+): EngineNodesStateModel {
+  const { activeChapterId, patchesForChapter } = state;
+  if (!log || activeChapterId === undefined) return { ...state, patches };
+  const chapterLog = [...(patchesForChapter[activeChapterId] ?? []), ...patches];
+  return { ...state, patches, patchesForChapter: { ...patchesForChapter, [activeChapterId]: chapterLog } };
+}
+
+/** Which objects get which value: a map of single ones, else one value for the listed objects or for all. */
+export interface NodeValues<Value> {
+  value: Value;
+  objectIds?: readonly string[] | null;
+  patch?: Readonly<Record<string, Value>> | null;
+}
+
+export function updateFlags(
+  scene: SceneObjects,
+  nodes: NodeStateRecorder,
+  fields: readonly ("checked" | "pickable" | "available")[],
+  { value, objectIds, patch }: NodeValues<boolean>,
+): void {
+  for (const field of fields) {
+    if (patch) for (const id in patch) nodes.set(id, field, patch[id]);
+    else {
+      for (const id of objectIds ?? Object.keys(nodes.nodes)) {
+        nodes.set(id, field, value);
+        if (objectIds) setChildNodesProperty(scene, id, nodes, field, value);
+      }
+    }
+  }
+}
+
+export function updatePaint(
+  scene: SceneObjects,
+  nodes: NodeStateRecorder,
+  { value, objectIds, patch }: NodeValues<PaintRecipe | null>,
+): void {
+  const paint = (id: string, recipe: PaintRecipe | null): void => {
+    const node = nodes.nodes[id];
+    if (node) nodes.set(id, "paint", mergeRecipe(node.paint, recipe));
+  };
+  if (patch) for (const id in patch) paint(id, patch[id]);
+  else {
+    for (const id of objectIds ?? Object.keys(nodes.nodes)) {
+      paint(id, value);
+      const merged = nodes.nodes[id]?.paint;
+      // What lies below a group wears the group's paint, whatever it wore before.
+      if (objectIds && merged) setChildNodesProperty(scene, id, nodes, "paint", merged);
+    }
+  }
+}
+
+/** A copied chapter's change log, addressed to the copy. */
+export function readdressPatches(patches: readonly NodeStatePatch[], chapterId: string): NodeStatePatch[] {
+  return patches.map((patch) => ({ ...patch, path: patch.path.with(1, chapterId) }));
+}

@@ -1,0 +1,9 @@
+/**
+ * Everything outside the engine counts in model units (centimetres), the engine in scene units of a metre. The
+ * engine's own constant can't stand here: files that load with the first screen don't import its code.
+ */
+export const SCENE_SCALE = 0.01;
+
+export const MODEL_SCALE = 1 / SCENE_SCALE;
+
+export const DEGREE = Math.PI / 180;

@@ -1,0 +1,37 @@
+import { DOCUMENT, Injectable, inject } from "@angular/core";
+import { environment } from "./environment";
+
+/** Addresses of the insight service; the conversions belong to the build's own account there. */
+const SCRIPT = "https://snap.licdn.com/li.lms-analytics/insight.min.js";
+const PIXEL = "https://px.ads.linkedin.com/collect/";
+const conversions: Record<string, string> = { "Sign in": "", "Sign up": "" };
+
+/** Reports page visits, sign-ins and sign-ups. */
+@Injectable({ providedIn: "root" })
+export class LinkedinInsightsService {
+  private readonly document = inject(DOCUMENT);
+  private initialized = false;
+
+  initialize(): void {
+    if (!environment.analyticsEnabled || !environment.linkedinId || this.initialized) return;
+    this.initialized = true;
+    const page = this.document.defaultView as unknown as Record<string, unknown>;
+    page["_linkedin_partner_id"] = environment.linkedinId;
+    const ids = (page["_linkedin_data_partner_ids"] ??= []) as string[];
+    ids.push(environment.linkedinId);
+    const script = this.document.createElement("script");
+    script.async = true;
+    script.src = SCRIPT;
+    this.document.scripts[0]?.before(script);
+  }
+
+  /** Adds the pixel of a conversion; other events have none. */
+  track(event: string): void {
+    if (!(event in conversions) || !environment.linkedinId) return;
+    const query = new URLSearchParams({ pid: environment.linkedinId, conversionId: conversions[event]!, fmt: "gif" });
+    const pixel = this.document.createElement("img");
+    Object.assign(pixel, { width: 1, height: 1, alt: "", src: `${PIXEL}?${query}` });
+    pixel.style.display = "none";
+    this.document.body.append(pixel);
+  }
+}

@@ -1,0 +1,16 @@
+import { StateToken } from "@ngxs/store";
+import type { StoryChaptersStateModel } from "./chapter";
+import type { ChapterThumbnail } from "./chapter-thumbnail";
+import type { LabelsStateModel } from "./label";
+import type { StoryStateModel } from "./story.records";
+
+export interface StoryThumbnailsStateModel {
+  /** By chapter id. */
+  thumbnails: Record<string, ChapterThumbnail>;
+}
+
+// Through the tokens services read a state without importing its class, which in turn leans on services.
+export const STORY = new StateToken<StoryStateModel>("story");
+export const STORY_CHAPTERS = new StateToken<StoryChaptersStateModel>("storyChapters");
+export const STORY_THUMBNAILS = new StateToken<StoryThumbnailsStateModel>("storyThumbnails");
+export const LABELS = new StateToken<LabelsStateModel>("labels");

@@ -1,0 +1,72 @@
+import { Injectable } from "@angular/core";
+import { defaultSnapshotConfig, getSnapshotBackground } from "@app/engine/snapshot.records";
+import { imageDimensions } from "@app/shell/image-dimensions";
+import { injectLazy } from "@app/shell/lazy-service";
+import { Action, Selector, State, type StateContext } from "@ngxs/store";
+import { type Observable, from, switchMap } from "rxjs";
+import { ChapterThumbnail } from "./chapter-thumbnail";
+import { copyRecord } from "./state-patch";
+import { STORY_THUMBNAILS, type StoryThumbnailsStateModel } from "./state-tokens";
+import {
+  type ChapterThumbnails,
+  RegisterThumbnailURLsFromStory,
+  SetChapterThumbnail,
+  TakePicture,
+  TakePictureSuccess,
+} from "./story-chapters.actions";
+
+type Context = StateContext<StoryThumbnailsStateModel>;
+
+/** One picture for each chapter: stored ones by their addresses, new ones in memory until the story is saved. */
+@State<StoryThumbnailsStateModel>({ name: STORY_THUMBNAILS, defaults: { thumbnails: {} } })
+@Injectable()
+export class StoryThumbnailsState {
+  private readonly snapshots = injectLazy(async () => (await import("@app/engine/snapshot.service")).SnapshotService);
+
+  @Selector()
+  static getRegisteredThumbnails({ thumbnails }: StoryThumbnailsStateModel): ChapterThumbnails {
+    return thumbnails;
+  }
+
+  @Action(RegisterThumbnailURLsFromStory)
+  registerChapterThumbnails({ patchState }: Context, { thumbnails }: RegisterThumbnailURLsFromStory): void {
+    patchState({ thumbnails: { ...thumbnails } });
+  }
+
+  @Action(SetChapterThumbnail)
+  setChapterThumbnail({ getState, patchState }: Context, { chapterId, thumbnail }: SetChapterThumbnail): void {
+    patchState({ thumbnails: { ...getState().thumbnails, [chapterId]: thumbnail } });
+  }
+
+  @Action(TakePicture)
+  takeChapterPicture({ dispatch }: Context, action: TakePicture): Observable<unknown> {
+    const { chapterId, background, imageType, imageQuality, crop, layers } = action;
+    const dimensions = action.dimensions ?? imageDimensions.large;
+    return from(this.snapshots()).pipe(
+      switchMap((snapshots) =>
+        snapshots.takeSnapshot({
+          ...defaultSnapshotConfig,
+          ...dimensions,
+          background: getSnapshotBackground(imageType, background),
+          layers,
+          includeLabels: action.includeLabels ?? defaultSnapshotConfig.includeLabels,
+          imageType,
+          crop,
+          copyrightEnabled: !!action.includeCopyright,
+          // The logo suits the background that was asked for.
+          copyrightImagePath: snapshots.getLogoFromBackground(background).logo_url,
+          imageQuality,
+        }),
+      ),
+      switchMap((blob) => dispatch(new TakePictureSuccess(chapterId, blob, dimensions))),
+    );
+  }
+
+  @Action(TakePictureSuccess)
+  takeChapterPictureSuccess({ getState, patchState }: Context, { chapterId, blob }: TakePictureSuccess): void {
+    const { thumbnails } = getState();
+    const snapshot = URL.createObjectURL(blob);
+    const thumbnail = copyRecord(thumbnails[chapterId] ?? new ChapterThumbnail(), { snapshot });
+    patchState({ thumbnails: { ...thumbnails, [chapterId]: thumbnail } });
+  }
+}

@@ -1,0 +1,22 @@
+import { Injectable } from "@angular/core";
+import { Action, Selector, State, type StateContext } from "@ngxs/store";
+import { SetCurrentVideo } from "./video.actions";
+
+export interface StoryVideoStateModel {
+  /** The id of the player that plays. */
+  currentVideo?: string;
+}
+
+@State<StoryVideoStateModel>({ name: "storyVideo", defaults: {} })
+@Injectable()
+export class StoryVideoState {
+  @Selector()
+  static getCurrentVideo({ currentVideo }: StoryVideoStateModel): string | undefined {
+    return currentVideo;
+  }
+
+  @Action(SetCurrentVideo)
+  setCurrentVideo({ setState }: StateContext<StoryVideoStateModel>, { currentVideo }: SetCurrentVideo): void {
+    setState({ currentVideo });
+  }
+}

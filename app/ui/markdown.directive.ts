@@ -1,0 +1,23 @@
+import { Directive, ElementRef, effect, inject, input } from "@angular/core";
+import { MarkdownService } from "@app/shell/markdown.service";
+
+/** Fills its element with the rendered Markdown text: the one place that writes HTML into a screen. */
+@Directive({ selector: "[appMarkdown]", host: { class: "html" } })
+export class MarkdownDirective {
+  readonly appMarkdown = input.required<string | null | undefined>();
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const markdownService = inject(MarkdownService);
+    effect((onCleanup) => {
+      const text = this.appMarkdown();
+      let isCurrent = true;
+      onCleanup(() => (isCurrent = false));
+      void markdownService.parse(text).then((html) => {
+        if (isCurrent) {
+          element.innerHTML = html;
+        }
+      });
+    });
+  }
+}

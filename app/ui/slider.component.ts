@@ -1,0 +1,95 @@
+import { Component, computed, forwardRef, input, output, signal } from "@angular/core";
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
+import type { ControlSize, Theme } from "./control-size";
+import { InputDirective } from "./input.directive";
+
+/** A number as a slider and a number field side by side, both editing one value. */
+@Component({
+  selector: "app-slider",
+  imports: [InputDirective],
+  template: `
+    <input
+      type="range"
+      class="app-range min-w-0 flex-1"
+      [min]="min()"
+      [max]="max()"
+      [step]="step()"
+      [value]="value() ?? min()"
+      [disabled]="disabled()"
+      [attr.aria-label]="label()"
+      [style.--filled]="filled()"
+      (input)="handleInput($event)"
+      (focus)="focused.emit()"
+      (blur)="blurred.emit()"
+      (mouseup)="mouseUp.emit()"
+    />
+    <input
+      type="number"
+      appInput
+      data-test="sliderNumberInput"
+      class="shrink-0 grow-0"
+      [theme]="theme()"
+      [size]="size()"
+      [min]="min()"
+      [max]="max()"
+      [step]="step()"
+      [value]="value() ?? ''"
+      [disabled]="disabled()"
+      [attr.aria-label]="label()"
+      [style.width.px]="numberWidth()"
+      (input)="handleInput($event)"
+      (focus)="focused.emit()"
+      (blur)="blurred.emit()"
+    />
+  `,
+  host: { class: "flex items-center gap-2" },
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => SliderComponent), multi: true }],
+})
+export class SliderComponent implements ControlValueAccessor {
+  readonly theme = input<Theme>("dark");
+  readonly size = input<ControlSize>("lg");
+  readonly min = input(0);
+  readonly max = input(100);
+  readonly step = input(1);
+  /** How many digits the number field is sized for. */
+  readonly digitSize = input(5);
+  readonly label = input("");
+
+  readonly focused = output();
+  readonly blurred = output();
+  readonly mouseUp = output();
+
+  protected readonly value = signal<number | null>(0);
+  protected readonly disabled = signal(false);
+  protected readonly numberWidth = computed(() => 40 + 8 * this.digitSize());
+  protected readonly filled = computed(() => {
+    const share = ((this.value() ?? this.min()) - this.min()) / (this.max() - this.min());
+    return Math.min(Math.max(share, 0), 1);
+  });
+
+  private reportChange: (value: number | null) => void = () => undefined;
+
+  writeValue(value: number | null): void {
+    this.value.set(value);
+  }
+
+  registerOnChange(callback: (value: number | null) => void): void {
+    this.reportChange = callback;
+  }
+
+  registerOnTouched(): void {
+    // The slider never counts as touched.
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.disabled.set(isDisabled);
+  }
+
+  /** Passes on what was typed, in or out of range; a cleared field gives no number. */
+  protected handleInput(event: Event): void {
+    const { valueAsNumber } = event.target as HTMLInputElement;
+    const value = Number.isNaN(valueAsNumber) ? null : valueAsNumber;
+    this.value.set(value);
+    this.reportChange(value);
+  }
+}

@@ -1,0 +1,36 @@
+import { DOCUMENT } from "@angular/common";
+import { Component, effect, inject, signal } from "@angular/core";
+import { ButtonComponent } from "@app/ui/button.component";
+import type { Theme } from "@app/ui/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import { ButtonsSectionComponent } from "./buttons-section.component";
+import { FeedbackSectionComponent } from "./feedback-section.component";
+import { FormsSectionComponent } from "./forms-section.component";
+
+/** Every shared component in its sizes, themes and states. */
+@Component({
+  selector: "app-catalogue",
+  imports: [ButtonComponent, ButtonsSectionComponent, FeedbackSectionComponent, FormsSectionComponent, IconComponent],
+  templateUrl: "./catalogue.component.html",
+  host: { class: "block min-h-screen bg-surface text-ink" },
+})
+export class CatalogueComponent {
+  protected readonly sections = [
+    { id: "buttons", title: "Buttons and icons" },
+    { id: "feedback", title: "Feedback" },
+    { id: "forms", title: "Forms" },
+  ];
+  protected readonly theme = signal<Theme>("light");
+
+  constructor() {
+    const { body } = inject(DOCUMENT);
+    effect(() => {
+      body.classList.toggle("theme-dark", this.theme() === "dark");
+      body.classList.toggle("theme-light", this.theme() === "light");
+    });
+  }
+
+  protected toggleTheme(): void {
+    this.theme.update((theme) => (theme === "light" ? "dark" : "light"));
+  }
+}

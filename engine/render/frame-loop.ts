@@ -1,0 +1,237 @@
+import { mat4 } from "gl-matrix";
+import type { CameraNode, PerspectiveCameraNode } from "../scene/cameras";
+import { PagePass } from "./page-pass";
+import type { PostProcessingPipeline } from "./post-processing/post-processing-pipeline";
+import type { UniformRecord } from "./program-uniforms";
+import type { KestrovaneRenderer } from "./renderer";
+import type { RendererCore } from "./renderer-core";
+import { resizeCanvas } from "./resize-canvas";
+import { isWebGL2 } from "./webgl-context";
+import { XRPresenter } from "./xr-presenter";
+
+/** A frame that comes sooner after the last one is left out when nothing changed, in milliseconds. */
+const SHORTEST_INTERVAL = 6;
+
+/**
+ * Decides when a frame is drawn: on the page's animation frames, or on those of a headset's session while one is set.
+ */
+export class FrameLoop {
+  running = false;
+  cameraDirty = true;
+  /** Whether programs are made for two views, as a headset's framebuffer may ask. */
+  twoViews = false;
+  private currentSession: XRSession | null = null;
+  private sessionReady = false;
+  /** The one frame request under way, on the page or of a session. */
+  private pageRequest = 0;
+  private sessionRequest = 0;
+  private requestedSession: XRSession | null = null;
+  private fresh = false;
+  private lastTime = -Infinity;
+  private readonly pass: PagePass;
+  private readonly presenter: XRPresenter;
+  private readonly screenResolution: Float32Array;
+
+  constructor(
+    private readonly renderer: KestrovaneRenderer,
+    private readonly core: RendererCore,
+    private readonly postProcessing: PostProcessingPipeline,
+    cameraUniforms: UniformRecord,
+    private readonly updateLights: () => void,
+  ) {
+    const { gl } = core;
+    this.pass = new PagePass(core, cameraUniforms);
+    this.presenter = new XRPresenter(core, isWebGL2(gl) ? (gl.getParameter(gl.MAX_SAMPLES) as number) : 1);
+    this.screenResolution = cameraUniforms["screenResolution"] as Float32Array;
+  }
+
+  start(): void {
+    if (this.running) return;
+    this.running = true;
+    this.requestFrame();
+    this.renderer.emit("start");
+  }
+
+  stop(): void {
+    if (!this.running) return;
+    this.running = false;
+    this.cancelFrame();
+    this.renderer.emit("stop");
+  }
+
+  cancelFrame(): void {
+    cancelAnimationFrame(this.pageRequest);
+    if (this.sessionRequest) this.requestedSession?.cancelAnimationFrame(this.sessionRequest);
+    this.pageRequest = this.sessionRequest = 0;
+  }
+
+  /** Goes on after a restored context. */
+  async resume(): Promise<void> {
+    const session = this.currentSession;
+    if (session) await this.enterSession(session);
+    else if (this.running) this.requestFrame();
+  }
+
+  setXRClearColor(...color: [number, number, number, number]): void {
+    this.presenter.clearColor = color;
+  }
+
+  get session(): XRSession | null {
+    return this.currentSession;
+  }
+
+  /** The page goes on drawing until a new session is ready. */
+  set session(session: XRSession | null) {
+    const previous = this.currentSession;
+    if (session === previous) return;
+    if (previous) {
+      if (this.sessionReady) this.cancelFrame();
+      previous.removeEventListener("end", this.onSessionEnd);
+      this.presenter.release();
+    }
+    this.sessionReady = false;
+    this.currentSession = session;
+    if (session) {
+      session.addEventListener("end", this.onSessionEnd);
+      void this.enterSession(session);
+    } else {
+      this.returnToPage();
+    }
+  }
+
+  /** One frame on the page; without `force` it draws only what changed. */
+  renderFrame(force: boolean): void {
+    const { renderer, core } = this;
+    const { gl, scene, stats } = core;
+    const { camera, canvas } = renderer;
+    if (gl.isContextLost() || !camera) return;
+    const now = performance.now();
+    const ratio = Math.min(window.devicePixelRatio, renderer.maxDevicePixelRatio);
+    if (resizeCanvas(canvas, ratio, renderer.maxCanvasDimension, renderer.minDevicePixelRatio)) {
+      scene.dirty = true;
+      renderer.emit("resize");
+    }
+    if (!scene.dirty && !force && this.fresh && now - this.lastTime < SHORTEST_INTERVAL) return;
+    this.fresh = true;
+    this.lastTime = now;
+    renderer.emit("begin", now);
+    stats.drawCalls = stats.drawVertices = 0;
+    renderer.emit("animate", now);
+    fitAspect(camera as PerspectiveCameraNode, canvas);
+    if (force || scene.dirty) this.drawPage(camera);
+    stats.cpuTime = performance.now() - now;
+    renderer.emit("end");
+  }
+
+  private drawPage(camera: CameraNode): void {
+    const { core, postProcessing } = this;
+    const { gl, glState, scene } = core;
+    scene.updateBounds();
+    updateCamera(camera);
+    this.renderer.emit("update");
+    scene.updateBounds(); // listeners may have moved something
+    if (this.cameraDirty || camera.dirty) {
+      updateCamera(camera);
+      mat4.multiply(scene.viewProjection, camera.projectionMatrix, camera.worldMatrixInverse);
+      scene.setView(scene.viewProjection);
+    }
+    this.updateLights();
+    scene.placeItems();
+    this.cameraDirty = false;
+    postProcessing.begin();
+    glState.viewport(0, 0, gl.canvas.width, gl.canvas.height);
+    this.screenResolution[0] = gl.drawingBufferWidth;
+    this.screenResolution[1] = gl.drawingBufferHeight;
+    this.pass.draw(camera);
+    postProcessing.render(camera);
+    scene.dirty = false;
+  }
+
+  private requestFrame(): void {
+    this.cancelFrame();
+    this.requestedSession = this.sessionReady ? this.currentSession : null;
+    if (this.requestedSession) this.sessionRequest = this.requestedSession.requestAnimationFrame(this.onSessionFrame);
+    else this.pageRequest = requestAnimationFrame(this.onPageFrame);
+  }
+
+  private get requested(): boolean {
+    return this.pageRequest !== 0 || this.sessionRequest !== 0;
+  }
+
+  private readonly onPageFrame = (): void => {
+    this.pageRequest = 0;
+    this.renderFrame(false);
+    this.fresh = this.core.capabilities.preserveDrawingBuffer;
+    if (this.running && !this.requested) this.requestFrame();
+  };
+
+  private async enterSession(session: XRSession): Promise<void> {
+    const { core, presenter } = this;
+    this.sessionReady = false;
+    await presenter.setUpXRLayer(session);
+    if (session !== this.currentSession || core.gl.isContextLost()) return;
+    this.sessionReady = true;
+    this.setTwoViews(core.capabilities.multiView);
+    this.cancelFrame();
+    if (this.running) this.requestFrame();
+    core.scene.dirty = true;
+  }
+
+  private returnToPage(): void {
+    const { renderer, core } = this;
+    const { gl, scene } = core;
+    renderer.xrRefSpace = null;
+    gl.bindFramebuffer(gl.FRAMEBUFFER, null);
+    renderer.camera?.dirtyMatrix();
+    this.setTwoViews(false);
+    this.cameraDirty = true;
+    scene.dirty = true;
+    if (this.running) this.requestFrame();
+  }
+
+  private setTwoViews(twoViews: boolean): void {
+    if (twoViews === this.twoViews) return;
+    this.twoViews = twoViews;
+    this.core.resources.shaderResourceCache.forgetKeys();
+    this.core.scene.markItems("shader");
+  }
+
+  private readonly onSessionEnd = (event: Event): void => {
+    if (event.target === this.currentSession) this.session = null;
+  };
+
+  private readonly onSessionFrame = (time: number, frame: XRFrame): void => {
+    this.sessionRequest = 0;
+    this.renderXRFrame(time, frame);
+  };
+
+  /** One frame in a headset: both eyes, whatever changed, since the head never rests. */
+  private renderXRFrame(time: number, frame: XRFrame): void {
+    const { renderer, core, presenter } = this;
+    renderer.emit("begin", performance.now());
+    core.stats.drawCalls = core.stats.drawVertices = 0;
+    const space = renderer.xrRefSpace ?? presenter.ownSpace;
+    const viewerPose = space && frame.getViewerPose(space);
+    renderer.emit("xrframe", { frame, viewerPose });
+    renderer.emit("animate", frame.predictedDisplayTime || time);
+    this.updateLights();
+    renderer.emit("update");
+    if (this.running && !this.requested) this.requestFrame();
+    if (viewerPose?.views.length && this.sessionReady) presenter.draw(viewerPose.views);
+    renderer.emit("end");
+  }
+}
+
+function updateCamera(camera: CameraNode): void {
+  camera.updateWorldMatrix();
+  camera.updateProjectionMatrix();
+}
+
+/** A canvas without a height keeps the last aspect: one that is not a number would never equal itself. */
+function fitAspect(camera: PerspectiveCameraNode, { clientWidth, clientHeight }: HTMLCanvasElement): void {
+  if (!clientWidth || !clientHeight) return;
+  const aspect = clientWidth / clientHeight;
+  if (aspect === camera.aspect) return;
+  camera.aspect = aspect;
+  camera.dirtyProjection();
+}

@@ -1,0 +1,406 @@
+import { type mat4, vec3, type mat3, type ReadonlyVec3 } from "gl-matrix";
+import { EventEmitter } from "../scene/event-emitter";
+import { MeshTopology, type KestrovaneGeometry } from "../scene/geometry";
+import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
+import type { Material } from "../scene/materials";
+import { ParticleSystem } from "../scene/particles/particle-system";
+import type { ResourceCache } from "../scene/resource-cache";
+import type { Texture } from "../scene/textures";
+import type { ClippingPlane } from "./clipping-planes";
+import type { BufferSet, GeometryBufferCache } from "./geometry-buffer-cache";
+import type { ItemUniformBuffer } from "./item-uniform-buffer";
+import type { MaterialUniformsCache } from "./material-uniforms-cache";
+import { setModifierUniforms } from "./modifier-uniforms";
+import type { ProgramRecord } from "./program-record";
+import type { UniformRecord } from "./program-uniforms";
+import { materialProgramOf } from "./shaders/material-programs";
+import type { MaterialProgram } from "./shaders/material-program";
+import { MeshAlphaModeEnum, meshAlphaMode, type AlphaModeOptions } from "./shaders/mesh-alpha-mode";
+import type { ShaderResourceCache } from "./shader-resource-cache";
+import type { TextureBinding } from "./texture-binding";
+import type { TextureResourceCache } from "./texture-caches";
+import type { VertexArrayCache, VertexArrayRecord } from "./vertex-array-cache";
+import { vertexCount } from "./vertex-count";
+
+/** A geometry's decode matrices, where it is quantized. */
+export interface GeometryUniforms extends UniformRecord {
+  decodePositions: mat4 | null;
+  decodeUVs: mat3 | null;
+}
+
+export type GeometryUniformsCache = ResourceCache<
+  [mesh: object, geometry: KestrovaneGeometry],
+  GeometryUniforms,
+  KestrovaneGeometry
+>;
+
+/** What all items of a renderer share. */
+export interface RenderItemResources {
+  geometryBufferCache: GeometryBufferCache;
+  shaderResourceCache: ShaderResourceCache;
+  geometryUniformsCache: GeometryUniformsCache;
+  materialUniformsCache: MaterialUniformsCache;
+  /** Absent where the device has no vertex arrays. */
+  vaoCache: VertexArrayCache | null;
+  textureResourceCache: TextureResourceCache;
+  /** Null on WebGL 1, where each value is a uniform of its own. */
+  itemUniforms: ItemUniformBuffer | null;
+  alphaModeOptions: AlphaModeOptions;
+  clippingPlanes: readonly ClippingPlane[];
+  /** Items that need an `update` before they are drawn. */
+  dirtyItems: Set<RenderItem>;
+}
+
+/** In the order in which an update works them off. */
+export const RENDER_ITEM_DIRTY_FLAGS = ["shader", "geometry", "morph", "vertexCount", "transparency"] as const;
+export type RenderItemDirtyFlag = (typeof RENDER_ITEM_DIRTY_FLAGS)[number];
+
+/** What a mesh's change asks for, by property, by property with its detail, or by property with any detail. */
+export const PROPERTY_DIRTY_FLAGS: Readonly<Record<string, readonly RenderItemDirtyFlag[] | undefined>> = {
+  geometry: ["shader", "morph", "vertexCount"],
+  "geometry.*": ["geometry", "morph", "shader"],
+  "geometry.count": ["transparency", "vertexCount"],
+  "geometry.offset": ["vertexCount"],
+  modifier: ["shader", "transparency"],
+  "modifier.value": ["transparency"],
+  material: ["shader", "transparency"],
+  "material.transparent": ["transparency"],
+  "material.opacity": ["transparency"],
+  "material.fresnel": ["shader", "transparency"],
+  // Whether planes cut the mesh is part of its program.
+  clippable: ["shader", "transparency"],
+  visible: ["transparency"],
+  morphKeyIndex: ["morph"],
+};
+
+const DRAW_MODES: Record<MeshTopology, number> = {
+  [MeshTopology.points]: 0,
+  [MeshTopology.lines]: 1,
+  [MeshTopology.lineLoop]: 2,
+  [MeshTopology.lineStrip]: 3,
+  [MeshTopology.triangles]: 4,
+  [MeshTopology.triangleStrip]: 5,
+  [MeshTopology.triangleFan]: 6,
+};
+
+interface MeshChange {
+  property?: string;
+  detail?: string;
+}
+
+/** How one mesh is drawn. Changes only set flags; `update` does the work once, before the next drawn frame. */
+export class RenderItem extends EventEmitter {
+  readonly worldMatrix: mat4;
+  readonly screenPosition: vec3 = vec3.create();
+  programInfo: ProgramRecord | null = null;
+  bufferInfo: BufferSet | null = null;
+  vertexArrayInfo: VertexArrayRecord | null = null;
+  baseBufferInfo: BufferSet | null = null;
+  /** One set for each pair of neighbouring morph keys. */
+  readonly morphBufferInfo: (BufferSet | null)[] = [];
+  baseVertexArrayInfo: VertexArrayRecord | null = null;
+  readonly morphVAOs: (VertexArrayRecord | null)[] = [];
+  /** Of the material, the geometry and the mesh itself. */
+  readonly uniforms: [UniformRecord | null, UniformRecord | null, UniformRecord];
+  clockwise: boolean;
+  layer: number;
+  renderOrder: number;
+  depthMask: boolean;
+  alphaMode: MeshAlphaModeEnum;
+  /** Distinct vertices drawn. */
+  vertexCount = 0;
+  /** The element range as the last update found it. */
+  drawMode = 4;
+  drawCount = 0;
+  drawOffset = 0;
+  additive = false;
+  /** Place in the item uniform buffer, or −1. */
+  uniformOffset = -1;
+
+  private geometry: KestrovaneGeometry | undefined;
+  private material: Material | undefined;
+  private materialProgram: MaterialProgram | undefined;
+  private readonly textures = new Map<Texture, TextureBinding>();
+  private readonly flags = new Set<RenderItemDirtyFlag>(RENDER_ITEM_DIRTY_FLAGS);
+  private isDirty = true;
+  private morphing = false;
+  private renderable: boolean;
+  /** The mode for which the program was made: a mesh that is hidden for a while keeps it. */
+  private programMode: MeshAlphaModeEnum | undefined;
+  /** The program with which the vertex arrays were taken. */
+  private arrayProgram: ProgramRecord | null = null;
+  private uniformSize = 0;
+
+  constructor(
+    readonly mesh: KestrovaneMeshNode,
+    private readonly resources: RenderItemResources,
+  ) {
+    super();
+    this.worldMatrix = mesh.worldMatrix;
+    this.uniforms = [null, null, { modelMatrix: mesh.worldMatrix, normalMatrix: mesh.normalMatrix }];
+    this.clockwise = mesh.reflected;
+    this.layer = mesh.layer;
+    this.renderOrder = mesh.renderOrder;
+    this.depthMask = mesh.depthMask;
+    this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
+    this.renderable = mesh.renderable;
+    mesh.on("change", this.onMeshChange);
+    mesh.on("updateWorldMatrix", this.onWorldMatrix);
+    this.attachGeometry(mesh.geometry);
+    this.attachMaterial(mesh.material);
+    resources.dirtyItems.add(this);
+  }
+
+  get dirty(): boolean {
+    return this.isDirty;
+  }
+
+  get topology(): MeshTopology {
+    return this.geometry?.topology ?? MeshTopology.triangles;
+  }
+
+  get offset(): number {
+    return this.geometry?.offset ?? 0;
+  }
+
+  get count(): number {
+    return this.geometry?.count ?? 0;
+  }
+
+  get blendMode(): string | undefined {
+    return this.material?.blendMode;
+  }
+
+  /** Asks for one kind of work, or for all. */
+  setDirty(flag?: RenderItemDirtyFlag): void {
+    if (!flag) {
+      for (const each of RENDER_ITEM_DIRTY_FLAGS) this.setDirty(each);
+      return;
+    }
+    this.touch();
+    if (this.flags.has(flag)) return;
+    this.flags.add(flag);
+    this.emit("dirty", flag);
+  }
+
+  /** Brings the item up to date; false when there was nothing to do. */
+  update(): boolean {
+    if (!this.isDirty) return false;
+    this.isDirty = false;
+    const { flags, resources, mesh } = this;
+    if (flags.delete("transparency")) {
+      this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
+    }
+    this.drawMode = DRAW_MODES[this.topology];
+    this.drawCount = this.count;
+    this.drawOffset = this.offset;
+    this.additive = this.material?.blendMode === "add";
+    // What can't be seen needs no program yet; its flags wait until it can.
+    if (this.alphaMode === MeshAlphaModeEnum.hidden) return true;
+    this.updateProgram();
+    this.updateBuffers();
+    if (flags.delete("vertexCount")) this.vertexCount = this.geometry ? vertexCount(this.geometry, false) : 0;
+    this.updateUniforms();
+    return true;
+  }
+
+  /** Sends the matrices of a mesh that moved; everything else stays as the last update left it. */
+  updateMatrices(): void {
+    const { itemUniforms } = this.resources;
+    const layout = this.programInfo?.itemLayout;
+    if (!itemUniforms || !layout || this.uniformOffset < 0 || this.isDirty) return;
+    for (const { name, offset } of layout.fields) {
+      if (name === "modelMatrix") itemUniforms.writeMatrix(this.uniformOffset + offset, this.worldMatrix);
+      else if (name === "normalMatrix") itemUniforms.writeMatrix(this.uniformOffset + offset, this.mesh.normalMatrix);
+    }
+  }
+
+  override destroy(): void {
+    const { mesh, resources } = this;
+    mesh.off("change", this.onMeshChange);
+    mesh.off("updateWorldMatrix", this.onWorldMatrix);
+    if (this.programInfo || this.programMode) resources.shaderResourceCache.release(mesh);
+    this.attachMaterial(undefined);
+    this.attachGeometry(undefined);
+    this.releaseUniformRange();
+    resources.dirtyItems.delete(this);
+    super.destroy();
+  }
+
+  private touch(): void {
+    if (this.isDirty) return;
+    this.isDirty = true;
+    this.resources.dirtyItems.add(this);
+  }
+
+  private readonly onMeshChange = ({ property, detail }: MeshChange): void => {
+    const { mesh } = this;
+    this.layer = mesh.layer;
+    this.renderOrder = mesh.renderOrder;
+    this.depthMask = mesh.depthMask;
+    this.touch(); // a value such as a colour changed, even when no flag is set
+    if (!property) {
+      this.setDirty();
+      return;
+    }
+    if (detail) {
+      this.setFlags(PROPERTY_DIRTY_FLAGS[`${property}.*`]);
+      this.setFlags(PROPERTY_DIRTY_FLAGS[`${property}.${detail}`]);
+    } else {
+      this.setFlags(PROPERTY_DIRTY_FLAGS[property]);
+    }
+    this.checkMorphing();
+    if (property === "geometry") this.attachGeometry(mesh.geometry);
+    if (property === "material") this.attachMaterial(mesh.material);
+  };
+
+  private readonly onWorldMatrix = (): void => {
+    const { mesh } = this;
+    this.clockwise = mesh.reflected;
+    if (mesh.renderable === this.renderable) return;
+    this.renderable = mesh.renderable;
+    this.setDirty("transparency");
+  };
+
+  private setFlags(flags: readonly RenderItemDirtyFlag[] = []): void {
+    for (const flag of flags) this.setDirty(flag);
+  }
+
+  private checkMorphing(): void {
+    const morphing = (this.geometry?.morphKeys.length ?? 0) > 1 && this.mesh.morphKeyIndex >= 0;
+    if (morphing === this.morphing) return;
+    this.morphing = morphing;
+    this.setDirty("shader");
+  }
+
+  private attachGeometry(geometry: KestrovaneGeometry | undefined): void {
+    if (geometry === this.geometry) return;
+    const { geometryBufferCache, geometryUniformsCache } = this.resources;
+    const previous = this.geometry;
+    if (previous) {
+      this.releaseVertexArrays();
+      this.morphBufferInfo.forEach((_set, pair) => geometryBufferCache.release(this, previous, pair));
+      geometryBufferCache.release(this, previous, -1);
+      geometryUniformsCache.release(this.mesh, previous);
+    }
+    this.morphBufferInfo.length = 0;
+    this.baseBufferInfo = this.bufferInfo = this.uniforms[1] = null;
+    this.geometry = geometry;
+    if (geometry) {
+      for (let pair = 0; pair < geometry.morphKeys.length - 1; pair++) {
+        this.morphBufferInfo.push(geometryBufferCache.get(this, geometry, pair));
+      }
+      this.baseBufferInfo = geometryBufferCache.get(this, geometry, -1);
+      this.uniforms[1] = geometryUniformsCache.get(this.mesh, geometry);
+      this.setDirty("geometry");
+    }
+    this.checkMorphing();
+  }
+
+  private attachMaterial(material: Material | undefined): void {
+    if (material === this.material) return;
+    const { materialUniformsCache, textureResourceCache } = this.resources;
+    for (const texture of this.textures.keys()) textureResourceCache.release(this, texture);
+    this.textures.clear();
+    if (this.material) materialUniformsCache.release(this.mesh, this.material);
+    this.material = material;
+    this.materialProgram = materialProgramOf(material);
+    this.uniforms[0] = null;
+    if (!material) return;
+    for (const key of this.materialProgram?.textureKeys ?? []) {
+      for (const { texture } of (material as unknown as Record<string, { texture?: Texture }[]>)[key] ?? []) {
+        const binding = texture && textureResourceCache.acquire(this, texture);
+        if (binding) this.textures.set(texture, binding);
+      }
+    }
+    this.uniforms[0] = materialUniformsCache.get(this.mesh, material);
+  }
+
+  private updateProgram(): void {
+    const { flags, mesh, alphaMode } = this;
+    if (!flags.delete("shader") && this.programMode === alphaMode) return;
+    const { shaderResourceCache } = this.resources;
+    if (this.programMode) shaderResourceCache.release(mesh);
+    this.programInfo = shaderResourceCache.get(mesh, alphaMode);
+    this.programMode = alphaMode;
+  }
+
+  private updateBuffers(): void {
+    const { flags, geometry, programInfo } = this;
+    const { vaoCache } = this.resources;
+    const geometryChanged = flags.delete("geometry");
+    let reselect = flags.delete("morph") || geometryChanged;
+    if (geometry && vaoCache && (geometryChanged || programInfo?.attributeKey !== this.arrayProgram?.attributeKey)) {
+      this.releaseVertexArrays();
+      this.arrayProgram = programInfo;
+      if (this.morphing)
+        this.morphBufferInfo.forEach((set) => this.morphVAOs.push(vaoCache.get(this.mesh, programInfo, set)));
+      else this.baseVertexArrayInfo = vaoCache.get(this.mesh, programInfo, this.baseBufferInfo);
+      reselect = true;
+    }
+    if (!reselect) return;
+    const pair = this.mesh.morphKeyIndex;
+    this.bufferInfo = (this.morphing ? this.morphBufferInfo[pair] : this.baseBufferInfo) ?? null;
+    this.vertexArrayInfo = (this.morphing ? this.morphVAOs[pair] : this.baseVertexArrayInfo) ?? null;
+  }
+
+  private releaseVertexArrays(): void {
+    const { vaoCache } = this.resources;
+    if (vaoCache && this.arrayProgram) {
+      this.morphVAOs.forEach((_array, pair) =>
+        vaoCache.release(this.mesh, this.arrayProgram, this.morphBufferInfo[pair]),
+      );
+      if (this.baseVertexArrayInfo) vaoCache.release(this.mesh, this.arrayProgram, this.baseBufferInfo);
+    }
+    this.morphVAOs.length = 0;
+    this.baseVertexArrayInfo = this.vertexArrayInfo = this.arrayProgram = null;
+  }
+
+  private updateUniforms(): void {
+    const [materialUniforms, , own] = this.uniforms;
+    const { mesh, material, geometry } = this;
+    if (materialUniforms && material)
+      this.materialProgram?.setMaterialUniforms(materialUniforms, material, this.textures);
+    if (mesh.modifiers.size > 0) setModifierUniforms(own, mesh);
+    if (this.morphing && geometry) {
+      const { morphKeys } = geometry;
+      own["morphFactor"] = mesh.morphFactor;
+      own["decodePositions"] = morphKeys[mesh.morphKeyIndex]?.attributes.position.decodeMat;
+      own["decodeMorphPositions"] = morphKeys[mesh.morphKeyIndex + 1]?.attributes.position.decodeMat;
+    } else if (own["morphFactor"] !== undefined) {
+      own["morphFactor"] = own["decodePositions"] = own["decodeMorphPositions"] = undefined;
+    }
+    if (mesh instanceof ParticleSystem) {
+      own["pointSize"] = mesh.pointSize;
+      own["pointUVScale"] = mesh.pointUVScale;
+    }
+    this.writeUniformRange();
+  }
+
+  private writeUniformRange(): void {
+    const { itemUniforms } = this.resources;
+    const layout = this.programInfo?.itemLayout;
+    if (!itemUniforms || !layout) return;
+    if (layout.size !== this.uniformSize) {
+      this.releaseUniformRange();
+      this.uniformOffset = itemUniforms.allocate(layout.size);
+      this.uniformSize = layout.size;
+    }
+    itemUniforms.write(this.uniformOffset, layout, this.uniforms);
+  }
+
+  private releaseUniformRange(): void {
+    if (this.uniformOffset >= 0) this.resources.itemUniforms?.release(this.uniformOffset, this.uniformSize);
+    this.uniformOffset = -1;
+    this.uniformSize = 0;
+  }
+}
+
+const worldPosition = vec3.create();
+
+/** Writes where the mesh's origin appears: normalised device coordinates, with the depth as third. */
+export function projectItem(item: RenderItem, viewProjection: mat4): void {
+  const m = item.worldMatrix;
+  vec3.set(worldPosition, m[12], m[13], m[14]);
+  vec3.transformMat4(item.screenPosition, worldPosition as ReadonlyVec3, viewProjection);
+}

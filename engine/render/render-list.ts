@@ -1,0 +1,135 @@
+export interface RenderListOptions<T, A extends unknown[]> {
+  /** Orders the array in place. */
+  sort?: (items: T[], ...args: A) => void;
+  /** Compares two members where there is no `sort`. */
+  sortCallback?: (a: T, b: T) => number;
+  filter?: (item: T, ...args: A | []) => boolean;
+  /** Reading the list brings it up to date first (default). */
+  autoUpdate?: boolean;
+}
+
+/** Members that pass a filter, in an order; both are renewed only after they were marked dirty. */
+export class RenderList<T, A extends unknown[] = []> {
+  private readonly members = new Set<T>();
+  private readonly filtered = new Set<T>();
+  private readonly ordered: T[] = [];
+  private sortStale = false;
+  private filterStale = false;
+  /** Whether the array may hold members that were deleted or filtered out. */
+  private stale = false;
+
+  constructor(private readonly options: RenderListOptions<T, A> = {}) {}
+
+  get size(): number {
+    return this.members.size;
+  }
+
+  get filteredSize(): number {
+    this.refresh();
+    return this.filtered.size;
+  }
+
+  get sortDirty(): boolean {
+    return this.sortStale;
+  }
+
+  get filterDirty(): boolean {
+    return this.filterStale;
+  }
+
+  get dirty(): boolean {
+    return this.sortStale || this.filterStale;
+  }
+
+  add(item: T): void {
+    if (this.members.has(item)) return;
+    if (this.stale) this.compact(); // the item may still stand in the array from before its deletion
+    this.members.add(item);
+    if (this.options.filter?.(item) ?? true) this.append(item);
+  }
+
+  delete(item: T): void {
+    if (!this.members.delete(item)) return;
+    if (this.filtered.delete(item)) this.stale = true;
+  }
+
+  has(item: T): boolean {
+    return this.members.has(item);
+  }
+
+  /** Whether the item is drawn. */
+  queued(item: T): boolean {
+    this.refresh();
+    return this.filtered.has(item);
+  }
+
+  dirtySort(): void {
+    this.sortStale = true;
+  }
+
+  dirtyFilter(): void {
+    this.filterStale = true;
+  }
+
+  clear(): void {
+    this.members.clear();
+    this.filtered.clear();
+    this.ordered.length = 0;
+    this.sortStale = this.filterStale = this.stale = false;
+  }
+
+  update(...args: A): void {
+    if (!this.dirty && !this.stale) return;
+    if (this.filterStale) this.applyFilter(args);
+    if (this.stale) this.compact();
+    this.filterStale = false;
+    if (!this.sortStale) return;
+    if (this.options.sort) this.options.sort(this.ordered, ...args);
+    else if (this.options.sortCallback) this.ordered.sort(this.options.sortCallback);
+    this.sortStale = false;
+  }
+
+  /** The members to draw, in order. Valid until the list changes; not to be modified. */
+  items(): readonly T[] {
+    this.refresh();
+    return this.ordered;
+  }
+
+  [Symbol.iterator](): ArrayIterator<T> {
+    return this.items()[Symbol.iterator]() as ArrayIterator<T>;
+  }
+
+  private refresh(): void {
+    if (this.options.autoUpdate ?? true) this.update(...([] as unknown as A));
+  }
+
+  private append(item: T): void {
+    this.ordered.push(item);
+    this.filtered.add(item);
+    this.sortStale = true;
+  }
+
+  private applyFilter(args: A): void {
+    const { filter } = this.options;
+    if (!filter) return;
+    for (const item of this.members) {
+      const accepted = args.length > 0 ? filter(item, ...args) : filter(item);
+      if (accepted === this.filtered.has(item)) continue;
+      if (accepted) {
+        if (this.stale) this.compact();
+        this.append(item);
+      } else {
+        this.filtered.delete(item);
+        this.stale = true;
+      }
+    }
+  }
+
+  private compact(): void {
+    const { ordered, filtered } = this;
+    let kept = 0;
+    for (const item of ordered) if (filtered.has(item)) ordered[kept++] = item;
+    ordered.length = kept;
+    this.stale = false;
+  }
+}

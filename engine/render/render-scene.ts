@@ -1,0 +1,159 @@
+import { mat4, vec4 } from "gl-matrix";
+import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
+import { boxIntersectsPlaneBounds } from "./frustum";
+import { projectItem, RenderItem, type RenderItemDirtyFlag, type RenderItemResources } from "./render-item";
+import { RenderList } from "./render-list";
+import { sortRenderItems, sortTransparentRenderItems } from "./render-order";
+import type { RendererStats } from "./renderer-types";
+import { setFrustumPlanesFromMatrix } from "./shaders/frustum-planes";
+import { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
+
+type ItemMap = ReadonlyMap<KestrovaneMeshNode, RenderItem>;
+
+/** Whether any of the item's mesh can be in view. */
+export function isRenderItemVisible(frustumPlanes: readonly vec4[], { mesh }: RenderItem): boolean {
+  return mesh.renderable && boxIntersectsPlaneBounds(frustumPlanes, mesh.worldBounds);
+}
+
+/** Brings a mesh's item up to date and puts it into the lists of the passes that draw it. */
+export function placeRenderItem(
+  items: ItemMap,
+  opaque: RenderList<RenderItem>,
+  transparent: RenderList<RenderItem>,
+  mesh: KestrovaneMeshNode,
+): void {
+  const item = items.get(mesh);
+  if (!item?.update()) return;
+  const { opaque: solid, blend, test } = MeshAlphaModeEnum;
+  const mode = mesh.visible ? item.alphaMode : MeshAlphaModeEnum.hidden;
+  if (mode === solid || mode === test) opaque.add(item);
+  else opaque.delete(item);
+  if (mode === blend || mode === test) transparent.add(item);
+  else transparent.delete(item);
+}
+
+/** The meshes under the renderer's root with their items and draw lists. Whatever changes marks only itself. */
+export class RenderScene {
+  readonly meshes = new Set<KestrovaneMeshNode>();
+  readonly items = new Map<KestrovaneMeshNode, RenderItem>();
+  readonly opaque: RenderList<RenderItem>;
+  readonly transparent: RenderList<RenderItem>;
+  readonly viewProjection = mat4.create();
+  /** Something must be drawn again. */
+  dirty = true;
+  private readonly frustumPlanes = Array.from({ length: 6 }, () => vec4.create());
+  /** Meshes whose world bounds are out of date. */
+  private readonly moved = new Set<KestrovaneMeshNode>();
+
+  constructor(
+    private readonly resources: RenderItemResources,
+    private readonly stats: RendererStats,
+  ) {
+    const filter = (item: RenderItem) => isRenderItemVisible(this.frustumPlanes, item);
+    this.opaque = new RenderList<RenderItem>({ filter, sort: sortRenderItems });
+    this.transparent = new RenderList<RenderItem>({
+      filter,
+      sort: (items) =>
+        resources.alphaModeOptions.orderDependent ? sortTransparentRenderItems(items) : sortRenderItems(items),
+    });
+  }
+
+  addRenderItem(mesh: KestrovaneMeshNode): void {
+    mesh.updateWorldBounds();
+    const item = new RenderItem(mesh, this.resources);
+    this.items.set(mesh, item);
+    mesh.on("updateWorldBounds", this.onWorldBounds);
+    mesh.on("dirty", this.onMoved);
+    mesh.on("change", this.onChange);
+    item.on("dirty", this.onItemDirty);
+    this.stats.meshes++;
+    this.dirty = true;
+  }
+
+  /** A mesh that was added while the context was lost has no item to remove. */
+  removeRenderItem(mesh: KestrovaneMeshNode): void {
+    const item = this.items.get(mesh);
+    if (!item) return;
+    this.items.delete(mesh);
+    this.opaque.delete(item);
+    this.transparent.delete(item);
+    item.destroy();
+    mesh.off("updateWorldBounds", this.onWorldBounds);
+    mesh.off("dirty", this.onMoved);
+    mesh.off("change", this.onChange);
+    this.moved.delete(mesh);
+    this.stats.meshes--;
+    this.dirty = true;
+  }
+
+  /** Marks every item, or only those whose meshes are cut by clipping planes. */
+  markItems(flag: RenderItemDirtyFlag, clippableOnly = false): void {
+    for (const [mesh, item] of this.items) if (!clippableOnly || mesh.clippable) item.setDirty(flag);
+    this.dirty = true;
+  }
+
+  /** Brings the world bounds of all moved meshes up to date. */
+  updateBounds(): void {
+    for (const mesh of this.moved) {
+      this.moved.delete(mesh);
+      mesh.updateWorldBounds();
+    }
+  }
+
+  /** Culls and orders for another view, given projection × view. */
+  setView(viewProjection: mat4): void {
+    if (viewProjection !== this.viewProjection) mat4.copy(this.viewProjection, viewProjection);
+    setFrustumPlanesFromMatrix(this.frustumPlanes, this.viewProjection);
+    for (const item of this.items.values()) projectItem(item, this.viewProjection);
+    for (const list of [this.opaque, this.transparent]) {
+      list.dirtyFilter();
+      list.dirtySort();
+    }
+  }
+
+  /** Works off the changed items and sends their values to the GPU. */
+  placeItems(): void {
+    const { dirtyItems, itemUniforms } = this.resources;
+    for (const item of dirtyItems) {
+      projectItem(item, this.viewProjection);
+      placeRenderItem(this.items, this.opaque, this.transparent, item.mesh);
+    }
+    dirtyItems.clear();
+    itemUniforms?.upload();
+  }
+
+  clear(): void {
+    this.items.clear();
+    this.meshes.clear();
+    this.moved.clear();
+    this.opaque.clear();
+    this.transparent.clear();
+  }
+
+  private readonly onMoved = ({ node }: { node: KestrovaneMeshNode }): void => {
+    this.moved.add(node);
+    this.dirty = true;
+  };
+
+  private readonly onWorldBounds = ({ node: mesh }: { node: KestrovaneMeshNode }): void => {
+    const item = this.items.get(mesh)!;
+    item.updateMatrices();
+    projectItem(item, this.viewProjection);
+    for (const list of [this.opaque, this.transparent]) {
+      if (!list.has(item)) continue;
+      list.dirtyFilter();
+      list.dirtySort();
+    }
+    if (mesh.clippable && this.resources.clippingPlanes.length > 0) item.setDirty("transparency");
+    this.dirty = true;
+  };
+
+  private readonly onChange = ({ property }: { property?: string }): void => {
+    if (property === "layer" || property === "renderOrder") this.transparent.dirtySort();
+    this.dirty = true;
+  };
+
+  private readonly onItemDirty = (): void => {
+    this.dirty = true;
+  };
+}

@@ -1,0 +1,198 @@
+import { clamp } from "../math";
+import type { SceneNode } from "../scene-node";
+import type { Renderable } from "../story/anatomy-object";
+import { timelineIdOf } from "../story/renderable";
+import type { TimelineMap } from "../story/story-document";
+import type { Animation, UpdateContext } from "./animation";
+import { findKeyFrameIndex } from "./key-frames";
+import { makeTween, type PostUpdate } from "./make-tween";
+import type { TweenLibrary } from "./tween-library";
+import type { KestrovaneChapter } from "../story/chapter";
+
+/** One clip of the chapter's timeline map with the tweens that it plays; times in seconds. */
+interface Clip {
+  start: number;
+  end: number;
+  inPoint: number;
+  outPoint: number;
+  fit: boolean;
+  loops: boolean;
+  timelineId: string;
+  tweens: Animation[];
+  morphRenderables: Set<Renderable> | undefined;
+}
+
+function modulo(value: number, divisor: number): number {
+  return divisor === 0 ? 0 : value - divisor * Math.floor(value / divisor);
+}
+
+/** The timeline's time that a clip shows at the chapter's time. */
+export function clipTime(
+  clip: Pick<Clip, "start" | "end" | "inPoint" | "outPoint" | "fit" | "loops">,
+  time: number,
+): number {
+  const { start, end, inPoint, outPoint } = clip;
+  // A clip without length can't stretch anything.
+  const rate = clip.fit && end !== start ? (outPoint - inPoint) / (end - start) : 1;
+  const local = (time - start) * rate + inPoint;
+  const high = rate >= 0 ? outPoint : inPoint;
+  const low = rate >= 0 ? inPoint : outPoint;
+  if (local <= high) return local;
+  return clip.loops && outPoint !== inPoint ? low + modulo(local - low, outPoint - inPoint) : high;
+}
+
+/** Brings a chapter's scene to the state that its clips give at `currentTime`. */
+export class AnimationSystem {
+  private readonly clips = new Map<string, Clip>();
+  private readonly libraries = new Map<string, TweenLibrary[]>();
+  private readonly morphRenderables = new Map<string, Set<Renderable>>();
+  private readonly postUpdates = new Set<PostUpdate>();
+  private readonly context: UpdateContext = { shownChanges: [] };
+  private time = 0;
+  private length = 0;
+
+  constructor(private readonly chapter: KestrovaneChapter) {
+    this.collectMorphs();
+    if (chapter.tweens) this.groupLibraries(chapter.tweens);
+    else chapter.on("progress", this.onProgress);
+    chapter.on("activate", this.apply);
+    chapter.timelineMap.on("change", this.onClipChange);
+    for (const [id, clip] of chapter.timelineMap) this.clips.set(id, this.makeClip(clip));
+    this.length = this.lastEnd();
+    this.apply();
+  }
+
+  get root(): SceneNode {
+    return this.chapter.story.contentNode;
+  }
+
+  /** Seconds. */
+  get duration(): number {
+    return this.length;
+  }
+
+  /** Seconds; kept between 0 and `duration`. */
+  get currentTime(): number {
+    return this.time;
+  }
+
+  set currentTime(time: number) {
+    const next = clamp(time, 0, this.length);
+    if (next === this.time) return;
+    this.time = next;
+    if (this.chapter.active) this.apply();
+  }
+
+  destroy(): void {
+    this.chapter.off("progress", this.onProgress);
+    this.chapter.off("activate", this.apply);
+    this.chapter.timelineMap.off("change", this.onClipChange);
+  }
+
+  private collectMorphs(): void {
+    for (const object of this.chapter.story.anatomySceneGraph.anatomyObjects.values()) {
+      for (const renderable of object.variants.flat()) {
+        if (!renderable.morphId) continue;
+        const timelineId = timelineIdOf(renderable.morphId);
+        const group = this.morphRenderables.get(timelineId);
+        if (group) group.add(renderable);
+        else this.morphRenderables.set(timelineId, new Set([renderable]));
+      }
+    }
+  }
+
+  private groupLibraries(libraries: Record<string, TweenLibrary>): void {
+    for (const [id, library] of Object.entries(libraries)) {
+      const timelineId = timelineIdOf(id);
+      const group = this.libraries.get(timelineId);
+      if (group) group.push(library);
+      else this.libraries.set(timelineId, [library]);
+    }
+  }
+
+  private makeClip({ start, end, data }: TimelineMap): Clip {
+    return {
+      start,
+      end,
+      inPoint: data.start,
+      outPoint: data.end,
+      fit: data.fit === true,
+      loops: data.onEnd === "loop",
+      timelineId: data.timeline,
+      tweens: this.makeTweens(data.timeline),
+      morphRenderables: this.morphRenderables.get(data.timeline),
+    };
+  }
+
+  private makeTweens(timelineId: string): Animation[] {
+    const tweens: Animation[] = [];
+    for (const library of this.libraries.get(timelineId) ?? []) {
+      for (const [name, definition] of Object.entries(library.tweens ?? {})) {
+        const built = makeTween(definition, this.chapter, name, timelineId);
+        if (!built) continue;
+        tweens.push(built.tween);
+        if (built.postUpdate) this.postUpdates.add(built.postUpdate);
+      }
+    }
+    return tweens;
+  }
+
+  private lastEnd(): number {
+    let end = 0;
+    for (const clip of this.clips.values()) end = Math.max(end, clip.end);
+    return end;
+  }
+
+  private readonly apply = (): void => {
+    for (const clip of this.clips.values()) {
+      if (clip.start <= this.time && this.time <= clip.end) this.applyClip(clip);
+    }
+  };
+
+  private applyClip(clip: Clip): void {
+    const time = clipTime(clip, this.time);
+    for (const tween of clip.tweens) tween.update(time, this.context);
+    for (const postUpdate of this.postUpdates) postUpdate(this.context);
+    if (clip.morphRenderables) this.applyMorphs(clip.morphRenderables, clip.timelineId, time);
+  }
+
+  private applyMorphs(renderables: Set<Renderable>, timelineId: string, time: number): void {
+    for (const renderable of renderables) {
+      const { meshNode, morphId } = renderable;
+      const keys = meshNode?.geometry?.morphKeys;
+      if (!meshNode || !keys) continue;
+      if (keys.length === 0) {
+        console.warn(`Animation clip ${timelineId} is missing morph data for ${morphId}`);
+        renderables.delete(renderable);
+        continue;
+      }
+      const index = clamp(findKeyFrameIndex(keys, time, meshNode.morphKeyIndex), 0, Math.max(0, keys.length - 2));
+      const next = keys[index + 1];
+      meshNode.morphKeyIndex = index;
+      meshNode.morphFactor = next ? clamp((time - keys[index].time) / (next.time - keys[index].time)) : 0;
+    }
+  }
+
+  private readonly onProgress = (): void => {
+    const { tweens } = this.chapter;
+    if (!tweens) return;
+    this.chapter.off("progress", this.onProgress);
+    this.groupLibraries(tweens);
+    for (const clip of this.clips.values()) clip.tweens = this.makeTweens(clip.timelineId);
+    if (this.chapter.active) this.apply();
+  };
+
+  private readonly onClipChange = (id: string): void => {
+    const definition = this.chapter.timelineMap.get(id);
+    const known = this.clips.has(id);
+    if (definition) this.clips.set(id, this.makeClip(definition));
+    else this.clips.delete(id);
+    if (known) {
+      this.length = this.lastEnd();
+      this.time = Math.min(this.time, this.length);
+    } else if (definition) {
+      this.length = Math.max(this.length, definition.end);
+    }
+    this.apply();
+  };
+}

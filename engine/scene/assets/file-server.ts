@@ -1,0 +1,115 @@
+import { memoize } from "../functions";
+import { fetchAssetLibrary, get, type AssetServer, type AssetType, type FetchType } from "./asset-server";
+import { assetFilePath, checkAssetId, hasFileExtension, joinPath } from "./paths";
+
+interface GeometryBlock {
+  /** File name, beside the index. */
+  block: string;
+  /** Offset and length in bytes. */
+  offlen: [number, number];
+}
+
+type BlockIndex = Record<string, GeometryBlock>;
+type TransformTable = Record<string, { asset?: unknown }>;
+
+/** Files that many assets share, each read once. */
+interface SharedFiles {
+  index: Map<string, Promise<BlockIndex>>;
+  blocks: Map<string, Promise<ArrayBuffer>>;
+  transform: Map<string, Promise<TransformTable>>;
+}
+
+type FileLoader = (
+  signal: AbortSignal,
+  baseUrl: string,
+  id: string,
+  moduleId: string,
+  files: SharedFiles,
+) => Promise<unknown>;
+
+/** How each type of asset lies in the folders of an offline build. */
+export const FILE_SERVER_LOADERS: Partial<Record<string, FileLoader>> = {
+  async material(signal, baseUrl, id) {
+    const response = await get(assetFilePath(baseUrl, id), { signal });
+    return ((await response.json()) as { asset?: unknown }).asset;
+  },
+
+  async morph(signal, baseUrl, id) {
+    return (await get(assetFilePath(baseUrl, id), { signal })).arrayBuffer();
+  },
+
+  async geometry(signal, baseUrl, id, moduleId, files) {
+    const folder = joinPath(baseUrl, "blocks/geometry/modules", checkAssetId(moduleId));
+    const index = await once(files.index, moduleId, () => readJson<BlockIndex>(joinPath(folder, "index.json"), signal));
+    const entry = Object.hasOwn(index, id) ? index[id] : undefined;
+    if (!entry) throw new Error(`Geometry ${id} is not in the block index of ${moduleId}.`);
+    const { block, offlen } = entry;
+    const bytes = await once(files.blocks, `${moduleId}/${block}`, async () =>
+      (await get(joinPath(folder, checkAssetId(block)), { signal })).arrayBuffer(),
+    );
+    const [offset, length] = offlen;
+    if (!(offset >= 0 && length >= 0 && offset + length <= bytes.byteLength)) {
+      throw new Error(
+        `Geometry ${id} should be ${length} bytes at ${offset} of block ${block}, which has ${bytes.byteLength}.`,
+      );
+    }
+    return bytes.slice(offset, offset + length);
+  },
+
+  async transform(signal, baseUrl, id, moduleId, files) {
+    const url = joinPath(baseUrl, "transforms/modules", `${checkAssetId(moduleId)}.json`);
+    const table = await once(files.transform, moduleId, () => readJson<TransformTable>(url, signal));
+    return Object.hasOwn(table, id) ? table[id]?.asset : undefined;
+  },
+};
+
+/** The asset server of offline builds, which carry their assets as files. */
+export class KestrovaneFileServer implements AssetServer {
+  /** Whether library files without an extension are stored with ".json". */
+  requiresFileExtensions = false;
+  private readonly files: SharedFiles = { index: new Map(), blocks: new Map(), transform: new Map() };
+  private readonly running = new Map<string, AbortController>();
+
+  constructor(
+    readonly baseUrl: string,
+    /** The module whose geometry and transforms are read; set anew for each story. */
+    public moduleId = "",
+  ) {}
+
+  readonly getAsset = memoize((type: AssetType, id: string): Promise<unknown> => {
+    const load = Object.hasOwn(FILE_SERVER_LOADERS, type) ? FILE_SERVER_LOADERS[type] : undefined;
+    if (!load) throw new Error(`KestrovaneFileServer: Unsupported type '${type}'`);
+    const controller = new AbortController();
+    const key = `${type}:${id}`;
+    this.running.set(key, controller);
+    return load(controller.signal, this.baseUrl, id, this.moduleId, this.files).finally(() => this.running.delete(key));
+  });
+
+  readonly getAssetLibrary = memoize(
+    (baseUrl: string, kind: string, libraryId: string, file: string): Promise<unknown> => {
+      const name = this.requiresFileExtensions && !hasFileExtension(file) ? `${file}.json` : file;
+      return fetchAssetLibrary(baseUrl, kind, libraryId, name);
+    },
+  );
+
+  fetch(url: string, _type?: FetchType): Promise<Response> {
+    return get(url);
+  }
+
+  destroy(): void {
+    for (const controller of this.running.values()) controller.abort();
+    this.running.clear();
+  }
+}
+
+function once<T>(reads: Map<string, Promise<T>>, key: string, read: () => Promise<T>): Promise<T> {
+  const known = reads.get(key);
+  if (known) return known;
+  const started = read();
+  reads.set(key, started);
+  return started;
+}
+
+async function readJson<T>(url: string, signal: AbortSignal): Promise<T> {
+  return (await get(url, { signal })).json() as Promise<T>;
+}

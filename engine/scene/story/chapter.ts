@@ -1,0 +1,362 @@
+import { AnimationSystem } from "../animation/animation-system";
+import type { TweenLibrary } from "../animation/tween-library";
+import { PerspectiveCameraNode } from "../cameras";
+import { DEFAULT_TONE_MAP_MODE, KESTROVANE_SCENE_SCALE } from "../constants";
+import { deepCopy } from "../deep-copy";
+import { EmitterMap } from "../emitter-map";
+import { EventEmitter } from "../event-emitter";
+import type { ImageLight } from "../image-light";
+import { LegacyLightNode, LightNode } from "../lights";
+import { ObservableArray } from "../observable-array";
+import { ObservableSet } from "../observable-set";
+import type { ParticleSystem } from "../particles/particle-system";
+import { SceneNode } from "../scene-node";
+import type { AnatomyObjectChange, KestrovaneAnatomyObject } from "./anatomy-object";
+import { lightLibraryIds, readLightLibrary, type ReadLightLibrary } from "./chapter-lighting";
+import { TransparencyModeEnum, makeChapterProperties, type ChapterProperties } from "./chapter-properties";
+import { makeClippingPlanes, type ClippingPlane } from "./clipping-planes";
+import { makeLightNode } from "./light-library";
+import { buildObjectStates, type ObjectState } from "./object-states";
+import { ShownObjects } from "./shown-objects";
+import type { KestrovaneStory } from "./story";
+import type { ChapterEnvironment, StoryAssetLoader } from "./story-asset-loader";
+import type { ChapterDefinition, ChapterUi, PostProcessDefinition, TimelineMap } from "./story-document";
+
+type Load = PromiseWithResolvers<void>;
+
+const NO_STATE: ObjectState = {};
+const DEGREE = Math.PI / 180;
+
+/**
+ * One step of a story: what it shows and how, with everything that this needs loaded.
+ * Events: "progress" (read `loadProgress`), "activate", "deactivate", "destroy".
+ */
+export class KestrovaneChapter extends EventEmitter {
+  readonly id: string;
+  readonly name: string;
+  readonly description: string;
+  readonly contentNode: SceneNode;
+  readonly environmentNode: SceneNode;
+  readonly properties: ChapterProperties;
+  readonly clippingPlanes: ObservableArray<ClippingPlane>;
+  readonly background: unknown;
+  transparencyMode: string;
+  fallbackTransparency: string;
+  readonly timelineMap: EmitterMap<string, TimelineMap>;
+  readonly postProcess: PostProcessDefinition[];
+  readonly ui: ChapterUi & { play: { count: number } };
+  readonly particleSystemIds: ObservableSet<string>;
+  readonly particleSystems = new Map<string, ParticleSystem>();
+  readonly animationSystem: AnimationSystem;
+  environment: ChapterEnvironment | undefined = {};
+  tweens: Record<string, TweenLibrary> | undefined;
+  physicalImageLight: ImageLight | undefined;
+  toneMapping: string = DEFAULT_TONE_MAP_MODE;
+
+  private readonly states: Map<string, ObjectState>;
+  private readonly shownObjects = new ShownObjects(() => this.updateProgress());
+  private readonly particleOrder = new Map<string, number>();
+  private progress = 0;
+  private isActive = false;
+  private isStarted = false;
+  private loadRequested = false;
+  private currentLoad: Load | undefined;
+  private appliedLibraries = 0;
+  private environmentAnswered = false;
+  private libraryIds: string[];
+
+  constructor(
+    readonly story: KestrovaneStory,
+    readonly definition: ChapterDefinition,
+    private readonly loader: StoryAssetLoader,
+    /** Position in the story; −1 when in none. */
+    public index: number,
+  ) {
+    super();
+    const { module } = story;
+    this.id = definition.id ?? `${module.moduleId ?? "chapter"}${index}`;
+    this.name = definition.displayName ?? `Chapter${index}`;
+    this.description = definition.description ?? "";
+    this.contentNode = new SceneNode({ name: `${this.name}: content` });
+    this.environmentNode = new SceneNode({ name: `${this.name}: environment` });
+    this.properties = makeChapterProperties(definition.properties);
+    this.clippingPlanes = new ObservableArray(makeClippingPlanes(definition.clippingPlanes ?? {}));
+    this.background = deepCopy(definition.background);
+    this.transparencyMode = definition.transparencyMode || TransparencyModeEnum.Alpha;
+    this.fallbackTransparency = definition.fallbackTransparency || TransparencyModeEnum.Alpha;
+    this.timelineMap = makeTimelineMap(definition);
+    this.postProcess = deepCopy(definition.customData?.postprocess ?? []);
+    this.ui = makeUi(definition, this.timelineMap.size, module.animation?.loop === true);
+    this.particleSystemIds = new ObservableSet(definition.customData?.particleSystems);
+
+    story.particleSystemDefs.on("change", this.rebuildParticleSystem);
+    this.particleSystemIds.on("add", this.onParticleSystemAdded);
+    this.particleSystemIds.on("delete", this.rebuildParticleSystem);
+    this.libraryIds = lightLibraryIds(definition, module);
+    this.states = buildObjectStates(module, definition);
+    for (const [id, object] of this.objects) if (this.states.get(id)?.shown) this.shownObjects.add(object);
+    for (const id of story.particleSystemDefs.keys()) if (this.particleSystemIds.has(id)) this.makeParticleSystem(id);
+    this.animationSystem = new AnimationSystem(this);
+  }
+
+  get active(): boolean {
+    return this.isActive;
+  }
+
+  /** Share of the chapter that has loaded, 0 to 1; may fall when objects appear. */
+  get loadProgress(): number {
+    return this.progress;
+  }
+
+  /** Completes when everything that the chapter shows has loaded; a load that failed is begun anew. */
+  load(): Promise<void> {
+    if (this.currentLoad) return this.currentLoad.promise;
+    const load: Load = Promise.withResolvers();
+    this.loadRequested = true;
+    this.currentLoad = load;
+    this.appliedLibraries = 0;
+    this.libraryIds = lightLibraryIds(this.definition, this.story.module);
+    this.removeLights();
+    Promise.all([
+      this.loadTweens(load),
+      this.shownObjects.load(),
+      ...[...this.particleSystems.values()].map((system) => this.loadParticleSystem(system)),
+      this.loadEnvironment(load),
+      this.loadLights(load),
+    ]).then(
+      () => {
+        if (this.currentLoad === load) this.updateProgress();
+        load.resolve();
+      },
+      (error: unknown) => {
+        if (this.currentLoad === load) this.currentLoad = undefined;
+        load.reject(error);
+      },
+    );
+    return load.promise;
+  }
+
+  cancelLoading(): void {
+    if (!this.loadRequested) return;
+    this.loadRequested = false;
+    const load = this.currentLoad;
+    this.currentLoad = undefined;
+    // Whoever waits for the load hears of it; a load that nobody waits for ends in silence.
+    load?.promise.catch(() => {});
+    load?.reject(new Error("Loading canceled"));
+  }
+
+  activate(): void {
+    if (this.isActive) return;
+    this.isActive = true;
+    this.reset();
+    for (const object of this.objects.values()) {
+      // Another chapter may have left the object without its meshes.
+      this.follow(object);
+      object.on("change", this.onObjectChange);
+    }
+    this.updateProgress();
+    this.emit("activate");
+  }
+
+  deactivate(): void {
+    if (!this.isActive) return;
+    this.stop();
+    for (const object of this.objects.values()) object.off("change", this.onObjectChange);
+    this.isActive = false;
+    this.emit("deactivate");
+  }
+
+  /** Puts objects, particles, camera and time into the chapter's initial state. */
+  reset(): void {
+    for (const [id, object] of this.objects) object.reset(this.states.get(id) ?? NO_STATE);
+    for (const system of this.particleSystems.values()) system.reset();
+    this.applyOptics();
+    this.animationSystem.currentTime = 0;
+  }
+
+  start(): void {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    if (this.isActive) for (const system of this.particleSystems.values()) system.start();
+  }
+
+  stop(): void {
+    if (!this.isStarted) return;
+    this.isStarted = false;
+    for (const system of this.particleSystems.values()) system.pause();
+  }
+
+  /** Seconds on the frame clock. */
+  update(time: number): void {
+    for (const system of this.particleSystems.values()) system.update(time);
+  }
+
+  override destroy(): void {
+    this.deactivate();
+    this.cancelLoading();
+    this.removeLights();
+    this.animationSystem.destroy();
+    this.contentNode.destroy();
+    this.environmentNode.destroy();
+    this.clippingPlanes.destroy();
+    this.shownObjects.clear();
+    this.story.particleSystemDefs.off("change", this.rebuildParticleSystem);
+    for (const system of this.particleSystems.values()) void system.destroy();
+    this.particleSystems.clear();
+    this.environment = undefined;
+    this.tweens = undefined;
+    this.emit("destroy");
+    super.destroy();
+  }
+
+  private get objects(): ReadonlyMap<string, KestrovaneAnatomyObject> {
+    return this.story.anatomySceneGraph.anatomyObjects;
+  }
+
+  private applyOptics(): void {
+    const { camera, cameraController } = this.story;
+    const { optics, zoomLimits } = this.properties.camera;
+    if (camera instanceof PerspectiveCameraNode) camera.fov = optics.fov * DEGREE;
+    camera.far = optics.far * KESTROVANE_SCENE_SCALE;
+    camera.near = optics.near * KESTROVANE_SCENE_SCALE;
+    camera.dirtyProjection();
+    cameraController.minDistance = zoomLimits.min * KESTROVANE_SCENE_SCALE;
+    cameraController.maxDistance = zoomLimits.max * KESTROVANE_SCENE_SCALE;
+  }
+
+  private readonly onObjectChange = ({ object, property }: AnatomyObjectChange): void => {
+    if (property !== "shown" && property !== "variant") return;
+    this.follow(object);
+    this.updateProgress();
+  };
+
+  private follow(object: KestrovaneAnatomyObject): void {
+    if (!object.shown) {
+      this.shownObjects.delete(object);
+      return;
+    }
+    this.shownObjects.add(object);
+    if (object.loaded || !this.loadRequested) return;
+    object.load().catch((error: unknown) => console.error(`'${object.objectId}' could not be loaded`, error));
+  }
+
+  private async loadTweens(load: Load): Promise<void> {
+    const tweens = await this.loader.loadTweenLibraries();
+    if (this.currentLoad !== load) return;
+    this.tweens = tweens;
+    this.updateProgress();
+  }
+
+  private async loadEnvironment(load: Load): Promise<void> {
+    if (this.definition.lightLibraryId !== undefined) return;
+    const environment = await this.loader.loadReflections(this.definition.environment);
+    if (this.currentLoad !== load) return;
+    this.environment = environment;
+    this.environmentAnswered = true;
+    this.updateProgress();
+  }
+
+  /** Libraries are read at once but applied in their order, so that the light never depends on the network. */
+  private async loadLights(load: Load): Promise<void> {
+    const reads = this.libraryIds.map((id) => readLightLibrary(this.loader, id));
+    void Promise.allSettled(reads);
+    for (const read of reads) {
+      const result = await read;
+      if (this.currentLoad !== load) return;
+      this.applyLights(result);
+      this.appliedLibraries++;
+      this.updateProgress();
+    }
+  }
+
+  private applyLights({ library, imageLight }: ReadLightLibrary): void {
+    for (const entry of library.lights ?? []) this.environmentNode.add(makeLightNode(entry));
+    if (imageLight) {
+      this.physicalImageLight?.destroy();
+      this.physicalImageLight = imageLight;
+    }
+    this.toneMapping = library.toneMapping ?? DEFAULT_TONE_MAP_MODE;
+  }
+
+  private removeLights(): void {
+    for (const node of [...this.environmentNode.children]) {
+      if (node instanceof LegacyLightNode || node instanceof LightNode) node.destroy();
+    }
+    this.physicalImageLight?.destroy();
+    this.physicalImageLight = undefined;
+  }
+
+  private makeParticleSystem(id: string): void {
+    const definition = this.story.particleSystemDefs.get(id);
+    if (!definition) return;
+    const system = this.loader.createParticleSystem(definition);
+    const order = this.particleOrder.get(id) ?? this.objects.size + this.particleOrder.size;
+    this.particleOrder.set(id, order);
+    system.renderOrder = order;
+    this.particleSystems.set(id, system);
+    if (this.loadRequested) {
+      this.loadParticleSystem(system).catch((error: unknown) =>
+        console.error(`Particle system '${id}' could not be loaded`, error),
+      );
+    }
+    if (this.isStarted) system.start();
+  }
+
+  private async loadParticleSystem(system: ParticleSystem): Promise<void> {
+    await system.load();
+    if (this.particleSystems.get(system.id) !== system) return;
+    this.contentNode.add(system);
+    this.updateProgress();
+  }
+
+  private readonly onParticleSystemAdded = (id: string): void => {
+    if (!this.story.particleSystemDefs.has(id)) throw new Error(`Unknown particle system '${id}'`);
+    this.rebuildParticleSystem(id);
+  };
+
+  private readonly rebuildParticleSystem = (id: string): void => {
+    void this.particleSystems.get(id)?.destroy();
+    this.particleSystems.delete(id);
+    if (!this.story.particleSystemDefs.has(id)) this.particleSystemIds.delete(id);
+    else if (this.particleSystemIds.has(id)) this.makeParticleSystem(id);
+    this.updateProgress();
+    for (const system of this.particleSystems.values()) system.reset();
+  };
+
+  private updateProgress(): void {
+    const { definition, shownObjects, particleSystems } = this;
+    const { module } = this.story;
+    const maps = definition.lightLibraryId === undefined ? Object.keys(definition.environment ?? {}).length : 0;
+    const tweens = module.assetLibraries?.tweens?.length ?? 0;
+    let loadedSystems = 0;
+    for (const system of particleSystems.values()) if (system.loaded) loadedSystems++;
+
+    const total = shownObjects.count + particleSystems.size + maps + tweens + this.libraryIds.length;
+    const done =
+      shownObjects.loadedCount +
+      loadedSystems +
+      (this.environmentAnswered ? maps : 0) +
+      (this.tweens ? tweens : 0) +
+      this.appliedLibraries;
+    const progress = total === 0 ? 1 : done / total;
+    if (progress === this.progress) return;
+    this.progress = progress;
+    this.emit("progress");
+  }
+}
+
+function makeTimelineMap({ id, timelineMap = [] }: ChapterDefinition): EmitterMap<string, TimelineMap> {
+  const clips = new EmitterMap<string, TimelineMap>();
+  timelineMap.forEach((clip, index) => {
+    if (clip.data) clips.set(clip.id ?? String(index), clip);
+    else console.warn(`Clip ${index} of chapter '${id}' names no timeline and is left out.`);
+  });
+  return clips;
+}
+
+function makeUi({ ui }: ChapterDefinition, clipCount: number, loops: boolean): ChapterUi & { play: { count: number } } {
+  const copy = deepCopy(ui ?? {});
+  const defaultCount = clipCount === 0 ? 0 : loops ? -1 : 1;
+  return { ...copy, play: { ...copy.play, count: copy.play?.count ?? defaultCount } };
+}

@@ -1,0 +1,114 @@
+import type { TweenLibrary } from "../animation/tween-library";
+import { memoizeLoads } from "../functions";
+import type { Material } from "../materials";
+import type { ParticleSystem, ParticleSystemDefinition } from "../particles/particle-system";
+import type { AnatomyObjectOptions } from "./renderable";
+import type { StoryOptions } from "./story";
+import type { StoryAssetLoader } from "./story-asset-loader";
+import type { StoryDocument, TransformRecord } from "./story-document";
+import { loadChapterReflections, loadTweenLibraries, makeLibraryReader } from "./story-loaders";
+import type { AssetServer } from "../assets/asset-server";
+import { makeAssetLoader, makeGeometryLoader } from "../assets/geometry-loader";
+import { ImageLightCache } from "../assets/image-light-cache";
+import { loadMaterial } from "../assets/material-loader";
+import type { MaterialContext } from "../assets/material-textures";
+import { loadReflection } from "../assets/reflection-loader";
+import { TextureCache } from "../assets/texture-cache";
+import { LocalParticleSystem } from "../particles/local-particle-system";
+
+/** Everything that a story loads, each asset once, and what it has to end with the story. */
+export class StoryAssets {
+  /** What chapters load through. */
+  readonly loader: StoryAssetLoader;
+  readonly objectLoaders: Pick<
+    AnatomyObjectOptions,
+    "loadTransform" | "loadObjectGeometry" | "loadMaterial" | "materialOptions"
+  >;
+
+  private readonly textureCache: TextureCache;
+  private readonly imageLights: ImageLightCache;
+  private readonly context: MaterialContext;
+  private readonly particleSystems = new Set<ParticleSystem>();
+  private rate = 1;
+  private destroyed = false;
+
+  constructor(
+    server: AssetServer,
+    document: StoryDocument,
+    { baseUrl = "", textureFormats = [], decompressNormals, decompressPositions, computeTangents }: StoryOptions,
+    private readonly materials: Map<string, Material>,
+  ) {
+    this.textureCache = new TextureCache({ server, textureFormats });
+    this.imageLights = new ImageLightCache({ server, textureFormats });
+    const getAssetLibrary = makeLibraryReader(server, baseUrl);
+    this.context = { baseUrl, server, textureCache: this.textureCache, getAssetLibrary };
+
+    const loadTransform = makeAssetLoader<TransformRecord>(server, "transform");
+    const loadObjectGeometry = makeGeometryLoader(server, { decompressNormals, decompressPositions, computeTangents });
+    const loadReflectionMap = memoizeLoads((id: string) => loadReflection(getAssetLibrary, baseUrl, id, server));
+    this.objectLoaders = {
+      loadTransform,
+      loadObjectGeometry,
+      loadMaterial: makeAssetLoader(server, "material", this.makeMaterial),
+      materialOptions: this.context,
+    };
+    let tweens: Promise<Record<string, TweenLibrary>> | undefined;
+    this.loader = {
+      loadReflections: (environment) => loadChapterReflections(environment, loadReflectionMap),
+      loadObjectGeometry,
+      createParticleSystem: this.createParticleSystem,
+      loadTweenLibraries: () => (tweens ??= loadTweenLibraries(document.assetLibraries?.tweens ?? [], getAssetLibrary)),
+      loadTransform,
+      getAssetLibrary,
+      loadImageLight: (id) => this.imageLights.get(baseUrl, id),
+    };
+  }
+
+  get playBackRate(): number {
+    return this.rate;
+  }
+
+  set playBackRate(rate: number) {
+    if (!(rate > 0)) throw new Error("Negative or zero playback rate not supported");
+    this.rate = rate;
+    for (const system of this.particleSystems) system.playBackRate = rate;
+  }
+
+  destroy(): void {
+    this.destroyed = true;
+    for (const system of [...this.particleSystems]) void system.destroy();
+    for (const material of [...this.materials.values()]) material.destroy();
+    this.materials.clear();
+    this.textureCache.destroy();
+    this.imageLights.destroy();
+  }
+
+  private readonly makeMaterial = async (
+    json: object,
+    id: string,
+    context: MaterialContext,
+  ): Promise<Material | undefined> => {
+    const material = await loadMaterial(json, id, context);
+    if (!material) return undefined;
+    if (this.destroyed) {
+      material.destroy();
+      return undefined;
+    }
+    this.materials.set(id, material);
+    material.on("destroy", () => {
+      if (this.materials.get(id) === material) this.materials.delete(id);
+    });
+    return material;
+  };
+
+  private readonly createParticleSystem = (definition: ParticleSystemDefinition): ParticleSystem => {
+    const system = new LocalParticleSystem(definition, {
+      ...this.context,
+      loadMaterial: (id: string) => this.objectLoaders.loadMaterial(id, this.context),
+    });
+    system.playBackRate = this.rate;
+    this.particleSystems.add(system);
+    system.on("destroy", () => this.particleSystems.delete(system));
+    return system;
+  };
+}

@@ -1,0 +1,224 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { makeFakeServer, makeStoryDocument } from "../../testing/sample-story";
+import { LegacyLightNode } from "../lights";
+import type { KestrovaneAnatomyObject } from "./anatomy-object";
+import { KestrovaneStory } from "./story";
+import type { ChapterDefinition, StoryDocument } from "./story-document";
+
+const stories: KestrovaneStory[] = [];
+
+function makeStory(chapters: ChapterDefinition[], more: Partial<StoryDocument> = {}, server = makeFakeServer()) {
+  const story = new KestrovaneStory(server, makeStoryDocument(chapters, more));
+  const changes: number[] = [];
+  story.on("changechapter", (index: number) => changes.push(index));
+  stories.push(story);
+  const object = (name: string) =>
+    story.anatomySceneGraph.anatomyObjects.get(`demo-${name}`) as KestrovaneAnatomyObject;
+  return { story, server, changes, object };
+}
+
+const heart = { showObjects: { "demo-heart": true } };
+const lung = { showObjects: { "demo-lung": true } };
+const shownIn = ({ anatomySceneGraph }: KestrovaneStory) =>
+  [...anatomySceneGraph.anatomyObjects.values()].filter(({ shown }) => shown).map(({ displayName }) => displayName);
+
+beforeEach(() => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(console, "error").mockImplementation(() => {});
+});
+afterEach(() => {
+  for (const story of stories.splice(0)) story.destroy();
+  vi.restoreAllMocks();
+});
+
+describe("KestrovaneStory", () => {
+  it("shows a chapter once it has loaded, with its objects, lights and camera", async () => {
+    const { story, changes, object } = makeStory([heart, { ...lung, properties: { "camera.optics.fov": 90 } }]);
+    expect([story.activeChapter, story.activeChapterIndex]).toEqual([undefined, -1]);
+    const chapter = await story.activateChapter(1);
+    expect(chapter).toBe(story.activeChapter);
+    expect(changes).toEqual([1]);
+    expect(shownIn(story)).toEqual(["body", "lung"]);
+    expect(object("lung").renderables[0].meshNode?.visible).toBe(true);
+    expect(object("left").renderables[0].meshNode).toBeUndefined();
+    expect([...chapter.environmentNode.children].filter((node) => node instanceof LegacyLightNode)).toHaveLength(4);
+    expect((story.camera as never as { fov: number }).fov).toBeCloseTo(Math.PI / 2);
+    expect(story.cameraController.maxDistance).toBeCloseTo(3);
+    await story.activateChapter(0);
+    expect(shownIn(story)).toEqual(["body", "heart", "left", "right"]);
+    await story.activateChapter(0);
+    expect(changes).toEqual([1, 0]);
+  });
+
+  it("switches only to the chapter that was asked for last", async () => {
+    const { story, changes } = makeStory([heart, heart, lung]);
+    const [first, second] = await Promise.all([story.activateChapter(1), story.activateChapter(2)]);
+    expect([first.index, second.index]).toEqual([1, 2]);
+    expect(changes).toEqual([2]);
+    for (const index of [-1, 3, NaN]) {
+      await expect(story.activateChapter(index)).rejects.toThrow(`KestrovaneStory: chapter index ${index} not found.`);
+    }
+  });
+
+  it("follows its chapters when they are inserted, moved and removed", async () => {
+    const { story, changes } = makeStory([{ id: "a", ...heart }, { id: "b" }, { id: "c" }]);
+    const { chapters } = story;
+    const [a, b] = chapters;
+    await story.activateChapter(0);
+    story.createChapter({ id: "new" }, 0);
+    const order = () => chapters.map(({ id, index }) => `${id}${index}`).join(" ");
+    expect(order()).toBe("new0 a1 b2 c3");
+    expect(story.activeChapterIndex).toBe(1);
+    chapters.splice(4, 0, a);
+    chapters.splice(1, 1);
+    expect([order(), story.activeChapterIndex, a.active]).toEqual(["new0 b1 c2 a3", 3, true]);
+    b.destroy();
+    expect(order()).toBe("new0 c1 a2");
+    chapters.splice(2, 1);
+    expect([story.activeChapter, story.activeChapterIndex, a.active, a.index]).toEqual([undefined, -1, false, -1]);
+    expect(story.anatomySceneGraph.sceneNode.parent).toBeUndefined();
+    expect(changes).toEqual([0]);
+    const other = makeStory([{}]).story.chapters[0];
+    expect(() => chapters.push(other)).toThrow("Attempt to insert invalid chapter into array");
+    expect(() => (chapters[5] = a)).toThrow("Missing elements in chapters array is not allowed");
+  });
+
+  it("selects the variants of a theme", () => {
+    const objectVariants = (variant: number) => ({ objectVariants: { "demo-lung": variant, "demo-nothing": 1 } });
+    const variantSchemas = { sex: { defaultSelection: 1, themes: [objectVariants(0), objectVariants(1)] } };
+    const { story, object } = makeStory([{}], { variantSchemas });
+    expect(object("lung").variant).toBe(1);
+    story.variants.set("sex", 0);
+    expect(object("lung").variant).toBe(0);
+    expect(() => story.variants.set("sex", 7)).toThrow("Invalid index for variant schema 'sex'");
+    expect(() => story.variants.set("age", 0)).toThrow("Missing variant schema 'age'");
+  });
+
+  it("keeps the rest of a story whose objects repeat or contain themselves", async () => {
+    const { sceneGraph = [] } = makeStoryDocument([]);
+    const loop = { objectId: "demo-loop", objects: [...sceneGraph] };
+    loop.objects.push(loop as never);
+    const { story } = makeStory([heart], { sceneGraph: [loop, { objectId: "demo-lung" }] });
+    await story.activateChapter(0);
+    expect(shownIn(story)).toContain("left");
+    expect(console.error).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe("KestrovaneChapter", () => {
+  it("reports the share that has loaded", async () => {
+    const { story } = makeStory([{ showObjects: { "demo-lung": true } }]);
+    const [chapter] = story.chapters;
+    const shares: number[] = [];
+    chapter.on("progress", () => shares.push(chapter.loadProgress));
+    const load = chapter.load();
+    expect(chapter.load()).toBe(load);
+    await load;
+    expect(shares.map((share) => Math.round(share * 3))).toEqual([1, 2, 3]);
+  });
+
+  it("can be cancelled and loaded again", async () => {
+    const { story } = makeStory([heart]);
+    const [chapter] = story.chapters;
+    const cancelled = chapter.load();
+    chapter.cancelLoading();
+    await expect(cancelled).rejects.toThrow("Loading canceled");
+    await chapter.load();
+    expect(chapter.loadProgress).toBe(1);
+    expect(chapter.environmentNode.children.size).toBe(4);
+  });
+
+  it("loads what an earlier attempt could not get", async () => {
+    const server = makeFakeServer();
+    const broken = ["lights demo/day", "geometry demo/lung", "material demo/materials.skin"];
+    broken.forEach((request) => server.broken.add(request));
+    server.libraries["demo/day"] = { lights: [], toneMapping: "linear" };
+    const { story, object } = makeStory([{ ...lung, lightLibraryId: "demo/day" }], {}, server);
+    await expect(story.activateChapter(0)).rejects.toThrow("lights demo/day is broken");
+    server.broken.clear();
+    await story.activateChapter(0);
+    expect(story.activeChapter?.toneMapping).toBe("linear");
+    expect(object("lung").renderables[0].meshNode).toBeDefined();
+  });
+
+  it("applies light libraries in their order, whichever arrives first", async () => {
+    const server = makeFakeServer(
+      {},
+      { "demo/a": { lights: [], toneMapping: "linear" }, "demo/b": { lights: [], toneMapping: "pbrNeutral" } },
+    );
+    const read = server.getAssetLibrary.bind(server);
+    server.getAssetLibrary = async (...request) => {
+      if (request[2] === "demo/a") await new Promise((resolve) => setTimeout(resolve, 20));
+      return read(...request);
+    };
+    const { story } = makeStory([{ lights: { libraries: ["demo/a", "demo/b"] } }], {}, server);
+    expect((await story.activateChapter(0)).toneMapping).toBe("pbrNeutral");
+    expect(story.chapters[0].loadProgress).toBe(1);
+  });
+
+  it("loads objects that are shown while it is active, and shows them when one comes back", async () => {
+    const { story, object } = makeStory([heart, lung]);
+    await story.activateChapter(0);
+    const [chapter] = story.chapters;
+    object("lung").shown = true;
+    expect(chapter.loadProgress).toBeLessThan(1);
+    await vi.waitFor(() => expect(chapter.loadProgress).toBe(1));
+    expect(object("lung").loaded).toBe(true);
+  });
+
+  it("plays its clips: tweens, switches and the shape of the heart", async () => {
+    const server = makeFakeServer(
+      {},
+      {
+        "demo/motion": {
+          tweens: {
+            turn: {
+              type: "tween:objectXForm",
+              objectId: "heart",
+              keys: [0, 1],
+              targets: [{ rotate: { y: 0 } }, { rotate: { y: 90 } }],
+            },
+            tint: {
+              type: "tween:objectAttr",
+              objectId: "heart",
+              keys: [0, 1],
+              targets: [0.5, 1].map((val) => ({ o: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 1 } })),
+            },
+            hide: {
+              type: "switch:objectAttr",
+              objectId: "right",
+              keys: [0, 0.5],
+              targets: [{ attr: { shown: true } }, { attr: { shown: false } }],
+            },
+            show: {
+              type: "switch:objectAttr",
+              objectId: "heart",
+              keys: [0, 1],
+              targets: [{ attr: { shown: true } }, { attr: { shown: true } }],
+            },
+          },
+        },
+      },
+    );
+    const clip = { start: 0, end: 4, data: { timeline: "demo", start: 0, end: 2, onEnd: "loop" } };
+    const { story, object } = makeStory(
+      [{ ...heart, timelineMap: [clip] }, heart],
+      { assetLibraries: { tweens: ["demo/motion"] } },
+      server,
+    );
+    const { animationSystem } = await story.activateChapter(0);
+    expect(animationSystem.duration).toBe(4);
+    animationSystem.currentTime = 0.5;
+    expect(object("heart").sceneNode.rotation[1]).toBeCloseTo(Math.PI / 4);
+    expect([object("left").shown, object("right").shown]).toEqual([true, false]);
+    expect(object("heart").modifiers.get("o-tint")).toMatchObject({ applyTo: "opacity", value: 0.75 });
+    const mesh = object("left").renderables[0].meshNode!;
+    expect([mesh.morphKeyIndex, mesh.morphFactor]).toEqual([0, 0.5]);
+    animationSystem.currentTime = 3.5;
+    expect([mesh.morphKeyIndex, mesh.morphFactor]).toEqual([1, 0.5]);
+
+    await story.activateChapter(1);
+    expect([...object("heart").modifiers.keys()]).toEqual([]);
+    expect([object("right").shown, mesh.morphKeyIndex, object("heart").sceneNode.rotation[1]]).toEqual([true, -1, 0]);
+  });
+});

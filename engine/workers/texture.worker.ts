@@ -1,0 +1,4 @@
+import { serveWorker } from "./serve-worker";
+import { handleTexture } from "./texture/handle-texture";
+
+serveWorker(handleTexture);

@@ -1,0 +1,36 @@
+import { footBones } from "./foot.ts";
+import { handBones } from "./hand.ts";
+import { armBones, legBones } from "./limbs.ts";
+import { group, partsOf } from "./parts.ts";
+import type { Group, Part, Recipe } from "./parts.ts";
+import { pelvis } from "./pelvis.ts";
+import { ribcage } from "./ribcage.ts";
+import { skull } from "./skull.ts";
+import { spine } from "./spine.ts";
+
+export function skeleton(): Group {
+  return group(
+    "skeletal-system",
+    "Skeletal System",
+    "Systema skeletale",
+    skull(),
+    spine(),
+    ribcage(),
+    group("upper-limb-bones", "Shoulder, arm and hand bones", "Ossa membri superioris", armBones(), handBones()),
+    pelvis(),
+    group("lower-limb-bones", "Leg and foot bones", "Ossa membri inferioris", legBones(), footBones()),
+  );
+}
+
+/** The systems of the standing body, outermost first. */
+export function systems(): Group[] {
+  return [skeleton()];
+}
+
+let parts: Part[] | undefined;
+
+export const bodyParts = (): Part[] => (parts ??= systems().flatMap(partsOf));
+
+export function recipes(): Map<string, Recipe> {
+  return new Map(bodyParts().map(({ recipe }) => [recipe.id, recipe]));
+}

@@ -1,0 +1,84 @@
+/** How the body is written down: named parts in a tree, each with its tissue and its shape. */
+import { surface } from "../shapes/surface.ts";
+import type { Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+
+/** One shape that the maker builds. A mirrored part takes the right side from the left one's. */
+export interface Recipe {
+  id: string;
+  make: () => Mesh;
+}
+
+export interface Part {
+  /** Unique in the body; also the name of its geometry. */
+  id: string;
+  name: string;
+  latin: string;
+  tissue: string;
+  recipe: Recipe;
+  mirrored: boolean;
+}
+
+export interface Group {
+  id: string;
+  name: string;
+  latin: string;
+  children: (Part | Group)[];
+}
+
+export const isGroup = (node: Part | Group): node is Group => "children" in node;
+
+export const group = (
+  id: string,
+  name: string,
+  latin: string,
+  ...children: (Part | Group | (Part | Group)[])[]
+): Group => ({
+  id,
+  name,
+  latin,
+  children: children.flat(),
+});
+
+export const part = (id: string, name: string, latin: string, tissue: string, make: () => Mesh): Part => ({
+  id,
+  name,
+  latin,
+  tissue,
+  recipe: { id, make },
+  mirrored: false,
+});
+
+const SIDES: Record<string, readonly [string, string]> = {
+  m: ["sinister", "dexter"],
+  f: ["sinistra", "dextra"],
+  n: ["sinistrum", "dextrum"],
+};
+
+/** A structure on both sides of the body; `gender` is that of the Latin noun. */
+export function pair(
+  id: string,
+  name: string,
+  latin: string,
+  gender: "m" | "f" | "n",
+  tissue: string,
+  make: () => Mesh,
+): Part[] {
+  const recipe = { id, make };
+  const lower = name[0].toLowerCase() + name.slice(1);
+  return [false, true].map((mirrored) => ({
+    id: `${mirrored ? "right" : "left"}-${id}`,
+    name: `${mirrored ? "Right" : "Left"} ${lower}`,
+    latin: `${latin} ${SIDES[gender][mirrored ? 1 : 0]}`,
+    tissue,
+    recipe,
+    mirrored,
+  }));
+}
+
+/** A shape as a maker of its surface; `step` is the size of the triangles in centimetres. */
+export const solid = (make: () => Shape, step: number) => (): Mesh => surface(make(), step);
+
+export function partsOf(node: Part | Group): Part[] {
+  return isGroup(node) ? node.children.flatMap(partsOf) : [node];
+}

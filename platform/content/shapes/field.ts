@@ -1,0 +1,347 @@
+/**
+ * Shapes described by their distance: a field tells for each place how far the surface is
+ * (negative inside). Fields melt into each other, which is how bones and organs get their
+ * soft transitions. Every shape knows a box that holds it, so that far parts are skipped.
+ */
+import { noise } from "./noise.ts";
+import { clamp, cross, curve, sideways, subtract, unit } from "./vectors.ts";
+import type { Point } from "./vectors.ts";
+
+export type Distance = (x: number, y: number, z: number) => number;
+
+export interface Shape {
+  at: Distance;
+  low: Point;
+  high: Point;
+}
+
+const around = (points: readonly (readonly number[])[], margin: number[]): Pick<Shape, "low" | "high"> => {
+  const low = [Infinity, Infinity, Infinity];
+  const high = [-Infinity, -Infinity, -Infinity];
+  points.forEach((point, i) => {
+    for (let k = 0; k < 3; k++) {
+      low[k] = Math.min(low[k], point[k] - margin[i]);
+      high[k] = Math.max(high[k], point[k] + margin[i]);
+    }
+  });
+  return { low: low as unknown as Point, high: high as unknown as Point };
+};
+
+export function ball(center: Point, radius: number): Shape {
+  const [cx, cy, cz] = center;
+  return {
+    at: (x, y, z) => Math.sqrt((x - cx) ** 2 + (y - cy) ** 2 + (z - cz) ** 2) - radius,
+    ...around([center], [radius]),
+  };
+}
+
+/** The three rows of a turn by degrees about x, then y, then z. */
+function turn(degrees: Point): number[] {
+  const [a, b, c] = degrees.map((d) => (d * Math.PI) / 180);
+  const [sa, ca, sb, cb, sc, cc] = [Math.sin(a), Math.cos(a), Math.sin(b), Math.cos(b), Math.sin(c), Math.cos(c)];
+  return [
+    cc * cb,
+    cc * sb * sa - sc * ca,
+    cc * sb * ca + sc * sa,
+    sc * cb,
+    sc * sb * sa + cc * ca,
+    sc * sb * ca - cc * sa,
+    -sb,
+    cb * sa,
+    cb * ca,
+  ];
+}
+
+/** An ellipsoid, turned by degrees about its centre. */
+export function egg(center: Point, radii: Point, degrees: Point = [0, 0, 0]): Shape {
+  const [cx, cy, cz] = center;
+  const [a, b, c] = radii;
+  const m = turn(degrees);
+  const least = Math.min(a, b, c);
+  return {
+    at: (x, y, z) => {
+      const px = x - cx;
+      const py = y - cy;
+      const pz = z - cz;
+      const u = (m[0] * px + m[3] * py + m[6] * pz) / a;
+      const v = (m[1] * px + m[4] * py + m[7] * pz) / b;
+      const w = (m[2] * px + m[5] * py + m[8] * pz) / c;
+      const size = Math.sqrt(u * u + v * v + w * w);
+      const slope = Math.sqrt((u / a) ** 2 + (v / b) ** 2 + (w / c) ** 2);
+      return slope < 1e-9 ? -least : (size * (size - 1)) / slope;
+    },
+    ...around([center], [Math.max(a, b, c)]),
+  };
+}
+
+/** A box with rounded edges, turned by degrees about its centre. */
+export function block(center: Point, half: Point, round: number, degrees: Point = [0, 0, 0]): Shape {
+  const [cx, cy, cz] = center;
+  const m = turn(degrees);
+  const [a, b, c] = half.map((h) => h - round);
+  return {
+    at: (x, y, z) => {
+      const px = x - cx;
+      const py = y - cy;
+      const pz = z - cz;
+      const u = Math.abs(m[0] * px + m[3] * py + m[6] * pz) - a;
+      const v = Math.abs(m[1] * px + m[4] * py + m[7] * pz) - b;
+      const w = Math.abs(m[2] * px + m[5] * py + m[8] * pz) - c;
+      const outside = Math.sqrt(Math.max(u, 0) ** 2 + Math.max(v, 0) ** 2 + Math.max(w, 0) ** 2);
+      return outside + Math.min(Math.max(u, v, w), 0) - round;
+    },
+    ...around([center], [Math.hypot(...half)]),
+  };
+}
+
+/** An upright oval drum with rounded edges and a slight waist: radii in x and z, half height in y. */
+export function drum(center: Point, radii: Point, round: number, waist = 0): Shape {
+  const [cx, cy, cz] = center;
+  const [a, h, b] = radii;
+  return {
+    at: (x, y, z) => {
+      const py = y - cy;
+      const thin = 1 - waist * (1 - Math.min(1, (py / h) ** 2));
+      const u = (x - cx) / (a * thin - round);
+      const v = (z - cz) / (b * thin - round);
+      const k = Math.sqrt(u * u + v * v);
+      const slope = Math.sqrt((u / a) ** 2 + (v / b) ** 2);
+      const side = slope < 1e-9 ? -Math.min(a, b) : (k * (k - 1)) / slope;
+      const top = Math.abs(py) - h + round;
+      const outside = Math.sqrt(Math.max(side, 0) ** 2 + Math.max(top, 0) ** 2);
+      return outside + Math.min(Math.max(side, top), 0) - round;
+    },
+    low: [cx - a, cy - h, cz - b],
+    high: [cx + a, cy + h, cz + b],
+  };
+}
+
+const smoothMinimum = (a: number, b: number, soft: number): number => {
+  const h = soft - Math.abs(a - b);
+  return h > 0 ? Math.min(a, b) - (h * h) / (4 * soft) : Math.min(a, b);
+};
+
+/** A round rod along the smooth curve through [x, y, z, radius] points. */
+export function rods(through: readonly (readonly number[])[]): Shape {
+  const points = through.length > 2 ? curve(through, (through.length - 1) * 4) : through;
+  const flat = Float64Array.from(points.flat());
+  const count = points.length - 1;
+  return {
+    at: (x, y, z) => {
+      let best = Infinity;
+      for (let i = 0; i < count; i++) {
+        const o = i * 4;
+        const dx = flat[o + 4] - flat[o];
+        const dy = flat[o + 5] - flat[o + 1];
+        const dz = flat[o + 6] - flat[o + 2];
+        const px = x - flat[o];
+        const py = y - flat[o + 1];
+        const pz = z - flat[o + 2];
+        const t = clamp((px * dx + py * dy + pz * dz) / (dx * dx + dy * dy + dz * dz + 1e-12), 0, 1);
+        const gap = Math.sqrt((px - t * dx) ** 2 + (py - t * dy) ** 2 + (pz - t * dz) ** 2);
+        best = Math.min(best, gap - flat[o + 3] - t * (flat[o + 7] - flat[o + 3]));
+      }
+      return best;
+    },
+    ...around(
+      points,
+      points.map((p) => p[3]),
+    ),
+  };
+}
+
+/**
+ * Like `rods` with flat sections: points are [x, y, z, half width, half thickness], and
+ * `wide` is the direction in which the width lies.
+ */
+export function blades(through: readonly (readonly number[])[], wide: Point): Shape {
+  const points = through.length > 2 ? curve(through, (through.length - 1) * 3) : through;
+  const parts = points.slice(1).map((end, i) => {
+    const start = points[i];
+    const from = start as unknown as Point;
+    const span = subtract(end as unknown as Point, from);
+    const side = sideways(wide, unit(span));
+    return { start, end, span, side, flat: unit(cross(unit(span), side)), size: Math.hypot(...span) };
+  });
+  return {
+    at: (x, y, z) => {
+      let best = Infinity;
+      for (const { start, end, span, side, flat, size } of parts) {
+        const px = x - start[0];
+        const py = y - start[1];
+        const pz = z - start[2];
+        const along = (px * span[0] + py * span[1] + pz * span[2]) / size;
+        const t = clamp(along / size, 0, 1);
+        const w = start[3] + t * (end[3] - start[3]);
+        const d = start[4] + t * (end[4] - start[4]);
+        const u = px * side[0] + py * side[1] + pz * side[2];
+        const v = px * flat[0] + py * flat[1] + pz * flat[2];
+        const over = along < 0 ? along : along > size ? along - size : 0;
+        const least = Math.min(w, d);
+        const ku = u / w;
+        const kv = v / d;
+        const ko = over / least;
+        const k = Math.sqrt(ku * ku + kv * kv + ko * ko);
+        const slope = Math.sqrt((ku / w) ** 2 + (kv / d) ** 2 + (ko / least) ** 2);
+        best = Math.min(best, slope < 1e-9 ? -least : (k * (k - 1)) / slope);
+      }
+      return best;
+    },
+    ...around(
+      points,
+      points.map((p) => Math.max(p[3], p[4])),
+    ),
+  };
+}
+
+/** Thick triangles side by side; `half` is half their thickness. */
+export function plates(triangles: readonly (readonly [Point, Point, Point])[], half: number): Shape {
+  const parts = triangles.map(([a, b, c]) => {
+    const sides = [subtract(b, a), subtract(c, b), subtract(a, c)];
+    const normal = unit(cross(sides[0], sides[2]));
+    return { corners: [a, b, c], sides, normal, walls: sides.map((side) => cross(side, normal)) };
+  });
+  const corners = triangles.flat();
+  return {
+    at: (x, y, z) => {
+      let best = Infinity;
+      for (const { corners: at, sides, normal, walls } of parts) {
+        let over = false;
+        let gap = Infinity;
+        for (let i = 0; i < 3; i++) {
+          const px = x - at[i][0];
+          const py = y - at[i][1];
+          const pz = z - at[i][2];
+          const side = sides[i];
+          if (px * walls[i][0] + py * walls[i][1] + pz * walls[i][2] < 0) over = true;
+          const t = clamp(
+            (px * side[0] + py * side[1] + pz * side[2]) / (side[0] ** 2 + side[1] ** 2 + side[2] ** 2),
+            0,
+            1,
+          );
+          gap = Math.min(gap, (px - t * side[0]) ** 2 + (py - t * side[1]) ** 2 + (pz - t * side[2]) ** 2);
+        }
+        const flat = Math.abs((x - at[0][0]) * normal[0] + (y - at[0][1]) * normal[1] + (z - at[0][2]) * normal[2]);
+        best = Math.min(best, (over ? Math.sqrt(gap) : flat) - half);
+      }
+      return best;
+    },
+    ...around(
+      corners,
+      corners.map(() => half),
+    ),
+  };
+}
+
+/** Lower bound of the distance to a box; 0 inside. */
+function toBox(shape: Shape, x: number, y: number, z: number): number {
+  const { low, high } = shape;
+  const dx = x < low[0] ? low[0] - x : x > high[0] ? x - high[0] : 0;
+  const dy = y < low[1] ? low[1] - y : y > high[1] ? y - high[1] : 0;
+  const dz = z < low[2] ? low[2] - z : z > high[2] ? z - high[2] : 0;
+  return dx + dy + dz === 0 ? 0 : Math.sqrt(dx * dx + dy * dy + dz * dz);
+}
+
+/** All shapes as one, the seams filled over a width of `soft`. */
+export function melt(soft: number, ...shapes: Shape[]): Shape {
+  const low = [0, 1, 2].map((k) => Math.min(...shapes.map((s) => s.low[k])) - soft / 4);
+  const high = [0, 1, 2].map((k) => Math.max(...shapes.map((s) => s.high[k])) + soft / 4);
+  return {
+    at: (x, y, z) => {
+      let best = Infinity;
+      for (const shape of shapes) {
+        if (best < Infinity) {
+          const gap = toBox(shape, x, y, z);
+          if (gap > 0 && gap > best + soft) continue;
+        }
+        const d = shape.at(x, y, z);
+        best = soft > 0 ? smoothMinimum(best, d, soft) : Math.min(best, d);
+      }
+      return best;
+    },
+    low: low as unknown as Point,
+    high: high as unknown as Point,
+  };
+}
+
+/** The shape without the others; the new edges are rounded over `soft`. */
+export function carve(shape: Shape, soft: number, ...cuts: Shape[]): Shape {
+  return {
+    ...shape,
+    at: (x, y, z) => {
+      let d = shape.at(x, y, z);
+      for (const cut of cuts) {
+        const gap = toBox(cut, x, y, z);
+        if (gap > 0 && -gap < d - soft) continue;
+        d = -smoothMinimum(-d, cut.at(x, y, z), soft);
+      }
+      return d;
+    },
+  };
+}
+
+/** What the shape has in common with a region; only the first shape's box counts. */
+export function within(shape: Shape, region: Distance, soft = 0.05): Shape {
+  return { ...shape, at: (x, y, z) => -smoothMinimum(-shape.at(x, y, z), -region(x, y, z), soft) };
+}
+
+/** The same shape with its surface moved out by `by` (in, when negative). */
+export function grown(shape: Shape, by: number): Shape {
+  const more = Math.max(by, 0);
+  return {
+    at: (x, y, z) => shape.at(x, y, z) - by,
+    low: shape.low.map((v) => v - more) as unknown as Point,
+    high: shape.high.map((v) => v + more) as unknown as Point,
+  };
+}
+
+/** Both sides of the body from the left one. */
+export function bothSides(shape: Shape): Shape {
+  const reach = Math.max(Math.abs(shape.low[0]), Math.abs(shape.high[0]));
+  return {
+    at: (x, y, z) => shape.at(Math.abs(x), y, z),
+    low: [-reach, shape.low[1], shape.low[2]],
+    high: [reach, shape.high[1], shape.high[2]],
+  };
+}
+
+/** Bumps of the given height and size, for surfaces that aren't machined. */
+export function rough(shape: Shape, height: number, size: number): Shape {
+  const f = 1 / size;
+  return {
+    ...grown(shape, 0),
+    at: (x, y, z) => {
+      const d = shape.at(x, y, z);
+      return Math.abs(d) > height * 4 ? d : d + height * noise(x * f, y * f, z * f);
+    },
+  };
+}
+
+/** A shape made around the origin, turned by degrees and set down at a place. */
+export function placed(shape: Shape, place: Point, degrees: Point = [0, 0, 0], size = 1): Shape {
+  const m = turn(degrees);
+  const corners: number[][] = [];
+  for (const x of [shape.low[0], shape.high[0]])
+    for (const y of [shape.low[1], shape.high[1]])
+      for (const z of [shape.low[2], shape.high[2]])
+        corners.push([0, 1, 2].map((k) => place[k] + size * (m[k * 3] * x + m[k * 3 + 1] * y + m[k * 3 + 2] * z)));
+  return {
+    at: (x, y, z) => {
+      const px = (x - place[0]) / size;
+      const py = (y - place[1]) / size;
+      const pz = (z - place[2]) / size;
+      return (
+        size *
+        shape.at(
+          m[0] * px + m[3] * py + m[6] * pz,
+          m[1] * px + m[4] * py + m[7] * pz,
+          m[2] * px + m[5] * py + m[8] * pz,
+        )
+      );
+    },
+    ...around(
+      corners,
+      corners.map(() => 0),
+    ),
+  };
+}

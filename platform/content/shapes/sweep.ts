@@ -1,0 +1,194 @@
+/** Surfaces drawn along curves: tubes for vessels and nerves, lofts between fibres for muscles. */
+import { smoothNormals } from "./mesh.ts";
+import type { Mesh } from "./mesh.ts";
+import { add, clamp, cross, curve, curveAt, dot, length, mix, scale, sideways, subtract, unit } from "./vectors.ts";
+import type { Point } from "./vectors.ts";
+
+/** Rings of equal size, closed round and capped at both ends. */
+function rings(rows: Point[][], uAround: number, vPerRing: number[]): Mesh {
+  const sides = rows[0].length;
+  const positions: number[] = [];
+  const uvs: number[] = [];
+  const indices: number[] = [];
+  rows.forEach((row, r) =>
+    row.forEach((point, s) => {
+      positions.push(...point);
+      uvs.push((1 - Math.abs((2 * s) / sides - 1)) * uAround, vPerRing[r]);
+    }),
+  );
+  for (let r = 0; r < rows.length - 1; r++)
+    for (let s = 0; s < sides; s++) {
+      const a = r * sides + s;
+      const b = r * sides + ((s + 1) % sides);
+      indices.push(a, b, b + sides, a, b + sides, a + sides);
+    }
+  for (const [r, flip] of [
+    [0, true],
+    [rows.length - 1, false],
+  ] as const) {
+    const middle = rows[r].reduce<Point>((sum, p) => add(sum, scale(p, 1 / sides)), [0, 0, 0]);
+    const tip = positions.length / 3;
+    positions.push(...middle);
+    uvs.push(0, vPerRing[r]);
+    for (let s = 0; s < sides; s++) {
+      const a = r * sides + s;
+      const b = r * sides + ((s + 1) % sides);
+      indices.push(...(flip ? [b, a, tip] : [a, b, tip]));
+    }
+  }
+  const place = Float32Array.from(positions);
+  const faces = Uint32Array.from(indices);
+  return { positions: place, normals: smoothNormals(place, faces), uvs: Float32Array.from(uvs), indices: faces };
+}
+
+export interface TubeOptions {
+  /** Points round the section; by default from the radius. */
+  sides?: number;
+  /** Centimetres between rings; by default from the radius. */
+  step?: number;
+  /** Flattens the section: its thickness in this direction is `flat` times the width. */
+  flat?: { direction: Point | ((at: Point) => Point); by: number };
+}
+
+/** A smooth tube through [x, y, z, radius] points with rounded ends. */
+export function tube(points: readonly (readonly number[])[], options: TubeOptions = {}): Mesh {
+  const widest = Math.max(...points.map((p) => p[3]));
+  const reach = points
+    .slice(1)
+    .reduce((sum, p, i) => sum + Math.hypot(p[0] - points[i][0], p[1] - points[i][1], p[2] - points[i][2]), 0);
+  const sides = options.sides ?? clamp(Math.round(6 + widest * 8), 6, 20);
+  const step = options.step ?? clamp(widest * 1.6, 0.35, 1.4);
+  const count = clamp(Math.ceil(reach / step), 4, 400);
+  const line = curve(points, count);
+  const place = (p: number[]): Point => [p[0], p[1], p[2]];
+  const rows: Point[][] = [];
+  const heights: number[] = [];
+  const facing = options.flat?.direction;
+  let side: Point = [0.3, 0.2, 1];
+  let travelled = 0;
+  const ring = (center: Point, along: Point, radius: number): void => {
+    side = sideways(typeof facing === "function" ? facing(center) : (facing ?? side), along);
+    const other = cross(along, side);
+    const thin = options.flat?.by ?? 1;
+    rows.push(
+      Array.from({ length: sides }, (_, s) => {
+        const angle = (2 * Math.PI * s) / sides;
+        return add(center, add(scale(side, Math.cos(angle) * radius * thin), scale(other, Math.sin(angle) * radius)));
+      }),
+    );
+    heights.push(travelled / 4);
+  };
+  line.forEach((p, i) => {
+    const along = unit(subtract(place(line[Math.min(i + 1, count)]), place(line[Math.max(i - 1, 0)])));
+    const radius = Math.max(p[3], 0.01);
+    if (i > 0) travelled += length(subtract(place(p), place(line[i - 1])));
+    if (i === 0)
+      for (const a of [0.25, 0.7])
+        ring(subtract(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+    ring(place(p), along, radius);
+    if (i === count)
+      for (const a of [0.7, 0.25])
+        ring(add(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+  });
+  return rings(rows, 1, heights);
+}
+
+export interface MuscleOptions {
+  /** Greatest thickness of the belly in centimetres. */
+  thick: number;
+  /** Half width where one fibre alone is given. */
+  wide?: number;
+  /** Which way the outer face looks. */
+  outward: Point;
+  /** Share of the length that is tendon at the start and at the end. */
+  tendons?: readonly [number, number];
+  /** Thickness of the tendons as a share of the belly. */
+  tendon?: number;
+  /** Pushes the belly outward by this share of the thickness. */
+  bulge?: number;
+  rows?: number;
+  sides?: number;
+}
+
+/**
+ * A muscle between its origin and its insertion. Each fibre is a list of points from one to the
+ * other; the muscle spans all of them, is thickest in the belly and thins out to its edges.
+ */
+export function muscle(fibres: readonly (readonly Point[])[], options: MuscleOptions): Mesh {
+  const { thick, outward, wide = 1, tendon = 0.18, bulge = 0.25 } = options;
+  const [first, last] = options.tendons ?? [0.12, 0.18];
+  const rowCount = options.rows ?? 22;
+  const sides = options.sides ?? (fibres.length > 1 ? 22 : 14);
+  const rows: Point[][] = [];
+  const heights: number[] = [];
+  let travelled = 0;
+  let before: Point | undefined;
+  for (let r = 0; r <= rowCount; r++) {
+    const t = r / rowCount;
+    const belly = bellyAt(t, first, last);
+    const across = fibres.map((fibre) => curveAt(fibre, t) as unknown as Point);
+    const ahead = fibres.map((fibre) => curveAt(fibre, Math.min(t + 0.02, 1)) as unknown as Point);
+    const behind = fibres.map((fibre) => curveAt(fibre, Math.max(t - 0.02, 0)) as unknown as Point);
+    const middle = mix(across[0], across[across.length - 1], 0.5);
+    if (before) travelled += length(subtract(middle, before));
+    before = middle;
+    const end = clamp(Math.min(t, 1 - t) * rowCount * 0.9, 0.25, 1);
+    const height = thick * (tendon + (1 - tendon) * belly) * end;
+    rows.push(
+      Array.from({ length: sides }, (_, s) => {
+        const angle = (2 * Math.PI * s) / sides;
+        const share = (1 - Math.cos(angle)) / 2;
+        const pick = (list: Point[]): Point => (list.length > 1 ? (curveAt(list, share) as unknown as Point) : list[0]);
+        const along = unit(subtract(pick(ahead), pick(behind)));
+        let center = pick(across);
+        let up: Point;
+        if (fibres.length > 1) {
+          const e = 0.03;
+          const over = subtract(
+            curveAt(across, Math.min(share + e, 1)) as unknown as Point,
+            curveAt(across, Math.max(share - e, 0)) as unknown as Point,
+          );
+          up = unit(cross(along, over));
+          if (dot(up, outward) < 0) up = scale(up, -1);
+        } else {
+          up = sideways(outward, along);
+          const width = wide * (tendon * 1.6 + (1 - tendon * 1.6) * belly) * end;
+          center = add(center, scale(cross(up, along), Math.cos(angle) * width));
+        }
+        return add(center, scale(up, height * (Math.sin(angle) * 0.5 + bulge * belly)));
+      }),
+    );
+    heights.push(travelled / 4);
+  }
+  const mesh = rings(
+    rows,
+    Math.max(1, Math.round(length(subtract(rows[rowCount >> 1][0], rows[rowCount >> 1][sides >> 1])) / 2)),
+    heights,
+  );
+  return facingOut(mesh);
+}
+
+/** 0 in the tendons, 1 in the belly, with soft shoulders. */
+function bellyAt(t: number, first: number, last: number): number {
+  const rise = clamp((t - first * 0.4) / Math.max(0.5 - first * 0.4, 0.05), 0, 1);
+  const fall = clamp((1 - last * 0.6 - t) / Math.max(0.5 - last * 0.6, 0.05), 0, 1);
+  const shape = Math.min(rise, fall);
+  return Math.sin(shape * Math.PI * 0.5) ** 1.15;
+}
+
+/** Turns a closed surface right side out. */
+export function facingOut(mesh: Mesh): Mesh {
+  const { positions: p, indices, normals } = mesh;
+  let volume = 0;
+  for (let i = 0; i < indices.length; i += 3) {
+    const [a, b, c] = [indices[i] * 3, indices[i + 1] * 3, indices[i + 2] * 3];
+    volume +=
+      p[a] * (p[b + 1] * p[c + 2] - p[b + 2] * p[c + 1]) +
+      p[a + 1] * (p[b + 2] * p[c] - p[b] * p[c + 2]) +
+      p[a + 2] * (p[b] * p[c + 1] - p[b + 1] * p[c]);
+  }
+  if (volume >= 0) return mesh;
+  const turned = indices.slice();
+  for (let i = 0; i < turned.length; i += 3) [turned[i + 1], turned[i + 2]] = [turned[i + 2], turned[i + 1]];
+  return { ...mesh, indices: turned, normals: normals.map((v) => -v) };
+}

@@ -1,0 +1,121 @@
+import { existsSync, mkdirSync, renameSync } from "node:fs";
+import { dirname } from "node:path";
+import { DatabaseSync } from "node:sqlite";
+
+/** Rises when stored records change their shape in a way that older ones don't fit. */
+const SCHEMA = 1;
+
+/** JSON records by kind and id, kept across restarts. Every subsystem keeps its own kinds. */
+export class Database {
+  private readonly sql: DatabaseSync;
+  readonly isNew: boolean;
+
+  /** Opens the file. One that is broken or from another version is moved aside, never deleted. */
+  constructor(file: string, log: (line: string) => void = () => {}) {
+    if (file !== ":memory:") mkdirSync(dirname(file), { recursive: true });
+    const existed = file !== ":memory:" && existsSync(file);
+    let opened = existed ? tryOpen(file) : undefined;
+    if (existed && !opened) {
+      const aside = `${file}.${new Date().toISOString().replace(/[:.]/g, "-")}.old`;
+      for (const end of ["", "-wal", "-shm"]) if (existsSync(file + end)) renameSync(file + end, aside + end);
+      log(`The database was broken or from another version. It is kept as ${aside}, and a new one was started.`);
+    }
+    this.isNew = !opened;
+    opened ??= new DatabaseSync(file);
+    this.sql = opened;
+    if (this.isNew) {
+      this.sql.exec(`
+        PRAGMA journal_mode = WAL;
+        PRAGMA user_version = ${SCHEMA};
+        CREATE TABLE records (kind TEXT NOT NULL, id TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID;
+        CREATE TABLE counters (kind TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
+      `);
+    }
+  }
+
+  /** The records of one kind. */
+  table<T extends object>(kind: string): Table<T> {
+    return new Table<T>(this.sql, kind);
+  }
+
+  /** A number that was never given before for this kind, also across restarts. */
+  nextNumber(kind: string): number {
+    const row = this.sql
+      .prepare("INSERT INTO counters VALUES (?, 1) ON CONFLICT (kind) DO UPDATE SET value = value + 1 RETURNING value")
+      .get(kind) as { value: number };
+    return row.value;
+  }
+
+  /** Runs everything inside or nothing. */
+  transaction<T>(work: () => T): T {
+    this.sql.exec("BEGIN IMMEDIATE");
+    try {
+      const result = work();
+      this.sql.exec("COMMIT");
+      return result;
+    } catch (error) {
+      this.sql.exec("ROLLBACK");
+      throw error;
+    }
+  }
+
+  close() {
+    this.sql.close();
+  }
+}
+
+function tryOpen(file: string): DatabaseSync | undefined {
+  let sql: DatabaseSync | undefined;
+  try {
+    sql = new DatabaseSync(file);
+    const { user_version: version } = sql.prepare("PRAGMA user_version").get() as { user_version: number };
+    const { quick_check: check } = sql.prepare("PRAGMA quick_check").get() as { quick_check: string };
+    sql.prepare("SELECT count(*) FROM records").get();
+    if (version === SCHEMA && check === "ok") return sql;
+  } catch {
+    // Not a database, or not ours.
+  }
+  sql?.close();
+  return undefined;
+}
+
+export class Table<T extends object> {
+  private readonly sql: DatabaseSync;
+  private readonly kind: string;
+
+  constructor(sql: DatabaseSync, kind: string) {
+    this.sql = sql;
+    this.kind = kind;
+  }
+
+  get(id: string | number): T | undefined {
+    const row = this.sql.prepare("SELECT json FROM records WHERE kind = ? AND id = ?").get(this.kind, String(id));
+    return row && (JSON.parse(row["json"] as string) as T);
+  }
+
+  set(id: string | number, record: T): T {
+    this.sql
+      .prepare("INSERT INTO records VALUES (?, ?, ?) ON CONFLICT (kind, id) DO UPDATE SET json = excluded.json")
+      .run(this.kind, String(id), JSON.stringify(record));
+    return record;
+  }
+
+  /** Changes some members of a record that exists. */
+  update(id: string | number, change: Partial<T>): T | undefined {
+    const record = this.get(id);
+    return record && this.set(id, { ...record, ...change });
+  }
+
+  delete(id: string | number): boolean {
+    return this.sql.prepare("DELETE FROM records WHERE kind = ? AND id = ?").run(this.kind, String(id)).changes > 0;
+  }
+
+  all(): T[] {
+    const rows = this.sql.prepare("SELECT json FROM records WHERE kind = ? ORDER BY id").all(this.kind);
+    return rows.map((row) => JSON.parse(row["json"] as string) as T);
+  }
+
+  find(test: (record: T) => boolean): T | undefined {
+    return this.all().find(test);
+  }
+}

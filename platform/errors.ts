@@ -1,0 +1,19 @@
+/** A refusal that the caller may read: becomes {"error": {"error_id", "message"}} with its status. */
+export class ServiceError extends Error {
+  readonly status: number;
+  readonly id: string;
+  /** Further members of the answer, such as the limit that was passed. */
+  readonly details: Record<string, unknown>;
+
+  constructor(status: number, id: string, message: string, details: Record<string, unknown> = {}) {
+    super(message);
+    this.status = status;
+    this.id = id;
+    this.details = details;
+  }
+}
+
+export const badRequest = (message: string) => new ServiceError(400, "REQ01.00400", message);
+export const notSignedIn = () => new ServiceError(401, "REQ01.00401", "Sign in first.");
+export const notAllowed = (message: string) => new ServiceError(403, "REQ01.00403", message);
+export const notFound = (what: string) => new ServiceError(404, "REQ01.00404", `${what} doesn't exist.`);

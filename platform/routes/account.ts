@@ -1,0 +1,122 @@
+import { type Organization, ROLES, type User, hashPassword, organizationsOf, passwordMatches } from "../accounts.ts";
+import { ServiceError, notSignedIn } from "../errors.ts";
+import type { Platform } from "../server.ts";
+import { body } from "./sign-in.ts";
+
+/** What the service knows of the signed-in person. */
+export function accountRoutes({ server, db, sessions }: Platform) {
+  const users = db.table<User>("user");
+
+  server.get("/ws/user/profile", async (request) => profile(sessions.user(request)));
+
+  server.post("/ws/user/profile", async (request) => {
+    const user = sessions.user(request);
+    const { account_settings: settings, first_name, last_name, ...rest } = body(request);
+    const fixed = new Set(["id", "eid", "email", "organizations", "premium_account", "premium_account_type"]);
+    users.update(user.id, {
+      ...(typeof first_name === "string" && { first_name }),
+      ...(typeof last_name === "string" && { last_name }),
+      ...(Array.isArray(settings) && { account_settings: mergeSettings(user.account_settings, settings) }),
+      details: { ...user.details, ...Object.fromEntries(Object.entries(rest).filter(([key]) => !fixed.has(key))) },
+    });
+    return {};
+  });
+
+  server.post("/ws/user/password/change", async (request) => {
+    const user = sessions.user(request);
+    const { current_password: current, new_password: next, confirm_new_password: again } = body(request);
+    if (!passwordMatches(String(current ?? ""), user.password)) {
+      throw new ServiceError(400, "PWD01.00001", "The current password is wrong.");
+    }
+    if (String(next ?? "").length < 8 || next !== again) {
+      throw new ServiceError(400, "PWD01.00002", "The new password needs 8 characters, twice the same.");
+    }
+    users.update(user.id, { password: hashPassword(String(next)) });
+    return {};
+  });
+
+  server.get("/ws/organization/user/roles", async () => ({ user_roles: ROLES }));
+
+  server.get("/ws/organization/profile", async (request) => {
+    const session = sessions.get(request);
+    const group = session?.organization && db.table<Organization>("organization").get(session.organization);
+    if (!group) throw notSignedIn();
+    return {
+      organizations: [organizationRecord(group)],
+      session_source: "quen_osptok",
+      session_source_id: group.partner_token,
+    };
+  });
+
+  server.get("/ws/developer/apps/profile", async () => ({ apps: "[]" }));
+  server.get("/ws/user/notices", async () => ({ notices: [] }));
+  server.post("/ws/user/notices/seen", async () => ({}));
+
+  server.get("/ws/user/message", async (request) => {
+    const { type = "" } = request.query as Record<string, string>;
+    const user = sessions.get(request)?.user;
+    const seen = db.table("message-seen").get(`${user}:${type}`);
+    return {
+      message_seen_id: `${type}`,
+      show_alert: false,
+      ...(type === "complete_profile_alert" && { is_new_user: false, is_team_user: false }),
+      ...(seen && { seen: true }),
+    };
+  });
+  server.post("/ws/user/message", async (request) => {
+    const user = sessions.get(request)?.user;
+    db.table("message-seen").set(`${user}:${String(body(request)["message_seen_id"])}`, { at: Date.now() });
+    return {};
+  });
+
+  // Reports that only the real service evaluates.
+  for (const path of [
+    "/ws/xandu-error",
+    "/ws/product/analytic/gpu-event",
+    "/ws/product/error/gpu-event",
+    "/ws/user/analytics/content/inapp/publish",
+  ]) {
+    server.post(path, async () => ({}));
+  }
+
+  function profile(user: User) {
+    const teams = organizationsOf(db, user.id);
+    return {
+      ...user.details,
+      id: user.id,
+      eid: user.eid,
+      email: user.email,
+      first_name: user.first_name,
+      last_name: user.last_name,
+      is_third_party: false,
+      third_party_provider_name: "",
+      premium_account: teams.length > 0,
+      premium_account_type: teams.length > 0 ? "group" : "",
+      account_verification: { verification_required: !user.verified, verification_jwt: "" },
+      developer_account: false,
+      developer_account_active: false,
+      developer_account_verified: false,
+      developer_has_apps: false,
+      account_settings: user.account_settings,
+      organizations: teams.map(({ organization, member }) => ({
+        ...organizationRecord(organization),
+        user_role: ROLES.find((role) => role.role_id === member.role_id),
+      })),
+    };
+  }
+
+  function organizationRecord({ details, join_domains: _, partner_token: __, ...organization }: Organization) {
+    const count = db.table<{ organization_id: number }>("member").all();
+    return {
+      ...organization,
+      ...details,
+      users_count: count.filter(({ organization_id }) => organization_id === organization.id).length,
+    };
+  }
+}
+
+/** Each screen sends only its own settings: the others stay. */
+function mergeSettings(known: Record<string, unknown>[], given: Record<string, unknown>[]): Record<string, unknown>[] {
+  const all = Object.assign({}, ...known, ...given) as Record<string, unknown>;
+  return Object.entries(all).map(([key, value]) => ({ [key]: value }));
+}

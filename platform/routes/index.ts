@@ -1,0 +1,8 @@
+import type { Platform } from "../server.ts";
+import { accountRoutes } from "./account.ts";
+import { mediaRoutes } from "./media.ts";
+import { signInRoutes } from "./sign-in.ts";
+import { storyRoutes } from "./story.ts";
+
+/** One file for each area of the application that asks. */
+export const routes: ((platform: Platform) => void)[] = [signInRoutes, accountRoutes, storyRoutes, mediaRoutes];

@@ -1,0 +1,94 @@
+import { randomBytes } from "node:crypto";
+import { mkdir, rename, rm } from "node:fs/promises";
+import { createWriteStream } from "node:fs";
+import { extname, join } from "node:path";
+import { pipeline } from "node:stream/promises";
+import type { FastifyRequest } from "fastify";
+import { ServiceError, badRequest } from "../errors.ts";
+import { fileBelow, sendFile } from "../files.ts";
+import type { Platform } from "../server.ts";
+import { speak } from "../speech.ts";
+
+const MEGABYTE = 1024 * 1024;
+const KINDS = {
+  images: { endings: [".png", ".jpg", ".jpeg", ".svg"], limit: 15 * MEGABYTE },
+  gifs: { endings: [".webp", ".mov", ".mp4", ".webm"], limit: 10 * MEGABYTE },
+  audio: { endings: [".aac", ".m4a", ".mp3"], limit: 50 * MEGABYTE },
+};
+const VIDEO_LIMIT = 2 * 1024 * MEGABYTE;
+
+/** Uploads of pictures, sounds and films, and texts read aloud. */
+export function mediaRoutes({ server, sessions, uploads }: Platform) {
+  for (const [name, kind] of Object.entries(KINDS)) {
+    server.post(`/ws/media/${name}/upload`, async (request) => {
+      if (!sessions.get(request)) sessions.user(request);
+      const uri = await store(request, name, kind);
+      return name === "audio" ? { uri } : { uris: { default: uri, small: uri, large: uri } };
+    });
+  }
+
+  // A film goes in two steps: an address to send it to, then the file itself.
+  server.post("/ws/mc/video/upload/authorize", async (request) => {
+    sessions.user(request);
+    const name = String((request.body as { filename?: unknown } | null)?.filename ?? "");
+    const ending = extname(name).toLowerCase();
+    if (!/^\.[a-z0-9]{2,4}$/.test(ending)) throw badRequest(`"${name}" isn't the name of a film.`);
+    const id = randomBytes(8).toString("hex");
+    return { urls: { upload_url: `/umedia/video/${id}/film${ending}`, download_url: `/umedia/video/${id}/listing` } };
+  });
+  server.addContentTypeParser("*", (_request, payload, done) => done(null, payload));
+  server.put("/umedia/video/:id/:file", { bodyLimit: VIDEO_LIMIT }, async (request) => {
+    sessions.user(request);
+    const { id, file } = request.params as { id: string; file: string };
+    const target = fileBelow(join(uploads, "video"), `${id}/${file}`);
+    if (!target) throw badRequest("The address doesn't name a film.");
+    await mkdir(join(uploads, "video", id), { recursive: true });
+    await pipeline(request.raw.readableEnded ? [] : (request.body as NodeJS.ReadableStream), createWriteStream(target));
+    return {};
+  });
+  server.get("/umedia/video/:id/listing", async (request) => {
+    const { id } = request.params as { id: string };
+    const folder = fileBelow(join(uploads, "video"), id);
+    const { readdir } = await import("node:fs/promises");
+    const files = folder ? await readdir(folder).catch(() => []) : [];
+    if (!files.length) throw new ServiceError(404, "VID01.00001", "The film is still being processed.");
+    return { listing: files.map((file) => `/umedia/video/${id}/${file}`) };
+  });
+
+  server.get("/umedia/*", (request, reply) =>
+    sendFile(request, reply, fileBelow(uploads, (request.params as { "*": string })["*"]), { foreign: true }),
+  );
+
+  server.get("/ws/polly/synthesize", async (request, reply) => {
+    const { text = "", lang = "en" } = request.query as Record<string, string>;
+    if (!text.trim() || text.length > 3000) throw badRequest("Between 1 and 3,000 characters of text were expected.");
+    return reply.type("audio/mpeg").send(await speak(text, lang));
+  });
+
+  async function store(
+    request: FastifyRequest,
+    folder: string,
+    kind: { endings: string[]; limit: number },
+  ): Promise<string> {
+    const part = request.isMultipart() ? await request.file({ limits: { fileSize: kind.limit } }) : undefined;
+    if (part?.fieldname !== "file") throw badRequest('A form with one file named "file" was expected.');
+    const ending = extname(part.filename).toLowerCase();
+    if (!kind.endings.includes(ending)) {
+      throw new ServiceError(415, "UPL01.00002", `Files of these kinds are taken: ${kind.endings.join(", ")}.`);
+    }
+    await mkdir(join(uploads, folder), { recursive: true });
+    const name = `${randomBytes(9).toString("hex")}${ending}`;
+    const partial = join(uploads, folder, `.${name}`);
+    try {
+      await pipeline(part.file, createWriteStream(partial));
+      if (part.file.truncated) {
+        throw new ServiceError(413, "UPL01.00001", `The file is larger than ${kind.limit / MEGABYTE} MB.`);
+      }
+      await rename(partial, join(uploads, folder, name));
+    } catch (error) {
+      await rm(partial, { force: true });
+      throw error;
+    }
+    return `/umedia/${folder}/${name}`;
+  }
+}

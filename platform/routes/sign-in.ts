@@ -1,0 +1,172 @@
+import type { FastifyRequest } from "fastify";
+import {
+  type Organization,
+  ROLES,
+  type User,
+  addMember,
+  findUser,
+  newUser,
+  organizationsOf,
+  passwordMatches,
+} from "../accounts.ts";
+import { ServiceError, badRequest } from "../errors.ts";
+import type { Platform } from "../server.ts";
+
+type Body = Record<string, unknown>;
+
+/** Signing in, up and out, and who is signed in. */
+export function signInRoutes({ server, db, sessions, log }: Platform) {
+  const organizations = db.table<Organization>("organization");
+
+  server.get("/ws/product/account/is/signed-in", async (request) => {
+    const session = sessions.get(request);
+    return session ? { signed_in: true, session_type: session.type } : { signed_in: false };
+  });
+
+  server.post("/ws/user/profile/check", async (request) => {
+    const user = findUser(db, body(request)["email"]);
+    if (!user) return { is_user: false };
+    return {
+      is_user: true,
+      user_email: user.email,
+      user_first_name: user.first_name,
+      user_last_name: user.last_name,
+      user_is_developer: false,
+      user_is_developer_active: false,
+      user_is_developer_verified: false,
+      user_is_third_party: false,
+      user_third_party_provider: "",
+      user_is_team_member: organizationsOf(db, user.id).length > 0,
+    };
+  });
+
+  server.post("/ws/user/sign/in", async (request, reply) => {
+    const { email, password, email_remember_me: remember } = body(request);
+    const user = findUser(db, email);
+    if (!user || !passwordMatches(String(password ?? ""), user.password)) {
+      throw new ServiceError(401, "SIH01.00010", "The e-mail address or the password is wrong.");
+    }
+    if (!user.verified) return verification(user);
+    join(request, user);
+    sessions.start(reply, { type: "user", user: user.id }, remember === true);
+    return { user_email: user.email, authentication_type: "signin" };
+  });
+
+  server.post("/ws/user/sign/up", async (request, reply) => {
+    const { email, password, first_name: first, last_name: last } = body(request);
+    if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(String(email ?? ""))) {
+      throw new ServiceError(400, "SUH01.00020", "This isn't an e-mail address.");
+    }
+    if (String(password ?? "").length < 8) {
+      throw new ServiceError(400, "SUH01.00021", "The password needs at least 8 characters.");
+    }
+    if (findUser(db, email))
+      throw new ServiceError(409, "SUH01.00022", "There is an account with this address already.");
+    const group = groupOf(request);
+    const user = newUser(db, {
+      email: String(email).trim(),
+      password: String(password),
+      first_name: String(first ?? ""),
+      last_name: String(last ?? ""),
+    });
+    if (group) addMember(db, group.id, user.id, defaultRole(group));
+    reply.code(200);
+    return verification(user);
+  });
+
+  server.post("/ws/user/verification/request", async (request) => {
+    const user = findUser(db, body(request)["user_email"]);
+    if (user && !user.verified) mailCode(user);
+    return { verification_code_email_sent: true };
+  });
+
+  server.post("/ws/user/verification/confirm", async (request, reply) => {
+    const { user_email: email, verification_code: code } = body(request);
+    const user = findUser(db, email);
+    const known = user && db.table<{ code: string; until: number }>("verification").get(user.id);
+    if (!user || !known || known.code !== String(code ?? "").toUpperCase()) {
+      throw new ServiceError(400, "VER01.00001", "This code is wrong. Check the letters, or ask for a new one.");
+    }
+    if (known.until < Date.now()) {
+      throw new ServiceError(400, "VER01.00002", "This code has expired. Ask for a new one.");
+    }
+    db.table("verification").delete(user.id);
+    db.table<User>("user").update(user.id, { verified: true });
+    sessions.start(reply, { type: "user", user: user.id });
+    return { verified: true };
+  });
+
+  server.post("/ws/user/password/forgot", async (request) => {
+    const user = findUser(db, body(request)["email"]);
+    if (user) log(`Mail to ${user.email}: a link to set a new password (the local platform sends no mail).`);
+    return {};
+  });
+
+  server.post("/ws/organization/sign/in", async (request, reply) => {
+    const token = String(body(request)["group_quen_osptok"] ?? "");
+    const group = token ? organizations.find((organization) => organization.partner_token === token) : undefined;
+    if (!group) throw new ServiceError(401, "OSIH01.00111", "invalid token");
+    sessions.start(reply, { type: "organization", organization: group.id });
+    return {};
+  });
+
+  for (const path of ["/ws/user/sign/out", "/ws/organization/sign/out"]) {
+    server.get(path, async (request, reply) => {
+      sessions.end(request, reply);
+      return {};
+    });
+  }
+
+  server.get("/ws/organization/public/profile", async (request) => {
+    const query = request.query as Record<string, string>;
+    const group = organizations.find(
+      (organization) =>
+        (!!query["group_code"] && organization.group_code === query["group_code"]) ||
+        (!!query["group_quen_osptok"] && organization.partner_token === query["group_quen_osptok"]),
+    );
+    if (!group) throw new ServiceError(404, "OPPH01.00126", "invalid code");
+    const logos = group.details["group_logos"] as { xandu_app?: { default?: { logo_url?: string } } } | undefined;
+    return { name: group.name, group_logo_default: logos?.xandu_app?.default?.logo_url ?? "" };
+  });
+
+  server.get("/ws/environment/settings", async () => ({ google_api_key: "" }));
+
+  /** A team code that comes with signing in or up makes the person a member. */
+  function join(request: FastifyRequest, user: User) {
+    const group = groupOf(request);
+    const isMember = group && organizationsOf(db, user.id).some(({ organization }) => organization.id === group.id);
+    if (group && !isMember) addMember(db, group.id, user.id, defaultRole(group));
+  }
+
+  function groupOf(request: FastifyRequest): Organization | undefined {
+    const code = body(request)["group_code"];
+    if (!code) return undefined;
+    const group = organizations.find((organization) => organization.group_code === code);
+    if (!group) throw new ServiceError(400, "SUH01.00040", "invalid invite code");
+    return group;
+  }
+
+  function verification(user: User) {
+    mailCode(user);
+    return { user_email: user.email, verification_required: true, verification_jwt: `local-${user.eid}` };
+  }
+
+  function mailCode(user: User) {
+    const letters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
+    const code = Array.from({ length: 6 }, () => letters[Math.floor(Math.random() * letters.length)]).join("");
+    db.table("verification").set(user.id, { code, until: Date.now() + 15 * 60_000 });
+    log(`Mail to ${user.email}: your code is ${code}`);
+  }
+}
+
+export function body(request: FastifyRequest): Body {
+  const given = request.body;
+  if (given && typeof given === "object" && !Array.isArray(given)) return given as Body;
+  throw badRequest("A JSON object was expected in the body.");
+}
+
+function defaultRole(group: Organization): number {
+  const role = group.group_attributes.find(({ name }) => name === "default_user_role")?.value as
+    { role_id?: number } | undefined;
+  return role?.role_id ?? ROLES[1]!.role_id;
+}

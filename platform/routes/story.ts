@@ -1,0 +1,54 @@
+import { join } from "node:path";
+import type { FastifyReply, FastifyRequest } from "fastify";
+import { notFound } from "../errors.ts";
+import { fileBelow, sendFile } from "../files.ts";
+import type { Platform } from "../server.ts";
+
+/** A saved model as its author stored it. */
+export interface StoredBookmark {
+  id: string;
+  owner: number;
+  /** The story document. */
+  index: Record<string, unknown>;
+  [more: string]: unknown;
+}
+
+/** Story documents, their translations, and what the sample content offers over HTTP. */
+export function storyRoutes({ server, db, content }: Platform) {
+  const bookmarks = db.table<StoredBookmark>("bookmark");
+  const rest = (request: FastifyRequest) => (request.params as Record<string, string>)["*"] ?? "";
+
+  const folders: [string, string, ((path: string) => string | undefined)?][] = [
+    ["/content/modules/*", "modules"],
+    // Outlines and manifests carry no ending.
+    ["/content/states/*", "states", (path) => (/\/[^/.]+$/.test(path) ? "application/json; charset=utf-8" : undefined)],
+    ["/tr/*", "tr"],
+    ["/media/audio/*", "media"],
+  ];
+  for (const [address, folder, typeOf] of folders) {
+    const send = (request: FastifyRequest, reply: FastifyReply) => {
+      const path = rest(request);
+      const type = typeOf?.(path);
+      return sendFile(request, reply, fileBelow(join(content, folder), path), type ? { type } : {});
+    };
+    server.get(address, send);
+  }
+  // The pictures are PNG whatever their name says; browsers look at the bytes.
+  server.get("/thumbs/*", (request, reply) =>
+    sendFile(request, reply, fileBelow(join(content, "thumbs"), rest(request)), { type: "image/png" }),
+  );
+
+  server.get("/search/bookmarks/data", async (request) => {
+    const { be = "" } = request.query as Record<string, string>;
+    const found = bookmarks.get(be);
+    if (!found) throw notFound(`The saved model "${be}"`);
+    return { bookmark: found.index };
+  });
+
+  server.get("/search/bookmarks/tr/:lang/:id", async (request) => {
+    const { lang, id } = request.params as Record<string, string>;
+    const found = db.table("bookmark-translation").get(`${lang}/${id}`);
+    if (!found) throw notFound(`A translation of "${id}" into "${lang}"`);
+    return found;
+  });
+}

@@ -1,0 +1,138 @@
+import assert from "node:assert/strict";
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { type Platform, createPlatform } from "./server.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "platform-"));
+const content = join(folder, "content");
+let platform: Platform;
+let address: string;
+
+before(async () => {
+  for (const path of ["modules/demo", "assets/demo/materials", "assets/demo/geometry"]) {
+    mkdirSync(join(content, path), { recursive: true });
+  }
+  writeFileSync(join(content, "modules/demo/heart.json"), '{"displayName":"Heart"}');
+  writeFileSync(join(content, "assets/demo/materials/muscle.json"), '{"id":"demo/muscle"}');
+  writeFileSync(join(content, "assets/demo/geometry/heart.bin"), Buffer.from([17, 0, 0, 0, 1, 2, 3, 4]));
+  await start();
+});
+after(async () => {
+  await platform.server.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+async function start() {
+  platform = await createPlatform({ data: join(folder, "data"), content, demoPassword: "secret-password" });
+  address = await platform.server.listen({ host: "127.0.0.1", port: 0 });
+}
+
+const post = (path: string, body: unknown, headers: Record<string, string> = {}) =>
+  fetch(address + path, {
+    method: "POST",
+    headers: { "content-type": "application/json", ...headers },
+    body: JSON.stringify(body),
+  });
+
+async function signIn(email: string, password = "secret-password"): Promise<Record<string, string>> {
+  const answer = await post("/ws/user/sign/in", { email, password });
+  assert.equal(answer.status, 200);
+  return { cookie: answer.headers.getSetCookie()[0]!.split(";")[0]! };
+}
+
+test("a demo account signs in, reads its profile, and signs out for good", async () => {
+  const wrong = await post("/ws/user/sign/in", { email: "admin@example.org", password: "guess" });
+  assert.equal(wrong.status, 401);
+  assert.match(((await wrong.json()) as { error: { message: string } }).error.message, /password is wrong/);
+
+  const headers = await signIn("ADMIN@example.org");
+  const profile = (await (await fetch(`${address}/ws/user/profile`, { headers })).json()) as Record<string, never>;
+  assert.equal(profile["organizations"][0]["user_role"]["role_name"], "Admin");
+  assert.ok(!JSON.stringify(profile).includes("password"));
+
+  await fetch(`${address}/ws/user/sign/out`, { headers });
+  assert.equal((await fetch(`${address}/ws/user/profile`, { headers })).status, 401);
+});
+
+test("what people store outlives a restart, and a broken database is moved aside", async () => {
+  const headers = await signIn("viewer@example.org");
+  await post("/ws/user/profile", { account_settings: [{ a: 1 }] }, headers);
+  await post("/ws/user/profile", { account_settings: [{ b: 2 }] }, headers);
+  await platform.server.close();
+  await start();
+  const profile = (await (await fetch(`${address}/ws/user/profile`, { headers })).json()) as Record<string, unknown>;
+  assert.deepEqual(profile["account_settings"], [{ a: 1 }, { b: 2 }]);
+
+  await platform.server.close();
+  for (const end of ["-wal", "-shm"]) rmSync(join(folder, `data/platform.db${end}`), { force: true });
+  writeFileSync(join(folder, "data/platform.db"), "this is no database, but somebody's file ".repeat(100));
+  await start();
+  assert.ok(readdirSync(join(folder, "data")).some((name) => name.endsWith(".old")));
+  await signIn("admin@example.org");
+});
+
+test("files come whole or in ranges, and never from outside their folder", async () => {
+  const heart = `${address}/content/modules/demo/heart.json`;
+  assert.deepEqual(await (await fetch(heart)).json(), { displayName: "Heart" });
+  const part = await fetch(heart, { headers: { range: "bytes=2-12" } });
+  assert.equal(part.status, 206);
+  assert.equal(await part.text(), "displayName");
+  assert.equal((await fetch(heart, { headers: { range: "bytes=900-" } })).status, 416);
+  for (const path of [
+    "%2e%2e/%2e%2e/data/platform.db",
+    "..%2f..%2fdata%2fplatform.db",
+    "demo%00/heart.json",
+    "nothing.json",
+  ]) {
+    assert.equal((await fetch(`${address}/content/modules/${path}`)).status, 404, path);
+  }
+});
+
+test("the asset channel answers each path with its frame or its error", async () => {
+  const socket = new WebSocket(`${address.replace("http", "ws")}/assets/ws3`);
+  socket.binaryType = "arraybuffer";
+  const frames: unknown[] = [];
+  const done = new Promise<void>((resolve) => {
+    socket.onmessage = ({ data }) => {
+      frames.push(typeof data === "string" ? JSON.parse(data) : new Uint8Array(data).length);
+      if (frames.length === 4) resolve();
+    };
+  });
+  await new Promise((resolve) => (socket.onopen = resolve));
+  const paths = ["demo/materials/muscle", "demo/geometry/heart", "demo/materials/none", "../../data/platform"];
+  socket.send(JSON.stringify({ assets: paths }));
+  await done;
+  socket.close();
+  assert.ok(frames.includes(8));
+  const answers = frames.filter((frame) => typeof frame === "object");
+  assert.deepEqual(
+    new Set(answers.map((answer) => JSON.stringify(answer))),
+    new Set([
+      '{"id":"demo/materials/muscle","asset":{"id":"demo/muscle"}}',
+      '{"id":"demo/materials/none","error":"not found"}',
+      '{"id":"../../data/platform","error":"not found"}',
+    ]),
+  );
+});
+
+test("uploads keep their limits, and other sites can't post", async () => {
+  const headers = await signIn("creator@example.org");
+  const upload = (name: string, size: number, more: Record<string, string> = {}) => {
+    const form = new FormData();
+    form.set("file", new Blob([new Uint8Array(size)]), name);
+    return fetch(`${address}/ws/media/images/upload`, { method: "POST", headers: { ...headers, ...more }, body: form });
+  };
+  const stored = (await (await upload("a.png", 1000)).json()) as { uris: { default: string } };
+  assert.equal((await (await fetch(address + stored.uris.default)).arrayBuffer()).byteLength, 1000);
+  assert.equal((await upload("a.exe", 10)).status, 415);
+  assert.equal((await upload("a.png", 15 * 1024 * 1024 + 1)).status, 413);
+  assert.equal((await upload("a.png", 10, { origin: "https://elsewhere.example" })).status, 403);
+});
+
+test("a request that nobody wrote yet is named", async () => {
+  const answer = await fetch(`${address}/ws/not/there`);
+  assert.equal(answer.status, 404);
+  assert.match(await answer.text(), /GET \/ws\/not\/there/);
+});

@@ -1,0 +1,104 @@
+import { join } from "node:path";
+import cookie from "@fastify/cookie";
+import multipart from "@fastify/multipart";
+import websocket from "@fastify/websocket";
+import fastify, { type FastifyInstance } from "fastify";
+import { fillDemoAccounts } from "./accounts.ts";
+import { serveAssets } from "./asset-channel.ts";
+import { Database } from "./database.ts";
+import { ServiceError } from "./errors.ts";
+import { fileBelow, sendFile } from "./files.ts";
+import { routes } from "./routes/index.ts";
+import { Sessions } from "./sessions.ts";
+
+export interface PlatformOptions {
+  /** Folder of the database and of what people upload. */
+  data: string;
+  /** Folder that the content maker filled. */
+  content: string;
+  /** Folder of the built application; without one only requests are answered. */
+  app?: string;
+  /** Password of the demo accounts in a new database. */
+  demoPassword?: string;
+  log?: (line: string) => void;
+}
+
+/** What every file of routes gets. */
+export interface Platform {
+  server: FastifyInstance;
+  db: Database;
+  sessions: Sessions;
+  /** Folder of the sample content. */
+  content: string;
+  /** Folder of uploaded files. */
+  uploads: string;
+  log: (line: string) => void;
+}
+
+const MEGABYTE = 1024 * 1024;
+/** Addresses that belong to requests; everything else is a page of the application. */
+const SERVICE = /^\/(ws|search|content|cdb|tr|thumbs|media|umedia|zendesk|assets)(\/|$)/;
+
+export async function createPlatform(options: PlatformOptions): Promise<Platform> {
+  const log = options.log ?? (() => {});
+  // Long texts to be read aloud travel in the address.
+  const server = fastify({
+    bodyLimit: 64 * MEGABYTE,
+    routerOptions: { maxParamLength: 100_000 },
+    http: { maxHeaderSize: 128 * 1024 },
+    forceCloseConnections: true,
+  });
+  const db = new Database(join(options.data, "platform.db"), log);
+  if (db.isNew) db.transaction(() => fillDemoAccounts(db, options.demoPassword ?? "anatomy-demo"));
+  const platform: Platform = {
+    server,
+    db,
+    sessions: new Sessions(db),
+    content: options.content,
+    uploads: join(options.data, "uploads"),
+    log,
+  };
+
+  await server.register(cookie);
+  await server.register(multipart, { limits: { fileSize: 64 * MEGABYTE, files: 1 } });
+  await server.register(websocket, { options: { maxPayload: MEGABYTE, perMessageDeflate: false } });
+  // Browsers send the page's origin with every request that changes something: other sites have no business here.
+  server.addHook("onRequest", async (request) => {
+    const origin = request.headers.origin;
+    if (request.method === "GET" || request.method === "HEAD" || !origin) return;
+    if (URL.parse(origin)?.hostname !== request.hostname.replace(/:\d+$/, "")) {
+      throw new ServiceError(403, "REQ01.00403", `Requests from ${origin} aren't taken.`);
+    }
+  });
+  server.addHook("onClose", async () => db.close());
+  server.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    if (error instanceof ServiceError) {
+      return reply.code(error.status).send({ error: { error_id: error.id, message: error.message, ...error.details } });
+    }
+    const status = error.statusCode ?? 500;
+    if (status >= 500) log(`${request.method} ${request.url.split("?")[0]} failed: ${error.stack ?? error.message}`);
+    return reply.code(status).send({ error: { error_id: `REQ01.00${status}`, message: error.message } });
+  });
+
+  server.get("/assets/ws3", { websocket: true }, (socket) => serveAssets(socket, join(options.content, "assets")));
+  for (const add of routes) add(platform);
+  servePages(platform, options.app);
+  return platform;
+}
+
+/** The built application, with its start page at every address that isn't a file or a request. */
+function servePages({ server, log }: Platform, app: string | undefined) {
+  server.setNotFoundHandler(async (request, reply) => {
+    const path = decodeURIComponent(request.url.split("?")[0] ?? "/");
+    const isRead = request.method === "GET" || request.method === "HEAD";
+    if (app && isRead && !SERVICE.test(path)) {
+      const isFile = /\.[a-z0-9]+$/i.test(path);
+      const file = isFile ? fileBelow(app, path) : join(app, "index.html");
+      return sendFile(request, reply, file, { immutable: /-[A-Z0-9]{8}\.(js|css|woff2?)$/.test(path) });
+    }
+    if (app && isRead && path.startsWith("/assets/")) return sendFile(request, reply, fileBelow(app, path));
+    log(`No answer yet: ${request.method} ${path}`);
+    const message = `Nobody answers ${request.method} ${path} yet.`;
+    return reply.code(404).send({ error: { error_id: "REQ01.00404", message } });
+  });
+}

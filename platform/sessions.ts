@@ -1,0 +1,51 @@
+import { randomBytes } from "node:crypto";
+import type { FastifyReply, FastifyRequest } from "fastify";
+import type { User } from "./accounts.ts";
+import type { Database } from "./database.ts";
+import { notSignedIn } from "./errors.ts";
+
+const COOKIE = "session";
+const DAY = 86_400;
+
+export interface Session {
+  type: "user" | "organization";
+  /** Set for a person, not for a group session. */
+  user?: number;
+  /** Set for a group session. */
+  organization?: number;
+  started: number;
+}
+
+/** Who is asking: the session's id travels in a cookie that scripts can't read. */
+export class Sessions {
+  private readonly db: Database;
+
+  constructor(db: Database) {
+    this.db = db;
+  }
+
+  start(reply: FastifyReply, session: Omit<Session, "started">, remember = false) {
+    const id = randomBytes(24).toString("base64url");
+    this.db.table<Session>("session").set(id, { ...session, started: Date.now() });
+    reply.setCookie(COOKIE, id, { path: "/", httpOnly: true, sameSite: "lax", ...(remember && { maxAge: 30 * DAY }) });
+  }
+
+  end(request: FastifyRequest, reply: FastifyReply) {
+    const id = request.cookies[COOKIE];
+    if (id) this.db.table<Session>("session").delete(id);
+    reply.clearCookie(COOKIE, { path: "/" });
+  }
+
+  get(request: FastifyRequest): Session | undefined {
+    const id = request.cookies[COOKIE];
+    return id ? this.db.table<Session>("session").get(id) : undefined;
+  }
+
+  /** The signed-in person; refuses everybody else. */
+  user(request: FastifyRequest): User {
+    const session = this.get(request);
+    const user = session?.user === undefined ? undefined : this.db.table<User>("user").get(session.user);
+    if (!user) throw notSignedIn();
+    return user;
+  }
+}

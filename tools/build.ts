@@ -1,0 +1,16 @@
+// Builds the application for a real service: npm run build -- [settings.json]
+// The settings are members of the environment record (app/shell/environment.types.ts); what is left out keeps its value.
+import { spawnSync } from "node:child_process";
+import { readFileSync } from "node:fs";
+
+const file = process.argv[2];
+const settings: unknown = file ? JSON.parse(readFileSync(file, "utf8")) : {};
+if (typeof settings !== "object" || settings === null || Array.isArray(settings)) {
+  throw new Error(`${file} should hold one JSON object with settings`);
+}
+const define = `KV_SETTINGS=${JSON.stringify(settings)}`;
+const ng = "node_modules/@angular/cli/bin/ng.js";
+const { status } = spawnSync(process.execPath, [ng, "build", "--configuration", "production", "--define", define], {
+  stdio: "inherit",
+});
+process.exit(status ?? 1);
