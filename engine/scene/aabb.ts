@@ -88,8 +88,14 @@ export function boundsRayDistance(
   let far = Infinity;
   for (let axis = 0; axis < 3; axis++) {
     const d = direction[axis];
-    const t1 = slabDistance(min[minOffset + axis] - origin[axis], d);
-    const t2 = slabDistance(max[maxOffset + axis] - origin[axis], d);
+    const low = min[minOffset + axis] - origin[axis];
+    const high = max[maxOffset + axis] - origin[axis];
+    if (d === 0) {
+      if (low > 0 || high < 0) return -Infinity;
+      continue;
+    }
+    const t1 = low / d;
+    const t2 = high / d;
     if (t1 < t2) {
       if (t1 > near) near = t1;
       if (t2 < far) far = t2;
@@ -100,11 +106,6 @@ export function boundsRayDistance(
   }
   if (far < 0) return far;
   return near > far ? -Infinity : Math.max(0, near);
-}
-
-/** A ray that runs within a side's plane counts as crossing it infinitely far off. */
-function slabDistance(offset: number, direction: number): number {
-  return offset === 0 && direction === 0 ? 1 / direction : offset / direction;
 }
 
 /** The distance from the centre to the box: 0 from inside, −Infinity beyond the radius. */
