@@ -14,7 +14,7 @@ import { LogicalDirDirective } from "./logical-dir.directive";
     >
       <button
         type="button"
-        class="flex min-h-10 min-w-0 flex-1 items-center text-start text-xs font-semibold outline-none"
+        class="flex min-h-10 min-w-0 flex-1 items-center text-start text-xs font-semibold outline-0"
         [id]="'accordion-header-' + id"
         [disabled]="disabled"
         [attr.aria-expanded]="expanded"

@@ -13,7 +13,7 @@ const squareClasses: Record<ControlSize, string> = {
 const paddingClasses: Record<ControlSize, string> = { xs: "px-3", sm: "px-3", md: "px-4", lg: "px-4", xl: "px-6" };
 
 const outerClasses =
-  "app-button group inline-flex items-stretch outline-none " +
+  "app-button group inline-flex items-stretch outline-0 " +
   "focus-visible:outline-2 focus-visible:-outline-offset-2 focus-visible:outline-blue-600";
 
 // The light ring inside the outline keeps the keyboard's place visible on red and blue buttons too.

@@ -20,7 +20,7 @@ export interface ImageDialogData {
       role="dialog"
       aria-modal="true"
       tabindex="-1"
-      class="flex min-h-40 cursor-zoom-out items-center justify-center outline-none"
+      class="flex min-h-40 cursor-zoom-out items-center justify-center outline-0"
       [attr.aria-label]="label"
       (click)="dialogRef.close()"
       (keydown.enter)="dialogRef.close()"

@@ -12,7 +12,7 @@ import { ImageDialogComponent, type ImageDialogData } from "./image-dialog.compo
     <div
       role="button"
       tabindex="0"
-      class="group relative flex min-h-8 cursor-zoom-in items-center justify-center outline-none focus:outline-2 focus:outline-blue-600"
+      class="group relative flex min-h-8 cursor-zoom-in items-center justify-center outline-0 focus:outline-2 focus:outline-blue-600"
       (click)="open($event)"
       (keydown.enter)="open($event)"
     >

@@ -37,7 +37,7 @@ const elementKinds: Record<string, ElementKind> = {
 
 const boxClasses =
   "block w-full rounded border border-solid font-sans transition-colors duration-100 " +
-  "outline-none focus:outline-2 focus:-outline-offset-2";
+  "outline-0 focus:outline-2 focus:-outline-offset-2";
 
 /** Themes and sizes a text input, text area or select, and shows whether its form control is valid. */
 @Directive({

@@ -1,4 +1,4 @@
-import { Component, input } from "@angular/core";
+import { Component, computed, input } from "@angular/core";
 import { IconComponent } from "./icon.component";
 import { KbdPipe } from "./kbd.pipe";
 
@@ -7,7 +7,7 @@ import { KbdPipe } from "./kbd.pipe";
   selector: "app-multipart-menu-item",
   imports: [IconComponent, KbdPipe],
   template: `
-    <span class="flex items-center gap-2">
+    <span class="flex items-center gap-2.5">
       @if (selected() !== undefined) {
         <span class="w-4 shrink-0 text-center text-blue-600">
           @if (selected()) {
@@ -24,10 +24,10 @@ import { KbdPipe } from "./kbd.pipe";
       }
     </span>
     @if (helperText()) {
-      <span class="block pb-1 text-xs text-ink-muted" [class.ps-6]="selected() !== undefined">{{ helperText() }}</span>
+      <span class="block text-xs text-ink-muted" [style.padding-inline-start.px]="indent()">{{ helperText() }}</span>
     }
   `,
-  host: { class: "block w-full" },
+  host: { class: "block w-full py-1.5" },
 })
 export class MultipartMenuItemComponent {
   /** Give it to every entry of a menu whose entries can be chosen, so that all labels line up. */
@@ -35,4 +35,7 @@ export class MultipartMenuItemComponent {
   readonly icon = input<string>();
   readonly helperText = input<string>();
   readonly keyboardShortcut = input<string>();
+
+  /** The help text stands under the label: behind the 16 px columns and their gaps. */
+  protected readonly indent = computed(() => (this.selected() === undefined ? 0 : 26) + (this.icon() ? 26 : 0));
 }

@@ -29,7 +29,7 @@ export class TabButtonDirective {
     const theme = this.buttonTheme();
     const look = this.buttonType() === "underline" ? bars[theme] : fills[theme];
     return [
-      "text-center font-semibold whitespace-nowrap transition-colors outline-none",
+      "text-center font-semibold whitespace-nowrap transition-colors outline-0",
       "focus-visible:outline-2 focus-visible:-outline-offset-1",
       theme === "light" ? "focus-visible:outline-blue-800" : "focus-visible:outline-blue-700",
       this.buttonType() === "underline" ? "rounded-t border-b-3" : "rounded",

@@ -4,13 +4,27 @@ import { ButtonComponent } from "@app/ui/button.component";
 import type { Theme } from "@app/ui/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { ButtonsSectionComponent } from "./buttons-section.component";
+import { ContainersSectionComponent } from "./containers-section.component";
 import { FeedbackSectionComponent } from "./feedback-section.component";
 import { FormsSectionComponent } from "./forms-section.component";
+import { OverlaysSectionComponent } from "./overlays-section.component";
+import { PicturesSectionComponent } from "./pictures-section.component";
+import { SlidersSectionComponent } from "./sliders-section.component";
 
 /** Every shared component in its sizes, themes and states. */
 @Component({
   selector: "app-catalogue",
-  imports: [ButtonComponent, ButtonsSectionComponent, FeedbackSectionComponent, FormsSectionComponent, IconComponent],
+  imports: [
+    ButtonComponent,
+    ButtonsSectionComponent,
+    ContainersSectionComponent,
+    FeedbackSectionComponent,
+    FormsSectionComponent,
+    IconComponent,
+    OverlaysSectionComponent,
+    PicturesSectionComponent,
+    SlidersSectionComponent,
+  ],
   templateUrl: "./catalogue.component.html",
   host: { class: "block min-h-screen bg-surface text-ink" },
 })
@@ -19,6 +33,10 @@ export class CatalogueComponent {
     { id: "buttons", title: "Buttons and icons" },
     { id: "feedback", title: "Feedback" },
     { id: "forms", title: "Forms" },
+    { id: "sliders", title: "Sliders and colours" },
+    { id: "containers", title: "Containers" },
+    { id: "overlays", title: "Dialogs, popups and texts" },
+    { id: "pictures", title: "Pictures and uploads" },
   ];
   protected readonly theme = signal<Theme>("light");
 
