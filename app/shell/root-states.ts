@@ -2,6 +2,17 @@ import { OrganizationsState } from "@app/account/teams/organizations.state";
 import { OrganizationsXrDevicesState } from "@app/account/teams/organizations-xr-devices.state";
 import { UsersState } from "@app/account/teams/users.state";
 import { AuthState } from "@app/auth/auth.state";
+import { engineStates } from "@app/engine/engine-states";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { AppConfigState } from "./app-config.state";
 
 /** States that exist from the first screen on; every other state comes with the area that uses it. */
-export const rootStates = [AuthState, UsersState, OrganizationsState, OrganizationsXrDevicesState];
+export const rootStates = [
+  AuthState,
+  UsersState,
+  OrganizationsState,
+  OrganizationsXrDevicesState,
+  AppConfigState,
+  ReducedMotionState,
+  ...engineStates,
+];

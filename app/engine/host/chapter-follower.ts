@@ -1,0 +1,107 @@
+import { DestroyRef, inject, Injectable } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Actions, ofActionDispatched, Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { combineLatest, debounceTime, distinctUntilChanged, filter, type Observable, pairwise } from "rxjs";
+import type { Chapter } from "@app/story/chapter";
+import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { AnimationService } from "../animation.service";
+import { ClippingPlanesService } from "../clipping-planes.service";
+import { SetCameraFlyTo } from "../engine-camera.actions";
+import { SetActiveChapter } from "../engine-nodes.actions";
+import { PlayAnimation, PlayChapterAnimation, PlayChapterFromStart } from "../engine.actions";
+import { EngineSelectors } from "../engine.selectors";
+import { EngineService } from "../engine.service";
+import { exitXrayMode } from "../xray-mode";
+
+/** Shows in the engine what the store says of the selected chapter. */
+@Injectable()
+export class ChapterFollower {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly engineService = inject(EngineService);
+  private readonly animationService = inject(AnimationService);
+  private readonly clippingPlanesService = inject(ClippingPlanesService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** The chapter that the engine is about to show. */
+  private pendingChapter?: string;
+
+  bind(): void {
+    const { store } = this;
+    const readyState = store.select(StoryChaptersState.getSelectedChapterReadyState);
+
+    this.follow(
+      store.select(StoryChaptersState.getSelectedChapter).pipe(
+        filter((chapter) => chapter !== null),
+        pairwise(),
+      ),
+      ([previous, current]) => this.activate(previous, current),
+    );
+    this.follow(
+      combineLatest([store.select(StoryChaptersState.getSelectedChapterClippingPlanes), readyState]).pipe(
+        filter(([planes, { model }]) => !!planes && model),
+        distinctUntilChanged(deepEqual),
+        debounceTime(0),
+      ),
+      ([planes]) => planes && this.clippingPlanesService.setClippingPlanes(planes),
+    );
+    this.follow(
+      combineLatest([
+        store.select(StoryChaptersState.getSelectedChapterId),
+        readyState,
+        store.select(EngineSelectors.getAutoplay),
+        store.select(ReducedMotionState.getPrefersReducedMotion),
+      ]).pipe(distinctUntilChanged(deepEqual)),
+      ([id, { animation }, autoplay, reducedMotion]) => {
+        if (id) this.playChapter(animation && autoplay && !reducedMotion && this.startsByItself());
+      },
+    );
+    this.follow(store.select(EngineSelectors.getPlaybackSpeed), (speed) => {
+      if (this.isAnimationReady()) this.animationService.setPlaybackRate(speed);
+    });
+    this.follow(this.actions.pipe(ofActionDispatched(PlayChapterFromStart)), () => {
+      if (this.isAnimationReady()) this.playChapter(true);
+    });
+  }
+
+  private follow<Value>(values: Observable<Value>, act: (value: Value) => void): void {
+    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(act);
+  }
+
+  private isAnimationReady(): boolean {
+    return this.store.selectSnapshot(StoryChaptersState.getSelectedChapterAnimationReady);
+  }
+
+  private startsByItself(): boolean {
+    const play = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.ui?.play as
+      { autoplay?: boolean } | undefined;
+    return play?.autoplay ?? true;
+  }
+
+  private playChapter(play: boolean): void {
+    this.store.dispatch(new PlayChapterAnimation());
+    this.store.dispatch(new PlayAnimation(play));
+  }
+
+  private async activate(previous: Chapter, { id, readyState }: Chapter): Promise<void> {
+    if (!readyState?.model || this.pendingChapter === id) return;
+    const shown = this.store.selectSnapshot(EngineSelectors.getChapter);
+    if (previous.id === id && shown === id) return;
+    this.pendingChapter = id;
+    try {
+      await this.animationService.setChapter(id);
+    } catch (error) {
+      console.warn(`Chapter "${id}" could not be shown`, error);
+      return;
+    } finally {
+      if (this.pendingChapter === id) this.pendingChapter = undefined;
+    }
+    // Who has gone on to another chapter must not be thrown back.
+    if (this.store.selectSnapshot(StoryChaptersState.getSelectedChapterId) !== id) return;
+    this.store.dispatch(new SetActiveChapter(id));
+    exitXrayMode(this.store, this.engineService);
+    this.store.dispatch(new SetCameraFlyTo());
+  }
+}

@@ -1,0 +1,263 @@
+import { CdkDrag } from "@angular/cdk/drag-drop";
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ActivatedRoute } from "@angular/router";
+import { Store } from "@ngxs/store";
+import { filter, take } from "rxjs";
+import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@app/shell/background-gradient";
+import { environment } from "@app/shell/environment";
+import { LocalStorageKey } from "@app/shell/storage-keys";
+import { StorageService } from "@app/shell/storage.service";
+import { StoryState } from "@app/story/story.state";
+import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { Application } from "@app/studio/workspace/application";
+import { Tool } from "@app/studio/workspace/edit.records";
+import { Deploy } from "@app/viewer/page/deploy";
+import { AnimationService } from "../animation.service";
+import { EngineEvent } from "../engine-event";
+import { engineLibrary } from "../engine-library";
+import { EngineRendererService } from "../engine-renderer.service";
+import { type EnginePosition, EngineVisibility } from "../engine.records";
+import { EngineSelectors } from "../engine.selectors";
+import { EngineService } from "../engine.service";
+import { ParticleStateListener } from "../particle-state-listener";
+import { ParticleSystemsService } from "../particle-systems.service";
+import { XrService } from "../xr.service";
+import { XrState } from "../xr.state";
+import { CameraDrive } from "./camera-drive";
+import { CameraMover } from "./camera-mover";
+import { CanvasGestures } from "./canvas-gestures";
+import { CanvasPicker } from "./canvas-picker";
+import { ChapterFollower } from "./chapter-follower";
+import { EngineCameraPositionComponent } from "./engine-camera-position.component";
+import { EngineEventBindings } from "./engine-event-bindings";
+import { EngineFadeComponent } from "./engine-fade.component";
+import { EngineProgressComponent } from "./engine-progress.component";
+import { EngineScrollComponent } from "./engine-scroll.component";
+import { EngineStatsComponent } from "../stats/engine-stats.component";
+import { KeyboardInput } from "./keyboard-input";
+import { MouseInput } from "./mouse-input";
+import { NodeStateApplier } from "./node-state-applier";
+import { parseDisableTextureCompression } from "./texture-compression";
+import { WheelInput } from "./wheel-input";
+
+const TOOL_CURSORS: Partial<Record<Tool, string>> = {
+  [Tool.Fade]: "fade",
+  [Tool.Hide]: "hide",
+  [Tool.Label]: "label",
+  [Tool.Paint]: "paint",
+  [Tool.Eyedropper]: "eyedropper",
+  [Tool.Quiz]: "crosshair",
+};
+
+function getPlacement(position: EnginePosition): Record<string, string> {
+  const { left, top, width, height, scale, visibility } = position;
+  const edges = { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` };
+  return {
+    position: position.position,
+    ...(position.position === "static" ? {} : edges),
+    transform: `scale(${scale})`,
+    "z-index": `${visibility}`,
+    visibility: visibility === EngineVisibility.Shown ? "visible" : "hidden",
+  };
+}
+
+/** The 3D view: lives as long as the engine, which it starts and ends. */
+@Component({
+  selector: "app-engine",
+  imports: [
+    CdkDrag,
+    EngineCameraPositionComponent,
+    EngineFadeComponent,
+    EngineProgressComponent,
+    EngineScrollComponent,
+    EngineStatsComponent,
+  ],
+  providers: [
+    CameraDrive,
+    CameraMover,
+    CanvasGestures,
+    CanvasPicker,
+    ChapterFollower,
+    EngineEventBindings,
+    KeyboardInput,
+    MouseInput,
+    NodeStateApplier,
+    WheelInput,
+  ],
+  templateUrl: "./engine-host.component.html",
+  styleUrl: "./engine-host.component.css",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: {
+    "(wheel)": "wheel.onWheel($event)",
+    "(contextmenu)": "onContextMenu($event)",
+  },
+})
+export class EngineHostComponent {
+  /** Whether input reaches the camera. */
+  readonly inputEnabled = input(true);
+  readonly contextMenuEnable = input(true);
+  /** Name of the view for assistive technology. */
+  readonly label = input<string>();
+  /** How a page wants the view sized; the engine position decides. */
+  readonly sizing = input<string>();
+
+  private readonly store = inject(Store);
+  private readonly route = inject(ActivatedRoute, { optional: true });
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly animationService = inject(AnimationService);
+  private readonly engineService = inject(EngineService);
+  private readonly particleSystemsService = inject(ParticleSystemsService);
+  private readonly rendererService = inject(EngineRendererService);
+  private readonly storageService = inject(StorageService);
+  private readonly xrService = inject(XrService);
+  private readonly cameraDrive = inject(CameraDrive);
+  private readonly cameraMover = inject(CameraMover);
+  private readonly chapterFollower = inject(ChapterFollower);
+  private readonly gestures = inject(CanvasGestures);
+  private readonly nodeStates = inject(NodeStateApplier);
+  protected readonly events = inject(EngineEventBindings);
+  protected readonly keyboard = inject(KeyboardInput);
+  protected readonly mouse = inject(MouseInput);
+  protected readonly wheel = inject(WheelInput);
+
+  private readonly container = viewChild.required<ElementRef<HTMLElement>>("engine");
+  private canvas?: HTMLCanvasElement;
+  private particleStateListener?: ParticleStateListener;
+  private isDestroyed = false;
+
+  protected readonly defaultLabel = $localize`3D scene`;
+  protected readonly version = signal<string | null>(null);
+  protected readonly showDebug =
+    environment.application === Application.Vond ||
+    this.storageService.getLocalItem(LocalStorageKey.CameraDebug) === "true";
+
+  protected readonly storyId = this.store.selectSignal(StoryState.getStoryId);
+  protected readonly overlayType = this.store.selectSignal(XrState.getXROverlayType);
+  protected readonly watermarkEnabled = this.store.selectSignal(EngineSelectors.getWatermarkEnabled);
+  protected readonly showProgressBar = this.store.selectSignal(EngineSelectors.getShowProgressBar);
+  protected readonly statsEnabled = this.store.selectSignal(EngineSelectors.getStatsEnabled);
+  protected readonly showAdvancedTools = this.store.selectSignal(EngineSelectors.getShowAdvancedStatsTools);
+  private readonly position = this.store.selectSignal(EngineSelectors.getEnginePosition);
+  private readonly background = this.store.selectSignal(StoryChaptersState.getSelectedChapterBackground);
+  private readonly activeTool = this.store.selectSignal(EngineSelectors.getActiveTool);
+  private readonly display = this.store.selectSignal(EngineSelectors.getDisplay);
+  private readonly visible = this.store.selectSignal(EngineSelectors.getVisible);
+
+  protected readonly cursor = computed(() => TOOL_CURSORS[this.activeTool()] ?? "default");
+  protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
+  protected readonly isCheckered = computed(
+    () => environment.application !== Application.Viewer && isBackgroundTransparent(this.background()),
+  );
+  protected readonly isScaled = computed(() => {
+    const { viewportWidth, viewportHeight, width, height, scale } = this.position();
+    return viewportWidth !== width || viewportHeight !== height || scale !== 1;
+  });
+  protected readonly containerStyle = computed(() => ({
+    ...getPlacement(this.position()),
+    "--engine-border-width": `${Math.max(1, Math.floor(1 / this.position().scale))}px`,
+    ...(this.isCheckered() ? {} : { "background-image": getBackgroundCss(this.background()) }),
+    ...(this.display() ? {} : { display: "none" }),
+    opacity: this.visible() ? "1" : "0",
+  }));
+
+  constructor() {
+    effect(() => this.keyboard.inputEnabled.set(this.inputEnabled()));
+    effect(() => {
+      this.position();
+      this.engineService.fireEvent(EngineEvent.CanvasResized);
+    });
+    afterNextRender(() => void this.start());
+    this.destroyRef.onDestroy(() => this.end());
+  }
+
+  protected onContextMenu(event: MouseEvent): void {
+    if (this.contextMenuEnable()) this.mouse.onContextMenu(event);
+  }
+
+  private async start(): Promise<void> {
+    this.bind();
+    try {
+      await this.engineService.loadLibrary();
+    } catch (error) {
+      this.engineService.fireEvent(EngineEvent.XanduError, error);
+      return;
+    }
+    if (this.isDestroyed) return;
+    this.showBuild();
+    const engine = this.engineService.initEngine({
+      contextName: this.store.selectSnapshot(EngineSelectors.getWebGLContextName),
+      disableTextureCompression: parseDisableTextureCompression(
+        this.route?.snapshot.queryParamMap.get("disableTextureCompression"),
+      ),
+    });
+    // Without an engine the error page has taken over.
+    if (engine) this.placeCanvas();
+  }
+
+  /** Everything listens before there is an engine, so that nothing of its start is missed. */
+  private bind(): void {
+    this.engineService.setElement(this.container().nativeElement);
+    this.particleStateListener = new ParticleStateListener(this.store, this.particleSystemsService);
+    this.events.bind();
+    this.chapterFollower.bind();
+    this.cameraMover.bind();
+    this.keyboard.bind();
+    this.nodeStates.bind();
+    this.engineService
+      .getEvent<number>(EngineEvent.Tick)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((time) => this.tick(time));
+  }
+
+  private tick(time: number): void {
+    const isShown = this.position().visibility === EngineVisibility.Shown;
+    if (isShown && this.engineService.engine?.story) this.cameraDrive.tick(time, this.inputEnabled());
+  }
+
+  private placeCanvas(): void {
+    const canvas = this.rendererService.getCanvas();
+    canvas.style.zIndex = "1";
+    canvas.dataset["testid"] = "engineCanvas";
+    this.container().nativeElement.prepend(canvas);
+    this.canvas = canvas;
+    this.store
+      .select(XrState.getXREnabled)
+      .pipe(filter(Boolean), take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.engineService.engine && this.xrService.initXR(this.engineService.engine));
+    this.gestures.bindXanduInteractions(canvas);
+  }
+
+  private showBuild(): void {
+    const { COMMIT, TIMESTAMP, VERSION } = engineLibrary();
+    this.version.set(VERSION);
+    const { application, deploy } = environment;
+    if (deploy === Deploy.Production && (application === Application.Studio || application === Application.Viewer))
+      return;
+    // eslint-disable-next-line no-console -- the one place where developers see which build they look at
+    console.table({ Commit: COMMIT, Time: new Date(TIMESTAMP).toLocaleString(), Version: VERSION });
+  }
+
+  private end(): void {
+    this.isDestroyed = true;
+    this.gestures.destroy();
+    this.particleStateListener?.destroy();
+    this.engineService.destroyEngine();
+    this.engineService.setElement(null);
+    this.animationService.destroyPlayer();
+    this.xrService.destroyXR();
+    this.canvas?.remove();
+  }
+}

@@ -1,0 +1,82 @@
+import { computed, DestroyRef, effect, inject, Injectable, signal } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { environment } from "@app/shell/environment";
+import { Application } from "@app/studio/workspace/application";
+import { MoveCamera } from "../engine-camera.actions";
+import { EngineCameraState } from "../engine-camera.state";
+import { EngineService } from "../engine.service";
+import { KeyboardShortcutsState } from "../keyboard-shortcuts.state";
+import { countKeys, createKeyRecord, type KeyRecord, toMotion } from "./motion-keys";
+
+const FORM_FIELDS = "input, textarea, select, option, button, [contenteditable]";
+
+/** Flies the camera with keys, as long as the last click was on the model. */
+@Injectable()
+export class KeyboardInput {
+  private readonly store = inject(Store);
+  private readonly engineService = inject(EngineService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly shortcutsEnabled = this.store.selectSignal(KeyboardShortcutsState.getKeyboardShortcutsEnabled);
+
+  readonly hasFocus = signal(false);
+  /** Lines that help to compose a picture, shown while Alt is held. */
+  readonly showGridlines = signal(false);
+  readonly inputEnabled = signal(true);
+
+  private readonly isActive = computed(() => this.hasFocus() && this.shortcutsEnabled());
+  private keys = createKeyRecord();
+  private applied?: KeyRecord;
+
+  constructor() {
+    // A key that is let go elsewhere would never end its motion.
+    effect(() => !this.isActive() && this.release());
+  }
+
+  bind(): void {
+    const controller = new AbortController();
+    const { signal } = controller;
+    document.addEventListener("click", (event) => this.updateFocus(event), { signal });
+    window.addEventListener("keydown", (event) => this.onKeyDown(event), { signal });
+    window.addEventListener("keyup", (event) => this.onKeyUp(event), { signal });
+    window.addEventListener("blur", () => this.release(), { signal });
+    this.destroyRef.onDestroy(() => controller.abort());
+  }
+
+  private updateFocus({ target }: MouseEvent): void {
+    this.hasFocus.set(!!this.engineService.getElement()?.contains(target as Node | null));
+  }
+
+  private onKeyDown(event: KeyboardEvent): void {
+    const { altKey, ctrlKey, key, metaKey, repeat, shiftKey, target } = event;
+    if (!this.isActive() || !key || repeat || metaKey || ctrlKey) return;
+    if (target instanceof Element && target.closest(FORM_FIELDS)) return;
+    if (altKey && environment.application !== Application.Viewer) this.showGridlines.set(true);
+    this.push({ ...this.keys, [key.toLowerCase()]: true, shiftKey, hasMomentum: false });
+  }
+
+  private onKeyUp({ key, shiftKey }: KeyboardEvent): void {
+    if (!key) return;
+    if (!shiftKey) this.showGridlines.set(false);
+    const { applied } = this;
+    if (!this.keys[key.toLowerCase()] && this.keys["shiftKey"] === shiftKey) return;
+    const glides = !!applied && countKeys(applied) === 1 && !applied["shiftKey"];
+    if (glides) this.move(applied, true);
+    this.push({ ...this.keys, [key.toLowerCase()]: false, shiftKey, hasMomentum: glides });
+  }
+
+  private release(): void {
+    if (countKeys(this.keys) > 0) this.push(createKeyRecord());
+  }
+
+  private push(keys: KeyRecord): void {
+    this.keys = keys;
+    if (!this.inputEnabled()) return;
+    this.applied = keys;
+    if (!keys.hasMomentum) this.move(keys, false);
+  }
+
+  private move(keys: KeyRecord, applyFriction: boolean): void {
+    const velocity = this.store.selectSnapshot(EngineCameraState.getKeyboardVelocity);
+    this.store.dispatch(new MoveCamera(toMotion(keys, velocity, applyFriction)));
+  }
+}

@@ -1,0 +1,29 @@
+import { inject, Injectable } from "@angular/core";
+import { Store } from "@ngxs/store";
+import type { Label } from "@app/story/label";
+import { SetLabels } from "@app/story/labels.actions";
+import { LabelsState } from "@app/story/labels.state";
+import { MarkerService } from "../marker.service";
+import type { LabelsMode } from "./engine-stats.records";
+
+/** Takes the story's labels away to see what they cost, and gives every one of them back. */
+@Injectable()
+export class LabelsModeService {
+  private readonly store = inject(Store);
+  private readonly markerService = inject(MarkerService);
+  private mode: LabelsMode = "dom";
+  /** What the story had when its labels were taken away. */
+  private kept: Label[] = [];
+
+  setMode(mode: LabelsMode): void {
+    if (mode === this.mode) return;
+    if (this.mode === "dom") {
+      this.kept = this.store.selectSnapshot(LabelsState.getLabels) ?? [];
+      this.store.dispatch(new SetLabels([]));
+    }
+    this.markerService.deleteMarkers();
+    this.mode = mode;
+    if (mode === "dom") this.store.dispatch(new SetLabels(this.kept));
+    if (mode === "marker") for (const label of this.kept) this.markerService.createMarker(label);
+  }
+}

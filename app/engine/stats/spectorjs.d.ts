@@ -1,0 +1,3 @@
+declare module "spectorjs" {
+  export const Spector: new () => never;
+}

@@ -1,0 +1,218 @@
+export type GestureName =
+  "singletap" | "doubletap" | "press" | "panstart" | "pan" | "panend" | "pinchstart" | "pinchmove" | "pinchend";
+
+/** One moment of a gesture; lengths in CSS pixels, velocities in pixels per millisecond. */
+export interface Gesture {
+  type: GestureName;
+  /** the middle of all pointers, in the window */
+  center: { x: number; y: number };
+  /** how far the middle has moved since the gesture began */
+  deltaX: number;
+  deltaY: number;
+  velocityX: number;
+  velocityY: number;
+  /** the larger of the two, with its sign */
+  velocity: number;
+  /** distance between the pointers, as a factor of that at the beginning */
+  scale: number;
+  pointers: number;
+  target: EventTarget | null;
+  srcEvent: PointerEvent;
+  preventDefault(): void;
+}
+
+export interface GestureOptions {
+  /** Two fingers pinch instead of panning together. */
+  pinch?: boolean;
+  /** milliseconds until a resting finger counts as a press */
+  pressTime?: number;
+  /** how far apart the two taps of a double tap may be */
+  doubleTapDistance?: number;
+}
+
+interface Position {
+  x: number;
+  y: number;
+}
+
+type Mode = "idle" | "undecided" | "pan" | "pinch";
+
+const TAP_TIME = 250;
+const DOUBLE_TAP_PAUSE = 300;
+/** Fingers tremble: less than this is no movement. */
+const THRESHOLD = 10;
+/** Velocities are measured over at least this long, in milliseconds. */
+const SAMPLE_TIME = 25;
+
+function distance(a: Position, b: Position): number {
+  return Math.hypot(b.x - a.x, b.y - a.y);
+}
+
+/** Turns the pointers on an element into taps, presses, pans and pinches. */
+export class GestureRecognizer {
+  private readonly pointers = new Map<number, Position>();
+  private readonly handlers = new Map<GestureName, (gesture: Gesture) => void>();
+  private readonly listeners = new AbortController();
+  private readonly touchAction: string;
+
+  private mode: Mode = "idle";
+  private startTime = 0;
+  private start: Position = { x: 0, y: 0 };
+  private startSpread = 0;
+  private sample = { x: 0, y: 0, time: 0 };
+  private velocity = { x: 0, y: 0 };
+  private mostPointers = 0;
+  private lastTap?: Position & { time: number };
+  private pressTimer?: ReturnType<typeof setTimeout>;
+
+  constructor(
+    private readonly element: HTMLElement,
+    private readonly options: GestureOptions = {},
+  ) {
+    const { signal } = this.listeners;
+    element.addEventListener("pointerdown", this.onDown, { signal });
+    element.addEventListener("pointermove", this.onMove, { signal });
+    element.addEventListener("pointerup", this.onUp, { signal });
+    element.addEventListener("pointercancel", this.onUp, { signal });
+    this.touchAction = element.style.touchAction;
+    // The browser would otherwise take the fingers away to scroll or zoom the page.
+    element.style.touchAction = "none";
+  }
+
+  on(name: GestureName, handler: (gesture: Gesture) => void): this {
+    this.handlers.set(name, handler);
+    return this;
+  }
+
+  destroy(): void {
+    clearTimeout(this.pressTimer);
+    this.listeners.abort();
+    this.handlers.clear();
+    this.pointers.clear();
+    this.element.style.touchAction = this.touchAction;
+  }
+
+  private readonly onDown = (event: PointerEvent): void => {
+    if (event.pointerType === "mouse" && event.button !== 0) return;
+    this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    this.capture(event);
+    if (this.pointers.size === 1) {
+      this.mostPointers = 0;
+      this.startTime = event.timeStamp;
+      this.pressTimer = setTimeout(() => this.press(event), this.options.pressTime ?? 500);
+    }
+    this.mostPointers = Math.max(this.mostPointers, this.pointers.size);
+    this.begin(event);
+  };
+
+  private readonly onMove = (event: PointerEvent): void => {
+    if (!this.pointers.has(event.pointerId)) return;
+    this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    this.measure(event.timeStamp);
+    if (this.mode === "undecided") this.decide(event);
+    else if (this.mode === "pan") this.fire("pan", event);
+    else if (this.mode === "pinch") this.fire("pinchmove", event);
+  };
+
+  private readonly onUp = (event: PointerEvent): void => {
+    if (!this.pointers.has(event.pointerId)) return;
+    this.measure(event.timeStamp);
+    clearTimeout(this.pressTimer);
+    const isTap = this.mode === "undecided" && this.mostPointers === 1 && event.type === "pointerup";
+    this.end(event);
+    if (isTap && event.timeStamp - this.startTime < TAP_TIME) this.tap(event);
+    this.pointers.delete(event.pointerId);
+    // What the remaining fingers do is a gesture of its own.
+    if (this.pointers.size > 0) this.begin(event);
+  };
+
+  /** Starts over with the pointers that are down now. */
+  private begin(event: PointerEvent): void {
+    this.end(event);
+    this.mode = "undecided";
+    this.start = this.center;
+    this.startSpread = this.spread;
+    this.sample = { ...this.start, time: event.timeStamp };
+    this.velocity = { x: 0, y: 0 };
+  }
+
+  private decide(event: PointerEvent): void {
+    const isPinch = this.options.pinch === true && this.pointers.size > 1;
+    const moved = Math.max(distance(this.start, this.center), isPinch ? Math.abs(this.spread - this.startSpread) : 0);
+    if (moved < THRESHOLD) return;
+    clearTimeout(this.pressTimer);
+    this.mode = isPinch ? "pinch" : "pan";
+    this.fire(isPinch ? "pinchstart" : "panstart", event);
+    this.fire(isPinch ? "pinchmove" : "pan", event);
+  }
+
+  private end(event: PointerEvent): void {
+    if (this.mode === "pan") this.fire("panend", event);
+    if (this.mode === "pinch") this.fire("pinchend", event);
+    this.mode = "idle";
+  }
+
+  private tap(event: PointerEvent): void {
+    const { lastTap, center } = this;
+    const isSecond =
+      !!lastTap &&
+      event.timeStamp - lastTap.time < DOUBLE_TAP_PAUSE &&
+      distance(lastTap, center) < (this.options.doubleTapDistance ?? THRESHOLD);
+    this.lastTap = isSecond ? undefined : { ...center, time: event.timeStamp };
+    if (isSecond) this.fire("doubletap", event);
+    this.fire("singletap", event);
+  }
+
+  private press(event: PointerEvent): void {
+    if (this.mode !== "undecided" || this.mostPointers > 1) return;
+    this.fire("press", event);
+  }
+
+  private measure(time: number): void {
+    const elapsed = time - this.sample.time;
+    if (elapsed < SAMPLE_TIME) return;
+    const { x, y } = this.center;
+    this.velocity = { x: (x - this.sample.x) / elapsed, y: (y - this.sample.y) / elapsed };
+    this.sample = { x, y, time };
+  }
+
+  private fire(type: GestureName, srcEvent: PointerEvent): void {
+    const handler = this.handlers.get(type);
+    if (!handler) return;
+    const { center, start, velocity, pointers } = this;
+    handler({
+      type,
+      center,
+      deltaX: center.x - start.x,
+      deltaY: center.y - start.y,
+      velocityX: velocity.x,
+      velocityY: velocity.y,
+      velocity: Math.abs(velocity.x) > Math.abs(velocity.y) ? velocity.x : velocity.y,
+      scale: this.startSpread > 0 ? this.spread / this.startSpread : 1,
+      pointers: pointers.size,
+      target: srcEvent.target,
+      srcEvent,
+      preventDefault: () => srcEvent.preventDefault(),
+    });
+  }
+
+  private get center(): Position {
+    const all = [...this.pointers.values()];
+    const sum = all.reduce((total, { x, y }) => ({ x: total.x + x, y: total.y + y }), { x: 0, y: 0 });
+    return { x: sum.x / all.length, y: sum.y / all.length };
+  }
+
+  /** Distance between the first two pointers. */
+  private get spread(): number {
+    const [first, second] = this.pointers.values();
+    return second ? distance(first, second) : 0;
+  }
+
+  private capture({ pointerId }: PointerEvent): void {
+    try {
+      this.element.setPointerCapture(pointerId);
+    } catch {
+      // A pointer that is already gone can't be held; nor can the made-up ones of a script.
+    }
+  }
+}
