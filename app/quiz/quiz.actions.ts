@@ -1,7 +1,6 @@
 import type { QuestionSubmission, QuizQuestion, QuizSettings } from "./model/quiz-question";
 import type { QuizLifecycle, QuizPickMode, QuizQuestionsMode, QuizStateModel } from "./model/quiz-state.records";
 
-// eslint-disable-next-line @typescript-eslint/no-namespace
 export namespace QuizActions {
   /** Takes the defaults, overlaid with the given fields. */
   export class SetQuizState {

@@ -27,7 +27,7 @@ export function getNormalizeGroupAccess(grant: GroupGrant): NormalizedGrant {
 
 export function getGroupAccess(
   add: readonly GroupGrant[] = [],
-  remove: readonly { group_id: string }[] = [],
+  remove: readonly { group_id: string | number }[] = [],
 ): NormalizedGrant[] {
   const removals = remove.map(({ group_id }) => ({ group_id, remove: true }));
   return [...add, ...removals].map(getNormalizeGroupAccess);

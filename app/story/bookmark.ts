@@ -3,7 +3,7 @@ import type { Story } from "./story.records";
 
 /** An organization that sees a model. */
 export interface GroupAccess {
-  group_id: string;
+  group_id: string | number;
   group_name?: string;
   visible?: boolean;
   member_edit?: boolean;
@@ -48,7 +48,7 @@ export class Bookmark {
 }
 
 export interface GroupGrant {
-  group_id: string;
+  group_id: string | number;
   group_name?: string;
   member_edit?: boolean;
   visible?: boolean;
@@ -57,13 +57,13 @@ export interface GroupGrant {
 
 /** An organization's collection, as far as saving needs it. */
 export interface CollectionRecord {
-  collection_id: string;
-  group_id: string;
+  collection_id: string | number;
+  group_id: string | number;
   collection_name?: string;
 }
 
 /** From each collection to the id of the model's entry in it. */
-export type RemovedCollections = Map<CollectionRecord, string>;
+export type RemovedCollections = Map<CollectionRecord, string | number>;
 
 /** What a screen hands over to have a model saved. */
 export interface BookmarkEntry {
@@ -78,7 +78,7 @@ export interface BookmarkEntry {
   is_content_copy?: boolean;
   public_access?: boolean;
   add_group_access?: GroupGrant[];
-  remove_group_access?: { group_id: string }[];
+  remove_group_access?: { group_id: string | number }[];
   addCollections?: CollectionRecord[];
   removeCollections?: RemovedCollections;
 }
@@ -87,7 +87,7 @@ export interface BookmarkEntry {
 export type FlagText = "1" | "0" | "";
 
 export interface NormalizedGrant {
-  group_id: string;
+  group_id: string | number;
   group_name?: string;
   member_edit: FlagText;
   visibility: FlagText;
@@ -112,7 +112,12 @@ export interface CopySourceItem {
   content_type: string;
   content_id: string;
   lang_code: string;
-  group_access?: { add_to_group: 0 | 1; visibility: 0 | 1; member_edit: 0 | 1; add_to_collections: string[] };
+  group_access?: {
+    add_to_group: 0 | 1;
+    visibility: 0 | 1;
+    member_edit: 0 | 1;
+    add_to_collections: (string | number)[];
+  };
 }
 
 export type BookmarkJobType = "bookmark_copy" | "bookmark_delete";

@@ -26,7 +26,7 @@ export class BookmarksLoad {
 export class LoadOrganizationBookmarks {
   static readonly type = "[Bookmarks] Load Organization Bookmarks";
   constructor(
-    public organizationId: string,
+    public organizationId: string | number,
     public query: string,
     public lang: string,
   ) {}
@@ -35,8 +35,8 @@ export class LoadOrganizationBookmarks {
 export class LoadCollectionBookmarks {
   static readonly type = "[Bookmarks] Load Collection Bookmarks";
   constructor(
-    public organizationId: string,
-    public collectionId: string,
+    public organizationId: string | number,
+    public collectionId: string | number,
     public query: string,
     public lang: string,
   ) {}
@@ -246,7 +246,7 @@ export class ExportBookmarks {
   static readonly type = "[Bookmarks] Export Bookmarks";
   constructor(
     public bookmarks: Bookmark[],
-    public organizationId: string | undefined,
+    public organizationId: string | number | undefined,
     public collections: CollectionRecord[],
     public widgetURL: string,
     public userLanguage: string,
@@ -372,7 +372,7 @@ export class BulkDeleteBookmarksError {
 export class BulkUpdateBookmarkCollections {
   static readonly type = "[Bookmarks] Bulk Update Bookmark Collections";
   constructor(
-    public groupId: string,
+    public groupId: string | number,
     public updates: BookmarkCollectionUpdate[],
   ) {}
 }

@@ -7,9 +7,10 @@ import { AuthState } from "@app/auth/auth.state";
 import { type GalleryCategory, getCategories, getCategoryGroup } from "@app/library/category-tree";
 import { normalizeContentItem } from "@app/shell/content-item";
 import { ExportType } from "@app/shell/environment.types";
+import { injectLazy } from "@app/shell/lazy-service";
 import { normalizeModelId } from "@app/shell/model-id";
 import { Store } from "@ngxs/store";
-import { type Observable, catchError, defaultIfEmpty, forkJoin, map, of, switchMap, throwError } from "rxjs";
+import { type Observable, catchError, defaultIfEmpty, forkJoin, from, map, of, switchMap, throwError } from "rxjs";
 import {
   Bookmark,
   type BookmarkEntry,
@@ -27,7 +28,6 @@ import {
 } from "./bookmark-entry";
 import { createMockBookmark, createMockBookmarks } from "./bookmark-placeholders";
 import { retryOrEnd } from "./retry";
-import { StoryService } from "./story.service";
 
 export type BookmarkListKind = "private" | "enterprise" | "public";
 
@@ -67,7 +67,8 @@ export class BookmarksService {
   private readonly http = inject(HttpClient);
   private readonly store = inject(Store);
   private readonly product = inject(ProductService);
-  private readonly storyService = inject(StoryService);
+  // Only translating reads a story.
+  private readonly storyService = injectLazy(async () => (await import("./story.service")).StoryService);
 
   readonly getGroupAccess = getGroupAccess;
   readonly getNormalizeGroupAccess = getNormalizeGroupAccess;
@@ -203,16 +204,20 @@ export class BookmarksService {
     lang: string,
     viewMode?: Bookmark["viewMode"],
   ): Observable<string> {
-    return forkJoin([
-      this.storyService.getStory(bookmarkId, ExportType.Bookmark),
-      this.storyService.getStoryTranslation(normalizeModelId(sourceId), sourceType, lang),
-      // Without the view mode the save would take it from the model.
-      viewMode === undefined ? this.getViewMode(bookmarkId) : of(viewMode),
-    ]).pipe(
-      switchMap(([story, translation, mode]) => {
-        const index = this.storyService.translateStory(story, translation);
-        const title = (index.displayName ?? "").slice(0, TITLE_LENGTH);
-        return this.saveBookmark({ id: bookmarkId, title, isOwner: true, viewMode: mode, index });
+    return from(this.storyService()).pipe(
+      switchMap((service) =>
+        forkJoin([
+          service.getStory(bookmarkId, ExportType.Bookmark),
+          service.getStoryTranslation(normalizeModelId(sourceId), sourceType, lang),
+          // Without the view mode the save would take it from the model.
+          viewMode === undefined ? this.getViewMode(bookmarkId) : of(viewMode),
+        ]).pipe(
+          map(([story, translation, mode]) => ({ index: service.translateStory(story, translation), viewMode: mode })),
+        ),
+      ),
+      switchMap((translated) => {
+        const title = (translated.index.displayName ?? "").slice(0, TITLE_LENGTH);
+        return this.saveBookmark({ id: bookmarkId, title, isOwner: true, ...translated });
       }),
       map(({ id }) => id),
       catchError((error: unknown) =>

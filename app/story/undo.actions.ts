@@ -13,7 +13,6 @@ export interface UndoPatch {
   inverse: readonly unknown[];
 }
 
-// eslint-disable-next-line @typescript-eslint/no-namespace
 export namespace UndoActions {
   export class Reset {
     static readonly type = "[Undo] Reset";
