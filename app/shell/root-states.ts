@@ -3,6 +3,7 @@ import { OrganizationsXrDevicesState } from "@app/account/teams/organizations-xr
 import { UsersState } from "@app/account/teams/users.state";
 import { AuthState } from "@app/auth/auth.state";
 import { engineStates } from "@app/engine/engine-states";
+import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { AppConfigState } from "./app-config.state";
 
@@ -15,4 +16,5 @@ export const rootStates = [
   AppConfigState,
   ReducedMotionState,
   ...engineStates,
+  ...storyStates,
 ];
