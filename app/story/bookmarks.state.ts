@@ -4,7 +4,7 @@ import { Injectable, Injector, inject } from "@angular/core";
 import { OrganizationsService } from "@app/account/teams/organizations.service";
 import { getErrorMessage } from "@app/auth/server-errors";
 import type { SortOption } from "@app/library/search.records";
-import { sortMostRecent, sortResults } from "@app/library/sort-results";
+import { sortMostRecent, sortResults } from "@app/library/sort-options";
 import { BookmarkExporter } from "@app/publish/bookmark-exporter";
 import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
 import { normalizeContentItem } from "@app/shell/content-item";
