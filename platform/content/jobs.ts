@@ -1,6 +1,6 @@
 import type { Mesh } from "./shapes/mesh.ts";
 import type { View } from "./picture/raster.ts";
-import type { Point } from "./shapes/vectors.ts";
+import type { TissueName } from "./tissues.ts";
 
 /** A mesh in shared memory, so that every thread can draw it without a copy. */
 export interface ShapeResult {
@@ -10,7 +10,7 @@ export interface ShapeResult {
 
 export interface PictureItem {
   mesh: Mesh;
-  color: Point;
+  tissue: TissueName;
   mirrored: boolean;
   opacity: number;
 }
@@ -18,4 +18,4 @@ export interface PictureItem {
 export type Job =
   | { kind: "shape"; id: string; outDir: string }
   | { kind: "picture"; files: string[]; view: View; items: PictureItem[] }
-  | { kind: "texture"; name: string; folders: string[] };
+  | { kind: "texture"; name: TissueName; folders: string[] };

@@ -5,10 +5,11 @@ import { bodyParts, recipes } from "./anatomy/body.ts";
 import type { Job, ShapeResult } from "./jobs.ts";
 import { WorkerPool } from "./pool.ts";
 import { bodyStory, BODY_STORY } from "./stories/body.ts";
-import { phongMaterial, TEXTURES } from "./tissues.ts";
+import { hasTexture, phongMaterial } from "./tissues.ts";
 import type { TissueName } from "./tissues.ts";
 
-export type Progress = (share: number, what: string) => void;
+/** Called with a line for the terminal now and then. */
+export type Progress = (line: string) => void;
 
 /** Content is made anew whenever the code that makes it has changed. */
 function contentVersion(): string {
@@ -69,20 +70,19 @@ const LIGHTS = {
 
 /**
  * Makes all sample content below `outDir`. Content of the same version is left as it is.
- * `onProgress` gets the share that is done (0 to 1) and what is being made.
  */
 export async function makeContent(outDir: string, onProgress: Progress = () => undefined): Promise<void> {
   const stamp = join(outDir, "version");
   const version = contentVersion();
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) {
-    onProgress(1, "ready");
     return;
   }
   rmSync(stamp, { force: true });
   const states = join(outDir, "states", "body");
+  const tissues = [...new Set(bodyParts().map((part) => part.tissue as TissueName))];
   const jobs: Job[] = [
     ...[...recipes().keys()].map((id): Job => ({ kind: "shape", id, outDir })),
-    ...Object.keys(TEXTURES).map((name): Job => ({
+    ...tissues.filter(hasTexture).map((name): Job => ({
       kind: "texture",
       name,
       folders: [join(states, "materials", "materials")],
@@ -91,24 +91,24 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
   const pool = new WorkerPool<Job, ShapeResult | undefined>(new URL("./worker.ts", import.meta.url));
   try {
     let done = 0;
-    await pool.run(jobs, () => onProgress(++done / (jobs.length + 10), "shapes"));
+    await pool.run(jobs, () => {
+      const tenths = Math.floor((done * 10) / jobs.length);
+      if (Math.floor((++done * 10) / jobs.length) > tenths)
+        onProgress(`Shaping the sample content: ${(tenths + 1) * 10} %`);
+    });
   } finally {
     await pool.end();
   }
-  for (const tissue of new Set(bodyParts().map((part) => part.tissue)))
-    writeJson(
-      join(outDir, "assets", "body", "materials", `materials.${tissue}.json`),
-      phongMaterial("body", tissue as TissueName),
-    );
+  for (const tissue of tissues)
+    writeJson(join(outDir, "assets", "body", "materials", `materials.${tissue}.json`), phongMaterial("body", tissue));
   writeJson(join(states, "lights", "studio", "outline"), LIGHTS);
   writeJson(join(outDir, "modules", `${BODY_STORY}.json`), bodyStory());
   writeFileSync(stamp, version);
-  onProgress(1, "ready");
 }
 
 if (import.meta.main) {
   const outDir = resolve(process.argv[2] ?? ".data/content");
   const start = performance.now();
-  await makeContent(outDir, (share, what) => process.stdout.write(`\r${Math.round(share * 100)} % ${what}   `));
-  console.log(`\nSample content is in ${outDir}, made in ${((performance.now() - start) / 1000).toFixed(1)} s`);
+  await makeContent(outDir, console.log);
+  console.log(`Sample content is in ${outDir}, made in ${((performance.now() - start) / 1000).toFixed(1)} s`);
 }

@@ -9,10 +9,8 @@ export interface Tissue {
   shine: number;
   gloss: number;
   opacity?: number;
-  /** Name of the texture in TEXTURES that is laid over the colour. */
-  texture?: keyof typeof TEXTURES;
-  /** Brighter rims, as thin or wet surfaces have them. */
-  rim?: number;
+  /** The pattern of its texture; a tissue without one has a plain colour. */
+  texture?: keyof typeof PATTERNS | "muscle";
 }
 
 export const TISSUES = {
@@ -22,7 +20,7 @@ export const TISSUES = {
   disc: { color: [0.66, 0.76, 0.8], shine: 30, gloss: 0.2 },
   muscle: { color: [0.68, 0.2, 0.17], shine: 26, gloss: 0.2, texture: "muscle" },
   "deep-muscle": { color: [0.58, 0.15, 0.14], shine: 26, gloss: 0.18, texture: "muscle" },
-  tendon: { color: [0.92, 0.89, 0.8], shine: 45, gloss: 0.3, texture: "tendon" },
+  tendon: { color: [0.92, 0.89, 0.8], shine: 45, gloss: 0.3, texture: "fibre" },
   "heart-muscle": { color: [0.62, 0.15, 0.13], shine: 40, gloss: 0.32, texture: "flesh" },
   atrium: { color: [0.7, 0.27, 0.24], shine: 40, gloss: 0.32, texture: "flesh" },
   valve: { color: [0.93, 0.84, 0.72], shine: 50, gloss: 0.3 },
@@ -39,7 +37,7 @@ export const TISSUES = {
   liver: { color: [0.48, 0.17, 0.13], shine: 60, gloss: 0.4, texture: "flesh" },
   gallbladder: { color: [0.36, 0.5, 0.24], shine: 60, gloss: 0.45 },
   stomach: { color: [0.86, 0.55, 0.48], shine: 50, gloss: 0.35, texture: "flesh" },
-  gullet: { color: [0.78, 0.45, 0.4], shine: 45, gloss: 0.3, texture: "muscle" },
+  gullet: { color: [0.78, 0.45, 0.4], shine: 45, gloss: 0.3, texture: "fibre" },
   "small-intestine": { color: [0.89, 0.62, 0.54], shine: 55, gloss: 0.38 },
   "large-intestine": { color: [0.74, 0.5, 0.42], shine: 50, gloss: 0.35, texture: "flesh" },
   pancreas: { color: [0.9, 0.73, 0.47], shine: 40, gloss: 0.25, texture: "flesh" },
@@ -49,6 +47,7 @@ export const TISSUES = {
   bladder: { color: [0.85, 0.64, 0.52], shine: 50, gloss: 0.35 },
   eyeball: { color: [0.97, 0.96, 0.94], shine: 120, gloss: 0.7 },
   iris: { color: [0.25, 0.4, 0.45], shine: 120, gloss: 0.7 },
+  pupil: { color: [0.03, 0.03, 0.04], shine: 120, gloss: 0.8 },
   "skin-light": { color: [0.9, 0.7, 0.58], shine: 20, gloss: 0.12, texture: "skin" },
   "skin-medium": { color: [0.72, 0.5, 0.36], shine: 22, gloss: 0.14, texture: "skin" },
   "skin-dark": { color: [0.4, 0.25, 0.18], shine: 26, gloss: 0.2, texture: "skin" },
@@ -56,11 +55,6 @@ export const TISSUES = {
 } satisfies Record<string, Tissue>;
 
 export type TissueName = keyof typeof TISSUES;
-
-/** For pictures drawn by the maker itself. */
-export const tissueColors: Record<string, Point> = Object.fromEntries(
-  Object.entries(TISSUES).map(([name, tissue]) => [name, tissue.color as unknown as Point]),
-);
 
 /** Noise that repeats after `period` units, so that textures tile. */
 function tiled(u: number, v: number, across: number, along: number, layer: number): number {
@@ -78,33 +72,52 @@ function tiled(u: number, v: number, across: number, along: number, layer: numbe
 const grey = (value: number, tint: Point = [1, 1, 1]): Point =>
   tint.map((t) => clamp(value * t, 0, 1)) as unknown as Point;
 
-/** Texture colours by place (0 to 1 both ways); they multiply the material's colour. */
-export const TEXTURES = {
-  bone: (u: number, v: number) => {
+type Pattern = (u: number, v: number) => Point;
+
+/** Patterns by place (0 to 1 both ways) that multiply a tissue's colour. */
+const PATTERNS = {
+  bone: (u, v) => {
     const cloud = tiled(u, v, 4, 4, 1) * 0.5 + tiled(u, v, 11, 11, 2) * 0.3;
     const pore = smoothstep(0.62, 0.8, tiled(u, v, 38, 38, 3));
-    return grey(0.95 + cloud * 0.07 - pore * 0.13, [1, 0.99 - pore * 0.04, 0.96 - cloud * 0.03]);
+    return grey(0.97 + cloud * 0.08 - pore * 0.13, [1, 0.99 - pore * 0.04, 0.97 - cloud * 0.04]);
   },
-  muscle: (u: number, v: number) => {
-    const fibre = tiled(u, v, 46, 3, 1) * 0.6 + tiled(u, v, 90, 6, 2) * 0.4;
-    const bundle = smoothstep(0.25, 0.7, tiled(u, v, 13, 1, 3));
-    return grey(0.92 + fibre * 0.2 - bundle * 0.14, [1, 0.95 + fibre * 0.12, 0.95 + fibre * 0.12]);
-  },
-  tendon: (u: number, v: number) => grey(0.95 + tiled(u, v, 60, 3, 1) * 0.1),
-  flesh: (u: number, v: number) => {
+  fibre: (u, v) => grey(0.97 + tiled(u, v, 46, 3, 1) * 0.1 + tiled(u, v, 20, 2, 2) * 0.05),
+  flesh: (u, v) => {
     const cloud = tiled(u, v, 5, 5, 1) * 0.6 + tiled(u, v, 14, 14, 2) * 0.4;
-    return grey(0.95 + cloud * 0.11, [1, 0.98 + cloud * 0.05, 0.98 + cloud * 0.05]);
+    return grey(0.97 + cloud * 0.13, [1, 0.98 + cloud * 0.06, 0.98 + cloud * 0.06]);
   },
-  lung: (u: number, v: number) => {
+  lung: (u, v) => {
     const lobule = Math.abs(tiled(u, v, 9, 9, 1)) + Math.abs(tiled(u, v, 17, 17, 2)) * 0.5;
-    return grey(0.84 + Math.min(lobule, 0.4) * 0.4, [1, 0.97, 0.98]);
+    return grey(0.86 + Math.min(lobule, 0.4) * 0.42, [1, 0.97, 0.98]);
   },
-  skin: (u: number, v: number) => {
+  skin: (u, v) => {
     const cloud = tiled(u, v, 4, 4, 1);
     const pore = tiled(u, v, 50, 50, 2);
-    return grey(0.965 + cloud * 0.03 + pore * 0.025, [1, 0.985 - cloud * 0.015, 0.975 - cloud * 0.02]);
+    return grey(0.98 + cloud * 0.035 + pore * 0.03, [1, 0.985 - cloud * 0.02, 0.98 - cloud * 0.025]);
   },
-} satisfies Record<string, (u: number, v: number) => Point>;
+} satisfies Record<string, Pattern>;
+
+const TENDON: Point = [0.9, 0.86, 0.77];
+
+/** Muscles run from tendon (v = 0) over the red belly to tendon (v = 1), fibre by fibre. */
+function muscleColor(color: Point, u: number, v: number): Point {
+  const fibre = tiled(u, v, 40, 3, 1) * 0.6 + tiled(u, v, 84, 5, 2) * 0.4;
+  const bundle = smoothstep(0.2, 0.7, tiled(u, v, 12, 1, 3));
+  const end = Math.min(v, 1 - v) + tiled(u, v, 36, 1, 4) * 0.05;
+  const red = smoothstep(0.08, 0.2, end);
+  const light = 0.98 + fibre * 0.2 - bundle * 0.12;
+  return color.map((c, k) => clamp((TENDON[k] * (1 - red) + c * red) * light, 0, 1)) as unknown as Point;
+}
+
+/** The colour of a tissue at a place of its texture. */
+export function colorAt(name: TissueName, u: number, v: number): Point {
+  const { color, texture } = TISSUES[name] as Tissue;
+  if (texture === "muscle") return muscleColor(color, u, v);
+  const shade: Point = texture ? PATTERNS[texture](u, v) : [1, 1, 1];
+  return color.map((c, k) => clamp(c * shade[k], 0, 1)) as unknown as Point;
+}
+
+export const hasTexture = (name: TissueName): boolean => "texture" in TISSUES[name];
 
 const colorOf = ([r, g, b]: readonly number[]): { r: number; g: number; b: number } => ({ r, g, b });
 

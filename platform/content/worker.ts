@@ -10,7 +10,9 @@ import type { Job, ShapeResult } from "./jobs.ts";
 import { draw } from "./picture/raster.ts";
 import { reflected } from "./shapes/mesh.ts";
 import type { Mesh } from "./shapes/mesh.ts";
-import { TEXTURES } from "./tissues.ts";
+import type { Point } from "./shapes/vectors.ts";
+import { colorAt, TISSUES } from "./tissues.ts";
+import type { TissueName } from "./tissues.ts";
 
 function write(file: string, data: Uint8Array): void {
   mkdirSync(dirname(file), { recursive: true });
@@ -45,10 +47,9 @@ function makeShape(id: string, outDir: string): ShapeResult {
   return { id, mesh: copy };
 }
 
-const TEXTURE_SIZE = 512;
+const TEXTURE_SIZE = 256;
 
-function makeTexture(name: string, folders: string[]): void {
-  const color = TEXTURES[name as keyof typeof TEXTURES];
+function makeTexture(name: TissueName, folders: string[]): void {
   const picture: Picture = {
     width: TEXTURE_SIZE,
     height: TEXTURE_SIZE,
@@ -57,7 +58,7 @@ function makeTexture(name: string, folders: string[]): void {
   for (let y = 0; y < TEXTURE_SIZE; y++)
     for (let x = 0; x < TEXTURE_SIZE; x++)
       picture.pixels.set(
-        color(x / TEXTURE_SIZE, 1 - y / TEXTURE_SIZE).map((v) => Math.round(v * 255)),
+        colorAt(name, (x + 0.5) / TEXTURE_SIZE, 1 - (y + 0.5) / TEXTURE_SIZE).map((v) => Math.round(v * 255)),
         (y * TEXTURE_SIZE + x) * 4,
       );
   const files = [
@@ -70,9 +71,10 @@ function makeTexture(name: string, folders: string[]): void {
 function answer(job: Job): unknown {
   if (job.kind === "shape") return makeShape(job.id, job.outDir);
   if (job.kind === "texture") return makeTexture(job.name, job.folders);
-  const drawn = job.items.map(({ mesh, mirrored, color, opacity }) => ({
+  const drawn = job.items.map(({ mesh, mirrored, tissue, opacity }) => ({
     mesh: mirrored ? reflected(mesh) : mesh,
-    color,
+    color: TISSUES[tissue].color as unknown as Point,
+    paint: /muscle/.test(tissue) ? (u: number, v: number): Point => colorAt(tissue, u, v) : undefined,
     opacity,
   }));
   const data = png(draw(drawn, job.view));

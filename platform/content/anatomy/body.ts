@@ -1,12 +1,20 @@
+import { digestion, glands, urinary } from "./belly.ts";
+import { nerveCentre, senses } from "./brain.ts";
+import { airways } from "./chest.ts";
 import { footBones } from "./foot.ts";
 import { handBones } from "./hand.ts";
+import { heart } from "./heart.ts";
 import { armBones, legBones } from "./limbs.ts";
+import { muscles } from "./muscles.ts";
+import { nerves } from "./nerves.ts";
 import { group, partsOf } from "./parts.ts";
 import type { Group, Part, Recipe } from "./parts.ts";
 import { pelvis } from "./pelvis.ts";
 import { ribcage } from "./ribcage.ts";
 import { skull } from "./skull.ts";
+import { integument } from "./skin.ts";
 import { spine } from "./spine.ts";
+import { vessels } from "./vessels.ts";
 
 export function skeleton(): Group {
   return group(
@@ -24,7 +32,17 @@ export function skeleton(): Group {
 
 /** The systems of the standing body, outermost first. */
 export function systems(): Group[] {
-  return [skeleton()];
+  return [
+    integument(),
+    muscles(),
+    skeleton(),
+    vessels(heart()),
+    airways(),
+    digestion(),
+    urinary(),
+    glands(),
+    group("nervous-system", "Nervous System", "Systema nervosum", nerveCentre(), nerves(), senses()),
+  ];
 }
 
 let parts: Part[] | undefined;

@@ -32,10 +32,10 @@ export function braincase(): Shape {
   );
 }
 
-const orbit = egg([3.25, 1.8, 6.7], [2.0, 1.72, 3.9], [0, 20, 0]);
+const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
 
 /** Thin bone behind the eye; open to the front. */
-const orbitWall = within(grown(orbit, 0.22), (x, _y, z) => z - 5.9 + (x - 3.2) * 0.85);
+const orbitWall = within(grown(orbit, 0.36), (x, _y, z) => z - 5.9 + (x - 3.2) * 0.85);
 
 function cranium(): Shape {
   const vault = grown(braincase(), 0.6);
@@ -77,16 +77,17 @@ function cranium(): Shape {
     ),
   );
   const nose = melt(
-    0.4,
+    0.5,
     rods([
-      [0, 3.4, 8.7, 0.6],
-      [0, 2.2, 9.4, 0.5],
-      [0, 1.0, 10.1, 0.35],
+      [0, 3.5, 8.6, 0.75],
+      [0, 2.2, 9.35, 0.6],
+      [0, 1.25, 9.95, 0.36],
     ]),
     bothSides(
       rods([
-        [0.55, 3.2, 8.5, 0.4],
-        [0.8, 1.0, 9.3, 0.3],
+        [0.6, 3.2, 8.5, 0.5],
+        [0.95, 1.5, 8.85, 0.4],
+        [1.3, -0.3, 8.6, 0.38],
       ]),
     ),
   );
@@ -95,6 +96,7 @@ function cranium(): Shape {
       1.0,
       egg([0, -1.0, 2.2], [3.0, 1.5, 3.4]),
       egg([5.15, -1.7, -1.1], [1.1, 2.0, 1.25]),
+      egg([4.7, 1.0, 4.3], [0.8, 2.3, 2.0]),
       egg([1.5, -2.7, -0.6], [0.6, 0.55, 1.2], [0, 25, 0]),
       rods([
         [4.0, -1.8, 0.7, 0.3],
@@ -143,7 +145,7 @@ const lambdoid: Distance = (x, y, z) =>
   Math.min(1, Math.max(0, -y) / 1.5) * Math.max(0, Math.abs(x) - 2.3) * 1.9 +
   wander(x, y);
 const squamous: Distance = (x, y, z) => {
-  const u = (z - 0.2) / 4.7;
+  const u = (z - 0.4) / 5.0;
   const v = (y - 0.4) / 4.0;
   return (Math.hypot(u, v) - 1) * 4.2 + (Math.abs(x) < 3.4 ? 3.4 - Math.abs(x) : 0) + wander(y, z);
 };

@@ -7,6 +7,8 @@ import type { Point } from "../shapes/vectors.ts";
 export interface Drawn {
   mesh: Mesh;
   color: Point;
+  /** Colour by texture place, where it differs over the surface. */
+  paint?: (u: number, v: number) => Point;
   /** Below 1 the surface is laid over what stands behind it. */
   opacity?: number;
   shine?: number;
@@ -37,6 +39,8 @@ interface Eye {
   focal: number;
 }
 
+const linear = (color: Point): Point => color.map((v) => v ** 2.2) as unknown as Point;
+
 function light(normal: Point, eye: Eye, color: Point, shine: number): Point {
   const n: Point = [dot(normal, eye.right), dot(normal, eye.up), -dot(normal, eye.ahead)];
   const key = Math.max(0, n[0] * -0.45 + n[1] * 0.55 + n[2] * 0.7);
@@ -54,7 +58,7 @@ function light(normal: Point, eye: Eye, color: Point, shine: number): Point {
   return amount as unknown as Point;
 }
 
-function drawMesh(canvas: Canvas, eye: Eye, { mesh, color, opacity = 1, shine = 0.15 }: Drawn): void {
+function drawMesh(canvas: Canvas, eye: Eye, { mesh, color, paint, opacity = 1, shine = 0.15 }: Drawn): void {
   const { width, height } = canvas;
   const count = mesh.positions.length / 3;
   const screen = new Float32Array(count * 3);
@@ -67,7 +71,8 @@ function drawMesh(canvas: Canvas, eye: Eye, { mesh, color, opacity = 1, shine = 
     screen[i * 3 + 1] = height / 2 - dot(p, eye.up) * size;
     screen[i * 3 + 2] = depth;
     const normal: Point = [mesh.normals[i * 3], mesh.normals[i * 3 + 1], mesh.normals[i * 3 + 2]];
-    shade.set(light(normal, eye, color, shine), i * 4);
+    const own = paint ? linear(paint(mesh.uvs[i * 2], mesh.uvs[i * 2 + 1])) : color;
+    shade.set(light(normal, eye, own, shine), i * 4);
     shade[i * 4 + 3] = opacity < 1 ? opacity + (0.7 - opacity) * (1 - Math.abs(dot(normal, unit(p)))) ** 3 : 1;
   }
   for (let t = 0; t < mesh.indices.length; t += 3) {
@@ -157,10 +162,10 @@ export function draw(drawn: readonly Drawn[], view: View): Picture {
     up: cross(right, ahead),
     focal: 1 / Math.tan(((view.fov ?? 30) * Math.PI) / 360),
   };
-  const linear = (item: Drawn): Drawn => ({ ...item, color: item.color.map((v) => v ** 2.2) as unknown as Point });
-  for (const item of drawn) if ((item.opacity ?? 1) >= 1) drawMesh(canvas, eye, linear(item));
+  const inLight = (item: Drawn): Drawn => ({ ...item, color: linear(item.color) });
+  for (const item of drawn) if ((item.opacity ?? 1) >= 1) drawMesh(canvas, eye, inLight(item));
   shadeHollows(canvas, eye);
-  for (const item of drawn) if ((item.opacity ?? 1) < 1) drawMesh(canvas, eye, linear(item));
+  for (const item of drawn) if ((item.opacity ?? 1) < 1) drawMesh(canvas, eye, inLight(item));
 
   const pixels = new Uint8Array(view.width * view.height * 4).fill(255);
   for (let y = 0; y < view.height; y++)

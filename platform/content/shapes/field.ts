@@ -4,7 +4,7 @@
  * soft transitions. Every shape knows a box that holds it, so that far parts are skipped.
  */
 import { noise } from "./noise.ts";
-import { clamp, cross, curve, sideways, subtract, unit } from "./vectors.ts";
+import { clamp, cross, curve, curveAt, sideways, subtract, unit } from "./vectors.ts";
 import type { Point } from "./vectors.ts";
 
 export type Distance = (x: number, y: number, z: number) => number;
@@ -123,23 +123,49 @@ const smoothMinimum = (a: number, b: number, soft: number): number => {
 
 /** A round rod along the smooth curve through [x, y, z, radius] points. */
 export function rods(through: readonly (readonly number[])[]): Shape {
-  const points = through.length > 2 ? curve(through, (through.length - 1) * 4) : through;
-  const flat = Float64Array.from(points.flat());
+  const points = through.length > 2 ? curve(through, (through.length - 1) * 6) : through;
   const count = points.length - 1;
+  // For each piece: its start, its span, one over the span's squared length, the radius as a cubic
+  // (so that light runs smoothly over the joints), then its middle and reach for skipping it.
+  const flat = new Float64Array(count * 15);
+  const slope = (i: number): number =>
+    count === 1
+      ? points[1][3] - points[0][3]
+      : (points[Math.min(i + 1, count)][3] - points[Math.max(i - 1, 0)][3]) / (i === 0 || i === count ? 1 : 2);
+  for (let i = 0; i < count; i++) {
+    const [a, b] = [points[i], points[i + 1]];
+    const span = [b[0] - a[0], b[1] - a[1], b[2] - a[2]];
+    const size = span[0] ** 2 + span[1] ** 2 + span[2] ** 2;
+    const [m0, m1] = [slope(i), slope(i + 1)];
+    const rise = b[3] - a[3];
+    flat.set(
+      [a[0], a[1], a[2], ...span, 1 / (size + 1e-12), a[3], m0, 3 * rise - 2 * m0 - m1, m0 + m1 - 2 * rise],
+      i * 15,
+    );
+    flat.set(
+      [a[0] + span[0] / 2, a[1] + span[1] / 2, a[2] + span[2] / 2, Math.sqrt(size) / 2 + Math.max(a[3], b[3]) * 1.05],
+      i * 15 + 11,
+    );
+  }
   return {
     at: (x, y, z) => {
       let best = Infinity;
-      for (let i = 0; i < count; i++) {
-        const o = i * 4;
-        const dx = flat[o + 4] - flat[o];
-        const dy = flat[o + 5] - flat[o + 1];
-        const dz = flat[o + 6] - flat[o + 2];
+      for (let o = 0; o < flat.length; o += 15) {
+        const reach = best + flat[o + 14];
+        if (
+          reach < Infinity &&
+          (reach < 0 || (x - flat[o + 11]) ** 2 + (y - flat[o + 12]) ** 2 + (z - flat[o + 13]) ** 2 > reach * reach)
+        )
+          continue;
+        const dx = flat[o + 3];
+        const dy = flat[o + 4];
+        const dz = flat[o + 5];
         const px = x - flat[o];
         const py = y - flat[o + 1];
         const pz = z - flat[o + 2];
-        const t = clamp((px * dx + py * dy + pz * dz) / (dx * dx + dy * dy + dz * dz + 1e-12), 0, 1);
+        const t = clamp((px * dx + py * dy + pz * dz) * flat[o + 6], 0, 1);
         const gap = Math.sqrt((px - t * dx) ** 2 + (py - t * dy) ** 2 + (pz - t * dz) ** 2);
-        best = Math.min(best, gap - flat[o + 3] - t * (flat[o + 7] - flat[o + 3]));
+        best = Math.min(best, gap - flat[o + 7] - t * (flat[o + 8] + t * (flat[o + 9] + t * flat[o + 10])));
       }
       return best;
     },
@@ -344,4 +370,67 @@ export function placed(shape: Shape, place: Point, degrees: Point = [0, 0, 0], s
       corners.map(() => 0),
     ),
   };
+}
+
+/**
+ * A body given by its level sections: [y, middle x, middle z, half width, half depth]. `square`
+ * above 2 makes the sections boxier. The ends close with what the last sections leave.
+ */
+export function stack(levels: readonly (readonly number[])[], square = 2): Shape {
+  const sorted = [...levels].sort((a, b) => a[0] - b[0]);
+  const bottom = sorted[0][0];
+  const top = sorted[sorted.length - 1][0];
+  const steps = 160;
+  const table = new Float64Array((steps + 1) * 4);
+  let place = 0;
+  for (let i = 0; i <= steps; i++) {
+    const y = bottom + ((top - bottom) * i) / steps;
+    while (place < sorted.length - 2 && sorted[place + 1][0] < y) place++;
+    const share = (y - sorted[place][0]) / (sorted[place + 1][0] - sorted[place][0]);
+    const section = curveAt(sorted, (place + share) / (sorted.length - 1));
+    table.set(section.slice(1, 5), i * 4);
+  }
+  const middles = sorted.map((l): number[] => [l[1], l[0], l[2]]);
+  return {
+    at: (x, y, z) => {
+      // Three neighbours weigh in, so that the surface has no creases between the table's rows.
+      const level = clamp(((y - bottom) / (top - bottom)) * steps, 0.5, steps - 0.501) + 0.5;
+      const o = (Math.floor(level) - 1) * 4;
+      const f = level - Math.floor(level);
+      const p = 0.5 * (1 - f) * (1 - f);
+      const q = 0.5 + f * (1 - f);
+      const r = 0.5 * f * f;
+      const a = Math.max(table[o + 2] * p + table[o + 6] * q + table[o + 10] * r, 0.05);
+      const b = Math.max(table[o + 3] * p + table[o + 7] * q + table[o + 11] * r, 0.05);
+      const u = Math.abs(x - table[o] * p - table[o + 4] * q - table[o + 8] * r) / a;
+      const v = Math.abs(z - table[o + 1] * p - table[o + 5] * q - table[o + 9] * r) / b;
+      const k = square === 2 ? Math.sqrt(u * u + v * v) : (u ** square + v ** square) ** (1 / square);
+      const slope =
+        k < 1e-6 ? 1 / Math.min(a, b) : Math.sqrt((u / a) ** 2 + (v / b) ** 2) / Math.max(Math.hypot(u, v), 1e-6);
+      const side = (k - 1) / slope;
+      const over = Math.max(bottom - y, y - top);
+      return over > 0 ? Math.sqrt(Math.max(side, 0) ** 2 + over ** 2) : Math.max(side, over);
+    },
+    ...around(
+      middles,
+      sorted.map((l) => Math.max(l[3], l[4]) * 1.1),
+    ),
+  };
+}
+
+/** The nearest place on a shape's surface, moved out by `lift`. */
+export function onSurface(shape: Shape, from: Point, lift = 0): Point {
+  let [x, y, z] = from;
+  const e = 0.02;
+  for (let i = 0; i < 12; i++) {
+    const gx = shape.at(x + e, y, z) - shape.at(x - e, y, z);
+    const gy = shape.at(x, y + e, z) - shape.at(x, y - e, z);
+    const gz = shape.at(x, y, z + e) - shape.at(x, y, z - e);
+    const size = Math.hypot(gx, gy, gz) || 1;
+    const gap = (shape.at(x, y, z) - lift) * 0.8;
+    x -= (gx / size) * gap;
+    y -= (gy / size) * gap;
+    z -= (gz / size) * gap;
+  }
+  return [x, y, z];
 }

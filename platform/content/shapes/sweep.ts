@@ -1,7 +1,9 @@
 /** Surfaces drawn along curves: tubes for vessels and nerves, lofts between fibres for muscles. */
 import { smoothNormals } from "./mesh.ts";
+import { onSurface } from "./field.ts";
+import type { Shape } from "./field.ts";
 import type { Mesh } from "./mesh.ts";
-import { add, clamp, cross, curve, curveAt, dot, length, mix, scale, sideways, subtract, unit } from "./vectors.ts";
+import { add, clamp, cross, curve, curveAt, length, scale, sideways, subtract, unit } from "./vectors.ts";
 import type { Point } from "./vectors.ts";
 
 /** Rings of equal size, closed round and capped at both ends. */
@@ -48,6 +50,8 @@ export interface TubeOptions {
   step?: number;
   /** Flattens the section: its thickness in this direction is `flat` times the width. */
   flat?: { direction: Point | ((at: Point) => Point); by: number };
+  /** Makes the wall wavy: a factor for the radius by angle and by the way travelled. */
+  wave?: (angle: number, travelled: number) => number;
 }
 
 /** A smooth tube through [x, y, z, radius] points with rounded ends. */
@@ -73,7 +77,8 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
     rows.push(
       Array.from({ length: sides }, (_, s) => {
         const angle = (2 * Math.PI * s) / sides;
-        return add(center, add(scale(side, Math.cos(angle) * radius * thin), scale(other, Math.sin(angle) * radius)));
+        const r = radius * (options.wave?.(angle, travelled) ?? 1);
+        return add(center, add(scale(side, Math.cos(angle) * r * thin), scale(other, Math.sin(angle) * r)));
       }),
     );
     heights.push(travelled / 4);
@@ -98,74 +103,92 @@ export interface MuscleOptions {
   thick: number;
   /** Half width where one fibre alone is given. */
   wide?: number;
-  /** Which way the outer face looks. */
-  outward: Point;
   /** Share of the length that is tendon at the start and at the end. */
   tendons?: readonly [number, number];
   /** Thickness of the tendons as a share of the belly. */
   tendon?: number;
-  /** Pushes the belly outward by this share of the thickness. */
-  bulge?: number;
+  /** How deep below the body's outline the outer face lies; absent for muscles that others cover. */
+  depth?: number;
+  /** Lays the whole muscle this deep below the outline, whatever the fibres' own depth. */
+  hug?: number;
   rows?: number;
   sides?: number;
 }
 
 /**
  * A muscle between its origin and its insertion. Each fibre is a list of points from one to the
- * other; the muscle spans all of them, is thickest in the belly and thins out to its edges.
+ * other; the muscle spans all of them, is thickest in the belly and thins out to its edges. Its
+ * outer face looks to the body's outline and, for muscles under the skin, fills it.
  */
-export function muscle(fibres: readonly (readonly Point[])[], options: MuscleOptions): Mesh {
-  const { thick, outward, wide = 1, tendon = 0.18, bulge = 0.25 } = options;
-  const [first, last] = options.tendons ?? [0.12, 0.18];
-  const rowCount = options.rows ?? 22;
-  const sides = options.sides ?? (fibres.length > 1 ? 22 : 14);
+export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], options: MuscleOptions): Mesh {
+  const { thick, wide = 1, tendon = 0.2, depth, hug } = options;
+  const [first, last] = options.tendons ?? [0.08, 0.16];
+  const rowCount = options.rows ?? 24;
+  const sides = options.sides ?? (fibres.length > 1 ? 24 : 16);
   const rows: Point[][] = [];
   const heights: number[] = [];
-  let travelled = 0;
-  let before: Point | undefined;
   for (let r = 0; r <= rowCount; r++) {
     const t = r / rowCount;
     const belly = bellyAt(t, first, last);
-    const across = fibres.map((fibre) => curveAt(fibre, t) as unknown as Point);
-    const ahead = fibres.map((fibre) => curveAt(fibre, Math.min(t + 0.02, 1)) as unknown as Point);
-    const behind = fibres.map((fibre) => curveAt(fibre, Math.max(t - 0.02, 0)) as unknown as Point);
-    const middle = mix(across[0], across[across.length - 1], 0.5);
-    if (before) travelled += length(subtract(middle, before));
-    before = middle;
-    const end = clamp(Math.min(t, 1 - t) * rowCount * 0.9, 0.25, 1);
+    const end = clamp(Math.min(t, 1 - t) * rowCount * 0.8, 0.2, 1);
     const height = thick * (tendon + (1 - tendon) * belly) * end;
+    const across = fibres.map((fibre) => curveAt(fibre, t) as unknown as Point);
+    const along = fibres.map((fibre) =>
+      unit(
+        subtract(
+          curveAt(fibre, Math.min(t + 0.02, 1)) as unknown as Point,
+          curveAt(fibre, Math.max(t - 0.02, 0)) as unknown as Point,
+        ),
+      ),
+    );
+    const pick = (list: Point[], share: number): Point =>
+      list.length > 1 ? (curveAt(list, share) as unknown as Point) : list[0];
     rows.push(
       Array.from({ length: sides }, (_, s) => {
         const angle = (2 * Math.PI * s) / sides;
         const share = (1 - Math.cos(angle)) / 2;
-        const pick = (list: Point[]): Point => (list.length > 1 ? (curveAt(list, share) as unknown as Point) : list[0]);
-        const along = unit(subtract(pick(ahead), pick(behind)));
-        let center = pick(across);
-        let up: Point;
-        if (fibres.length > 1) {
-          const e = 0.03;
-          const over = subtract(
-            curveAt(across, Math.min(share + e, 1)) as unknown as Point,
-            curveAt(across, Math.max(share - e, 0)) as unknown as Point,
-          );
-          up = unit(cross(along, over));
-          if (dot(up, outward) < 0) up = scale(up, -1);
-        } else {
-          up = sideways(outward, along);
-          const width = wide * (tendon * 1.6 + (1 - tendon * 1.6) * belly) * end;
-          center = add(center, scale(cross(up, along), Math.cos(angle) * width));
+        const ahead = unit(pick(along, share));
+        const middle = pick(across, share);
+        const out = sideways(slope(outline, middle), ahead);
+        const over =
+          fibres.length > 1
+            ? undefined
+            : scale(cross(out, ahead), Math.cos(angle) * wide * (tendon * 1.5 + (1 - tendon * 1.5) * belly) * end);
+        let center = over ? add(middle, over) : middle;
+        if (hug !== undefined) center = onSurface(outline, center, -hug);
+        const rise = Math.sin(angle);
+        if (depth === undefined || rise <= 0) return add(center, scale(out, height * rise * 0.5));
+        // The outer face follows the outline and dips at the muscle's edges and ends.
+        const below = -depth - (1 - rise ** 0.7 * (0.35 + 0.65 * belly)) * 0.85;
+        let lift = height * 0.5 * rise;
+        for (let i = 0; i < 5; i++) {
+          const p = add(center, scale(out, lift));
+          lift = clamp(lift + (below - outline.at(p[0], p[1], p[2])) * 0.9, height * 0.12 * rise, thick * 1.5);
         }
-        return add(center, scale(up, height * (Math.sin(angle) * 0.5 + bulge * belly)));
+        // The ends go to the bone, not to the skin.
+        const own = height * 0.5 * rise;
+        return add(center, scale(out, own + (lift - own) * Math.sqrt(belly)));
       }),
     );
-    heights.push(travelled / 4);
+    heights.push(
+      t < first
+        ? (t / first) * 0.15
+        : t > 1 - last
+          ? 1 - ((1 - t) / last) * 0.15
+          : 0.15 + ((t - first) / (1 - first - last)) * 0.7,
+    );
   }
-  const mesh = rings(
-    rows,
-    Math.max(1, Math.round(length(subtract(rows[rowCount >> 1][0], rows[rowCount >> 1][sides >> 1])) / 2)),
-    heights,
-  );
-  return facingOut(mesh);
+  const half = rows[rowCount >> 1];
+  return facingOut(rings(rows, Math.max(0.5, length(subtract(half[0], half[sides >> 1])) / 5), heights));
+}
+
+function slope(outline: Shape, [x, y, z]: Point): Point {
+  const e = 0.4;
+  return unit([
+    outline.at(x + e, y, z) - outline.at(x - e, y, z),
+    outline.at(x, y + e, z) - outline.at(x, y - e, z),
+    outline.at(x, y, z + e) - outline.at(x, y, z - e),
+  ]);
 }
 
 /** 0 in the tendons, 1 in the belly, with soft shoulders. */
@@ -191,4 +214,29 @@ export function facingOut(mesh: Mesh): Mesh {
   const turned = indices.slice();
   for (let i = 0; i < turned.length; i += 3) [turned[i + 1], turned[i + 2]] = [turned[i + 2], turned[i + 1]];
   return { ...mesh, indices: turned, normals: normals.map((v) => -v) };
+}
+
+/**
+ * A thin skin over a round frame: `at` gives the place for a share of the radius (0 in the
+ * middle) and an angle. Valves and the diaphragm are made of these.
+ */
+export function membrane(at: (share: number, angle: number) => Point, half: number, rows = 8, sides = 36): Mesh {
+  const grid: Point[][] = Array.from({ length: rows + 1 }, (_, r) =>
+    Array.from({ length: sides }, (_, s) => at(Math.max(r / rows, 0.002), (2 * Math.PI * s) / sides)),
+  );
+  const normal = (r: number, s: number): Point => {
+    const across = subtract(grid[Math.min(r + 1, rows)][s], grid[Math.max(r - 1, 0)][s]);
+    const round = subtract(grid[Math.max(r, 1)][(s + 1) % sides], grid[Math.max(r, 1)][(s + sides - 1) % sides]);
+    return unit(cross(round, across));
+  };
+  const face = (side: number): Point[][] =>
+    grid.map((row, r) => row.map((p, s) => add(p, scale(normal(r, s), side * half * (r === rows ? 0.4 : 1)))));
+  const upper = face(1);
+  return facingOut(
+    rings(
+      [...upper, ...face(-1).reverse()],
+      4,
+      [...upper, ...upper].map((_, i) => i / rows),
+    ),
+  );
 }

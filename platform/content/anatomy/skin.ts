@@ -1,0 +1,284 @@
+import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, stack } from "../shapes/field.ts";
+import type { Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { surface } from "../shapes/surface.ts";
+import { inFoot, TOE_JOINTS } from "./foot.ts";
+import { inHand, JOINTS } from "./hand.ts";
+import { group, part } from "./parts.ts";
+import type { Group } from "./parts.ts";
+import { braincase, HEAD } from "./skull.ts";
+
+/** Trunk and limbs without hands, feet and head: the outline that muscles fill. */
+export function bodyForm(): Shape {
+  const trunk = stack(
+    [
+      [150.6, 0, -1.6, 9.0, 5.6],
+      [147.5, 0, -1.8, 13.6, 8.2],
+      [143.5, 0, -1.0, 16.0, 11.0],
+      [138, 0, -0.7, 16.2, 12.4],
+      [132, 0, -0.4, 15.7, 12.5],
+      [126, 0, 0.1, 14.9, 12.0],
+      [118, 0, 0.9, 13.9, 11.3],
+      [112, 0, 0.8, 13.9, 11.1],
+      [106, 0, 0.1, 15.0, 11.2],
+      [100, 0, -0.7, 15.9, 11.4],
+      [94, 0, -1.3, 16.2, 11.0],
+      [89, 0, -1.5, 15.0, 9.6],
+      [85.5, 0, -1.0, 11.0, 7.2],
+      [83.5, 0, -0.6, 5.0, 4.0],
+    ],
+    2.35,
+  );
+  const limbs = bothSides(
+    melt(
+      2.5,
+      rods([
+        [2.6, 158, -2.4, 3.0],
+        [8.5, 151.6, -3.8, 3.2],
+        [16.0, 148.4, -4.0, 3.4],
+      ]),
+      rods([
+        [18.0, 146.2, -3.8, 5.1],
+        [19.6, 141.4, -3.8, 5.3],
+        [21.0, 133, -3.7, 4.75],
+        [23.2, 123, -4.1, 4.2],
+        [24.4, 117.6, -4.2, 3.9],
+        [25.5, 111.5, -3.5, 4.2],
+        [27.4, 103, -2.4, 3.5],
+        [29.6, 95.2, -1.3, 2.55],
+      ]),
+      rods([
+        [9.6, 91, -0.9, 7.4],
+        [9.7, 82, -0.4, 8.2],
+        [10.2, 72, 0.2, 7.7],
+        [10.3, 62, -0.2, 6.5],
+        [10.4, 54, -1.0, 5.5],
+        [10.4, 47.6, -1.2, 5.15],
+        [10.6, 41.5, -2.1, 4.95],
+        [10.8, 33.5, -3.1, 5.4],
+        [10.7, 25, -3.1, 4.5],
+        [10.6, 15, -2.7, 3.3],
+        [10.6, 8.6, -2.6, 3.1],
+      ]),
+      egg([6.9, 92.6, -7.2], [6.9, 7.2, 6.4]),
+    ),
+  );
+  const chest = bothSides(
+    melt(1.5, egg([7.6, 140.6, 6.9], [7.4, 5.0, 4.9], [-10, 0, 6]), egg([3.4, 117, 7.9], [3.5, 14, 4.2])),
+  );
+  return carve(
+    melt(3.0, trunk, limbs, chest),
+    1.6,
+    rods([
+      [0, 100, -13.2, 0.3],
+      [0, 95, -14.4, 0.9],
+      [0, 89, -14.2, 1.3],
+      [0, 84.5, -10.4, 1.3],
+      [0, 82, -5, 0.8],
+    ]),
+  );
+}
+
+function ear(): Shape {
+  const shell = carve(
+    egg([7.75, 0.9, -0.9], [0.55, 3.15, 1.85], [-14, -22, 8]),
+    0.35,
+    egg([8.35, 0.8, -0.5], [0.5, 1.9, 1.05], [-14, -22, 8]),
+  );
+  return melt(
+    0.3,
+    shell,
+    rods([
+      [7.5, -0.4, 0.6, 0.4],
+      [7.85, 2.2, 0.5, 0.32],
+      [8.15, 3.7, -0.8, 0.32],
+      [8.35, 2.8, -2.4, 0.32],
+      [8.1, 0.4, -2.3, 0.3],
+      [7.7, -1.7, -0.9, 0.45],
+    ]),
+    egg([7.5, 0.1, 0.75], [0.35, 0.5, 0.3]),
+  );
+}
+
+function face(): Shape {
+  const soft = melt(
+    2.2,
+    grown(braincase(), 1.15),
+    bothSides(
+      melt(
+        1.4,
+        egg([3.7, -1.4, 5.0], [3.1, 3.2, 3.5]),
+        rods([
+          [0, -7.3, 7.1, 1.75],
+          [2.6, -7.0, 5.7, 1.75],
+          [4.4, -5.6, 2.2, 1.7],
+          [5.4, -2.0, 1.6, 1.6],
+        ]),
+      ),
+    ),
+    egg([0, -3.9, 6.6], [3.6, 3.6, 3.2]),
+    bothSides(egg([4.0, -4.4, 3.9], [2.4, 3.4, 3.2])),
+    bothSides(egg([1.9, -0.9, 7.0], [2.2, 2.6, 2.3])),
+  );
+  const relief = melt(
+    0.9,
+    soft,
+    bothSides(
+      rods([
+        [0.6, 3.5, 9.0, 0.8],
+        [2.6, 4.0, 8.7, 0.9],
+        [4.9, 3.4, 6.9, 0.95],
+      ]),
+    ),
+    egg([0, -8.0, 8.1], [1.7, 1.2, 1.35]),
+    rods([
+      [0, 3.3, 9.2, 0.6],
+      [0, 0.9, 10.7, 0.62],
+      [0, -1.05, 11.7, 0.85],
+    ]),
+    bothSides(egg([1.05, -1.5, 10.5], [0.75, 0.7, 1.0])),
+  );
+  const sockets = carve(relief, 1.1, bothSides(egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35])));
+  const lids = melt(0.35, sockets, bothSides(ball([3.2, 1.85, 6.95], 1.5)));
+  const lips = melt(
+    0.45,
+    lids,
+    bothSides(
+      rods([
+        [0, -4.3, 9.55, 0.42],
+        [0.5, -4.15, 9.55, 0.42],
+        [1.5, -4.4, 9.0, 0.36],
+        [2.5, -4.75, 8.0, 0.2],
+      ]),
+    ),
+    bothSides(
+      rods([
+        [0, -5.35, 9.4, 0.5],
+        [1.1, -5.3, 9.1, 0.45],
+        [2.4, -4.85, 8.0, 0.2],
+      ]),
+    ),
+  );
+  return melt(
+    0.5,
+    carve(
+      lips,
+      0.12,
+      bothSides(
+        rods([
+          [0, -4.82, 10.1, 0.13],
+          [1.4, -4.82, 9.55, 0.12],
+          [2.7, -4.85, 8.2, 0.08],
+        ]),
+      ),
+      bothSides(egg([3.22, 1.85, 8.5], [1.42, 0.5, 1.3], [0, 0, 4])),
+      bothSides(egg([0.62, -2.15, 11.0], [0.32, 0.5, 0.5])),
+      bothSides(
+        rods([
+          [0.25, -2.9, 10.2, 0.12],
+          [0.2, -3.7, 10.15, 0.12],
+        ]),
+      ),
+    ),
+    bothSides(ear()),
+  );
+}
+
+const neck = (): Shape =>
+  melt(
+    1.4,
+    stack([
+      [168, 0, -1.0, 4.6, 5.2],
+      [164, 0, -0.4, 5.4, 6.0],
+      [159, 0, 0.3, 5.4, 5.7],
+      [154, 0, 0.4, 5.5, 5.6],
+      [150, 0, -0.3, 6.4, 6.0],
+      [147, 0, -0.8, 8, 6.4],
+    ]),
+    bothSides(
+      rods([
+        [5.7, 164.5, -0.6, 1.0],
+        [4.6, 158, 2.6, 1.1],
+        [1.6, 149.4, 5.6, 0.9],
+      ]),
+    ),
+    egg([0, 153.6, 5.2], [1.0, 1.3, 1.1]),
+  );
+
+function hand(): Shape {
+  const fingers = JOINTS.map((joints, f) => {
+    const size = [1.05, 0.92, 0.95, 0.9, 0.78][f];
+    return rods(joints.map((p, i) => [...p, size * [1.15, 1.05, 0.95, 0.82, 0.7][i + (f ? 0 : i > 2 ? 1 : 0)]]));
+  });
+  const palm = blades(
+    [
+      [0.2, 0.6, 0.1, 2.75, 1.95],
+      [0.3, -2.4, 0.1, 3.3, 1.5],
+      [0.1, -5.6, 0.25, 3.75, 1.35],
+      [-0.2, -8.6, 0.4, 3.7, 1.1],
+    ],
+    [1, 0, 0],
+  );
+  return inHand(
+    melt(
+      0.55,
+      melt(0.9, palm, egg([2.6, -4.0, 1.2], [1.6, 2.8, 1.3], [0, 0, 22]), egg([-2.0, -4.2, 1.0], [1.2, 2.9, 1.1])),
+      ...fingers,
+    ),
+  );
+}
+
+function foot(): Shape {
+  const toes = TOE_JOINTS.map((joints, t) => {
+    const size = t ? 0.86 - t * 0.03 : 1.25;
+    return rods(
+      joints.slice(1).map((p, i) => [p[0], Math.max(p[1] - 0.1, size * 0.9), p[2], size * (i ? 0.95 : 1.05)]),
+    );
+  });
+  const sole = melt(
+    1.2,
+    rods([
+      [0.2, 3.0, -3.9, 2.7],
+      [0.3, 4.6, -1.4, 3.0],
+      [0.1, 5.4, 1.8, 2.8],
+    ]),
+    blades(
+      [
+        [0.3, 3.6, 1.4, 3.1, 3.0],
+        [0.3, 3.1, 6.0, 3.7, 2.5],
+        [0.5, 2.0, 11.0, 4.4, 1.75],
+        [0.6, 1.55, 13.6, 4.2, 1.4],
+      ],
+      [1, 0, 0],
+    ),
+    rods([
+      [0, 9.5, -0.1, 3.0],
+      [0, 6, 0, 3.2],
+    ]),
+  );
+  return inFoot(
+    melt(0.45, carve(sole, 0.9, egg([-4.2, 0.2, 4.0], [2.4, 1.5, 4.2]), egg([0, -6, 5], [14, 6, 22])), ...toes),
+  );
+}
+
+/** The whole outside of the body as one closed surface. */
+export function skinForm(): Shape {
+  const head = placed(face(), HEAD);
+  const navel = egg([0, 109.6, 12.6], [0.55, 0.7, 1.1]);
+  const chest = bothSides(melt(0.1, ball([10.6, 137.0, 11.0], 0.5)));
+  const whole = melt(1.8, melt(2.4, bodyForm(), neck()), head, bothSides(hand()), bothSides(foot()));
+  return melt(0.4, carve(whole, 0.8, navel), chest);
+}
+
+const skin = (): Mesh => surface(skinForm(), 0.4, 0.022);
+
+export const integument = (): Group =>
+  group(
+    "integumentary-system",
+    "Integumentary System",
+    "Integumentum commune",
+    part("male_skin", "Skin", "Cutis", "skin-light", skin),
+  );
+
+/** Head and neck alone, for the muscles that lie under their skin. */
+export const headForm = (): Shape => melt(1.8, neck(), placed(face(), HEAD));

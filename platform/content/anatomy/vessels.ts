@@ -1,0 +1,628 @@
+import { joined } from "../shapes/mesh.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { tube } from "../shapes/sweep.ts";
+import { greatVessels } from "./heart.ts";
+import { group, pair, part } from "./parts.ts";
+import type { Group, Part } from "./parts.ts";
+import { ribCurve } from "./ribcage.ts";
+
+/** Branches of one vessel: [x, y, z, radius] points each. */
+type Lines = readonly (readonly (readonly number[])[])[];
+type Row = readonly [id: string, name: string, latin: string, ...Lines];
+
+const drawn =
+  (lines: Lines, thinner = 1) =>
+  (): Mesh =>
+    joined(
+      lines.map((line) =>
+        tube(
+          line.map(([x, y, z, r]) => [x, y, z, Math.max(r * thinner, 0.05)]),
+          { step: 0.9 },
+        ),
+      ),
+    );
+
+const both = (tissue: string, rows: readonly Row[]): Part[] =>
+  rows.flatMap(([id, name, latin, ...lines]) => pair(id, name, latin, "f", tissue, drawn(lines)));
+
+const single = (tissue: string, rows: readonly Row[]): Part[] =>
+  rows.map(([id, name, latin, ...lines]) => part(id, name, latin, tissue, drawn(lines)));
+
+const FINGER_LINES: Lines = [
+  [
+    [32.0, 83.6, 0.2, 0.12],
+    [33.6, 78.6, 1.2, 0.09],
+    [34.3, 75.6, 2.3, 0.05],
+  ],
+  [
+    [31.2, 83.2, 0.2, 0.12],
+    [32.3, 78.0, 1.4, 0.09],
+    [32.6, 74.2, 2.8, 0.05],
+  ],
+  [
+    [30.0, 83.6, 0.2, 0.12],
+    [30.4, 78.8, 1.3, 0.09],
+    [30.5, 75.2, 2.6, 0.05],
+  ],
+  [
+    [28.8, 84.6, 0.1, 0.11],
+    [28.6, 80.4, 0.9, 0.08],
+    [28.4, 77.4, 1.9, 0.05],
+  ],
+];
+
+const ARM: readonly Row[] = [
+  [
+    "subclavian-artery",
+    "Subclavian artery",
+    "Arteria subclavia",
+    [
+      [1.9, 145.0, 0.2, 0.5],
+      [2.8, 148.4, 1.2, 0.48],
+      [5.4, 149.9, 1.6, 0.45],
+      [9.4, 148.4, 1.0, 0.44],
+    ],
+  ],
+  [
+    "axillary-artery",
+    "Axillary artery",
+    "Arteria axillaris",
+    [
+      [9.4, 148.4, 1.0, 0.44],
+      [13.6, 146.2, -1.0, 0.42],
+      [17.4, 142.8, -2.8, 0.4],
+    ],
+    [
+      [14.4, 145.6, -1.4, 0.2],
+      [13.4, 140, -1.4, 0.16],
+      [13.0, 133, -2.4, 0.08],
+    ],
+  ],
+  [
+    "brachial-artery",
+    "Brachial artery",
+    "Arteria brachialis",
+    [
+      [17.4, 142.8, -2.8, 0.4],
+      [19.6, 134, -2.8, 0.36],
+      [22.0, 125, -2.6, 0.34],
+      [24.2, 116.4, -1.9, 0.32],
+    ],
+    [
+      [18.2, 141, -3.4, 0.18],
+      [20.4, 134, -5.2, 0.16],
+      [23.6, 124, -5.8, 0.1],
+    ],
+  ],
+  [
+    "radial-artery",
+    "Radial artery",
+    "Arteria radialis",
+    [
+      [24.2, 116.4, -1.9, 0.26],
+      [26.6, 110, -1.1, 0.24],
+      [29.2, 100, -0.2, 0.22],
+      [31.0, 93, 0.1, 0.2],
+      [32.3, 88.6, -0.2, 0.17],
+      [31.4, 85.2, 0.3, 0.14],
+    ],
+  ],
+  [
+    "ulnar-artery",
+    "Ulnar artery",
+    "Arteria ulnaris",
+    [
+      [24.2, 116.4, -1.9, 0.28],
+      [24.0, 110, -1.4, 0.26],
+      [26.0, 101, -0.3, 0.24],
+      [28.6, 93, 0.2, 0.22],
+      [29.4, 87, 0.5, 0.18],
+      [30.6, 84.4, 0.7, 0.15],
+      [32.4, 84.8, 0.6, 0.13],
+    ],
+    ...FINGER_LINES,
+  ],
+];
+
+const HEAD_ARTERIES: readonly Row[] = [
+  [
+    "common-carotid-artery",
+    "Common carotid artery",
+    "Arteria carotis communis",
+    [
+      [1.4, 145.1, 1.4, 0.42],
+      [2.2, 149, 2.2, 0.4],
+      [2.7, 155.0, 2.7, 0.42],
+    ],
+  ],
+  [
+    "internal-carotid-artery",
+    "Internal carotid artery",
+    "Arteria carotis interna",
+    [
+      [2.7, 155.0, 2.7, 0.36],
+      [2.9, 160, 1.9, 0.3],
+      [2.8, 165.6, 1.6, 0.28],
+      [1.6, 168.2, 2.4, 0.26],
+      [1.2, 170, 3.4, 0.22],
+    ],
+    [
+      [1.2, 170, 3.4, 0.2],
+      [3.4, 170.4, 3.6, 0.16],
+      [5.6, 171.6, 2.4, 0.12],
+      [6.3, 174, 0.4, 0.06],
+    ],
+    [
+      [1.2, 170, 3.4, 0.16],
+      [0.5, 171.2, 4.9, 0.13],
+      [0.4, 174.4, 5.6, 0.1],
+      [0.4, 176.6, 2.6, 0.05],
+    ],
+  ],
+  [
+    "external-carotid-artery",
+    "External carotid artery",
+    "Arteria carotis externa",
+    [
+      [2.7, 155.0, 2.7, 0.3],
+      [3.9, 159.4, 3.0, 0.26],
+      [5.0, 164.6, 2.0, 0.22],
+      [6.6, 169.4, 2.2, 0.16],
+      [7.5, 174, 2.4, 0.1],
+      [6.6, 178, 2.2, 0.05],
+    ],
+    [
+      [3.7, 158.6, 3.1, 0.2],
+      [4.8, 161.2, 5.6, 0.17],
+      [3.4, 164.4, 8.9, 0.14],
+      [1.8, 168.6, 10.0, 0.09],
+      [1.2, 170.8, 9.7, 0.05],
+    ],
+  ],
+  [
+    "vertebral-artery",
+    "Vertebral artery",
+    "Arteria vertebralis",
+    [
+      [3.2, 148.9, 1.2, 0.22],
+      [2.3, 153.5, 0.8, 0.2],
+      [2.3, 160.9, 1.4, 0.2],
+      [3.0, 165.0, 0.3, 0.2],
+      [1.2, 166.4, -1.2, 0.19],
+      [0.3, 168.0, 2.2, 0.18],
+    ],
+  ],
+];
+
+const LEG: readonly Row[] = [
+  [
+    "common-iliac-artery",
+    "Common iliac artery",
+    "Arteria iliaca communis",
+    [
+      [0.3, 111.2, 0.6, 0.62],
+      [2.4, 107.4, 0.4, 0.56],
+      [4.2, 104.2, -1.0, 0.52],
+    ],
+  ],
+  [
+    "internal-iliac-artery",
+    "Internal iliac artery",
+    "Arteria iliaca interna",
+    [
+      [4.2, 104.2, -1.0, 0.38],
+      [4.6, 100.4, -4.2, 0.32],
+      [4.4, 96, -5.0, 0.2],
+    ],
+    [
+      [4.6, 100.4, -4.2, 0.22],
+      [6.4, 97.4, -7.2, 0.2],
+      [9.4, 97.2, -9.0, 0.1],
+    ],
+    [
+      [4.5, 98.6, -4.4, 0.18],
+      [3.4, 93.2, -1.4, 0.12],
+      [2.6, 90.4, 1.0, 0.06],
+    ],
+  ],
+  [
+    "external-iliac-artery",
+    "External iliac artery",
+    "Arteria iliaca externa",
+    [
+      [4.2, 104.2, -1.0, 0.48],
+      [6.4, 99.4, 1.4, 0.46],
+      [8.0, 94.9, 4.4, 0.45],
+    ],
+  ],
+  [
+    "femoral-artery",
+    "Femoral artery",
+    "Arteria femoralis",
+    [
+      [8.0, 94.9, 4.4, 0.45],
+      [8.8, 86, 4.4, 0.43],
+      [8.8, 72, 3.0, 0.4],
+      [8.6, 60, 0.2, 0.38],
+      [9.6, 54, -3.4, 0.36],
+    ],
+    [
+      [8.6, 91, 4.2, 0.3],
+      [10.4, 84, 2.2, 0.26],
+      [10.4, 70, -1.0, 0.16],
+      [11, 62, -2.4, 0.08],
+    ],
+  ],
+  [
+    "popliteal-artery",
+    "Popliteal artery",
+    "Arteria poplitea",
+    [
+      [9.6, 54, -3.4, 0.36],
+      [10.4, 47, -5.6, 0.34],
+      [10.8, 39, -4.4, 0.32],
+    ],
+  ],
+  [
+    "posterior-tibial-artery",
+    "Posterior tibial artery",
+    "Arteria tibialis posterior",
+    [
+      [10.8, 39, -4.4, 0.28],
+      [10.2, 28, -4.4, 0.25],
+      [9.4, 14, -4.6, 0.22],
+      [8.8, 6.4, -3.8, 0.2],
+      [9.2, 3.2, 0.2, 0.16],
+      [10.6, 2.2, 6, 0.1],
+    ],
+    [
+      [10.8, 37, -4.4, 0.2],
+      [12.6, 26, -4.8, 0.17],
+      [12.2, 10, -4.6, 0.1],
+    ],
+  ],
+  [
+    "anterior-tibial-artery",
+    "Anterior tibial artery",
+    "Arteria tibialis anterior",
+    [
+      [10.8, 39, -4.4, 0.24],
+      [12.2, 36.4, -2.0, 0.24],
+      [12.0, 24, -0.8, 0.22],
+      [11.0, 10, 0.0, 0.2],
+      [10.9, 7.0, 1.6, 0.19],
+      [11.1, 5.0, 5.4, 0.15],
+      [11.2, 3.2, 9.6, 0.09],
+    ],
+  ],
+];
+
+const TRUNK_ARTERIES: readonly Row[] = [
+  [
+    "brachiocephalic-trunk",
+    "Brachiocephalic trunk",
+    "Truncus brachiocephalicus",
+    [
+      [-0.3, 144.2, 2.4, 0.62],
+      [-1.4, 147.2, 2.0, 0.55],
+    ],
+  ],
+  [
+    "descending-aorta",
+    "Descending aorta",
+    "Aorta descendens",
+    [
+      [2.9, 141.2, -3.0, 1.2],
+      [2.6, 136, -4.0, 1.15],
+      [2.0, 130, -3.6, 1.1],
+      [0.9, 124.6, -1.9, 1.05],
+      [0.5, 118, -0.9, 0.95],
+      [0.3, 110.8, 0.7, 0.85],
+    ],
+  ],
+  [
+    "coeliac-trunk",
+    "Coeliac trunk",
+    "Truncus coeliacus",
+    [
+      [0.8, 123.4, -1.0, 0.42],
+      [0.6, 123.2, 1.2, 0.38],
+    ],
+    [
+      [0.6, 123.2, 1.2, 0.28],
+      [3.6, 123.2, 0.2, 0.26],
+      [6.4, 124, -2.2, 0.24],
+      [8.9, 124.8, -3.2, 0.18],
+    ],
+    [
+      [0.6, 123.2, 1.2, 0.26],
+      [-1.6, 122.4, 2.8, 0.24],
+      [-3.6, 123.8, 3.0, 0.18],
+    ],
+    [
+      [0.6, 123.2, 1.2, 0.2],
+      [2.2, 126.2, 0.8, 0.17],
+      [3.6, 124.6, 3.2, 0.1],
+    ],
+  ],
+  [
+    "superior-mesenteric-artery",
+    "Superior mesenteric artery",
+    "Arteria mesenterica superior",
+    [
+      [0.7, 121.6, -0.4, 0.4],
+      [0.4, 118.4, 2.4, 0.38],
+      [-0.4, 110, 3.6, 0.3],
+      [-4.4, 103, 4.2, 0.14],
+    ],
+    ...[0, 1, 2, 3, 4].map((i) => [
+      [0.2 - i * 0.2, 116 - i * 2.6, 3.0 + i * 0.1, 0.2],
+      [3.0 - i * 0.4, 114.4 - i * 2.8, 4.2, 0.15],
+      [5.6 - i * 0.6, 113 - i * 2.9, 4.6, 0.07],
+    ]),
+    [
+      [0.2, 114, 3.2, 0.2],
+      [-4.6, 113.6, 3.6, 0.17],
+      [-8.2, 111.4, 3.2, 0.08],
+    ],
+  ],
+  [
+    "inferior-mesenteric-artery",
+    "Inferior mesenteric artery",
+    "Arteria mesenterica inferior",
+    [
+      [0.4, 114, 0.3, 0.24],
+      [2.4, 110.4, 1.6, 0.22],
+      [4.2, 103, 1.6, 0.18],
+      [2.4, 97.4, -2.2, 0.1],
+    ],
+    [
+      [2.4, 110.4, 1.6, 0.18],
+      [6.6, 110.8, 0.8, 0.14],
+      [9.4, 113.6, 0, 0.07],
+    ],
+  ],
+];
+
+const VEINS_BOTH: readonly Row[] = [
+  [
+    "internal-jugular-vein",
+    "Internal jugular vein",
+    "Vena jugularis interna",
+    [
+      [3.3, 165.4, 0.8, 0.42],
+      [3.7, 159, 2.2, 0.48],
+      [3.6, 153, 2.7, 0.52],
+      [3.4, 148.6, 3.4, 0.55],
+    ],
+  ],
+  [
+    "external-jugular-vein",
+    "External jugular vein",
+    "Vena jugularis externa",
+    [
+      [5.8, 163.4, 1.6, 0.2],
+      [6.2, 157, 2.0, 0.24],
+      [5.6, 150.4, 3.0, 0.26],
+      [5.2, 148.8, 3.0, 0.26],
+    ],
+    [
+      [5.8, 163.4, 1.6, 0.17],
+      [7.1, 169, 1.6, 0.14],
+      [7.6, 174, 1.0, 0.07],
+    ],
+  ],
+  [
+    "subclavian-vein",
+    "Subclavian vein",
+    "Vena subclavia",
+    [
+      [3.4, 148.4, 3.4, 0.5],
+      [6.4, 148.9, 3.2, 0.48],
+      [10.2, 147.4, 1.4, 0.46],
+      [14.4, 144.4, -0.6, 0.44],
+      [17.8, 140.4, -2.0, 0.4],
+    ],
+  ],
+  [
+    "basilic-vein",
+    "Basilic vein",
+    "Vena basilica",
+    [
+      [17.8, 140.4, -2.0, 0.34],
+      [20.2, 128, -2.6, 0.28],
+      [22.2, 117.4, -2.0, 0.25],
+      [23.2, 107, -1.6, 0.22],
+      [26.4, 96, -2.6, 0.18],
+      [28.6, 88, -2.4, 0.12],
+      [29.8, 83.6, -1.4, 0.08],
+    ],
+  ],
+  [
+    "cephalic-vein",
+    "Cephalic vein",
+    "Vena cephalica",
+    [
+      [11.6, 147.6, 2.4, 0.26],
+      [16.6, 147.0, 0.6, 0.26],
+      [20.6, 139, -0.6, 0.25],
+      [23.8, 126, -0.6, 0.24],
+      [26.4, 116.6, -0.6, 0.23],
+      [29.8, 104, -0.6, 0.2],
+      [32.2, 93, -1.4, 0.16],
+      [32.6, 87, -2.0, 0.1],
+    ],
+    [
+      [26.0, 117.4, -0.6, 0.2],
+      [24.0, 119.4, -0.6, 0.2],
+      [22.0, 121.0, -1.4, 0.2],
+    ],
+  ],
+  [
+    "renal-vein",
+    "Renal vein",
+    "Vena renalis",
+    [
+      [-1.2, 118.8, 0.2, 0.42],
+      [2.6, 118.6, 0.2, 0.4],
+      [5.4, 117.6, -2.0, 0.36],
+    ],
+  ],
+  [
+    "common-iliac-vein",
+    "Common iliac vein",
+    "Vena iliaca communis",
+    [
+      [-0.9, 110.4, 0.0, 0.68],
+      [2.6, 106.6, -0.8, 0.6],
+      [4.6, 103, -1.9, 0.56],
+      [7.0, 97.8, 0.8, 0.52],
+      [7.3, 94.6, 4.0, 0.5],
+    ],
+  ],
+  [
+    "femoral-vein",
+    "Femoral vein",
+    "Vena femoralis",
+    [
+      [7.3, 94.6, 4.0, 0.5],
+      [8.0, 84, 3.6, 0.48],
+      [8.0, 70, 2.2, 0.44],
+      [8.4, 58, -1.8, 0.42],
+      [10.0, 50, -5.8, 0.4],
+      [11.2, 40, -5.2, 0.36],
+      [11.0, 26, -5.4, 0.28],
+      [9.8, 9, -5.2, 0.18],
+    ],
+  ],
+  [
+    "great-saphenous-vein",
+    "Great saphenous vein",
+    "Vena saphena magna",
+    [
+      [7.6, 92.4, 5.0, 0.28],
+      [6.0, 82, 3.6, 0.26],
+      [5.2, 66, 0.4, 0.25],
+      [6.0, 48, -3.4, 0.24],
+      [7.0, 34, -2.0, 0.22],
+      [7.9, 16, -0.6, 0.2],
+      [8.3, 6.6, 0.4, 0.17],
+      [9.4, 4.0, 7.6, 0.12],
+      [11.0, 3.4, 10.6, 0.08],
+    ],
+  ],
+];
+
+const TRUNK_VEINS: readonly Row[] = [
+  [
+    "brachiocephalic-veins",
+    "Brachiocephalic veins",
+    "Venae brachiocephalicae",
+    [
+      [3.4, 148.2, 3.6, 0.66],
+      [1.0, 146.9, 4.4, 0.68],
+      [-2.6, 145.0, 3.7, 0.72],
+    ],
+    [
+      [-3.4, 148.4, 3.5, 0.66],
+      [-2.8, 145.0, 3.7, 0.75],
+    ],
+  ],
+  [
+    "inferior-vena-cava",
+    "Inferior vena cava",
+    "Vena cava inferior",
+    [
+      [-2.3, 132.4, 1.6, 1.1],
+      [-2.2, 128.4, -0.8, 1.1],
+      [-2.1, 122, -1.7, 1.05],
+      [-1.6, 115, -0.7, 0.95],
+      [-1.0, 109.9, 0.0, 0.9],
+    ],
+  ],
+  [
+    "portal-vein",
+    "Portal vein",
+    "Vena portae hepatis",
+    [
+      [-0.8, 120.0, 1.4, 0.5],
+      [-2.6, 122.4, 2.2, 0.55],
+      [-4.4, 124.4, 2.2, 0.42],
+    ],
+    [
+      [-0.8, 120.0, 1.4, 0.38],
+      [-0.6, 114, 2.8, 0.34],
+      [-2.0, 107, 3.6, 0.2],
+    ],
+    [
+      [-0.8, 120.4, 1.4, 0.34],
+      [3.4, 121.6, 0.4, 0.3],
+      [8.2, 123.8, -3.4, 0.2],
+    ],
+  ],
+  [
+    "azygos-vein",
+    "Azygos vein",
+    "Vena azygos",
+    [
+      [-2.6, 141.8, 2.6, 0.32],
+      [-2.2, 142.2, -1.4, 0.32],
+      [-1.4, 139, -3.0, 0.3],
+      [-1.2, 130, -3.8, 0.26],
+      [-1.0, 121, -2.4, 0.16],
+    ],
+  ],
+];
+
+/** Vessels that follow the lower edge of ribs 3 to 11. */
+export const underRibs = (drop: number, radius: number) => (): Mesh =>
+  joined(
+    [2, 3, 4, 5, 6, 7, 8, 9, 10].map((i) =>
+      tube(
+        ribCurve(i).map(([x, y, z]) => [x * 0.975, y - drop, z * 0.975, radius]),
+        { sides: 6, step: 1.4 },
+      ),
+    ),
+  );
+
+export function vessels(heart: Group): Group {
+  return group(
+    "cardiovascular-system",
+    "Circulatory System",
+    "Systema cardiovasculare",
+    heart,
+    greatVessels(),
+    group(
+      "arteries",
+      "Arteries",
+      "Arteriae",
+      single("artery", TRUNK_ARTERIES),
+      both("artery", HEAD_ARTERIES),
+      both("artery", ARM),
+      pair(
+        "renal-artery",
+        "Renal artery",
+        "Arteria renalis",
+        "f",
+        "artery",
+        drawn([
+          [
+            [0.6, 119.2, -1.2, 0.32],
+            [3.0, 118.6, -1.6, 0.3],
+            [5.4, 117.9, -2.6, 0.26],
+          ],
+        ]),
+      ),
+      pair(
+        "intercostal-arteries",
+        "Intercostal arteries",
+        "Arteriae intercostales",
+        "f",
+        "artery",
+        underRibs(0.75, 0.09),
+      ),
+      both("artery", LEG),
+    ),
+    group("veins", "Veins", "Venae", single("vein", TRUNK_VEINS), both("vein", VEINS_BOTH)),
+  );
+}
