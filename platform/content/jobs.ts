@@ -1,5 +1,6 @@
-import type { Mesh } from "./shapes/mesh.ts";
 import type { View } from "./picture/raster.ts";
+import type { Mesh } from "./shapes/mesh.ts";
+import type { Point } from "./shapes/vectors.ts";
 import type { TissueName } from "./tissues.ts";
 
 /** A mesh in shared memory, so that every thread can draw it without a copy. */
@@ -10,12 +11,19 @@ export interface ShapeResult {
 
 export interface PictureItem {
   mesh: Mesh;
-  tissue: TissueName;
   mirrored: boolean;
+  tissue: TissueName;
   opacity: number;
+  tint?: Point;
+}
+
+export interface PictureFile {
+  file: string;
+  width: number;
 }
 
 export type Job =
   | { kind: "shape"; id: string; outDir: string }
-  | { kind: "picture"; files: string[]; view: View; items: PictureItem[] }
+  /** Large files first; smaller ones are made from the larger picture. */
+  | { kind: "picture"; files: PictureFile[]; view: View; items: PictureItem[] }
   | { kind: "texture"; name: TissueName; folders: string[] };

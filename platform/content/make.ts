@@ -2,10 +2,23 @@ import { createHash } from "node:crypto";
 import { existsSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join, resolve } from "node:path";
 import { bodyParts, recipes } from "./anatomy/body.ts";
+import { BEAT_KEYS, BEAT_SECONDS } from "./anatomy/heartbeat.ts";
+import { cubeContainer, cubeFaces, facePicture, smeared } from "./formats/cube.ts";
+import { dds } from "./formats/dds.ts";
+import { png } from "./formats/png.ts";
 import type { Job, ShapeResult } from "./jobs.ts";
+import { FACES, REFLECTIONS, room, STUDIO_LIGHTS, THEATRE_LIGHTS } from "./libraries.ts";
+import { bloodCell, ekgStrip } from "./picture/small.ts";
 import { WorkerPool } from "./pool.ts";
-import { bodyStory, BODY_STORY } from "./stories/body.ts";
-import { hasTexture, phongMaterial } from "./tissues.ts";
+import { heartSounds } from "./sounds.ts";
+import { bodyStory } from "./stories/body.ts";
+import { PIVOTS, xyz } from "./stories/document.ts";
+import { BEAT_TWEENS, EKG_PICTURE, heartParts, heartStory, OPEN_TWEENS } from "./stories/heart.ts";
+import { pictureJobs } from "./stories/pictures.ts";
+import type { SavedStory } from "./stories/pictures.ts";
+import { JOINT_TWEENS, skeletonStory } from "./stories/skeleton.ts";
+import { Surfaces } from "./stories/surfaces.ts";
+import { hasTexture, metallicMaterial, phongMaterial, physicalMaterial, unlitMaterial } from "./tissues.ts";
 import type { TissueName } from "./tissues.ts";
 
 /** Called with a line for the terminal now and then. */
@@ -20,89 +33,132 @@ function contentVersion(): string {
   return hash.digest("hex");
 }
 
-function writeJson(file: string, value: unknown): void {
-  mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(file, JSON.stringify(value));
+class Output {
+  readonly dir: string;
+
+  constructor(dir: string) {
+    this.dir = dir;
+  }
+
+  write(path: string, data: string | Uint8Array): void {
+    const file = join(this.dir, path);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, data);
+  }
+
+  json(path: string, value: unknown): void {
+    this.write(path, JSON.stringify(value));
+  }
 }
 
-const LIGHTS = {
-  lights: [
-    { lightId: "sky", displayName: "Sky", params: { mode: "ambient", color: { r: 0.34, g: 0.35, b: 0.38 } } },
-    {
-      lightId: "key",
-      displayName: "Key light",
-      params: {
-        mode: "dir",
-        color: { r: 0.82, g: 0.79, b: 0.75 },
-        dir: { x: 0.5, y: -0.55, z: -0.8 },
-        space: "view",
-        diffuse: true,
-        specular: true,
-      },
-    },
-    {
-      lightId: "fill",
-      displayName: "Fill light",
-      params: {
-        mode: "dir",
-        color: { r: 0.2, g: 0.23, b: 0.28 },
-        dir: { x: -0.85, y: -0.1, z: -0.4 },
-        space: "view",
-        diffuse: true,
-        specular: false,
-      },
-    },
-    {
-      lightId: "rim",
-      displayName: "Rim light",
-      params: {
-        mode: "dir",
-        color: { r: 0.25, g: 0.27, b: 0.32 },
-        dir: { x: 0.2, y: -0.4, z: 0.9 },
-        space: "view",
-        diffuse: true,
-        specular: false,
-      },
-    },
-  ],
-  toneMapping: "linear",
-};
+const tissuesOf = (parts: readonly { tissue: string }[]): TissueName[] => [
+  ...new Set(parts.map(({ tissue }) => tissue as TissueName)),
+];
+const allTissues = (): TissueName[] => [...tissuesOf(bodyParts()), "skin-medium", "skin-dark", "skin-clear"];
 
-/**
- * Makes all sample content below `outDir`. Content of the same version is left as it is.
- */
+function shapeJobs(outDir: string): Job[] {
+  const folder = (owner: string): string => join(outDir, "states", owner, "materials", "materials");
+  const hearts = new Set(tissuesOf(heartParts()));
+  // The skin takes longest, so it goes first.
+  const ids = [...recipes().keys()].sort((a, b) => Number(b === "male_skin") - Number(a === "male_skin"));
+  return [
+    ...ids.map((id): Job => ({ kind: "shape", id, outDir })),
+    ...allTissues()
+      .filter(hasTexture)
+      .map((name): Job => ({
+        kind: "texture",
+        name,
+        folders: [folder("body"), ...(hearts.has(name) ? [folder("heart")] : [])],
+      })),
+  ];
+}
+
+/** The heart's story uses every family of materials, the body the plain one that is fast everywhere. */
+function writeMaterials(out: Output): void {
+  for (const name of allTissues())
+    out.json(`assets/body/materials/materials.${name}.json`, phongMaterial("body", name));
+  for (const name of tissuesOf(heartParts())) {
+    const make = {
+      valve: physicalMaterial,
+      artery: metallicMaterial,
+      "lung-artery": metallicMaterial,
+      conduction: unlitMaterial,
+    }[name as string];
+    out.json(
+      `assets/heart/materials/materials.${name}.json`,
+      make ? make("heart", name) : phongMaterial("heart", name, "room"),
+    );
+  }
+}
+
+function writeLibraries(out: Output): void {
+  out.json("states/body/lights/studio/outline", STUDIO_LIGHTS);
+  out.json("states/heart/lights/theatre/outline", THEATRE_LIGHTS);
+  const faces = cubeFaces(128, room).map(facePicture).map(png);
+  for (const owner of ["body", "heart"]) {
+    out.json(`states/${owner}/reflections/reflections/outline`, REFLECTIONS);
+    faces.forEach((face, i) => out.write(`states/${owner}/reflections/reflections/room-${FACES[i]}.png`, face));
+  }
+  // Each smaller level shows the room as a rougher surface sees it.
+  const levels = [64, 32, 16, 8, 4, 2, 1].map((size, i) =>
+    cubeFaces(size, i ? smeared(room, 400 / 4 ** i, 600) : room),
+  );
+  out.write("states/heart/theatre-specular-rgb9e5.pvr", cubeContainer(levels));
+  out.write(
+    "states/heart/theatre-diffuse-irradiance-rgb9e5.pvr",
+    cubeContainer([cubeFaces(16, smeared(room, 1, 800))]),
+  );
+}
+
+function writeAnimations(out: Output): void {
+  for (const [id, place] of Object.entries(PIVOTS))
+    out.json(`assets/body/transforms/${id}.json`, { pivot: xyz(place) });
+  out.json("states/joints/animations/motion/manifest", JOINT_TWEENS);
+  out.json("states/heart/animations/motion/manifest", BEAT_TWEENS);
+  out.json("states/heart-open/animations/motion/manifest", OPEN_TWEENS);
+  out.json("states/heart/animations/morphs/manifest", { morphs: { beat: { keys: BEAT_KEYS } } });
+}
+
+function writeMedia(out: Output): void {
+  out.write("media/heart/heartbeat.mp3", heartSounds(16, BEAT_SECONDS));
+  out.write(`states/${EKG_PICTURE}`, png(ekgStrip(1200, 200, 4)));
+  const cell = bloodCell(64);
+  out.write("states/heart/images/cell.png", png(cell));
+  out.write("states/heart/images/cell-dxt1.dds", dds(cell));
+}
+
+/** Makes all sample content below `outDir`. Content of the same version is left as it is. */
 export async function makeContent(outDir: string, onProgress: Progress = () => undefined): Promise<void> {
+  const out = new Output(outDir);
   const stamp = join(outDir, "version");
   const version = contentVersion();
-  if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) {
-    return;
-  }
+  if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) return;
   rmSync(stamp, { force: true });
-  const states = join(outDir, "states", "body");
-  const tissues = [...new Set(bodyParts().map((part) => part.tissue as TissueName))];
-  const jobs: Job[] = [
-    ...[...recipes().keys()].map((id): Job => ({ kind: "shape", id, outDir })),
-    ...tissues.filter(hasTexture).map((name): Job => ({
-      kind: "texture",
-      name,
-      folders: [join(states, "materials", "materials")],
-    })),
-  ];
   const pool = new WorkerPool<Job, ShapeResult | undefined>(new URL("./worker.ts", import.meta.url));
-  try {
+  const run = (jobs: Job[], what: string): Promise<(ShapeResult | undefined)[]> => {
     let done = 0;
-    await pool.run(jobs, () => {
-      const tenths = Math.floor((done * 10) / jobs.length);
-      if (Math.floor((++done * 10) / jobs.length) > tenths)
-        onProgress(`Shaping the sample content: ${(tenths + 1) * 10} %`);
+    return pool.run(jobs, () => {
+      const quarters = Math.floor((done * 4) / jobs.length);
+      if (Math.floor((++done * 4) / jobs.length) > quarters) onProgress(`${what}: ${(quarters + 1) * 25} %`);
     });
+  };
+  try {
+    const shaping = run(shapeJobs(outDir), "Shaping the sample body");
+    writeMaterials(out);
+    writeLibraries(out);
+    writeAnimations(out);
+    writeMedia(out);
+    const meshes = new Map((await shaping).flatMap((made) => (made ? [[made.id, made.mesh] as const] : [])));
+    const surfaces = new Surfaces(meshes);
+    const stories = [bodyStory(surfaces), heartStory(surfaces), skeletonStory(surfaces)] as unknown as SavedStory[];
+    for (const story of stories) out.json(`modules/${story.moduleId}.json`, story);
+    await run(
+      stories.flatMap((story) => pictureJobs(story, meshes, outDir)),
+      "Drawing its pictures",
+    );
   } finally {
     await pool.end();
   }
-  for (const tissue of tissues)
-    writeJson(join(outDir, "assets", "body", "materials", `materials.${tissue}.json`), phongMaterial("body", tissue));
-  writeJson(join(states, "lights", "studio", "outline"), LIGHTS);
-  writeJson(join(outDir, "modules", `${BODY_STORY}.json`), bodyStory());
   writeFileSync(stamp, version);
 }
 
@@ -110,5 +166,5 @@ if (import.meta.main) {
   const outDir = resolve(process.argv[2] ?? ".data/content");
   const start = performance.now();
   await makeContent(outDir, console.log);
-  console.log(`Sample content is in ${outDir}, made in ${((performance.now() - start) / 1000).toFixed(1)} s`);
+  console.log(`Sample content is in ${outDir} (${((performance.now() - start) / 1000).toFixed(1)} s)`);
 }

@@ -23,6 +23,7 @@ export const TISSUES = {
   tendon: { color: [0.92, 0.89, 0.8], shine: 45, gloss: 0.3, texture: "fibre" },
   "heart-muscle": { color: [0.62, 0.15, 0.13], shine: 40, gloss: 0.32, texture: "flesh" },
   atrium: { color: [0.7, 0.27, 0.24], shine: 40, gloss: 0.32, texture: "flesh" },
+  conduction: { color: [1, 0.85, 0.3], shine: 40, gloss: 0.2 },
   valve: { color: [0.93, 0.84, 0.72], shine: 50, gloss: 0.3 },
   fat: { color: [0.93, 0.78, 0.42], shine: 40, gloss: 0.3, texture: "flesh" },
   artery: { color: [0.8, 0.1, 0.1], shine: 50, gloss: 0.35 },
@@ -121,8 +122,8 @@ export const hasTexture = (name: TissueName): boolean => "texture" in TISSUES[na
 
 const colorOf = ([r, g, b]: readonly number[]): { r: number; g: number; b: number } => ({ r, g, b });
 
-/** The material as the asset service answers it; its id has the form that finds reflections. */
-export function phongMaterial(owner: string, name: TissueName): object {
+/** Materials as the asset service answers them; their ids have the form that finds reflections. */
+export function phongMaterial(owner: string, name: TissueName, reflectionId?: string): object {
   const tissue: Tissue = TISSUES[name] as Tissue;
   const clear = (tissue.opacity ?? 1) < 1;
   return {
@@ -134,16 +135,54 @@ export function phongMaterial(owner: string, name: TissueName): object {
     specularColor: colorOf([tissue.gloss, tissue.gloss, tissue.gloss * 1.04]),
     glassFactor: clear ? 0.75 : 0,
     murkiness: clear ? 0.9 : 0,
+    ...(reflectionId
+      ? { reflectionId, reflectionFresnel: { blendMode: "multiply", power: 3, center: 0.02, edge: 0.5 } }
+      : {}),
     nodes: [
       { type: "flags", flags: { transparent: clear, addBlend: false } },
       ...(tissue.texture
-        ? [
-            {
-              type: "texture",
-              layers: [{ uri: `${tissue.texture}.png`, applyTo: "color", blendMode: "multiply", blendFactor: 1 }],
-            },
-          ]
+        ? [{ type: "texture", layers: [{ uri: `${name}.png`, applyTo: "color", blendMode: "over", blendFactor: 1 }] }]
         : []),
     ],
+  };
+}
+
+export function metallicMaterial(owner: string, name: TissueName): object {
+  const { color, shine } = TISSUES[name];
+  return {
+    id: `${owner}/materials.${name}`,
+    workflow: "metallic",
+    baseColor: colorOf(color.map((v) => v ** 2.2)),
+    alpha: 1,
+    emit: 0,
+    metallic: 0,
+    roughness: clamp(1 - shine / 90, 0.2, 1),
+    specularf0: 0.5,
+    nodes: [{ type: "flags", flags: { transparent: false } }],
+  };
+}
+
+export function physicalMaterial(owner: string, name: TissueName): object {
+  const { color, shine } = TISSUES[name];
+  return {
+    id: `${owner}/materials.${name}`,
+    workflow: "physical",
+    baseColor: colorOf(color.map((v) => v ** 2.2)),
+    opacity: 1,
+    blendMode: "normal",
+    metallic: 0,
+    roughness: clamp(1 - shine / 90, 0.2, 1),
+    ior: 1.45,
+    specularFactor: 1,
+  };
+}
+
+export function unlitMaterial(owner: string, name: TissueName): object {
+  return {
+    id: `${owner}/materials.${name}`,
+    workflow: "unlit",
+    baseColor: colorOf(TISSUES[name].color),
+    opacity: 1,
+    blendMode: "normal",
   };
 }

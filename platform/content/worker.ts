@@ -2,15 +2,18 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { parentPort } from "node:worker_threads";
 import { bodyParts, recipes } from "./anatomy/body.ts";
-import { floatGeometry, quantizedGeometry } from "./formats/buffers.ts";
-import { dds } from "./formats/dds.ts";
+import { heartbeat } from "./anatomy/heartbeat.ts";
+import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
+import { dds, halved } from "./formats/dds.ts";
+import { jpeg } from "./formats/jpeg.ts";
 import { png } from "./formats/png.ts";
 import type { Picture } from "./formats/png.ts";
-import type { Job, ShapeResult } from "./jobs.ts";
+import type { Job, PictureFile, PictureItem, ShapeResult } from "./jobs.ts";
 import { draw } from "./picture/raster.ts";
+import type { View } from "./picture/raster.ts";
 import { reflected } from "./shapes/mesh.ts";
-import type { Mesh } from "./shapes/mesh.ts";
 import type { Point } from "./shapes/vectors.ts";
+import { heartParts } from "./stories/heart.ts";
 import { colorAt, TISSUES } from "./tissues.ts";
 import type { TissueName } from "./tissues.ts";
 
@@ -30,21 +33,29 @@ function makeShape(id: string, outDir: string): ShapeResult {
   const recipe = recipes().get(id);
   if (!recipe) throw new Error(`No shape is called ${id}`);
   const mesh = recipe.make();
+  const save = (path: string, data: Uint8Array): void => write(join(outDir, "assets", `${path}.bin`), data);
   for (const part of bodyParts()) {
     if (part.recipe.id !== id) continue;
-    const path = `body/geometry/${part.id}`;
-    const side = part.mirrored ? reflected(mesh) : mesh;
     // Teeth use the plain layout, so that both ways of reading geometry have something real to read.
     const encode = part.tissue === "tooth" ? floatGeometry : quantizedGeometry;
-    write(join(outDir, "assets", `${path}.bin`), encode(path, side));
+    const path = `body/geometry/${part.id}`;
+    save(path, encode(path, part.mirrored ? reflected(mesh) : mesh));
   }
-  const copy: Mesh = {
-    positions: shared(mesh.positions),
-    normals: shared(mesh.normals),
-    uvs: shared(mesh.uvs),
-    indices: shared(mesh.indices),
+  if (heartParts().some((part) => part.recipe.id === id)) {
+    const morph = heartbeat(mesh);
+    save(`heart/geometry/${id}`, quantizedGeometry(`heart/geometry/${id}`, mesh));
+    // The valves carry the plain layout of morphs, for the same reason.
+    save(`heart/morphs/${id}`, (id.endsWith("valve") ? floatMorph : quantizedMorph)(`heart/morphs/${id}`, morph));
+  }
+  return {
+    id,
+    mesh: {
+      positions: shared(mesh.positions),
+      normals: shared(mesh.normals),
+      uvs: shared(mesh.uvs),
+      indices: shared(mesh.indices),
+    },
   };
-  return { id, mesh: copy };
 }
 
 const TEXTURE_SIZE = 256;
@@ -68,18 +79,24 @@ function makeTexture(name: TissueName, folders: string[]): void {
   for (const folder of folders) for (const [file, data] of files) write(join(folder, file), data);
 }
 
+function makePictures(files: PictureFile[], view: View, items: PictureItem[]): void {
+  const drawn = items.map(({ mesh, mirrored, tissue, opacity, tint }) => ({
+    mesh: mirrored ? reflected(mesh) : mesh,
+    color: tint ?? (TISSUES[tissue].color as unknown as Point),
+    paint: !tint && /muscle/.test(tissue) ? (u: number, v: number): Point => colorAt(tissue, u, v) : undefined,
+    opacity,
+  }));
+  let picture = draw(drawn, view);
+  for (const { file, width } of files) {
+    while (picture.width >= width * 2) picture = halved(picture);
+    write(file, jpeg(picture));
+  }
+}
+
 function answer(job: Job): unknown {
   if (job.kind === "shape") return makeShape(job.id, job.outDir);
   if (job.kind === "texture") return makeTexture(job.name, job.folders);
-  const drawn = job.items.map(({ mesh, mirrored, tissue, opacity }) => ({
-    mesh: mirrored ? reflected(mesh) : mesh,
-    color: TISSUES[tissue].color as unknown as Point,
-    paint: /muscle/.test(tissue) ? (u: number, v: number): Point => colorAt(tissue, u, v) : undefined,
-    opacity,
-  }));
-  const data = png(draw(drawn, job.view));
-  for (const file of job.files) write(file, data);
-  return undefined;
+  return makePictures(job.files, job.view, job.items);
 }
 
 parentPort?.on("message", (job: Job) => {

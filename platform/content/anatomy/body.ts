@@ -4,7 +4,7 @@ import { airways } from "./chest.ts";
 import { footBones } from "./foot.ts";
 import { handBones } from "./hand.ts";
 import { heart } from "./heart.ts";
-import { armBones, legBones } from "./limbs.ts";
+import { forearmBones, legBones, upperArmBones } from "./limbs.ts";
 import { muscles } from "./muscles.ts";
 import { nerves } from "./nerves.ts";
 import { group, partsOf } from "./parts.ts";
@@ -24,7 +24,13 @@ export function skeleton(): Group {
     skull(),
     spine(),
     ribcage(),
-    group("upper-limb-bones", "Shoulder, arm and hand bones", "Ossa membri superioris", armBones(), handBones()),
+    group(
+      "upper-limb-bones",
+      "Shoulder, arm and hand bones",
+      "Ossa membri superioris",
+      upperArmBones(),
+      group("forearm-hand-bones", "Forearm and hand bones", "Ossa antebrachii et manus", forearmBones(), handBones()),
+    ),
     pelvis(),
     group("lower-limb-bones", "Leg and foot bones", "Ossa membri inferioris", legBones(), footBones()),
   );

@@ -238,6 +238,55 @@ const CORONARIES: readonly (readonly [string, string, string, string, readonly (
     ],
   ];
 
+/** The fibres that carry the beat from the right atrium into both ventricles. */
+function conduction(): Mesh {
+  const node: Point = [-0.3, 134.2, 3.0];
+  const split: Point = [1.8, 133.6, 4.4];
+  const lines = [
+    [
+      [-3.0, 137.0, 3.4, 0.28],
+      [-2.2, 136.0, 2.6, 0.12],
+      [-1.2, 135.0, 2.6, 0.12],
+      [...node, 0.24],
+    ],
+    [
+      [-3.0, 137.0, 3.4, 0.2],
+      [-1.2, 137.2, 1.2, 0.1],
+      [1.4, 137.0, 0.2, 0.06],
+    ],
+    [
+      [...node, 0.24],
+      [0.8, 134.0, 3.8, 0.16],
+      [...split, 0.16],
+    ],
+    [
+      [...split, 0.14],
+      [4.0, 132.4, 5.8, 0.13],
+      [6.8, 130.6, 7.0, 0.11],
+      [7.6, 131.6, 6.2, 0.08],
+      [7.0, 133.4, 4.2, 0.04],
+    ],
+    [
+      [...split, 0.14],
+      [3.2, 131.6, 6.6, 0.12],
+      [5.2, 130.2, 7.6, 0.1],
+      [3.0, 130.2, 7.8, 0.07],
+      [0.4, 131.0, 7.0, 0.04],
+    ],
+    [
+      [4.0, 132.4, 5.8, 0.1],
+      [5.4, 131.0, 4.6, 0.08],
+      [5.2, 130.9, 3.2, 0.04],
+    ],
+    [
+      [6.8, 130.6, 7.0, 0.09],
+      [5.6, 133.2, 6.4, 0.06],
+      [4.6, 135.0, 5.0, 0.03],
+    ],
+  ];
+  return joined(lines.map((line) => tube(line, { sides: 8, step: 0.3 })));
+}
+
 export function heart(): Group {
   return group(
     "heart",
@@ -255,6 +304,7 @@ export function heart(): Group {
     part("left-atrium", "Left atrium", "Atrium sinistrum", "atrium", solid(leftAtrium, 0.22)),
     part("right-atrium", "Right atrium", "Atrium dextrum", "atrium", solid(rightAtrium, 0.22)),
     part("papillary-muscles", "Papillary muscles", "Musculi papillares", "heart-muscle", papillary),
+    part("conduction-system", "Conduction system", "Complexus stimulans et conducens cordis", "conduction", conduction),
     group(
       "heart-valves",
       "Heart valves",

@@ -1,8 +1,8 @@
 import { ball, carve, egg, melt, plates, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { group, pair, solid } from "./parts.ts";
-import type { Group, Part } from "./parts.ts";
+import { pair, solid } from "./parts.ts";
+import type { Part } from "./parts.ts";
 import { HIP } from "./pelvis.ts";
 
 function femur(): Shape {
@@ -244,11 +244,16 @@ const radius = (): Shape =>
     0.8,
   );
 
-export function armBones(): Part[] {
+export function upperArmBones(): Part[] {
   return [
     pair("clavicle", "Collar bone", "Clavicula", "f", "bone", solid(clavicle, 0.22)),
     pair("scapula", "Shoulder blade", "Scapula", "f", "bone", solid(scapula, 0.24)),
     pair("humerus", "Humerus", "Humerus", "m", "bone", solid(humerus, 0.3)),
+  ].flat();
+}
+
+export function forearmBones(): Part[] {
+  return [
     pair("radius", "Radius", "Radius", "m", "bone", solid(radius, 0.22)),
     pair("ulna", "Ulna", "Ulna", "f", "bone", solid(ulna, 0.22)),
   ].flat();
@@ -262,5 +267,3 @@ export function legBones(): Part[] {
     pair("fibula", "Calf bone", "Fibula", "f", "bone", solid(fibula, 0.24)),
   ].flat();
 }
-
-export const limbs = (): Group => group("limbs", "Limbs", "Membra", armBones(), legBones());

@@ -588,7 +588,7 @@ export const underRibs = (drop: number, radius: number) => (): Mesh =>
 export function vessels(heart: Group): Group {
   return group(
     "cardiovascular-system",
-    "Circulatory System",
+    "Cardiovascular System",
     "Systema cardiovasculare",
     heart,
     greatVessels(),

@@ -1,44 +1,228 @@
 import { systems } from "../anatomy/body.ts";
-import { chapter, sceneObject } from "./document.ts";
+import { chapter, sceneObject, seenFrom, story } from "./document.ts";
+import type { ChapterPlan } from "./document.ts";
+import type { Surfaces } from "./surfaces.ts";
 
 export const BODY_STORY = "production/maleAdult/human-body";
 
-export function bodyStory(): object {
-  return {
-    version: "1.0",
-    moduleId: BODY_STORY,
-    displayName: "Human Body",
-    tags: ["body", "systems"],
-    stateId: ["body"],
-    assetLibraries: { lights: ["body/studio"], tweens: [], reflections: [] },
-    reflections: {},
-    customData: { particleSystems: [] },
-    tweenParticleLookup: {},
-    animation: {},
-    ui: { tour: { chapters: true }, scrubber: false, playPause: false },
-    sceneGraph: [
+/** Muscles that others cover; they stay when the outer layer is taken off. */
+const DEEP_MUSCLES = [
+  "erector-spinae",
+  "rhomboids",
+  "supraspinatus",
+  "subscapularis",
+  "quadratus-lumborum",
+  "pectoralis-minor",
+  "intercostal-muscles",
+  "coracobrachialis",
+  "iliopsoas",
+  "piriformis",
+  "tibialis-posterior",
+  "scalenes",
+  "splenius",
+  "sternohyoid",
+].flatMap((id) => [`body-left-${id}`, `body-right-${id}`]);
+
+function layers(): object[] {
+  return systems().flatMap(({ id, name }) => {
+    const whole = { name, objectIds: [`body-${id}`] };
+    return id === "muscular-system" ? [whole, { name, objectIds: DEEP_MUSCLES }] : [whole];
+  });
+}
+
+const PLANS: readonly ChapterPlan[] = [
+  {
+    id: "chapter-skin",
+    title: "The Living Surface",
+    text: "The **skin** is the largest organ: about two square metres that keep water in, germs out and the temperature steady.\n\nOpen the layers to look beneath it, or go on to the next chapter.",
+    camera: seenFrom([0, 91, 0], 268, 14, 2),
+    show: { "body-integumentary-system": true, "body-sense-organs": true },
+  },
+  {
+    id: "chapter-muscles",
+    title: "Muscular System",
+    text: "More than **600 muscles** move the body. A muscle can only pull, so each has a partner that pulls the other way. Its fibres end in pale **tendons**, which hold on to bone.",
+    camera: seenFrom([0, 91, 0], 268, -20, 2),
+    show: { "body-muscular-system": true, "body-skeletal-system": true, "body-sense-organs": true },
+    labels: [
       {
-        objectId: "body-root",
-        displayName: "Human Body",
-        layer: 0,
-        objects: systems().map((system) => sceneObject(system)),
+        part: "left-pectoralis-major",
+        title: "Pectoralis major",
+        text: "Draws the arm forward and across the chest.",
+        offset: [120, -60],
+      },
+      {
+        part: "left-rectus-femoris",
+        title: "Rectus femoris",
+        text: "Straightens the knee and lifts the thigh.",
+        offset: [120, 0],
+      },
+      {
+        part: "right-biceps-brachii",
+        title: "Biceps",
+        text: "Bends the elbow and turns the palm up.",
+        offset: [-120, -20],
       },
     ],
-    chapters: [
-      chapter({
-        id: "chapter-skeleton",
-        title: "Skeletal System",
-        text: "The **skeleton** carries the body, protects its soft organs and gives the muscles something to pull on.",
-        camera: { eye: [70, 105, 330], look: [0, 91, 0] },
-        show: { "body-root": true },
-      }),
-      chapter({
-        id: "chapter-skull",
-        title: "Skull",
-        text: "Flat bones meet in wavy seams, the **sutures**. Only the lower jaw moves.",
-        camera: { eye: [30, 174, 72], look: [0, 168, 0] },
-        show: { "body-root": true },
-      }),
+  },
+  {
+    id: "chapter-skeleton",
+    title: "Skeletal System",
+    text: "**206 bones** carry the body, guard its soft organs and give the muscles something to pull on. Bone is alive: it is rebuilt all the time.",
+    camera: seenFrom([0, 91, 0], 268, 22, 2),
+    show: { "body-skeletal-system": true },
+    labels: [
+      { part: "frontal-bone", title: "Skull", offset: [110, -30] },
+      { part: "sternum-body", title: "Breastbone", offset: [-150, -40] },
+      { part: "left-hip-bone", title: "Hip bone", offset: [130, -20] },
+      { part: "left-femur", title: "Thigh bone", text: "The longest and strongest bone.", offset: [120, 10] },
     ],
-  };
+  },
+  {
+    id: "chapter-circulation",
+    title: "Heart and Vessels",
+    text: "The **heart** sends blood through **arteries** (red) to every cell and takes it back through **veins** (blue). A drop of blood is round the body in about a minute.",
+    camera: seenFrom([0, 91, 0], 268, 0, 2),
+    show: { "body-cardiovascular-system": true, "body-skeletal-system": true },
+    paint: { "body-skeletal-system": { opacity: 0.16 } },
+    labels: [
+      { part: "left-ventricle", title: "Heart", offset: [130, -30] },
+      {
+        part: "descending-aorta",
+        title: "Aorta",
+        text: "The body's main artery.",
+        offset: [-150, 30],
+        near: [0.3, 113, 0.6],
+      },
+      { part: "left-femoral-artery", title: "Femoral artery", offset: [120, 10] },
+    ],
+  },
+  {
+    id: "chapter-breathing",
+    title: "Respiratory System",
+    text: "Air runs through the **windpipe** into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.",
+    camera: seenFrom([0, 139, 0], 84, 18, 3),
+    show: { "body-respiratory-system": true, "body-ribcage": true, "body-spine": true },
+    paint: { "body-ribcage": { opacity: 0.22 }, "body-spine": { opacity: 0.22 } },
+    labels: [
+      { part: "trachea", title: "Windpipe", offset: [-130, -30], near: [0, 149, 4] },
+      { part: "left-upper-lobe", title: "Left lung", offset: [130, -40] },
+      {
+        part: "diaphragm",
+        title: "Diaphragm",
+        text: "The main muscle of breathing.",
+        offset: [140, 50],
+        near: [6, 121, 9],
+      },
+    ],
+  },
+  {
+    id: "chapter-digestion",
+    title: "Digestive System",
+    text: "Food spends about a day on its way through some **eight metres** of tube. The **stomach** breaks it up, the **small intestine** takes up what the body can use, the **large intestine** takes back the water.",
+    camera: seenFrom([0, 113, 0], 98, 10, 3),
+    show: { "body-digestive-system": true, "body-spine": true, "body-pelvis": true },
+    paint: { "body-spine": { opacity: 0.3 }, "body-pelvis": { opacity: 0.3 } },
+    labels: [
+      { part: "right-lobe-of-liver", title: "Liver", offset: [-130, -40] },
+      { part: "stomach", title: "Stomach", offset: [130, -50] },
+      { part: "transverse-colon", title: "Large intestine", offset: [150, 10] },
+      { part: "ileum", title: "Small intestine", offset: [-150, 40] },
+    ],
+  },
+  {
+    id: "chapter-urinary",
+    title: "Kidneys and Glands",
+    text: "Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the ureters into the **bladder**. Small **glands** steer growth, energy and stress with hormones.",
+    camera: seenFrom([0, 108, 0], 92, 160, 6),
+    show: {
+      "body-urinary-system": true,
+      "body-endocrine-system": true,
+      "body-spine": true,
+      "body-pelvis": true,
+      "body-descending-aorta": true,
+      "body-inferior-vena-cava": true,
+      "body-left-renal-artery": true,
+      "body-right-renal-artery": true,
+    },
+    paint: { "body-spine": { opacity: 0.25 }, "body-pelvis": { opacity: 0.25 } },
+    labels: [
+      { part: "left-kidney", title: "Left kidney", offset: [-130, -30] },
+      { part: "urinary-bladder", title: "Bladder", offset: [140, 30] },
+      { part: "left-adrenal-gland", title: "Adrenal gland", text: "Makes adrenaline.", offset: [-130, -70] },
+    ],
+  },
+  {
+    id: "chapter-nerves",
+    title: "Nervous System",
+    text: "The **brain** and **spinal cord** send and receive signals along **nerves** at up to 100 metres a second.",
+    camera: seenFrom([0, 91, 0], 268, -18, 2),
+    show: { "body-nervous-system": true, "body-skeletal-system": true },
+    paint: { "body-skeletal-system": { opacity: 0.13 } },
+    labels: [
+      { part: "left-frontal-lobe", title: "Brain", offset: [120, -30] },
+      {
+        part: "left-sciatic-nerve",
+        title: "Sciatic nerve",
+        text: "The thickest nerve of the body.",
+        offset: [130, 10],
+        near: [10, 76, -4],
+      },
+      { part: "right-median-nerve", title: "Median nerve", offset: [-120, 0] },
+    ],
+  },
+  {
+    id: "chapter-together",
+    title: "All Together",
+    text: "Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.",
+    camera: seenFrom([0, 91, 0], 268, 28, 3),
+    show: { "body-root": true, "body-muscular-system": false },
+    paint: { "body-integumentary-system": { opacity: 0.16 } },
+    more: { pickThroughObjects: { "body-root": false, "body-integumentary-system": true } },
+  },
+];
+
+export function bodyStory(surfaces: Surfaces): Record<string, unknown> {
+  return story({
+    id: BODY_STORY,
+    title: "Human Body",
+    tags: ["anatomy", "body", "tour"],
+    owners: ["body"],
+    lights: ["body/studio"],
+    reflections: ["body/reflections"],
+    root: {
+      objectId: "body-root",
+      displayName: "Human Body",
+      layer: 0,
+      objects: systems().map((system) => sceneObject(system)),
+    },
+    chapters: PLANS.map((plan) =>
+      chapter(
+        { ...plan, more: { visibilityLayers: { initIndex: 0, layers: layers() }, ...plan.more } },
+        "body",
+        surfaces,
+      ),
+    ),
+    more: {
+      variantSchemas: {
+        skin: {
+          title: "Integumentary System",
+          defaultSelection: 0,
+          themes: ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
+            title,
+            objectVariants: { "body-male_skin": i },
+          })),
+        },
+      },
+      sourceInfo: {
+        audit: { enabled: true },
+        references: [
+          {
+            id: "reference-1",
+            label: "Shapes and texts were made for this library; sizes follow average figures for an adult man.",
+          },
+        ],
+      },
+    },
+  });
 }

@@ -2,6 +2,7 @@
 import { isGroup } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
 import type { Point } from "../shapes/vectors.ts";
+import type { Surfaces } from "./surfaces.ts";
 
 export const xyz = ([x, y, z]: Point): { x: number; y: number; z: number } => ({ x, y, z });
 
@@ -17,11 +18,24 @@ export interface SceneObject {
   objects?: SceneObject[];
 }
 
+/** Hinges: objects that turn about a joint have a transform with its place. */
+export const PIVOTS: Readonly<Record<string, Point>> = {
+  mandible: [0, 168, 1.8],
+  "lower-teeth": [0, 168, 1.8],
+  "forearm-hand-bones": [0, 117, -4],
+};
+
+const SKINS = ["skin-light", "skin-medium", "skin-dark", "skin-clear"];
+
 /** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. */
 export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
-  const base = { objectId: `${owner}-${node.id}`, displayName: node.name, layer: 0 };
+  const base: SceneObject = { objectId: `${owner}-${node.id}`, displayName: node.name, layer: 0 };
+  if (node.id in PIVOTS) base.transformId = `${owner}/${node.id}`;
   if (isGroup(node)) return { ...base, objects: node.children.map((child) => sceneObject(child, owner)) };
-  return { ...base, geometryId: `${owner}/${node.id}`, materialId: `${owner}/materials.${node.tissue}` };
+  const geometryId = `${owner}/${node.id}`;
+  if (node.tissue === SKINS[0])
+    return { ...base, variants: SKINS.map((skin) => [{ geometryId, materialId: `${owner}/materials.${skin}` }]) };
+  return { ...base, geometryId, materialId: `${owner}/materials.${node.tissue}` };
 }
 
 export interface Camera {
@@ -35,6 +49,48 @@ export const cameraRecord = ({ eye, look }: Camera): object => ({
   up: { x: 0, y: 1, z: 0 },
 });
 
+/** A camera that looks at a place from an angle: degrees round the body (0 is in front) and upwards. */
+export function seenFrom(look: Point, distance: number, round: number, up = 0): Camera {
+  const [a, b] = [(round * Math.PI) / 180, (up * Math.PI) / 180];
+  return {
+    look,
+    eye: [
+      look[0] + distance * Math.sin(a) * Math.cos(b),
+      look[1] + distance * Math.sin(b),
+      look[2] + distance * Math.cos(a) * Math.cos(b),
+    ],
+  };
+}
+
+interface Paint {
+  opacity?: number;
+  tint?: Point;
+}
+
+/** Paint records of objects; what isn't named keeps its look. */
+export const painted = (paints: Readonly<Record<string, Paint>>): Record<string, unknown> =>
+  Object.fromEntries(
+    Object.entries(paints).map(([id, { opacity, tint }]) => [
+      id,
+      {
+        tintColor: tint ? { priority: 3, value: { r: tint[0], g: tint[1], b: tint[2] } } : false,
+        opacity: opacity === undefined ? false : { priority: 3, value: opacity },
+        saturation: false,
+        brightness: false,
+        contrast: false,
+      },
+    ]),
+  );
+
+export interface LabelPlan {
+  part: string;
+  title: string;
+  text?: string;
+  /** From the pin to the tag in pixels, y downwards. */
+  offset: readonly [number, number];
+  near?: Point;
+}
+
 export interface ChapterPlan {
   id: string;
   title: string;
@@ -42,7 +98,15 @@ export interface ChapterPlan {
   camera: Camera;
   /** Objects to show or hide; children follow their parents unless they are named themselves. */
   show: Record<string, boolean>;
+  labels?: readonly LabelPlan[];
+  paint?: Readonly<Record<string, Paint>>;
   colors?: readonly [readonly number[], readonly number[]];
+  /** Where the narration comes from. */
+  audio?: "file" | "tts" | "none";
+  blocks?: readonly object[];
+  /** Animation clips; they run on and on unless `once` is set. */
+  clips?: readonly object[];
+  once?: boolean;
   more?: Record<string, unknown>;
 }
 
@@ -52,13 +116,43 @@ export const richText = (id: string, markdown: string): object => ({
   markdown,
 });
 
-const LIGHT = [
-  [247, 248, 250],
-  [205, 212, 221],
+const DAY = [
+  [250, 251, 252],
+  [203, 212, 222],
+] as const;
+export const NIGHT = [
+  [58, 66, 82],
+  [16, 19, 27],
 ] as const;
 
-export function chapter(plan: ChapterPlan): Record<string, unknown> {
-  const [inner, outer] = plan.colors ?? LIGHT;
+export const FIELD_OF_VIEW = 40;
+
+function hotspot(plan: LabelPlan, owner: string, id: string, camera: Camera, surfaces: Surfaces): object {
+  const { primitiveIndex, dir } = surfaces.spot(plan.part, camera.eye, plan.near);
+  return {
+    id,
+    objectId: `${owner}-${plan.part}`,
+    renderableIndex: 0,
+    primitiveIndex,
+    barycentric: [1 / 3, 1 / 3, 1 / 3],
+    dir,
+    labelOffset: plan.offset,
+    theme: "studio-light",
+    title: plan.title,
+    description: plan.text,
+    type: "circle-label",
+    className: `circle draggable plus leader-line label ${plan.offset[0] < 0 ? "left" : "right"}`,
+    shown: true,
+    hideTag: false,
+    expandTag: true,
+    actions: ["resetHotspots"],
+    contentBlocks: plan.text ? [richText(id, plan.text)] : [],
+  };
+}
+
+export function chapter(plan: ChapterPlan, owner: string, surfaces: Surfaces): Record<string, unknown> {
+  const [inner, outer] = plan.colors ?? DAY;
+  const root = `${owner}-root`;
   return {
     id: plan.id,
     displayName: plan.title,
@@ -67,22 +161,81 @@ export function chapter(plan: ChapterPlan): Record<string, unknown> {
     flyTo: cameraRecord(plan.camera),
     cameraRotationCenter: xyz(plan.camera.look),
     background: { colors: [...inner, 1, ...outer, 1], gradientType: "radial", colorStops: [0, 100] },
-    availableObjects: { "body-root": true },
+    availableObjects: { [root]: true },
     showObjects: plan.show,
     selectObjects: {},
-    pickThroughObjects: { "body-root": false },
-    synchronization: {},
+    pickThroughObjects: { [root]: false },
+    synchronization: painted(plan.paint ?? {}),
     transparencyMode: "improvedAlpha",
-    properties: { "camera.optics.fov": 30 },
-    timelineMap: [],
-    ui: { play: { count: 1 } },
-    contentBlocks: plan.text ? [richText(plan.id, plan.text)] : [],
-    hotspots: [],
+    properties: { "camera.optics.fov": FIELD_OF_VIEW },
+    timelineMap: plan.clips ?? [],
+    ui: { play: { count: !plan.clips ? 0 : plan.once ? 1 : -1 }, config: uiConfig(plan.audio ?? "none") },
+    contentBlocks: [richText(plan.id, plan.text), ...(plan.blocks ?? [])],
+    hotspots: (plan.labels ?? []).map((label, i) =>
+      hotspot(label, owner, `label-${plan.id}-${i + 1}`, plan.camera, surfaces),
+    ),
     customData: { particleSystems: [] },
     legend: [],
     media: {},
     quizQuestions: [],
     transitions: {},
+    ...plan.more,
+  };
+}
+
+const uiConfig = (audio: string): object => ({
+  info: true,
+  nav: true,
+  objectTree: true,
+  fullscreen: true,
+  whiteboard: true,
+  contextActions: true,
+  mediaControls: "full",
+  audio,
+  loader: "circle",
+  visibilityLayers: true,
+  visibilityLayersMode: "group",
+  skinLayers: true,
+  trimVisibilityLayers: false,
+});
+
+/** A clip that plays `seconds` of a timeline over and over while the chapter runs. */
+export const loopClip = (name: string, timeline: string, length: number, seconds: number): object => ({
+  id: `clip-${timeline}`,
+  name,
+  start: 0,
+  end: length,
+  data: { timeline, start: 0, end: seconds, fit: false, onEnd: "loop" },
+});
+
+export interface StoryPlan {
+  id: string;
+  title: string;
+  tags: string[];
+  owners: string[];
+  lights: string[];
+  tweens?: string[];
+  reflections?: string[];
+  root: SceneObject;
+  chapters: object[];
+  more?: Record<string, unknown>;
+}
+
+export function story(plan: StoryPlan): Record<string, unknown> {
+  return {
+    version: "1.0",
+    moduleId: plan.id,
+    displayName: plan.title,
+    tags: plan.tags,
+    stateId: plan.owners,
+    assetLibraries: { lights: plan.lights, tweens: plan.tweens ?? [], reflections: plan.reflections ?? [] },
+    reflections: {},
+    customData: { particleSystems: [] },
+    tweenParticleLookup: {},
+    animation: {},
+    ui: { tour: { chapters: true }, scrubber: false, playPause: false },
+    sceneGraph: [plan.root],
+    chapters: plan.chapters,
     ...plan.more,
   };
 }

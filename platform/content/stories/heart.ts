@@ -1,0 +1,405 @@
+import { greatVessels, heart } from "../anatomy/heart.ts";
+import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
+import { group, partsOf } from "../anatomy/parts.ts";
+import type { Group } from "../anatomy/parts.ts";
+import { cameraRecord, chapter, loopClip, NIGHT, richText, sceneObject, seenFrom, story, xyz } from "./document.ts";
+import type { ChapterPlan, SceneObject } from "./document.ts";
+import type { Surfaces } from "./surfaces.ts";
+
+export const HEART_STORY = "production/maleAdult/heart";
+
+export const heartTree = (): Group =>
+  group("root", "Heart and great vessels", "Cor et vasa magna", heart(), greatVessels());
+
+const CENTER = [1.4, 135.6, 3] as const;
+const FRONT = seenFrom(CENTER, 40, -8, 6);
+const ALL = { "heart-root": true };
+const MUSCLE = [
+  "heart-left-ventricle",
+  "heart-right-ventricle",
+  "heart-left-atrium",
+  "heart-right-atrium",
+  "heart-interventricular-septum",
+];
+
+const faded = (opacity: number, ids = MUSCLE): Record<string, { opacity: number }> =>
+  Object.fromEntries(ids.map((id) => [id, { opacity }]));
+
+/** The beat, again and again. */
+const BEATING = [loopClip("Heartbeat", "heart", 16, BEAT_SECONDS)];
+
+/** A strip of the heart's electric signal under /content/states/. */
+export const EKG_PICTURE = "heart/images/ekg.png";
+
+export const BLOOD = {
+  id: "blood_particle-1",
+  name: "Red blood cells",
+  numParticles: 420,
+  emissionAverage: 70,
+  emissionVariance: 20,
+  maxSpeed: 14,
+  pointSize: 9,
+  material: { baseColor: { r: 1, g: 1, b: 1 }, alpha: 1 },
+  textures: [{ src: "heart/images/cell.png", applyTo: "color" }],
+  properties: { roundPoints: true, perspectivePoints: true, depthMask: true, layer: 0 },
+  creators: [
+    { id: "source", type: "SpherePosition", translate: [4.6, 133.2, 3.6], rotate: [0, 0, 0], scale: [0.9, 0.9, 0.9] },
+    { id: "start", type: "RandomVelocity", forceAverage: 1, forceVariance: 0.5 },
+    { id: "life", type: "Lifetime", average: 5, variance: 1 },
+    { id: "size", type: "RandomScale", average: 1, variance: 0.25 },
+  ],
+  updaters: [
+    {
+      id: "way",
+      type: "Path",
+      nodes: [
+        [1.0, 136.4, 2.9],
+        [0.6, 137.8, 3.2],
+        [-0.7, 140.4, 3.7],
+        [-0.5, 143.3, 2.9],
+        [1.1, 144.7, 0.8],
+        [2.6, 143.6, -1.7],
+        [2.9, 140.6, -3.0],
+      ].map((position) => ({ position, radius: 0.85, forceAverage: 26, forceVariance: 6 })),
+    },
+    { id: "drag", type: "Friction", friction: 0.55 },
+    {
+      id: "colour",
+      type: "AgeColorBlend",
+      colors: [
+        [255, 70, 60, 255],
+        [214, 28, 28, 255],
+      ],
+    },
+  ],
+  constraints: [
+    { id: "wall", type: "PathRadius" },
+    { id: "out", type: "PathKill" },
+    { id: "old", type: "LifetimeKill" },
+  ],
+};
+
+const PLANS: readonly ChapterPlan[] = [
+  {
+    id: "chapter-beat",
+    title: "The Beating Heart",
+    camera: FRONT,
+    show: { ...ALL, "heart-conduction-system": false },
+    audio: "file",
+    text: "The heart is a hollow muscle the size of a fist. It beats about **100 000 times a day**: first the atria draw together, then the ventricles.\n\nListen: the two sounds of each beat are the valves closing.",
+    labels: [
+      { part: "right-atrium", title: "Right atrium", text: "Takes in blood from the body.", offset: [-110, -10] },
+      { part: "right-ventricle", title: "Right ventricle", text: "Sends it to the lungs.", offset: [-120, 60] },
+      {
+        part: "left-ventricle",
+        title: "Left ventricle",
+        text: "Sends blood to the whole body; its wall is three times as thick.",
+        offset: [120, 40],
+      },
+      { part: "ascending-aorta", title: "Aorta", offset: [-120, -60], near: [-0.9, 141, 4.6] },
+    ],
+    blocks: [
+      {
+        id: "content-block-ekg",
+        type: "ticker",
+        loopImage: true,
+        enable: true,
+        images: [
+          {
+            urls: {
+              default: `/content/states/${EKG_PICTURE}`,
+              small: `/content/states/${EKG_PICTURE}`,
+              large: `/content/states/${EKG_PICTURE}`,
+            },
+            alt: "The electric signal of the heartbeat",
+            caption: "",
+          },
+        ],
+      },
+      {
+        id: "content-block-sound",
+        type: "audio",
+        audio: [
+          {
+            url: "/media/audio/heart/heartbeat.mp3",
+            srcFilename: "heartbeat.mp3",
+            caption: "Heart sounds at rest",
+            lang: "en",
+          },
+        ],
+      },
+    ],
+    clips: BEATING,
+    more: {
+      media: {
+        heart: {
+          clipId: "heart",
+          streamType: "audio",
+          fullUrl: "/media/audio/heart/heartbeat.mp3",
+          time1: 0,
+          time2: 16,
+          lang: "en",
+        },
+      },
+    },
+  },
+  {
+    id: "chapter-chambers",
+    title: "Four Chambers",
+    camera: seenFrom([2.4, 133.6, 3.6], 32, -6, 8),
+    show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
+    audio: "tts",
+    text: "Cut open, the heart shows **two halves** that never mix. The right one drives the short way through the lungs, the left one the long way through the body.",
+    more: {
+      clippingPlanes: {
+        enabled: true,
+        clips: { front: { enabled: true, progress: 0.42, fade: false, fadeDistance: 0 } },
+        boundary: { xmin: -7, xmax: 10, ymin: 128, ymax: 147, zmin: -5, zmax: 10 },
+      },
+    },
+    blocks: [
+      {
+        id: "content-block-sides",
+        type: "legend",
+        items: [
+          { label: "Full of oxygen", color: "#cc1a1a", description: "Left half, aorta, lung veins" },
+          { label: "Poor in oxygen", color: "#4d61ad", description: "Right half, hollow veins, lung arteries" },
+        ],
+      },
+    ],
+  },
+  {
+    id: "chapter-valves",
+    title: "Valves",
+    camera: seenFrom([1.4, 135.2, 3], 26, -14, 34),
+    show: { "heart-heart": true, "heart-coronary-vessels": false, "heart-conduction-system": false },
+    paint: faded(0.14),
+    colors: NIGHT,
+    text: "Four **valves** let blood pass one way only. Strings hold the leaflets of the two large ones, so that they can't turn over.",
+    labels: [
+      { part: "mitral-valve", title: "Mitral valve", offset: [120, 30] },
+      { part: "tricuspid-valve", title: "Tricuspid valve", offset: [-120, 40] },
+      { part: "aortic-valve", title: "Aortic valve", offset: [120, -50] },
+      { part: "pulmonary-valve", title: "Pulmonary valve", offset: [-110, -60] },
+    ],
+    clips: BEATING,
+  },
+  {
+    id: "chapter-coronary",
+    title: "Coronary Vessels",
+    camera: seenFrom([1.8, 134.2, 3], 32, 24, 6),
+    show: { "heart-heart": true, "heart-conduction-system": false },
+    text: "The heart feeds itself first: the **coronary arteries** leave the aorta right above its valve. When one of them closes, the muscle behind it is in danger: a heart attack.",
+    paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.86, 0.72, 0.68] as const }])),
+    labels: [
+      { part: "anterior-interventricular-artery", title: "Anterior interventricular artery", offset: [130, -30] },
+      { part: "right-coronary-artery", title: "Right coronary artery", offset: [-110, 20] },
+      { part: "great-cardiac-vein", title: "Great cardiac vein", offset: [140, 50] },
+    ],
+    blocks: [
+      {
+        id: "content-block-back",
+        type: "positions",
+        positions: [
+          ["From the front", 8],
+          ["From the left", 78],
+          ["From behind", 176],
+        ].map(([title, round]) => ({
+          title,
+          thumbnail: { urls: { small: "", large: "" } },
+          camera: { action: "flyTo", location: cameraRecord(seenFrom([1.8, 134.2, 3], 32, round as number, 6)) },
+        })),
+      },
+    ],
+  },
+  {
+    id: "chapter-signal",
+    title: "The Spark",
+    camera: seenFrom([1.8, 133.8, 3], 32, -4, 6),
+    show: { "heart-heart": true, "heart-coronary-vessels": false },
+    paint: faded(0.2),
+    colors: NIGHT,
+    text: "No nerve has to start the beat. A small knot in the right atrium, the **sinus node**, fires by itself; special fibres carry the spark to the tip of the heart.",
+    labels: [{ part: "conduction-system", title: "Sinus node", offset: [-110, -40], near: [-3, 137, 3.4] }],
+    clips: BEATING,
+  },
+  {
+    id: "chapter-flow",
+    title: "Into the Body",
+    camera: seenFrom([1.0, 138.6, 2], 40, -16, 4),
+    show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
+    paint: faded(0.25, [...MUSCLE, "heart-ascending-aorta"]),
+    text: "Each beat throws about **70 millilitres** of blood into the aorta, five litres a minute. In sport it is four times as much.",
+    clips: BEATING,
+    more: { customData: { particleSystems: [BLOOD.id] } },
+  },
+  {
+    id: "chapter-open",
+    title: "Taken Apart",
+    camera: seenFrom([1.4, 136, 3], 58, -10, 8),
+    show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
+    text: "Press play to take the heart apart and put it together again. Then try the questions.",
+    clips: [
+      {
+        id: "clip-open",
+        name: "Taken apart",
+        start: 0,
+        end: 8,
+        data: { timeline: "heart-open", start: 0, end: 8, fit: false, onEnd: "freeze" },
+      },
+    ],
+    once: true,
+  },
+];
+
+/** A glow that runs with each beat; it belongs to the same timeline as the beat's shapes. */
+export const BEAT_TWEENS = {
+  tweens: {
+    spark: {
+      type: "tween:objectAttr",
+      objectIds: ["heart-conduction-system"],
+      keys: [0, 0.06, 0.3, BEAT_SECONDS],
+      targets: [0.6, 1.6, 0.8, 0.6].map((val) => ({ brt: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 10000 } })),
+    },
+  },
+};
+
+const APART: Readonly<Record<string, readonly [number, number, number]>> = {
+  "left-ventricle": [4.5, -2.5, 1],
+  "right-ventricle": [-2, -4, 5],
+  "interventricular-septum": [1, -3, 2],
+  "left-atrium": [4.5, 3, -4],
+  "right-atrium": [-6.5, 0, 0],
+  "ascending-aorta": [0, 6, 0],
+  "pulmonary-trunk": [3.5, 5, 3],
+  "superior-vena-cava": [-6, 5, 0],
+  "pulmonary-veins": [4.5, 3, -9],
+  "papillary-muscles": [2.8, -2.8, 1.5],
+};
+
+export const OPEN_TWEENS = {
+  tweens: Object.fromEntries(
+    Object.entries(APART).map(([id, to]) => [
+      `open-${id}`,
+      {
+        type: "tween:objectXForm",
+        objectId: `heart-${id}`,
+        keys: [0, 3, 5, 8],
+        targets: [0, 1, 1, 0].map((share) => ({ translate: xyz([to[0] * share, to[1] * share, to[2] * share]) })),
+      },
+    ]),
+  ),
+};
+
+function questions(surfaces: Surfaces): object[] {
+  const common = { nextLabel: "", showChapterLabels: false, sceneConfig: {} };
+  const pin = (i: number, part: string, title: string): object => {
+    const { pos, dir, primitiveIndex } = surfaces.spot(part, FRONT.eye);
+    return {
+      value: `question-option-pin-${i}`,
+      label: {
+        id: `quiz-label-${i}`,
+        chapterId: "chapter-open",
+        title,
+        objectId: `heart-${part}`,
+        primitiveIndex,
+        renderableIndex: 0,
+        barycentric: [1 / 3, 1 / 3, 1 / 3],
+        pos,
+        dir,
+        offset: [32, 0],
+        occludable: true,
+        shown: true,
+        pinType: "sequential",
+        theme: "studioNext",
+      },
+    };
+  };
+  const pins = [
+    pin(1, "left-ventricle", "Left ventricle"),
+    pin(2, "right-atrium", "Right atrium"),
+    pin(3, "ascending-aorta", "Aorta"),
+  ];
+  return [
+    {
+      ...common,
+      id: "question-intro",
+      type: "text-only",
+      data: {},
+      explanation: [],
+      questionPrompt: [richText("quiz-intro", "Three short questions about what you have seen.")],
+    },
+    {
+      ...common,
+      id: "question-wall",
+      type: "multiple-choice",
+      questionPrompt: [richText("quiz-wall", "Which chamber has the thickest wall?")],
+      explanation: [
+        richText(
+          "quiz-wall-why",
+          "The **left ventricle** drives blood through the whole body and needs the most force.",
+        ),
+      ],
+      data: {
+        options: ["Right atrium", "Left ventricle", "Right ventricle"].map((label, i) => ({
+          value: `question-option-${i + 1}`,
+          label,
+        })),
+        correctAnswer: "question-option-2",
+      },
+    },
+    {
+      ...common,
+      id: "question-find",
+      type: "select-anatomy",
+      sceneConfig: { camera: { action: "flyTo", location: cameraRecord(FRONT) } },
+      questionPrompt: [richText("quiz-find", "Touch the vessel that carries blood to the lungs.")],
+      explanation: [
+        richText("quiz-find-why", "It is the **pulmonary trunk**. It carries blood that is poor in oxygen."),
+      ],
+      data: { showAnswerList: false, selectType: "all", correctAnswer: ["heart-pulmonary-trunk"] },
+    },
+    {
+      ...common,
+      id: "question-names",
+      type: "label-anatomy",
+      sceneConfig: { camera: { action: "flyTo", location: cameraRecord(FRONT) } },
+      questionPrompt: [richText("quiz-names", "Give each pin its name.")],
+      explanation: [
+        richText(
+          "quiz-names-why",
+          "The **left ventricle** forms the tip, the **right atrium** the right border, and the **aorta** rises from the middle.",
+        ),
+      ],
+      data: { options: pins, correctAnswer: [1, 2, 3].map((i) => `question-option-pin-${i}`) },
+    },
+  ];
+}
+
+export function heartStory(surfaces: Surfaces): Record<string, unknown> {
+  const withBeat = (object: SceneObject): SceneObject => ({
+    ...object,
+    ...(object.geometryId ? { morphId: object.geometryId } : {}),
+    ...(object.objects ? { objects: object.objects.map(withBeat) } : {}),
+  });
+  const chapters = PLANS.map((plan) => chapter(plan, "heart", surfaces));
+  Object.assign(chapters[chapters.length - 1], { quizQuestions: questions(surfaces) });
+  return story({
+    id: HEART_STORY,
+    title: "Heart",
+    tags: ["anatomy", "heart", "animated", "quiz", "tour"],
+    owners: ["heart", "heart-open"],
+    lights: ["heart/theatre"],
+    tweens: ["heart/motion", "heart-open/motion"],
+    reflections: ["heart/reflections"],
+    root: withBeat(sceneObject(heartTree(), "heart")),
+    chapters,
+    more: {
+      customData: { particleSystems: [BLOOD] },
+      animation: { play: { startTime: 0, loop: true, numChapters: 1 } },
+      quizSettings: { enabled: true, showSummary: true, showExplanation: true, showSubmit: true, showProgress: true },
+    },
+  });
+}
+
+export const heartParts = (): ReturnType<typeof partsOf> => partsOf(heartTree());

@@ -1,0 +1,82 @@
+/** Chapter pictures: what a chapter shows, drawn from its own camera. */
+import { join } from "node:path";
+import { bodyParts } from "../anatomy/body.ts";
+import type { Job, PictureItem } from "../jobs.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { FIELD_OF_VIEW } from "./document.ts";
+import type { SceneObject } from "./document.ts";
+
+interface Paint {
+  opacity?: { value: number } | false;
+  tintColor?: { value: { r: number; g: number; b: number } } | false;
+}
+
+interface SavedChapter {
+  id: string;
+  flyTo: { eye: Record<"x" | "y" | "z", number>; look: Record<"x" | "y" | "z", number> };
+  background: { colors: number[] };
+  showObjects: Record<string, boolean>;
+  synchronization: Record<string, Paint>;
+}
+
+export interface SavedStory {
+  moduleId: string;
+  sceneGraph: SceneObject[];
+  chapters: SavedChapter[];
+}
+
+const SIZES = [
+  ["large", 960],
+  ["small", 480],
+] as const;
+
+function items(story: SavedStory, chapter: SavedChapter, meshes: ReadonlyMap<string, Mesh>): PictureItem[] {
+  const parts = new Map(bodyParts().map((part) => [part.id, part]));
+  const found: PictureItem[] = [];
+  const visit = (object: SceneObject, shown: boolean, paint: Paint): void => {
+    const here = chapter.showObjects[object.objectId] ?? shown;
+    const look = { ...paint, ...chapter.synchronization[object.objectId] };
+    const part = parts.get(object.objectId.slice(object.objectId.indexOf("-") + 1));
+    const mesh = part && meshes.get(part.recipe.id);
+    if (here && part && mesh && !object.objects) {
+      const tint = look.tintColor ? look.tintColor.value : undefined;
+      found.push({
+        mesh,
+        mirrored: part.mirrored,
+        tissue: part.tissue as PictureItem["tissue"],
+        opacity: look.opacity ? look.opacity.value : 1,
+        tint: tint && [tint.r, tint.g, tint.b],
+      });
+    }
+    for (const child of object.objects ?? []) visit(child, here, look);
+  };
+  for (const root of story.sceneGraph) visit(root, false, {});
+  return found;
+}
+
+const list = ({ x, y, z }: Record<"x" | "y" | "z", number>): Point => [x, y, z];
+
+export function pictureJobs(story: SavedStory, meshes: ReadonlyMap<string, Mesh>, outDir: string): Job[] {
+  const folder = join(outDir, "thumbs", "modules", story.moduleId);
+  return story.chapters.map((chapter, i): Job => {
+    const { colors } = chapter.background;
+    const shade = (o: number): Point => [colors[o] / 255, colors[o + 1] / 255, colors[o + 2] / 255];
+    return {
+      kind: "picture",
+      items: items(story, chapter, meshes),
+      files: SIZES.flatMap(([size, width]) => [
+        { file: join(folder, size, "chapters", `${chapter.id}.jpg`), width },
+        ...(i === 0 ? [{ file: join(folder, size, "index.jpg"), width }] : []),
+      ]),
+      view: {
+        eye: list(chapter.flyTo.eye),
+        look: list(chapter.flyTo.look),
+        fov: FIELD_OF_VIEW,
+        width: 960,
+        height: 720,
+        background: [shade(0), shade(4)],
+      },
+    };
+  });
+}
