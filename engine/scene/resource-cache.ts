@@ -23,7 +23,7 @@ interface Entry<R> {
   key: unknown;
   resource: R;
   clients: Set<Client<R>>;
-  /** The arguments that made the resource. */
+  /** The arguments that made the resource; only kept without a key, when they name it. */
   args: unknown[];
 }
 
@@ -52,7 +52,7 @@ export class ResourceCache<A extends unknown[], R, K = unknown> {
     const key = this.options.key ? this.options.key(...args) : client;
     let entry = this.entries.get(key);
     if (!entry) {
-      entry = { key, resource: this.options.create(...args), clients: new Set(), args };
+      entry = { key, resource: this.options.create(...args), clients: new Set(), args: this.options.key ? [] : args };
       this.entries.set(key, entry);
     }
     if (!known) this.clients.set(...args, client);
@@ -68,8 +68,9 @@ export class ResourceCache<A extends unknown[], R, K = unknown> {
   release(...args: A): void {
     const client = this.clients.get(...args);
     if (!client) return;
+    // A client of a keyed cache is forgotten at once: its arguments may hold a whole story.
     if (this.options.key) this.clients.delete(...args);
-    this.leaving.add(client);
+    else this.leaving.add(client);
     if (client.entry) this.leave(client, client.entry);
   }
 
