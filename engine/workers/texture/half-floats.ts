@@ -18,17 +18,28 @@ export function toHalfFloat(value: number): number {
   return sign | ((full >>> shift) + ((full >>> (shift - 1)) & 1));
 }
 
-/** Turns texels of four bytes into half floats by a rule for a colour channel and its texel's fourth byte. */
-export function expandColours(bytes: Uint8Array, rule: (channel: number, alpha: number) => number): Uint16Array {
-  // Only 65,536 pairs exist, fewer than a light map has channels.
-  const table = Uint16Array.from({ length: 65536 }, (_, pair) => toHalfFloat(rule(pair >>> 8, pair & 255)));
-  const halves = new Uint16Array(bytes.length);
-  for (let i = 0; i + 3 < bytes.length; i += 4) {
-    const alpha = bytes[i + 3];
-    halves[i] = table[(bytes[i] << 8) | alpha];
-    halves[i + 1] = table[(bytes[i + 1] << 8) | alpha];
-    halves[i + 2] = table[(bytes[i + 2] << 8) | alpha];
-    halves[i + 3] = HALF_ONE;
+/** Turns texels of four bytes into half floats, by a rule for a colour channel and its texel's fourth byte. */
+export class ColourExpander {
+  /** Results by channel and fourth byte, found once each: light maps have many more texels than there are pairs. */
+  private readonly known = new Int32Array(65536).fill(-1);
+
+  constructor(private readonly rule: (channel: number, alpha: number) => number) {}
+
+  expand(bytes: Uint8Array): Uint16Array {
+    const halves = new Uint16Array(bytes.length);
+    for (let i = 0; i + 3 < bytes.length; i += 4) {
+      const alpha = bytes[i + 3];
+      halves[i] = this.convert(bytes[i], alpha);
+      halves[i + 1] = this.convert(bytes[i + 1], alpha);
+      halves[i + 2] = this.convert(bytes[i + 2], alpha);
+      halves[i + 3] = HALF_ONE;
+    }
+    return halves;
   }
-  return halves;
+
+  private convert(channel: number, alpha: number): number {
+    const pair = (channel << 8) | alpha;
+    if (this.known[pair] < 0) this.known[pair] = toHalfFloat(this.rule(channel, alpha));
+    return this.known[pair];
+  }
 }

@@ -12,7 +12,7 @@ import {
   type DecodedTexture,
   type LevelSize,
 } from "./container";
-import { expandColours } from "./half-floats";
+import { ColourExpander } from "./half-floats";
 import { findPVRFormat, PVR_CHANNEL_TYPES } from "./pvr-formats";
 
 const VERSION = 0x03525650;
@@ -42,7 +42,8 @@ export function readPVR(buffer: ArrayBuffer): DecodedTexture {
   }
   checkFormat(format);
 
-  const images = new PVRImages(reader, low, format, type, (metadata["maxRange"] as number | undefined) ?? 1);
+  const expander = ranged ? makeExpander(low, (metadata["maxRange"] as number | undefined) ?? 1) : undefined;
+  const images = new PVRImages(reader, format, type, expander);
   const numFaces = checkFaces(reader, reader.u32(40));
   const faces: MipLevel[][] = Array.from({ length: numFaces }, () => []);
   let offset = HEADER_SIZE + metadataSize;
@@ -67,29 +68,30 @@ export function readPVR(buffer: ArrayBuffer): DecodedTexture {
   };
 }
 
+function makeExpander(code: number, maxRange: number): ColourExpander {
+  return code === MULTIPLIED
+    ? new ColourExpander((channel, alpha) => channel * maxRange * alpha)
+    : new ColourExpander((channel, alpha) => (channel * (maxRange / 255)) / alpha);
+}
+
 class PVRImages {
   /** Whether some image got a buffer of its own. */
   copied = false;
 
   constructor(
     private readonly reader: AssetReader,
-    private readonly code: number,
     private readonly format: string,
     private readonly type: ChannelType,
-    private readonly maxRange: number,
+    private readonly expander: ColourExpander | undefined,
   ) {}
 
   byteSize(size: LevelSize): number {
-    return this.code === MULTIPLIED || this.code === DIVIDED ? size.width * size.height * 4 : sizeOf(this.format, size);
+    return this.expander ? size.width * size.height * 4 : sizeOf(this.format, size);
   }
 
   read(offset: number, size: LevelSize): TypedArray {
     const bytes = this.reader.bytes(`level ${size.level}`, offset, this.byteSize(size));
-    const { maxRange } = this;
-    if (this.code === MULTIPLIED) return this.own(expandColours(bytes, (channel, alpha) => channel * maxRange * alpha));
-    if (this.code === DIVIDED) {
-      return this.own(expandColours(bytes, (channel, alpha) => (channel * (maxRange / 255)) / alpha));
-    }
+    if (this.expander) return this.own(this.expander.expand(bytes));
     const ArrayType = this.elementType();
     if (offset % ArrayType.BYTES_PER_ELEMENT !== 0) return this.own(new ArrayType(bytes.slice().buffer));
     return new ArrayType(bytes.buffer, offset, bytes.length / ArrayType.BYTES_PER_ELEMENT);
