@@ -125,8 +125,8 @@ export class RenderItem extends EventEmitter {
   private isDirty = true;
   private morphing = false;
   private renderable: boolean;
-  /** The mode for which the program was made: a mesh that is hidden for a while keeps it. */
-  private programMode: MeshAlphaModeEnum | undefined;
+  /** The program of each mode that the mesh has had, so that fading it in and out finds them again. */
+  private readonly programs = new Map<MeshAlphaModeEnum, ProgramRecord | null>();
   /** The program with which the vertex arrays were taken. */
   private arrayProgram: ProgramRecord | null = null;
   private uniformSize = 0;
@@ -219,7 +219,7 @@ export class RenderItem extends EventEmitter {
     const { mesh, resources } = this;
     mesh.off("change", this.onMeshChange);
     mesh.off("updateWorldMatrix", this.onWorldMatrix);
-    if (this.programInfo || this.programMode) resources.shaderResourceCache.release(mesh);
+    this.releasePrograms();
     this.attachMaterial(undefined);
     this.attachGeometry(undefined);
     this.releaseUniformRange();
@@ -317,12 +317,19 @@ export class RenderItem extends EventEmitter {
   }
 
   private updateProgram(): void {
-    const { flags, mesh, alphaMode } = this;
-    if (!flags.delete("shader") && this.programMode === alphaMode) return;
-    const { shaderResourceCache } = this.resources;
-    if (this.programMode) shaderResourceCache.release(mesh);
-    this.programInfo = shaderResourceCache.get(mesh, alphaMode);
-    this.programMode = alphaMode;
+    const { programs, alphaMode } = this;
+    if (this.flags.delete("shader")) this.releasePrograms();
+    let program = programs.get(alphaMode);
+    if (program === undefined) {
+      program = this.resources.shaderResourceCache.get(this.mesh, alphaMode);
+      programs.set(alphaMode, program);
+    }
+    this.programInfo = program;
+  }
+
+  private releasePrograms(): void {
+    for (const mode of this.programs.keys()) this.resources.shaderResourceCache.release(this.mesh, mode);
+    this.programs.clear();
   }
 
   private updateBuffers(): void {

@@ -15,8 +15,8 @@ export class RenderList<T, A extends unknown[] = []> {
   private readonly ordered: T[] = [];
   private sortStale = false;
   private filterStale = false;
-  /** Whether the array may hold members that were deleted or filtered out. */
-  private stale = false;
+  /** What was deleted or filtered out and still stands in the array. */
+  private readonly leftovers = new Set<T>();
 
   constructor(private readonly options: RenderListOptions<T, A> = {}) {}
 
@@ -43,14 +43,13 @@ export class RenderList<T, A extends unknown[] = []> {
 
   add(item: T): void {
     if (this.members.has(item)) return;
-    if (this.stale) this.compact(); // the item may still stand in the array from before its deletion
     this.members.add(item);
     if (this.options.filter?.(item) ?? true) this.append(item);
   }
 
   delete(item: T): void {
     if (!this.members.delete(item)) return;
-    if (this.filtered.delete(item)) this.stale = true;
+    if (this.filtered.delete(item)) this.leftovers.add(item);
   }
 
   has(item: T): boolean {
@@ -75,13 +74,14 @@ export class RenderList<T, A extends unknown[] = []> {
     this.members.clear();
     this.filtered.clear();
     this.ordered.length = 0;
-    this.sortStale = this.filterStale = this.stale = false;
+    this.leftovers.clear();
+    this.sortStale = this.filterStale = false;
   }
 
   update(...args: A): void {
-    if (!this.dirty && !this.stale) return;
+    if (!this.dirty && this.leftovers.size === 0) return;
     if (this.filterStale) this.applyFilter(args);
-    if (this.stale) this.compact();
+    if (this.leftovers.size > 0) this.compact();
     this.filterStale = false;
     if (!this.sortStale) return;
     if (this.options.sort) this.options.sort(this.ordered, ...args);
@@ -104,7 +104,7 @@ export class RenderList<T, A extends unknown[] = []> {
   }
 
   private append(item: T): void {
-    this.ordered.push(item);
+    if (!this.leftovers.delete(item)) this.ordered.push(item);
     this.filtered.add(item);
     this.sortStale = true;
   }
@@ -116,11 +116,10 @@ export class RenderList<T, A extends unknown[] = []> {
       const accepted = args.length > 0 ? filter(item, ...args) : filter(item);
       if (accepted === this.filtered.has(item)) continue;
       if (accepted) {
-        if (this.stale) this.compact();
         this.append(item);
       } else {
         this.filtered.delete(item);
-        this.stale = true;
+        this.leftovers.add(item);
       }
     }
   }
@@ -130,6 +129,6 @@ export class RenderList<T, A extends unknown[] = []> {
     let kept = 0;
     for (const item of ordered) if (filtered.has(item)) ordered[kept++] = item;
     ordered.length = kept;
-    this.stale = false;
+    this.leftovers.clear();
   }
 }

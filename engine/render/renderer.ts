@@ -230,6 +230,11 @@ export class KestrovaneRenderer extends EventEmitter {
     this.loop.renderFrame(true);
   }
 
+  /** What each animation frame runs: without `force` it draws only when something changed. */
+  renderFrame(force: boolean): void {
+    this.loop.renderFrame(force);
+  }
+
   override destroy(): void {
     const { gl, scene, sceneUniforms } = this.core;
     this.stop();

@@ -27,11 +27,9 @@ const TIMEOUT = 1_800_000;
 export class ShaderResourceCache extends EventEmitter {
   /** Key by signature: making a key takes as long as drawing dozens of meshes. */
   private readonly keys = new Map<string, string>();
-  private requestedKey = "";
-  private requestedMode!: MeshAlphaModeEnum;
-  private readonly cache = new ResourceCache<[mesh: KestrovaneMeshNode], ProgramRecord | null, string>({
-    key: () => this.requestedKey,
-    create: (mesh) => this.create(mesh),
+  private readonly cache = new ResourceCache<[KestrovaneMeshNode, MeshAlphaModeEnum], ProgramRecord | null, string>({
+    key: (mesh, alphaMode) => this.keyOf(mesh, alphaMode),
+    create: (mesh, alphaMode) => this.create(mesh, alphaMode),
     release: (record: ProgramRecord | null) => this.free(record),
     timeout: TIMEOUT,
   });
@@ -44,13 +42,11 @@ export class ShaderResourceCache extends EventEmitter {
   }
 
   get(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): ProgramRecord | null {
-    this.requestedMode = alphaMode;
-    this.requestedKey = this.keyOf(mesh);
-    return this.cache.get(mesh);
+    return this.cache.get(mesh, alphaMode);
   }
 
-  release(mesh: KestrovaneMeshNode): void {
-    this.cache.release(mesh);
+  release(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): void {
+    this.cache.release(mesh, alphaMode);
   }
 
   /** Call when anything changed that the option extender reads. */
@@ -63,15 +59,15 @@ export class ShaderResourceCache extends EventEmitter {
     this.cache.destroy();
   }
 
-  private optionsOf(mesh: KestrovaneMeshNode): Options | null {
-    return this.extend(mesh, materialProgramOf(mesh.material)?.options(mesh) ?? null, this.requestedMode);
+  private optionsOf(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): Options | null {
+    return this.extend(mesh, materialProgramOf(mesh.material)?.options(mesh) ?? null, alphaMode);
   }
 
-  private keyOf(mesh: KestrovaneMeshNode): string {
-    const signature = programSignature(mesh, this.requestedMode);
+  private keyOf(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): string {
+    const signature = programSignature(mesh, alphaMode);
     let key = signature && this.keys.get(signature);
     if (!key) {
-      const options = this.optionsOf(mesh);
+      const options = this.optionsOf(mesh, alphaMode);
       const { material } = mesh;
       key = material?.type && options ? `${material.type}::${materialProgramOf(material)!.key(options)}` : "";
       if (signature) this.keys.set(signature, key);
@@ -79,16 +75,16 @@ export class ShaderResourceCache extends EventEmitter {
     return key;
   }
 
-  private create(mesh: KestrovaneMeshNode): ProgramRecord | null {
-    const programInfo = this.build(mesh);
+  private create(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): ProgramRecord | null {
+    const programInfo = this.build(mesh, alphaMode);
     this.emit("create", { programInfo });
     return programInfo;
   }
 
   /** A program that can't be built is reported once and kept as null: the meshes that need it are left out. */
-  private build(mesh: KestrovaneMeshNode): ProgramRecord | null {
+  private build(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): ProgramRecord | null {
     const { gl } = this;
-    const options = this.optionsOf(mesh);
+    const options = this.optionsOf(mesh, alphaMode);
     const entry = materialProgramOf(mesh.material);
     if (!options || !entry) return null;
     try {

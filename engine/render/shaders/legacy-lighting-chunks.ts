@@ -74,7 +74,7 @@ const texturedViewNormal: ChunkMaker = (_stage, _index, { textureLayers }, resol
 };
 
 const TBN: ChunkMaker = (_stage, _index, _options, resolve) => {
-  const tangent = `(${resolve("modelViewMatrix")} * vec4(${resolve("tangent")}, 0.0)).xyz`;
+  const tangent = `(${resolve("viewMatrix")} * (${resolve("modelMatrix")} * vec4(${resolve("tangent")}, 0.0))).xyz`;
   const normal = resolve("viewNormal");
   return {
     main: [

@@ -42,9 +42,10 @@ export const multiviewChunks: ChunkTable = {
 
 const screenPosition: ChunkMaker = (stage, _index, _options, resolve) => {
   if (stage === ShaderStage.frag) return { symbol: resolve("vScreenPosition") };
-  const position = resolve("modelPosition");
-  const matrices = `${resolve("projectionMatrix")} * ${resolve("modelViewMatrix")}`;
-  return { main: `vec4 screenPosition = ${matrices} * vec4(${position}, 1.0);` };
+  // By way of the view position, which lighting needs anyway: a matrix of its own for each mesh and frame would
+  // cost more than everything else that a mesh needs.
+  const position = resolve("viewPosition");
+  return { main: `vec4 screenPosition = ${resolve("projectionMatrix")} * vec4(${position}, 1.0);` };
 };
 
 const worldPosition: ChunkMaker = (stage, _index, { topology }, resolve) => {
