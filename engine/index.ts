@@ -113,7 +113,9 @@ export { barycentricCoord } from "./scene/triangles";
 export { KestrovaneScreenMarker } from "./screen-marker";
 
 // Particles
+export { buildRotationScaleMat3 } from "./scene/particles/particle-shapes";
 export { ParticleSystem } from "./scene/particles/particle-system";
+export { ParticleSystemDebugView } from "./scene/particles/particle-system-debug-view";
 
 // Rendering and shared helpers
 export { boxIntersectsPlaneBounds } from "./render/frustum";

@@ -10,4 +10,5 @@ export function registerEngineWorkers(): void {
   new Worker(new URL("./warm-up.worker", import.meta.url), { type: "module" });
   registerWorker("geometry", () => new Worker(new URL("./geometry.worker", import.meta.url), { type: "module" }));
   registerWorker("texture", () => new Worker(new URL("./texture.worker", import.meta.url), { type: "module" }));
+  registerWorker("simulation", () => new Worker(new URL("./simulation.worker", import.meta.url), { type: "module" }));
 }

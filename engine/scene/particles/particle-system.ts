@@ -2,6 +2,7 @@ import type { KestrovaneGeometry } from "../geometry";
 import { KestrovaneMeshNode } from "../kestrovane-mesh-node";
 import type { Material } from "../materials";
 import { MultiKeyMap } from "../multi-key-map";
+import type { SimulationParameter } from "./simulation-commands";
 
 /** A creator, updater or constraint of a particle system: its kind, and what that kind asks for. */
 export interface ParticleComponentDefinition {
@@ -42,8 +43,6 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
   readonly id: string;
   /** Ids of the components that `set` and `get` can address. */
   readonly subSystemIds: ReadonlySet<string>;
-  emissionAverage: number;
-  emissionVariance: number;
   pointSize: number;
   /** Points shrink with their distance. */
   perspectivePoints: boolean;
@@ -51,6 +50,8 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
   /** The size of one sprite in texture coordinates. */
   readonly pointUVScale: [number, number];
   private rate = 1;
+  private average: number;
+  private variance: number;
   private readonly parameters = new MultiKeyMap<ParameterValue, [string, string]>();
 
   constructor(definition: ParticleSystemDefinition, geometry?: KestrovaneGeometry, material?: Material) {
@@ -63,8 +64,8 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
     this.id = definition.id;
     const components = [definition.creators, definition.updaters, definition.constraints].flatMap((list) => list ?? []);
     this.subSystemIds = new Set(components.flatMap(({ id }) => (typeof id === "string" ? [id] : [])));
-    this.emissionAverage = definition.emissionAverage ?? 1;
-    this.emissionVariance = definition.emissionVariance ?? 0;
+    this.average = definition.emissionAverage ?? 1;
+    this.variance = definition.emissionVariance ?? 0;
     this.pointSize = definition.pointSize ?? 1;
     this.perspectivePoints = properties.perspectivePoints ?? false;
     this.roundPoints = properties.roundPoints ?? false;
@@ -82,6 +83,26 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
   set playBackRate(rate: number) {
     if (!(rate > 0)) throw new Error("Negative or zero playback rate not supported");
     this.rate = rate;
+    this.parameterChanged("playBackRate", rate);
+  }
+
+  /** Births in a second. */
+  get emissionAverage(): number {
+    return this.average;
+  }
+
+  set emissionAverage(average: number) {
+    this.average = average;
+    this.parameterChanged("emissionAverage", average);
+  }
+
+  get emissionVariance(): number {
+    return this.variance;
+  }
+
+  set emissionVariance(variance: number) {
+    this.variance = variance;
+    this.parameterChanged("emissionVariance", variance);
   }
 
   /** Completes when the system can be drawn. */
@@ -101,5 +122,31 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
   /** What `set` recorded last; nothing comes from the definition. */
   get(componentId: string, key: string): ParameterValue | undefined {
     return this.parameters.get(componentId, key);
+  }
+
+  /** Visits everything that `set` recorded. */
+  protected forEachParameter(
+    visit: (componentId: string, key: string, x: number, y?: number, z?: number) => void,
+  ): void {
+    this.parameters.forEach((value, componentId, key) => {
+      if (typeof value === "number") visit(componentId, key, value);
+      else visit(componentId, key, value[0] ?? 0, value[1], value[2]);
+    });
+  }
+
+  /** For systems that are simulated elsewhere. */
+  protected parameterChanged(_name: SimulationParameter, _value: number): void {}
+
+  protected releaseGeometry(): void {
+    const { geometry } = this;
+    this.geometry = undefined;
+    geometry?.destroy();
+  }
+
+  /** A library material stays: others may draw with it. */
+  protected releaseMaterial({ materialId }: ParticleSystemDefinition): void {
+    const { material } = this;
+    this.material = undefined;
+    if (!materialId) material?.destroy();
   }
 }

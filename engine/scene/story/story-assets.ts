@@ -14,7 +14,10 @@ import { loadMaterial } from "../assets/material-loader";
 import type { MaterialContext } from "../assets/material-textures";
 import { loadReflection } from "../assets/reflection-loader";
 import { TextureCache } from "../assets/texture-cache";
+import { PARTICLE_WORKERS } from "../constants";
 import { LocalParticleSystem } from "../particles/local-particle-system";
+import { SimulationWorkerManager } from "../particles/simulation-worker-manager";
+import { WorkerParticleSystem } from "../particles/worker-particle-system";
 
 /** Everything that a story loads, each asset once, and what it has to end with the story. */
 export class StoryAssets {
@@ -29,6 +32,8 @@ export class StoryAssets {
   private readonly imageLights: ImageLightCache;
   private readonly context: MaterialContext;
   private readonly particleSystems = new Set<ParticleSystem>();
+  /** Shared by all systems that are simulated in the worker; ends with the last of them. */
+  private simulations: SimulationWorkerManager | undefined;
   private rate = 1;
   private destroyed = false;
 
@@ -102,13 +107,21 @@ export class StoryAssets {
   };
 
   private readonly createParticleSystem = (definition: ParticleSystemDefinition): ParticleSystem => {
-    const system = new LocalParticleSystem(definition, {
+    const context = {
       ...this.context,
       loadMaterial: (id: string) => this.objectLoaders.loadMaterial(id, this.context),
-    });
+    };
+    const system = PARTICLE_WORKERS
+      ? new WorkerParticleSystem(definition, (this.simulations ??= new SimulationWorkerManager()), context)
+      : new LocalParticleSystem(definition, context);
     system.playBackRate = this.rate;
     this.particleSystems.add(system);
-    system.on("destroy", () => this.particleSystems.delete(system));
+    system.on("destroy", () => {
+      this.particleSystems.delete(system);
+      if (this.particleSystems.size > 0) return;
+      this.simulations?.destroy();
+      this.simulations = undefined;
+    });
     return system;
   };
 }
