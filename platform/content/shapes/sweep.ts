@@ -232,11 +232,6 @@ export function membrane(at: (share: number, angle: number) => Point, half: numb
   const face = (side: number): Point[][] =>
     grid.map((row, r) => row.map((p, s) => add(p, scale(normal(r, s), side * half * (r === rows ? 0.4 : 1)))));
   const upper = face(1);
-  return facingOut(
-    rings(
-      [...upper, ...face(-1).reverse()],
-      4,
-      [...upper, ...upper].map((_, i) => i / rows),
-    ),
-  );
+  const shares = upper.map((_, r) => (r / rows) * 0.5);
+  return facingOut(rings([...upper, ...face(-1).reverse()], 4, [...shares, ...shares.toReversed()]));
 }
