@@ -171,7 +171,7 @@ function makeIndices(indices: IndexArray | number[], positions: ArrayLike<number
   return positions ? bigEnoughUintArray(positions.length / 3, indices) : new Uint32Array(indices);
 }
 
-function makeAttribute(name: string, input: AttributeInput): Attribute {
+export function makeAttribute(name: string, input: AttributeInput): Attribute {
   if (Array.isArray(input) || isTypedArray(input)) return makeAttribute(name, { data: input });
   if (input.value !== undefined) {
     if (!Array.isArray(input.value) && !isTypedArray(input.value))

@@ -1,6 +1,6 @@
 import type { DecodedGeometry, DecodingSwitches, GeometryRequest } from "../../workers/geometry/decoded";
 import { memoizeLoads } from "../functions";
-import { KestrovaneGeometry, MeshTopology, type GeometryInput, type MorphKey } from "../geometry";
+import { KestrovaneGeometry, makeAttribute, MeshTopology, type GeometryInput, type MorphKey } from "../geometry";
 import { MultiKeyMap } from "../multi-key-map";
 import { makeWorker, makeWorkerService } from "../worker-service";
 import type { AssetServer, AssetType } from "./asset-server";
@@ -76,6 +76,12 @@ function buildGeometry(name: string, decoded: DecodedGeometry): KestrovaneGeomet
   const geometry = new KestrovaneGeometry({ ...attributes, indices } as GeometryInput, boundary as never);
   geometry.name = name;
   geometry.topology = (primitive as MeshTopology | undefined) ?? MeshTopology.triangles;
-  if (morphKeys) geometry.morphKeys = morphKeys as MorphKey[];
+  if (morphKeys) geometry.morphKeys = morphKeys.map(completeKey);
   return geometry;
+}
+
+/** The decoder leaves out what has a default; the renderer needs it for keys as for the shape itself. */
+function completeKey({ time, attributes }: NonNullable<DecodedGeometry["morphKeys"]>[number]): MorphKey {
+  const complete = Object.entries(attributes).map(([name, input]) => [name, makeAttribute(name, input)]);
+  return { time, attributes: Object.fromEntries(complete) as MorphKey["attributes"] };
 }
