@@ -4,7 +4,7 @@ import type { WorkerRequest } from "../scene/worker-service";
 /** The part of a worker's global scope that answering needs. */
 interface WorkerScope {
   addEventListener(type: "message", listener: (event: MessageEvent<WorkerRequest>) => void): void;
-  postMessage(message: unknown, transfer?: Transferable[]): void;
+  postMessage(message: unknown, transfer: Transferable[]): void;
 }
 
 /** Makes the worker that runs this answer each request with what the handler returns; its buffers move. */
@@ -23,7 +23,7 @@ export function serveWorker<O, R>(
       scope.postMessage({ requestId, resource }, [...findTransfers(resource)]);
     } catch (reason) {
       const error = reason instanceof Error ? reason : new Error(String(reason));
-      scope.postMessage({ requestId, error: { message: error.message, stack: error.stack } });
+      scope.postMessage({ requestId, error: { message: error.message, stack: error.stack } }, []);
     }
   }
 }
