@@ -4,6 +4,7 @@ import type katexLibrary from "katex";
 import { Marked, type TokenizerAndRendererExtension, type Tokens } from "marked";
 import { toSafeUrl } from "./links";
 import { allowedAttributes, allowedClass, allowedTags } from "./markdown-allow-list";
+import { TextUtils } from "./text-utils";
 
 interface FormulaToken extends Tokens.Generic {
   formula: string;
@@ -49,7 +50,7 @@ export function createMarked(katex?: Katex): Marked {
     renderer: {
       link({ href, tokens }) {
         const anchor = document.createElement("a");
-        anchor.setAttribute("href", toSafeUrl(href));
+        anchor.setAttribute("href", toSafeUrl(TextUtils.normalize(href)));
         // Serialised by the browser, so that no address can end the attribute.
         const [open] = anchor.outerHTML.split("</a>");
         return `${open}${this.parser.parseInline(tokens)}</a>`;

@@ -33,6 +33,8 @@ const positions: Record<string, ConnectedPosition> = {
   bottom: { originX: "start", originY: "bottom", overlayX: "start", overlayY: "top", offsetY: 8 },
 };
 
+let nextPickerId = 0;
+
 /** A colour as text with a swatch; opens a colour picker and gives the form the colour as `type` says. */
 @Component({
   selector: "app-color-picker-input",
@@ -44,7 +46,9 @@ const positions: Record<string, ConnectedPosition> = {
       #origin="cdkOverlayOrigin"
       type="text"
       autocomplete="off"
+      role="combobox"
       aria-haspopup="dialog"
+      [attr.aria-controls]="isOpen() ? pickerId : null"
       [attr.aria-expanded]="isOpen()"
       [attr.aria-label]="label() || null"
       [size]="size()"
@@ -73,7 +77,7 @@ const positions: Record<string, ConnectedPosition> = {
       (overlayKeydown)="closeByKey($event)"
       (detach)="close()"
     >
-      <app-color-picker [alpha]="alpha()" [color]="pickerColor()" (colorChange)="changeColor($event)" />
+      <app-color-picker [id]="pickerId" [alpha]="alpha()" [color]="pickerColor()" (colorChange)="changeColor($event)" />
     </ng-template>
   `,
   host: { class: "relative block" },
@@ -98,6 +102,7 @@ export class ColorPickerInputComponent implements ControlValueAccessor {
   protected readonly hexValue = signal("");
   protected readonly disabled = signal(false);
   protected readonly inset = computed(() => insets[this.size()]);
+  protected readonly pickerId = `color-picker-${nextPickerId++}`;
   protected readonly isOpen = signal(false);
   protected readonly pickerColor = computed(() => (HEX_COLOR.test(this.hexValue()) ? this.hexValue() : "#ffffff"));
   protected readonly pickerPositions = computed(() => {

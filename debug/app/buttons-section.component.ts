@@ -70,7 +70,7 @@ import { SpecimenComponent } from "./specimen.component";
       </div>
     </app-specimen>
 
-    <app-specimen name="Icons">
+    <app-specimen followsPage name="Icons">
       <ul class="grid grid-cols-[repeat(auto-fill,minmax(9rem,1fr))] gap-3 text-xs text-ink-muted">
         @for (icon of icons; track icon) {
           <li class="flex items-center gap-2"><app-icon class="text-ink" size="lg" [icon]="icon" />{{ icon }}</li>

@@ -35,7 +35,7 @@ import { SpecimenComponent } from "./specimen.component";
       </div>
     </app-specimen>
 
-    <app-specimen name="Badges and status">
+    <app-specimen followsPage name="Badges and status">
       <div class="flex flex-wrap items-center gap-3">
         @for (theme of badgeThemes; track theme) {
           <app-badge [theme]="theme" label="Animated" icon="film" />
@@ -47,7 +47,7 @@ import { SpecimenComponent } from "./specimen.component";
       </div>
     </app-specimen>
 
-    <app-specimen name="Spinners">
+    <app-specimen followsPage name="Spinners">
       <div class="flex flex-wrap gap-4">
         <div class="flex items-center gap-6 p-4">
           @for (size of spinnerSizes; track size) {

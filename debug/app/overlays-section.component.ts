@@ -77,8 +77,10 @@ export class PopupTextComponent {}
     <app-specimen name="Callouts"
       ><app-callout-content [content]="callout" (actionClick)="result.set('action')"
     /></app-specimen>
-    <app-specimen name="Callouts, compact"><app-callout-content compact [content]="callout" /></app-specimen>
-    <app-specimen name="Markdown"><app-html class="max-w-prose" [markdownText]="markdown" /></app-specimen>
+    <app-specimen followsPage name="Callouts, compact"
+      ><app-callout-content compact [content]="callout"
+    /></app-specimen>
+    <app-specimen followsPage name="Markdown"><app-html class="max-w-prose" [markdownText]="markdown" /></app-specimen>
   `,
 })
 export class OverlaysSectionComponent {

@@ -43,7 +43,7 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
       }}</pre>
     </app-specimen>
 
-    <app-specimen name="Swatches">
+    <app-specimen followsPage name="Swatches">
       <div class="flex flex-wrap gap-2">
         @for (recipe of recipes; track recipe) {
           <app-swatch [color]="recipe" />
@@ -59,7 +59,7 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
       </div>
     </app-specimen>
 
-    <app-specimen name="Thumbnails and images">
+    <app-specimen followsPage name="Thumbnails and images">
       <div class="flex flex-wrap gap-4">
         <div class="h-28 w-44"><app-thumbnail-view [thumbnail]="{ urls: { small: picture } }" /></div>
         <div class="h-28 w-44"><app-thumbnail-view [thumbnail]="null" /></div>

@@ -50,7 +50,7 @@ import { SpecimenComponent } from "./specimen.component";
       </div>
     </app-specimen>
 
-    <app-specimen name="Percent sliders">
+    <app-specimen followsPage name="Percent sliders">
       <div class="flex items-center gap-8">
         <div class="h-40">
           <app-slider-advanced
