@@ -1,9 +1,12 @@
 import type { DialogRef } from "@angular/cdk/dialog";
 import { Injectable, inject } from "@angular/core";
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { getContactProfileParams } from "@app/account/teams/organizations.service";
+import { AuthState } from "@app/auth/auth.state";
 import { DialogId } from "@app/ui/dialog-id";
 import { DialogService } from "@app/ui/dialog.service";
+import { Store } from "@ngxs/store";
 import { Deploy } from "@app/viewer/page/deploy";
-import { ContactProfile } from "./contact-profile";
 import { environment } from "./environment";
 import { type IframeDialogData, IframeDialogComponent, type IframeMessage } from "./iframe-dialog.component";
 import { outsideAddresses } from "./outside-addresses";
@@ -20,12 +23,14 @@ function writeQuery(params: Record<string, unknown>): string {
 @Injectable({ providedIn: "root" })
 export class ContactDialogService {
   private readonly dialogService = inject(DialogService);
-  private readonly profile = inject(ContactProfile, { optional: true });
+  private readonly store = inject(Store);
 
   openContactDialog(campaign = ""): DialogRef<IframeMessage, IframeDialogComponent> | undefined {
+    const profile = this.store.selectSnapshot(AuthState.getUserProfile);
+    const organization = this.store.selectSnapshot(OrganizationsState.getOrganization);
     const query = writeQuery({
-      ...this.profile?.getParams(),
-      organizationId: String(this.profile?.getOrganizationId() ?? ""),
+      ...(profile ? getContactProfileParams(profile) : {}),
+      organizationId: String(organization?.id ?? ""),
       utm_source: environment.native ? "xandu-mobile" : "xandu-web",
       utm_campaign: campaign,
     });
