@@ -9,7 +9,7 @@ import { NativePlatform } from "./native-platform";
 @Component({
   imports: [EventFenceDirective, FlagApplicationDirective],
   template: `
-    <div (click)="rowClicks = rowClicks + 1">
+    <div role="button" tabindex="0" (click)="rowClicks = rowClicks + 1" (keydown.enter)="rowKeys = rowKeys + 1">
       <span appEventFence
         ><input type="checkbox" /><button (click)="buttonClicks = buttonClicks + 1">Hide</button></span
       >
@@ -26,6 +26,7 @@ import { NativePlatform } from "./native-platform";
 class HostComponent {
   readonly all = NativePlatform.All;
   rowClicks = 0;
+  rowKeys = 0;
   buttonClicks = 0;
 }
 
@@ -41,8 +42,13 @@ describe("directives", () => {
     const { host, element } = fixture();
     const checkbox = element.querySelector("input")!;
     checkbox.click();
-    element.querySelector("button")!.click();
-    expect([checkbox.checked, host.buttonClicks, host.rowClicks]).toEqual([true, 1, 0]);
+    const button = element.querySelector("button")!;
+    button.click();
+    const enter = new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true });
+    button.dispatchEvent(enter);
+    expect([checkbox.checked, host.buttonClicks, host.rowClicks, host.rowKeys]).toEqual([true, 1, 0, 0]);
+    // Enter must still press the button itself.
+    expect(enter.defaultPrevented).toBe(false);
   });
 
   it("keep a part of a screen where its flags say so", () => {
