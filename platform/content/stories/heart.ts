@@ -153,7 +153,7 @@ const PLANS: readonly ChapterPlan[] = [
     more: {
       clippingPlanes: {
         enabled: true,
-        clips: { front: { enabled: true, progress: 0.42, fade: false, fadeDistance: 0 } },
+        clips: { back: { enabled: true, progress: 0.42, fade: false, fadeDistance: 0 } },
         boundary: { xmin: -7, xmax: 10, ymin: 128, ymax: 147, zmin: -5, zmax: 10 },
       },
     },
