@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { AssetService } from "@app/engine/asset.service";
+import { isBoundaryValid } from "@app/engine/boundary";
 import type { BoundaryModel } from "@app/engine/camera.records";
 import { hasLegacyLights } from "@app/engine/light-libraries";
 import { SceneService } from "@app/engine/scene.service";
@@ -53,8 +54,10 @@ export class ChapterListService {
     return this.chapterService.buildVisibilityLayers(chapter);
   }
 
-  getSceneBoundary(): BoundaryModel {
-    return this.sceneService.getSceneBoundary();
+  /** Nothing as long as no mesh is there to measure. */
+  getSceneBoundary(): BoundaryModel | undefined {
+    const boundary = this.sceneService.getSceneBoundary();
+    return isBoundaryValid(boundary) ? boundary : undefined;
   }
 
   setBranchLights(chapterId: string, lightLibId: string): void {

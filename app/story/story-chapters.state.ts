@@ -231,6 +231,7 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     );
     if (!findChapter(context, chapterId) || findChapter(context, chapterId)?.clippingPlanes.boundary) return;
     const boundary = (await this.chapterList()).getSceneBoundary();
+    if (!boundary) return;
     patchChapters(context, [chapterId], ({ clippingPlanes }) => ({ clippingPlanes: { boundary, ...clippingPlanes } }));
   }
 

@@ -1,0 +1,189 @@
+import { TestBed } from "@angular/core/testing";
+import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
+import type { Chapter } from "./chapter";
+import { BLUE_RECIPE } from "@app/studio/editors/recipe-presets";
+import { firstValueFrom } from "rxjs";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { richTextBlocksFromMarkdown } from "./content-blocks";
+import { RemoveLabel, SetLabelOffset } from "./labels.actions";
+import {
+  DuplicateAnExistingChapter,
+  RemoveChapter,
+  ReorderChapters,
+  SelectChapter,
+  SetChapterClippingPlanes,
+  SetTheContentBlocks,
+} from "./story-chapters.actions";
+import { StoryChaptersState } from "./story-chapters.state";
+import { ReorderLoadChunks } from "./story.actions";
+import type { Story } from "./story.records";
+import { StoryState } from "./story.state";
+import { createOldestStory, createStory } from "./testing/sample-stories";
+import { createStoryBench } from "./testing/story-bench";
+import { UndoService } from "./undo.service";
+
+let bench: Awaited<ReturnType<typeof createStoryBench>>;
+
+beforeEach(async () => {
+  bench = await createStoryBench();
+});
+afterEach(() => vi.restoreAllMocks());
+
+const getChapters = () => bench.store.selectSnapshot(StoryChaptersState.getStoryChapters);
+const getChapterIds = () => getChapters().map(({ id }) => id);
+const getChapter = (id: string) => getChapters().find((chapter) => chapter.id === id) as Chapter;
+const run = (action: object) => firstValueFrom(bench.store.dispatch(action), { defaultValue: undefined });
+
+describe("saving and opening again", () => {
+  it.each([
+    ["a document of today", createStory],
+    ["a document from before versions", createOldestStory],
+  ])("changes nothing that shows: %s", async (_, create: () => Story) => {
+    await bench.open(create());
+    const before = bench.look();
+    await bench.open(bench.save());
+    expect(bench.look()).toEqual(before);
+    await bench.open(bench.save());
+    expect(bench.look()).toEqual(before);
+  });
+});
+
+describe("undo", () => {
+  const edits: [string, () => object[]][] = [
+    ["text", () => [new SetTheContentBlocks("chapter-1", richTextBlocksFromMarkdown("New"), true)]],
+    ["a label's place", () => [new SetLabelOffset("label-1", [1, 2])]],
+    ["a removed label", () => [new RemoveLabel({ id: "label-1" })]],
+    ["paint", () => [new UpdateNodesPaint(BLUE_RECIPE, ["demo-heart"])]],
+    ["hidden objects", () => [new UpdateNodesShown(false, ["demo-thorax"])]],
+    [
+      "the whole drag of a clipping plane",
+      () => {
+        const { clips } = getChapter("chapter-1").clippingPlanes;
+        const drag = (progress: number, record: boolean) =>
+          new SetChapterClippingPlanes("chapter-1", { ...clips, left: { ...clips.left, progress } }, true, record);
+        return [drag(0.1, false), drag(0.2, false), drag(0.3, true)];
+      },
+    ],
+  ];
+  /** What may happen between an edit and its undo, and leaves the edited chapter in another place. */
+  const moves: [string, () => Promise<unknown>][] = [
+    ["nothing", async () => undefined],
+    ["the chapters were moved", () => run(new ReorderChapters(0, 2))],
+    ["a chapter was removed", () => run(new RemoveChapter(getChapter("chapter-2")))],
+    [
+      "the chapter was duplicated and moved",
+      async () => {
+        const chapter = getChapter("chapter-1");
+        await run(new DuplicateAnExistingChapter(createStory(), chapter, "copy", {}));
+        await run(new ReorderChapters(0, 3));
+        await run(new SelectChapter(chapter));
+      },
+    ],
+  ];
+
+  it.each(moves)("steps back and forth exactly after this: %s", async (_, move) => {
+    await bench.open(createStory());
+    const look = () => (bench.look() as { chapters: { id: string }[] }).chapters.find(({ id }) => id === "chapter-1");
+    const looks = [look()];
+    for (const [, create] of edits) {
+      for (const action of create()) await run(action);
+      looks.push(look());
+    }
+    expect(new Set(looks.map((view) => JSON.stringify(view))).size).toBe(looks.length);
+    await move();
+    const others = () =>
+      getChapters()
+        .filter(({ id }) => id !== "chapter-1")
+        .map(({ readyState: _, ...chapter }) => chapter);
+    const untouched = others();
+    const undo = TestBed.inject(UndoService);
+    for (const view of looks.slice(0, -1).reverse()) {
+      await undo.undo();
+      expect(look()).toEqual(view);
+    }
+    for (const view of looks.slice(1)) {
+      await undo.redo();
+      expect(look()).toEqual(view);
+    }
+    await undo.undoAll();
+    expect(look()).toEqual(looks[0]);
+    await undo.redo();
+    expect(look()).toEqual(looks[1]);
+    expect(others()).toEqual(untouched);
+  });
+
+  it("takes back nothing of another chapter", async () => {
+    await bench.open(createStory());
+    await run(new SetTheContentBlocks("chapter-1", richTextBlocksFromMarkdown("One"), true));
+    await run(new SelectChapter(getChapter("chapter-2")));
+    await run(new SetTheContentBlocks("chapter-2", richTextBlocksFromMarkdown("Two"), true));
+    await TestBed.inject(UndoService).undoAll();
+    expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "One" }]);
+    expect(getChapter("chapter-2").contentBlocks).toMatchObject([{ markdown: "Text of Inside" }]);
+  });
+});
+
+describe("opening", () => {
+  const getOpenId = () => bench.store.selectSnapshot(StoryState.getStoryId);
+  const hasFailed = (id: string) => vi.waitFor(() => expect(failures).toContain(id));
+  let failures: string[];
+  beforeEach(() => {
+    failures = [];
+    bench.onFailure((id) => failures.push(id));
+    vi.spyOn(console, "error").mockImplementation(() => undefined);
+  });
+
+  it("loads the first chapter first and then the one that was picked, one at a time", async () => {
+    const order: string[] = [];
+    const release: (() => void)[] = [];
+    bench.loadChapter.mockImplementation(function (this: { id: string }) {
+      order.push(this.id);
+      return new Promise((resolve) => release.push(() => resolve(undefined as never)));
+    } as never);
+    await bench.open(createStory());
+    await vi.waitFor(() => expect(order).toEqual(["chapter-1"]));
+    await run(new ReorderLoadChunks("chapter-3"));
+    for (const expected of [
+      ["chapter-1", "chapter-3"],
+      ["chapter-1", "chapter-3", "chapter-2"],
+    ]) {
+      release.shift()!();
+      await vi.waitFor(() => expect(order).toEqual(expected));
+    }
+    expect(getChapter("chapter-3").readyState).toEqual({ model: true, animation: true });
+    expect(getChapter("chapter-2").readyState).toEqual({ model: false, animation: false });
+  });
+
+  it("shows the story that was asked for last, whichever answer comes last", async () => {
+    const slow = await bench.request("slow");
+    const fast = await bench.request("fast");
+    const done = bench.built();
+    fast.flush({ bookmark: createStory() });
+    await done;
+    expect(slow.cancelled).toBe(true);
+    expect(getOpenId()).toBe("fast");
+  });
+
+  it.each([
+    ["an error page", "<html></html>"],
+    ["a document of another shape", { bookmark: { chapters: {} } }],
+    ["a story without chapters", { bookmark: { ...createStory(), chapters: [] } }],
+    ["a chapter that can't be read", { bookmark: { ...createStory(), chapters: [{ id: "x", hotspots: 5 }] } }],
+  ])("keeps what is open when the answer is %s", async (_, answer) => {
+    await bench.open(createStory(), "good");
+    const before = bench.look();
+    const { story } = bench.engine;
+    (await bench.request("bad")).flush(answer);
+    await hasFailed("bad");
+    expect(getOpenId()).toBe("good");
+    expect(bench.look()).toEqual(before);
+    expect(bench.engine.story).toBe(story);
+  });
+
+  it("tries a chapter again that could not be loaded", async () => {
+    bench.loadChapter.mockRejectedValueOnce(new Error("offline"));
+    await bench.open(createStory());
+    await vi.waitFor(() => expect(bench.loadChapter).toHaveBeenCalledTimes(4));
+    expect(bench.store.selectSnapshot(StoryState.getLoadChaptersRemaining)).toEqual([]);
+  });
+});

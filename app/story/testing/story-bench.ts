@@ -1,0 +1,129 @@
+import { provideHttpClient } from "@angular/common/http";
+import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
+import { TestBed } from "@angular/core/testing";
+import { provideRouter } from "@angular/router";
+import { AnimationService } from "@app/engine/animation.service";
+import { loadEngineLibrary } from "@app/engine/engine-library";
+import { EngineNodesState } from "@app/engine/engine-nodes.state";
+import { EngineService } from "@app/engine/engine.service";
+import { QuizState } from "@app/quiz/quiz.state";
+import { ExportType } from "@app/shell/environment.types";
+import { createChapterIdMap } from "@app/shell/ids";
+import { rootStates } from "@app/shell/root-states";
+import { pickRecipeParameters } from "@app/studio/editors/paint-recipe";
+import { ORIGINAL_RECIPE } from "@app/studio/editors/recipe-presets";
+import { type AssetServer, KestrovaneChapter, KestrovaneStory, type StoryDocument } from "@engine";
+import { Actions, Store, ofActionSuccessful, provideStore } from "@ngxs/store";
+import { NEVER, firstValueFrom } from "rxjs";
+import { vi } from "vitest";
+import { getContentBlocksText } from "../content-blocks";
+import { LabelsState } from "../labels.state";
+import { TrimConfig } from "../module.records";
+import { SerializeModuleService } from "../serialize-module.service";
+import { StoryChaptersState } from "../story-chapters.state";
+import { BuildStoryInEngineFromStoryModel, BuildStorySuccess, LoadCurrentStory, LoadFail } from "../story.actions";
+import { normalizeStory } from "../story-document";
+import type { Story } from "../story.records";
+import { StoryState } from "../story.state";
+
+/** An engine that holds real stories but draws nothing. */
+class SilentEngineService {
+  readonly engine = { story: undefined as KestrovaneStory | undefined, start: () => undefined };
+  readonly engineCreated$ = NEVER;
+  readonly engineDestroyed$ = NEVER;
+  getEvent = () => NEVER;
+  fireEvent = () => undefined;
+  getElement = () => null;
+
+  setStory(story: StoryDocument): void {
+    this.engine.story = new KestrovaneStory({} as AssetServer, story);
+  }
+}
+
+/** The store with all its states, a story in the engine, and the requests in the test's hands. */
+export async function createStoryBench() {
+  await loadEngineLibrary();
+  const loadChapter = vi.spyOn(KestrovaneChapter.prototype, "load").mockResolvedValue(undefined as never);
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootStates, { developmentMode: false }),
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      provideRouter([]),
+      { provide: EngineService, useClass: SilentEngineService },
+      { provide: AnimationService, useValue: { setChapter: async (id: string) => id } },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  const http = TestBed.inject(HttpTestingController);
+  http.expectOne((request) => request.url.endsWith("signed-in")).flush({ signed_in: false });
+  const engine = TestBed.inject(EngineService).engine as unknown as SilentEngineService["engine"];
+  const built = () => firstValueFrom(TestBed.inject(Actions).pipe(ofActionSuccessful(BuildStorySuccess)));
+  const getStory = () => store.selectSnapshot(StoryState.getStory);
+
+  return {
+    onFailure(listener: (id: string) => void): void {
+      const failures = TestBed.inject(Actions).pipe(ofActionSuccessful(LoadFail));
+      failures.subscribe(({ id }) => listener(id));
+    },
+    store,
+    http,
+    engine,
+    loadChapter,
+    built,
+    /** What a request for the document is waiting for, once it has been sent. */
+    async request(id: string) {
+      store.dispatch(new LoadCurrentStory(id, ExportType.Bookmark));
+      return vi.waitFor(() => http.expectOne((request) => request.params.get("be") === id));
+    },
+    async open(story: Story, id = "abc"): Promise<void> {
+      const done = built();
+      store.dispatch(new BuildStoryInEngineFromStoryModel(id, normalizeStory(story), ExportType.Bookmark));
+      await done;
+    },
+    /** The open story as it would be saved: through JSON, as it travels. */
+    save(): Story {
+      const chapters = store.selectSnapshot(StoryChaptersState.getStoryChapters);
+      const serializer = TestBed.inject(SerializeModuleService);
+      const ids = createChapterIdMap(chapters);
+      const { story } = serializer.serialize("1.0", {}, new TrimConfig(), false, getStory()!, chapters, ids);
+      return JSON.parse(JSON.stringify(story)) as Story;
+    },
+    /** Everything that a person could see of the open story. */
+    look() {
+      const nodes = store.selectSnapshot(EngineNodesState.getAllNodeState) ?? {};
+      const labels = store.selectSnapshot(LabelsState.getLabels);
+      return JSON.parse(
+        JSON.stringify({
+          title: getStory()?.displayName,
+          objects: getStory()?.sceneGraph,
+          questions: store.selectSnapshot(QuizState.getAllQuestions),
+          chapters: store.selectSnapshot(StoryChaptersState.getStoryChapters).map((chapter) => ({
+            id: chapter.id,
+            title: chapter.displayName,
+            text: getContentBlocksText(chapter.contentBlocks),
+            blocks: chapter.contentBlocks.map(({ id: _, ...block }) => block),
+            camera: chapter.camera,
+            background: chapter.background,
+            clippingPlanes: chapter.clippingPlanes,
+            layers: chapter.visibilityLayers?.layers ?? [],
+            legend: chapter.legend,
+            nodes: Object.values(nodes[chapter.id] ?? {}).map(({ paint, ...node }) => ({
+              ...node,
+              // Absent is as good as off.
+              paint: { ...ORIGINAL_RECIPE, label: "", ...JSON.parse(JSON.stringify(pickRecipeParameters(paint))) },
+            })),
+            labels: labels
+              .filter(({ chapterId }) => chapterId === chapter.id)
+              .map(({ states, contentBlocks, ...label }) => ({
+                ...label,
+                renderableIndex: label.renderableIndex ?? 0,
+                text: getContentBlocksText(contentBlocks),
+                opens: states?.[1]?.errands ?? [],
+              })),
+          })),
+        }),
+      ) as unknown;
+    },
+  };
+}
