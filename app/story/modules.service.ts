@@ -1,5 +1,6 @@
 import { HttpClient, type HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
+import { SceneService } from "@app/engine/scene.service";
 import { ResultStatus } from "@app/engine/result-status";
 import { ExportType } from "@app/shell/environment.types";
 import { type Observable, catchError, defer, map, of } from "rxjs";
@@ -54,6 +55,7 @@ export function generateModulePath(primaryCategory = "", secondaryCategory = "",
 @Injectable({ providedIn: "root" })
 export class ModulesService {
   private readonly http = inject(HttpClient);
+  private readonly sceneService = inject(SceneService);
 
   readonly formatModulePath = formatModulePath;
   readonly generateModulePath = generateModulePath;
@@ -134,6 +136,20 @@ export class ModulesService {
   getPropertyState(record: object, property: string): string {
     const assetId = (record as Record<string, unknown>)[property];
     return typeof assetId === "string" ? assetId.split("/")[0] : "";
+  }
+
+  /** The states whose assets the loaded scene uses. */
+  getUsedStates(): string[] {
+    const assets = ["morphId", "geometryId", "materialId"];
+    const states = new Set<string>();
+    for (const object of this.sceneService.getObjects().values()) {
+      for (const property of ["transformId", ...assets]) states.add(this.getPropertyState(object, property));
+      for (const renderable of object.renderables ?? []) {
+        for (const property of assets) states.add(this.getPropertyState(renderable, property));
+      }
+    }
+    states.delete("");
+    return [...states];
   }
 
   private list(directory: string, path: string): Observable<ContentEntry[]> {

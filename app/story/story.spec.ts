@@ -30,7 +30,6 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks());
 
 const getChapters = () => bench.store.selectSnapshot(StoryChaptersState.getStoryChapters);
-const getChapterIds = () => getChapters().map(({ id }) => id);
 const getChapter = (id: string) => getChapters().find((chapter) => chapter.id === id) as Chapter;
 const run = (action: object) => firstValueFrom(bench.store.dispatch(action), { defaultValue: undefined });
 

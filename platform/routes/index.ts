@@ -1,8 +1,17 @@
 import type { Platform } from "../server.ts";
 import { accountRoutes } from "./account.ts";
+import { contentDatabaseRoutes } from "./content-database.ts";
 import { mediaRoutes } from "./media.ts";
+import { savedModelRoutes } from "./saved-models.ts";
 import { signInRoutes } from "./sign-in.ts";
 import { storyRoutes } from "./story.ts";
 
 /** One file for each area of the application that asks. */
-export const routes: ((platform: Platform) => void)[] = [signInRoutes, accountRoutes, storyRoutes, mediaRoutes];
+export const routes: ((platform: Platform) => void)[] = [
+  signInRoutes,
+  accountRoutes,
+  storyRoutes,
+  savedModelRoutes,
+  contentDatabaseRoutes,
+  mediaRoutes,
+];

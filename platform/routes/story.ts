@@ -1,17 +1,11 @@
 import { join } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
+import { describe } from "../descriptions.ts";
 import { notFound } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
+import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
-
-/** A saved model as its author stored it. */
-export interface StoredBookmark {
-  id: string;
-  owner: number;
-  /** The story document. */
-  index: Record<string, unknown>;
-  [more: string]: unknown;
-}
+import type { StoredModule } from "./content-database.ts";
 
 /** Story documents, their translations, and what the sample content offers over HTTP. */
 export function storyRoutes({ server, db, content }: Platform) {
@@ -19,7 +13,6 @@ export function storyRoutes({ server, db, content }: Platform) {
   const rest = (request: FastifyRequest) => (request.params as Record<string, string>)["*"] ?? "";
 
   const folders: [string, string, ((path: string) => string | undefined)?][] = [
-    ["/content/modules/*", "modules"],
     // Outlines and manifests carry no ending.
     ["/content/states/*", "states", (path) => (/\/[^/.]+$/.test(path) ? "application/json; charset=utf-8" : undefined)],
     ["/tr/*", "tr"],
@@ -33,6 +26,12 @@ export function storyRoutes({ server, db, content }: Platform) {
     };
     server.get(address, send);
   }
+  // What was saved here stands before what the content maker made.
+  server.get("/content/modules/*", (request, reply) => {
+    const path = rest(request);
+    const stored = db.table<StoredModule>("module").get(path.replace(/\.json$/, ""));
+    return stored ? reply.send(stored.index) : sendFile(request, reply, fileBelow(join(content, "modules"), path));
+  });
   // The pictures are PNG whatever their name says; browsers look at the bytes.
   server.get("/thumbs/*", (request, reply) =>
     sendFile(request, reply, fileBelow(join(content, "thumbs"), rest(request)), { type: "image/png" }),
@@ -43,6 +42,13 @@ export function storyRoutes({ server, db, content }: Platform) {
     const found = bookmarks.get(be);
     if (!found) throw notFound(`The saved model "${be}"`);
     return { bookmark: found.index };
+  });
+
+  server.get("/search/descriptions", async (request) => {
+    const { name = "" } = request.query as Record<string, string>;
+    const found = describe(name);
+    if (!found) throw notFound(`A description of "${name}"`);
+    return { ...found, source: "Sample descriptions", url: "" };
   });
 
   server.get("/search/bookmarks/tr/:lang/:id", async (request) => {

@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { provideRouter } from "@angular/router";
 import { AnimationService } from "@app/engine/animation.service";
-import { loadEngineLibrary } from "@app/engine/engine-library";
+import { engineLibrary, loadEngineLibrary } from "@app/engine/engine-library";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import { EngineService } from "@app/engine/engine.service";
 import { QuizState } from "@app/quiz/quiz.state";
@@ -12,7 +12,7 @@ import { createChapterIdMap } from "@app/shell/ids";
 import { rootStates } from "@app/shell/root-states";
 import { pickRecipeParameters } from "@app/studio/editors/paint-recipe";
 import { ORIGINAL_RECIPE } from "@app/studio/editors/recipe-presets";
-import { type AssetServer, KestrovaneChapter, KestrovaneStory, type StoryDocument } from "@engine";
+import type { AssetServer, KestrovaneStory, StoryDocument } from "@engine";
 import { Actions, Store, ofActionSuccessful, provideStore } from "@ngxs/store";
 import { NEVER, firstValueFrom } from "rxjs";
 import { vi } from "vitest";
@@ -36,13 +36,13 @@ class SilentEngineService {
   getElement = () => null;
 
   setStory(story: StoryDocument): void {
-    this.engine.story = new KestrovaneStory({} as AssetServer, story);
+    this.engine.story = new (engineLibrary().KestrovaneStory)({} as AssetServer, story);
   }
 }
 
 /** The store with all its states, a story in the engine, and the requests in the test's hands. */
 export async function createStoryBench() {
-  await loadEngineLibrary();
+  const { KestrovaneChapter } = await loadEngineLibrary();
   const loadChapter = vi.spyOn(KestrovaneChapter.prototype, "load").mockResolvedValue(undefined as never);
   TestBed.configureTestingModule({
     providers: [

@@ -1,0 +1,102 @@
+import { cpSync, existsSync, readdirSync } from "node:fs";
+import { join } from "node:path";
+import type { FastifyRequest } from "fastify";
+import { badRequest, notAllowed, notFound } from "../errors.ts";
+import { fileBelow } from "../files.ts";
+import type { StoryDocument } from "../saved-models.ts";
+import type { Platform } from "../server.ts";
+
+/** Platform content that was saved here; what the content maker made stays untouched beside it. */
+export interface StoredModule {
+  id: string;
+  index: StoryDocument;
+}
+
+interface MergeRequest {
+  vond?: string;
+  bridge?: string;
+  merge_option?: "exception" | "vond" | "bridge";
+}
+
+const MODULES = "/content/modules/";
+
+/** The store of platform content: modules by path, and the states whose assets they use. */
+export function contentDatabaseRoutes({ server, db, sessions, content }: Platform) {
+  const modules = db.table<StoredModule>("module");
+  const madeModules = join(content, "modules");
+  const states = join(content, "states");
+
+  const pathOf = (request: FastifyRequest) => decodeURIComponent((request.params as { "*": string })["*"]);
+  const checkPath = (path: string) => {
+    if (!fileBelow(content, path)) throw badRequest(`"${path}" is no path of the content database.`);
+    return path;
+  };
+  /** Platform content is everybody's: only those who keep a team's models in order may write it. */
+  const checkEditor = (request: FastifyRequest) => {
+    const user = sessions.user(request);
+    const isEditor = db
+      .table<{ user_id: number; role_id: number }>("member")
+      .find(({ user_id, role_id }) => user_id === user.id && role_id === 3);
+    if (!isEditor) throw notAllowed("Only administrators save platform content.");
+  };
+  const listMade = (folder: string): string[] =>
+    existsSync(folder)
+      ? readdirSync(folder, { recursive: true, withFileTypes: true })
+          .filter((entry) => entry.isFile())
+          .map((entry) =>
+            join(entry.parentPath, entry.name)
+              .slice(madeModules.length + 1)
+              .replaceAll("\\", "/"),
+          )
+      : [];
+
+  server.put("/cdb/content/modules/*", async (request) => {
+    checkEditor(request);
+    const path = checkPath(pathOf(request));
+    const index = request.body as StoryDocument | null;
+    if (!path.endsWith(".json") || !Array.isArray(index?.chapters)) throw badRequest("That is no story document.");
+    const id = path.slice(0, -".json".length);
+    modules.set(id, { id, index });
+    return {};
+  });
+
+  server.put("/cdb/copy/content/states/*", async (request) => {
+    checkEditor(request);
+    const source = fileBelow(states, String(request.headers["source-state"] ?? ""));
+    const target = fileBelow(states, pathOf(request));
+    if (!source || !existsSync(source)) throw notFound(`The state "${request.headers["source-state"]}"`);
+    if (!target || existsSync(target)) throw badRequest("That state's name is taken.");
+    cpSync(source, target, { recursive: true });
+    const assets = join(content, "assets");
+    const [from, to] = [String(request.headers["source-state"]), pathOf(request)];
+    if (existsSync(join(assets, from))) cpSync(join(assets, from), join(assets, to), { recursive: true });
+    return {};
+  });
+
+  server.get("/cdb/ls/content/modules/*", async (request) => {
+    const path = checkPath(pathOf(request) || "production");
+    const stored = modules.all().map(({ id }) => `${id}.json`);
+    const names = [...new Set([...listMade(madeModules), ...stored])].sort();
+    const isListed = (name: string) => name === path || name.startsWith(path.endsWith("/") ? path : `${path}/`);
+    return { contents: names.filter(isListed).map((name) => ({ name: MODULES + name })) };
+  });
+
+  server.get("/cdb/ls/content/states/*", async (request) => {
+    const folder = fileBelow(states, pathOf(request));
+    const entries = folder && existsSync(folder) ? readdirSync(folder) : [];
+    return { contents: entries.map((name) => ({ name: `/content/states/${pathOf(request)}/${name}` })) };
+  });
+
+  server.get("/search/client", async () => ({ clients: ["anatomy-lab"] }));
+
+  server.post("/cdb/merge/modules", async (request) => {
+    checkEditor(request);
+    const { vond = "", bridge = "", merge_option = "exception" } = (request.body ?? {}) as MergeRequest;
+    const find = (path: string) => modules.get(path.replace(/\.json$/, ""))?.index;
+    const [ours, theirs] = [find(vond), find(bridge)];
+    if (!ours || !theirs) throw notFound(`The module "${ours ? bridge : vond}"`);
+    const isSame = JSON.stringify(ours.chapters) === JSON.stringify(theirs.chapters);
+    if (!isSame && merge_option === "exception") return { success: false };
+    return { success: true, merged: merge_option === "bridge" ? { ...ours, ...theirs } : { ...theirs, ...ours } };
+  });
+}

@@ -1,0 +1,194 @@
+import type { FastifyRequest } from "fastify";
+import type { User } from "../accounts.ts";
+import { badRequest, notAllowed, notFound } from "../errors.ts";
+import { ModelJobs } from "../model-jobs.ts";
+import {
+  type GroupAccess,
+  type StoredBookmark,
+  type StoryDocument,
+  canEdit,
+  canSee,
+  newModelId,
+  toListing,
+} from "../saved-models.ts";
+import type { Platform } from "../server.ts";
+
+interface SavedEntry {
+  eid?: string;
+  name?: string;
+  description?: string;
+  index?: StoryDocument;
+  group_access?: {
+    group_id: number;
+    group_name?: string;
+    member_edit?: string;
+    visibility?: string;
+    remove?: string;
+  }[];
+  public_access?: string;
+  flags?: Record<string, string>;
+  is_content_copy?: string;
+}
+
+/** The flags of a save and the tags by which the library knows the same. */
+const KINDS: Record<string, string> = {
+  user_generated_tour: "tour",
+  animated: "animated",
+  quiz: "quiz",
+  mode_quiz: "mode-quiz",
+  mode_content: "mode-content",
+};
+
+/** Saving, listing, deleting and copying people's own models. */
+export function savedModelRoutes({ server, db, sessions, content }: Platform) {
+  const models = db.table<StoredBookmark>("bookmark");
+  const jobs = new ModelJobs(db, content);
+  server.addHook("onClose", async () => jobs.close());
+
+  const queryOf = (request: FastifyRequest) => request.query as Record<string, string | undefined>;
+  const findUser = (request: FastifyRequest) => (sessions.get(request)?.user ? sessions.user(request) : undefined);
+
+  server.get("/ws/search/bookmarks", async (request) => {
+    const { eid = "" } = queryOf(request);
+    const model = models.get(eid);
+    if (!model) throw notFound(`The saved model "${eid}"`);
+    return { bookmark_info: toListing(db, model, findUser(request)) };
+  });
+
+  server.get("/ws/search/bookmarks/:kind", async (request) => {
+    const user = sessions.user(request);
+    const { kind } = request.params as { kind: string };
+    const { q = "", page_size = "10000", is_owner } = queryOf(request);
+    const words = q.toLowerCase().split(/\s+/).filter(Boolean);
+    const isShared = ({ access }: StoredBookmark) => access.some(({ visible }) => visible);
+    const isListed = (model: StoredBookmark) => {
+      const isOwn = model.owner === user.id;
+      if (is_owner !== undefined && isOwn !== (is_owner === "1")) return false;
+      if (kind === "public") return model.isPublic;
+      return canSee(db, model, user) && (kind === "enterprise" ? isShared(model) : isOwn || isShared(model));
+    };
+    const results = models
+      .all()
+      .filter(isListed)
+      .filter(({ title }) => words.every((word) => title.toLowerCase().includes(word)))
+      .sort((a, b) => b.updated.localeCompare(a.updated))
+      .slice(0, Number(page_size) || undefined);
+    return { results: results.map((model) => toListing(db, model, user)) };
+  });
+
+  // Platform content that belongs to a person or a team: the local platform sells none.
+  server.get("/ws/search/conditions/private", async () => ({ results: [] }));
+
+  server.post("/ws/user/bookmark/v4/save", async (request) => {
+    const user = sessions.user(request);
+    const entry = readEntry(request);
+    if (!entry.index) throw badRequest("A new model needs its story.");
+    const now = new Date().toISOString();
+    const model: StoredBookmark = {
+      id: newModelId(),
+      owner: user.id,
+      editor: user.id,
+      title: "",
+      description: "",
+      index: entry.index,
+      access: [],
+      isPublic: false,
+      isCopy: entry.is_content_copy === "1",
+      kinds: [],
+      created: now,
+      updated: now,
+    };
+    return { id: models.set(model.id, applyEntry(model, entry, user)).id };
+  });
+
+  server.post("/ws/user/bookmark/v4/update", async (request) => {
+    const user = sessions.user(request);
+    const entry = readEntry(request);
+    const model = models.get(entry.eid ?? "");
+    if (!model) throw notFound(`The saved model "${entry.eid}"`);
+    if (!canEdit(db, model, user)) throw notAllowed("This model belongs to somebody else. Save a copy of your own.");
+    models.set(model.id, applyEntry(model, entry, user));
+    return { id: model.id };
+  });
+
+  server.delete("/ws/user/bookmark/v4/delete", async (request) => {
+    const user = sessions.user(request);
+    const eid = queryOf(request)["eid"] ?? (request.body as { eid?: string } | undefined)?.eid ?? "";
+    const model = models.get(eid);
+    if (!model) throw notFound(`The saved model "${eid}"`);
+    if (model.owner !== user.id) throw notAllowed("Only its owner can delete a model.");
+    models.delete(eid);
+    return {};
+  });
+
+  server.post("/ws/user/bookmark/bulk/copy", async (request) => {
+    const { source_content } = request.body as { source_content?: unknown[] };
+    return jobs.start(sessions.user(request), "bookmark_copy", source_content ?? []);
+  });
+
+  server.post("/ws/user/bookmark/bulk/delete", async (request) => {
+    const { eids } = request.body as { eids?: unknown[] };
+    return jobs.start(sessions.user(request), "bookmark_delete", eids ?? []);
+  });
+
+  server.get("/ws/user/jobs", async (request) => {
+    const { job_id, include_job_tasks } = queryOf(request);
+    const list = jobs.list(sessions.user(request), job_id).map(({ tasks, user: _user, started: _started, ...job }) => {
+      const done = tasks.filter(({ job_task_status }) => job_task_status !== "waiting").length;
+      const job_tasks = tasks.map(({ item: _item, ...task }) => task);
+      return {
+        ...job,
+        job_status_pct: tasks.length ? done / tasks.length : 1,
+        job_tasks_count: tasks.length,
+        ...(include_job_tasks === "1" && { job_tasks }),
+      };
+    });
+    return { jobs: list };
+  });
+
+  server.post("/ws/user/jobs/cancel", async (request) => {
+    const { job_id = "" } = request.body as { job_id?: string };
+    if (!jobs.cancel(sessions.user(request), job_id)) throw notFound(`The job "${job_id}"`);
+    return {};
+  });
+}
+
+function readEntry(request: FastifyRequest): SavedEntry {
+  const entry = request.body as SavedEntry | null;
+  if (!entry || typeof entry.name !== "string" || !entry.name.trim()) throw badRequest("A model needs a name.");
+  if (entry.index && !Array.isArray(entry.index.chapters)) throw badRequest("The model's story has no chapters.");
+  return entry;
+}
+
+/** The model with the entry's changes; what belongs to the owner stays when somebody else saves. */
+function applyEntry(model: StoredBookmark, entry: SavedEntry, user: User): StoredBookmark {
+  const changed: StoredBookmark = {
+    ...model,
+    title: entry.name ?? model.title,
+    description: entry.description ?? model.description,
+    index: entry.index ?? model.index,
+    editor: user.id,
+    updated: new Date().toISOString(),
+  };
+  if (model.owner !== user.id) return changed;
+  return {
+    ...changed,
+    access: applyGrants(model.access, entry.group_access ?? []),
+    isPublic: entry.public_access ? entry.public_access === "1" : model.isPublic,
+    kinds: entry.flags
+      ? Object.keys(KINDS)
+          .filter((flag) => entry.flags?.[flag] === "1")
+          .map((flag) => KINDS[flag]!)
+      : model.kinds,
+  };
+}
+
+function applyGrants(held: GroupAccess[], grants: NonNullable<SavedEntry["group_access"]>): GroupAccess[] {
+  const access = new Map(held.map((entry) => [entry.group_id, entry]));
+  for (const { group_id: id, group_name = "", member_edit, visibility, remove } of grants) {
+    const group_id = Number(id);
+    if (remove === "1") access.delete(group_id);
+    else access.set(group_id, { group_id, group_name, visible: visibility === "1", member_edit: member_edit === "1" });
+  }
+  return [...access.values()];
+}

@@ -1,0 +1,120 @@
+import assert from "node:assert/strict";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { type Platform, createPlatform } from "./server.ts";
+
+type Reply = Record<string, never>;
+
+const folder = mkdtempSync(join(tmpdir(), "models-"));
+const content = join(folder, "content");
+const story = { displayName: "Heart", chapters: [{ id: "chapter-1" }] };
+let platform: Platform;
+let address: string;
+let people: Record<"admin" | "creator" | "viewer", Awaited<ReturnType<typeof signIn>>>;
+
+before(async () => {
+  mkdirSync(join(content, "modules/production"), { recursive: true });
+  mkdirSync(join(content, "states/demo"), { recursive: true });
+  writeFileSync(join(content, "modules/production/heart.json"), JSON.stringify(story));
+  platform = await createPlatform({ data: join(folder, "data"), content, demoPassword: "secret-password" });
+  address = await platform.server.listen({ host: "127.0.0.1", port: 0 });
+  const [admin, creator, viewer] = await Promise.all(["admin", "creator", "viewer"].map(signIn));
+  people = { admin: admin!, creator: creator!, viewer: viewer! };
+});
+after(async () => {
+  await platform.server.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+/** Asks in somebody's name. */
+async function signIn(name: string) {
+  const body = JSON.stringify({ email: `${name}@example.org`, password: "secret-password" });
+  const headers = { "content-type": "application/json" };
+  const answer = await fetch(`${address}/ws/user/sign/in`, { method: "POST", headers, body });
+  const cookie = answer.headers.getSetCookie()[0]!.split(";")[0]!;
+  return async (method: string, path: string, data?: unknown) => {
+    const reply = await fetch(address + path, {
+      method,
+      headers: { cookie, ...(data ? headers : {}) },
+      ...(data ? { body: JSON.stringify(data) } : {}),
+    });
+    return { status: reply.status, body: (await reply.json()) as Reply };
+  };
+}
+
+const list = async (person: keyof typeof people, query = "") => {
+  const { body } = await people[person]("GET", `/ws/search/bookmarks/private${query}`);
+  return (body["results"] as { title: string }[]).map(({ title }) => title);
+};
+const save = async (name: string, more: object = {}) => {
+  const { body } = await people.creator("POST", "/ws/user/bookmark/v4/save", { name, index: story, ...more });
+  return body["id"] as string;
+};
+
+test("a model belongs to who saved it, and a team sees and edits what it was given", async () => {
+  const secret = await save("Secret");
+  const team = { group_id: 1, group_name: "Anatomy Lab", member_edit: "0", visibility: "1", remove: "" };
+  const shared = await save("Shared", { group_access: [team], flags: { animated: "1" } });
+  assert.deepEqual((await list("creator")).sort(), ["Secret", "Shared"]);
+  assert.deepEqual(await list("viewer"), ["Shared"]);
+  assert.deepEqual(await list("viewer", "?is_owner=1"), []);
+
+  const update = (eid: string) => people.admin("POST", "/ws/user/bookmark/v4/update", { eid, name: "Mine now" });
+  assert.equal((await update(secret)).status, 403);
+  assert.equal((await update(shared)).status, 403);
+  await people.creator("POST", "/ws/user/bookmark/v4/update", {
+    eid: shared,
+    name: "Shared",
+    group_access: [{ ...team, member_edit: "1" }],
+  });
+  assert.equal((await update(shared)).status, 200);
+  const { body } = await people.viewer("GET", `/ws/search/bookmarks?eid=${shared}`);
+  const record = body["bookmark_info"] as Reply;
+  assert.equal(record["title"], "Mine now");
+  assert.equal(record["is_owner"], false);
+  assert.deepEqual((record["tags"] as string[]).sort(), ["animated", "enterprise"]);
+  assert.equal((await people.admin("DELETE", `/ws/user/bookmark/v4/delete?eid=${shared}`)).status, 403);
+});
+
+test("many models are copied and deleted by jobs that tell how far they are", async () => {
+  const finish = async (job_id: string) => {
+    for (;;) {
+      const { body } = await people.viewer("GET", `/ws/user/jobs?job_id=${job_id}&include_job_tasks=1`);
+      const [job] = body["jobs"] as Reply[];
+      if (job!["job_status"] !== "processing") return job!;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  };
+  const source_content = [
+    { content_type: "module", content_id: "production/heart" },
+    { content_type: "bookmark", content_id: "unknown" },
+  ];
+  const copied = await people.viewer("POST", "/ws/user/bookmark/bulk/copy", { source_content });
+  const job = await finish(copied.body["job_id"]!);
+  assert.equal(job["job_status"], "complete");
+  assert.equal(job["job_status_pct"], 1);
+  assert.deepEqual(
+    (job["job_tasks"] as Reply[]).map((task) => task["job_task_status"]),
+    ["complete", "error"],
+  );
+  const { body } = await people.viewer("GET", "/ws/search/bookmarks/private?is_owner=1");
+  const eids = (body["results"] as { id: string }[]).map(({ id }) => id);
+  assert.equal(eids.length, 1);
+  const deleted = await people.viewer("POST", "/ws/user/bookmark/bulk/delete", { eids });
+  await finish(deleted.body["job_id"]!);
+  assert.deepEqual(await list("viewer", "?is_owner=1"), []);
+});
+
+test("platform content is written by administrators only, and never outside its folders", async () => {
+  const path = "/cdb/content/modules/production/new.json";
+  assert.equal((await people.creator("PUT", path, story)).status, 403);
+  assert.equal((await people.admin("PUT", path, story)).status, 200);
+  assert.equal((await people.admin("PUT", "/cdb/content/modules/%2e%2e%2fx.json", story)).status, 400);
+  const { body } = await people.admin("GET", "/cdb/ls/content/modules/production");
+  assert.deepEqual(body, {
+    contents: ["heart", "new"].map((name) => ({ name: `/content/modules/production/${name}.json` })),
+  });
+  assert.deepEqual((await people.viewer("GET", "/content/modules/production/new.json")).body, story);
+});

@@ -1,0 +1,86 @@
+import { randomInt } from "node:crypto";
+import { type User, organizationsOf } from "./accounts.ts";
+import type { Database } from "./database.ts";
+
+export interface GroupAccess {
+  group_id: number;
+  group_name: string;
+  visible: boolean;
+  member_edit: boolean;
+}
+
+/** What of a story document the platform itself reads. */
+export interface StoryDocument {
+  displayName?: string;
+  tags?: string[];
+  chapters?: { id: string; thumbnails?: { small?: string } }[];
+  [more: string]: unknown;
+}
+
+/** A saved model as its author stored it. */
+export interface StoredBookmark {
+  id: string;
+  owner: number;
+  title: string;
+  description: string;
+  /** The story document. */
+  index: StoryDocument;
+  access: GroupAccess[];
+  isPublic: boolean;
+  isCopy: boolean;
+  /** What the model is: tour, animated, quiz, a view mode. */
+  kinds: string[];
+  created: string;
+  updated: string;
+  editor: number;
+}
+
+const ALPHABET = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
+/** Too long to be guessed: whoever knows the address of a model may open it. */
+export function newModelId(): string {
+  return Array.from({ length: 12 }, () => ALPHABET[randomInt(ALPHABET.length)]).join("");
+}
+
+export function canSee(db: Database, model: StoredBookmark, user: User): boolean {
+  if (model.owner === user.id || model.isPublic) return true;
+  const teams = organizationsOf(db, user.id).map(({ organization }) => organization.id);
+  return model.access.some(({ group_id, visible }) => visible && teams.includes(group_id));
+}
+
+export function canEdit(db: Database, model: StoredBookmark, user: User): boolean {
+  if (model.owner === user.id) return true;
+  const teams = organizationsOf(db, user.id).filter(({ member }) => member.role_id > 1);
+  return model.access.some(
+    ({ group_id, member_edit }) => member_edit && teams.some(({ organization }) => organization.id === group_id),
+  );
+}
+
+function describePerson(db: Database, id: number, field: "author" | "last_editor") {
+  const { email = "", first_name = "", last_name = "" } = db.table<User>("user").get(id) ?? {};
+  return { [field]: email, [`${field}_first_name`]: first_name, [`${field}_last_name`]: last_name };
+}
+
+/** The entry that the library lists. */
+export function toListing(db: Database, model: StoredBookmark, user?: User) {
+  const [first] = model.index.chapters ?? [];
+  const legacyPicture = `/thumbs/bookmarks/${model.id}/small/chapters/${first?.id}.jpg`;
+  const isShared = model.access.some(({ visible }) => visible);
+  return {
+    id: model.id,
+    type: "bookmark",
+    title: model.title,
+    description: model.description,
+    ...describePerson(db, model.owner, "author"),
+    ...describePerson(db, model.editor, "last_editor"),
+    create_date_time: model.created,
+    update_date_time: model.updated,
+    thumbnail_url: first?.thumbnails?.small || legacyPicture,
+    tags: [...new Set([...model.kinds, ...(model.index.tags ?? []), ...(isShared ? ["enterprise"] : [])])],
+    cost: 0,
+    is_owner: model.owner === user?.id,
+    favorite: false,
+    unavailable: false,
+    group_access: model.access,
+  };
+}
