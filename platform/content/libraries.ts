@@ -47,7 +47,7 @@ export const THEATRE_LIGHTS = {
       displayName: "Sun",
       type: "directional",
       color: color(1, 0.96, 0.9),
-      intensity: 2.2,
+      intensity: 1.3,
       rotation: xyz(-38, 30, 0),
     },
     {
@@ -55,11 +55,11 @@ export const THEATRE_LIGHTS = {
       displayName: "Side lamp",
       type: "directional",
       color: color(0.75, 0.85, 1),
-      intensity: 0.7,
+      intensity: 0.45,
       rotation: xyz(-5, -60, 0),
     },
   ],
-  physicalImageLight: { imageLightId: "heart/theatre.hdr", intensity: 1, rotation: xyz(0, 0, 0) },
+  physicalImageLight: { imageLightId: "heart/theatre.hdr", intensity: 0.6, rotation: xyz(0, 0, 0) },
   toneMapping: "linear",
 };
 

@@ -5,6 +5,7 @@ import { bodyParts, recipes } from "./anatomy/body.ts";
 import { BEAT_KEYS, BEAT_SECONDS } from "./anatomy/heartbeat.ts";
 import { cubeContainer, cubeFaces, facePicture, smeared } from "./formats/cube.ts";
 import { dds } from "./formats/dds.ts";
+import { astcTexture, bc6hCube } from "./formats/ktx2.ts";
 import { png } from "./formats/png.ts";
 import type { Job, ShapeResult } from "./jobs.ts";
 import { FACES, REFLECTIONS, room, STUDIO_LIGHTS, THEATRE_LIGHTS } from "./libraries.ts";
@@ -100,14 +101,15 @@ function writeLibraries(out: Output): void {
     faces.forEach((face, i) => out.write(`states/${owner}/reflections/reflections/room-${FACES[i]}.png`, face));
   }
   // Each smaller level shows the room as a rougher surface sees it.
-  const levels = [64, 32, 16, 8, 4, 2, 1].map((size, i) =>
-    cubeFaces(size, i ? smeared(room, 400 / 4 ** i, 600) : room),
-  );
-  out.write("states/heart/theatre-specular-rgb9e5.pvr", cubeContainer(levels));
-  out.write(
-    "states/heart/theatre-diffuse-irradiance-rgb9e5.pvr",
-    cubeContainer([cubeFaces(16, smeared(room, 1, 800))]),
-  );
+  const specular = [32, 16, 8, 4, 2, 1].map((size, i) => cubeFaces(size, i ? smeared(room, 260 / 4 ** i, 400) : room));
+  const irradiance = [cubeFaces(8, smeared(room, 1, 400))];
+  for (const [kind, levels] of [
+    ["specular", specular],
+    ["diffuse-irradiance", irradiance],
+  ] as const) {
+    out.write(`states/heart/theatre-${kind}-bc6h.ktx2`, bc6hCube(levels));
+    out.write(`states/heart/theatre-${kind}-rgb9e5.pvr`, cubeContainer(levels));
+  }
 }
 
 function writeAnimations(out: Output): void {
@@ -125,6 +127,7 @@ function writeMedia(out: Output): void {
   const cell = bloodCell(64);
   out.write("states/heart/images/cell.png", png(cell));
   out.write("states/heart/images/cell-dxt1.dds", dds(cell));
+  out.write("states/heart/images/cell.astc-8x8-unorm.z.ktx2", astcTexture(cell));
 }
 
 /** Makes all sample content below `outDir`. Content of the same version is left as it is. */

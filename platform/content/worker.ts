@@ -6,6 +6,7 @@ import { heartbeat } from "./anatomy/heartbeat.ts";
 import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
 import { dds, halved } from "./formats/dds.ts";
 import { jpeg } from "./formats/jpeg.ts";
+import { astcTexture } from "./formats/ktx2.ts";
 import { png } from "./formats/png.ts";
 import type { Picture } from "./formats/png.ts";
 import type { Job, PictureFile, PictureItem, ShapeResult } from "./jobs.ts";
@@ -42,10 +43,11 @@ function makeShape(id: string, outDir: string): ShapeResult {
     save(path, encode(path, part.mirrored ? reflected(mesh) : mesh));
   }
   if (heartParts().some((part) => part.recipe.id === id)) {
-    const morph = heartbeat(mesh);
-    save(`heart/geometry/${id}`, quantizedGeometry(`heart/geometry/${id}`, mesh));
-    // The valves carry the plain layout of morphs, for the same reason.
-    save(`heart/morphs/${id}`, (id.endsWith("valve") ? floatMorph : quantizedMorph)(`heart/morphs/${id}`, morph));
+    // The valves carry the plain layouts, for the same reason.
+    const plain = id.endsWith("valve");
+    const [geometry, morph] = [`heart/geometry/${id}`, `heart/morphs/${id}`];
+    save(geometry, (plain ? floatGeometry : quantizedGeometry)(geometry, mesh));
+    save(morph, (plain ? floatMorph : quantizedMorph)(morph, heartbeat(mesh)));
   }
   return {
     id,
@@ -75,6 +77,7 @@ function makeTexture(name: TissueName, folders: string[]): void {
   const files = [
     [`${name}.png`, png(picture)],
     [`${name}-dxt1.dds`, dds(picture)],
+    [`${name}.astc-8x8-unorm.z.ktx2`, astcTexture(picture)],
   ] as const;
   for (const folder of folders) for (const [file, data] of files) write(join(folder, file), data);
 }

@@ -112,8 +112,9 @@ function shadeHollows(canvas: Canvas, eye: Eye): void {
   const { width, height, depth, color } = canvas;
   const turns = Array.from({ length: 12 }, (_, i) => [Math.cos(i * 2.4), Math.sin(i * 2.4), Math.sqrt((i + 0.5) / 12)]);
   const shades = new Float32Array(width * height).fill(1);
-  for (let y = 0; y < height; y++)
-    for (let x = 0; x < width; x++) {
+  // Hollows are soft, so every second pixel both ways is enough.
+  for (let y = 0; y < height; y += 2)
+    for (let x = 0; x < width; x += 2) {
       const here = depth[y * width + x];
       if (here === Infinity) continue;
       const pixels = (eye.focal * height) / 2 / here;
@@ -128,7 +129,8 @@ function shadeHollows(canvas: Canvas, eye: Eye): void {
           if (rise > 0.05 * reach) hidden += Math.min(rise / reach, 1) * Math.max(0, 1 - rise / (reach * 5));
         }
       }
-      shades[y * width + x] = 1 - 0.62 * Math.min(1, hidden / 13);
+      const shade = 1 - 0.62 * Math.min(1, hidden / 13);
+      for (const o of [0, 1, width, width + 1]) shades[y * width + x + o] = shade;
     }
   for (let i = 0; i < shades.length; i++) for (let k = 0; k < 3; k++) color[i * 3 + k] *= shades[i];
 }

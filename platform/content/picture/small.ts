@@ -39,7 +39,7 @@ export function bloodCell(size: number): Picture {
   for (let i = 0; i < size * size; i++) {
     const r = Math.hypot((i % size) + 0.5 - size / 2, Math.floor(i / size) + 0.5 - size / 2) / (size / 2);
     const shade = clamp(0.72 + 0.34 * smoothstep(0.1, 0.62, r) - 0.5 * smoothstep(0.72, 1, r), 0, 1);
-    pixels.set([shade * 255, shade * 235, shade * 235], i * 4);
+    pixels.set([shade * 235, shade * 38, shade * 32], i * 4);
   }
   return { width: size, height: size, pixels };
 }

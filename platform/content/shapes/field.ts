@@ -27,6 +27,11 @@ const around = (points: readonly (readonly number[])[], margin: number[]): Pick<
   return { low: low as unknown as Point, high: high as unknown as Point };
 };
 
+const reaching = (center: Point, reach: readonly number[]): Pick<Shape, "low" | "high"> => ({
+  low: center.map((v, k) => v - reach[k]) as unknown as Point,
+  high: center.map((v, k) => v + reach[k]) as unknown as Point,
+});
+
 export function ball(center: Point, radius: number): Shape {
   const [cx, cy, cz] = center;
   return {
@@ -70,7 +75,10 @@ export function egg(center: Point, radii: Point, degrees: Point = [0, 0, 0]): Sh
       const slope = Math.sqrt((u / a) ** 2 + (v / b) ** 2 + (w / c) ** 2);
       return slope < 1e-9 ? -least : (size * (size - 1)) / slope;
     },
-    ...around([center], [Math.max(a, b, c)]),
+    ...reaching(
+      center,
+      [0, 1, 2].map((k) => Math.hypot(m[k * 3] * a, m[k * 3 + 1] * b, m[k * 3 + 2] * c)),
+    ),
   };
 }
 
@@ -90,7 +98,10 @@ export function block(center: Point, half: Point, round: number, degrees: Point 
       const outside = Math.sqrt(Math.max(u, 0) ** 2 + Math.max(v, 0) ** 2 + Math.max(w, 0) ** 2);
       return outside + Math.min(Math.max(u, v, w), 0) - round;
     },
-    ...around([center], [Math.hypot(...half)]),
+    ...reaching(
+      center,
+      [0, 1, 2].map((k) => half.reduce((sum, h, i) => sum + Math.abs(m[k * 3 + i]) * h, 0)),
+    ),
   };
 }
 

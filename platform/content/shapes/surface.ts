@@ -7,7 +7,7 @@ import type { Mesh } from "./mesh.ts";
 import { simplified } from "./simplify.ts";
 import { foldedUvs } from "./uvs.ts";
 
-const BLOCK = 8;
+const BLOCK = 4;
 
 /** Samples only where the surface can be: far blocks are recognised by their centre's distance. */
 function sampleNear(shape: Shape, step: number, origin: number[], size: number[]): Float32Array {
@@ -50,25 +50,25 @@ function pull(shape: Shape, point: Float64Array, step: number): void {
   point[2] -= gz * move;
 }
 
-/** Moves a point onto the surface and leaves the outward normal in `out` (3 numbers each). */
+/** Moves a point that lies near the surface onto it; `out` gets the place and the outward normal. */
 function settle(shape: Shape, out: Float64Array, step: number): void {
   const e = step * 0.15;
-  for (let round = 0; round < 3; round++) {
-    const [x, y, z] = out;
-    const gx = shape.at(x + e, y, z) - shape.at(x - e, y, z);
-    const gy = shape.at(x, y + e, z) - shape.at(x, y - e, z);
-    const gz = shape.at(x, y, z + e) - shape.at(x, y, z - e);
-    const size = Math.sqrt(gx * gx + gy * gy + gz * gz) || 1;
-    out[3] = gx / size;
-    out[4] = gy / size;
-    out[5] = gz / size;
-    if (round === 2) return;
-    const slope = Math.max(size / (2 * e), 0.3);
-    const move = Math.max(-step * 0.5, Math.min(step * 0.5, shape.at(x, y, z) / slope));
-    out[0] -= out[3] * move;
-    out[1] -= out[4] * move;
-    out[2] -= out[5] * move;
-  }
+  const [x, y, z] = out;
+  const sides = [
+    shape.at(x + e, y, z),
+    shape.at(x - e, y, z),
+    shape.at(x, y + e, z),
+    shape.at(x, y - e, z),
+    shape.at(x, y, z + e),
+    shape.at(x, y, z - e),
+  ];
+  const gx = sides[0] - sides[1];
+  const gy = sides[2] - sides[3];
+  const gz = sides[4] - sides[5];
+  const size = Math.sqrt(gx * gx + gy * gy + gz * gz) || 1;
+  const here = (sides[0] + sides[1] + sides[2] + sides[3] + sides[4] + sides[5]) / 6;
+  const move = Math.max(-step * 0.4, Math.min(step * 0.4, here / Math.max(size / (2 * e), 0.3)));
+  out.set([x - (gx / size) * move, y - (gy / size) * move, z - (gz / size) * move, gx / size, gy / size, gz / size]);
 }
 
 /**
