@@ -76,6 +76,18 @@ export { ResourceCache } from "./scene/resource-cache";
 export { AbstractTexture, Texture, CubeTexture, TextureFilter, TextureWrap, textureMipLevels } from "./scene/textures";
 
 // glTF and XR
+export { gltfGeometry } from "./scene/gltf/gltf-geometry";
+export {
+  gltfBuildLegacyMaterial,
+  gltfBuildUnlitMaterial,
+  gltfBuildPhysicalMaterial,
+} from "./scene/gltf/gltf-materials";
+export { loadGLTF } from "./scene/gltf/load-gltf";
+export { processGLTF } from "./scene/gltf/process-gltf";
+export { XRGrabber } from "./xr/grabber";
+export { XRInputCollection } from "./xr/input-collection";
+export { KestrovaneXR } from "./xr/kestrovane-xr";
+export { XRTrackedInput } from "./xr/tracked-input";
 export { XR } from "./xr/xr";
 
 // Animation

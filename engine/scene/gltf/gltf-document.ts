@@ -51,7 +51,13 @@ export interface GLTFMaterial {
   normalTexture?: GLTFTextureReference;
   occlusionTexture?: GLTFTextureReference;
   alphaMode?: "OPAQUE" | "MASK" | "BLEND";
-  extensions?: { KHR_materials_specular?: GLTFSpecular; KHR_materials_ior?: { ior?: number } };
+  /** Set by the loader in place of the extension. */
+  unlit?: boolean;
+  extensions?: {
+    KHR_materials_specular?: GLTFSpecular;
+    KHR_materials_ior?: { ior?: number };
+    KHR_materials_unlit?: object;
+  };
 }
 
 export interface GLTFAccessor {
