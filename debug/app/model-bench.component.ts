@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, inject, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { AnimationService } from "@app/engine/animation.service";
-import { ResetCamera, RotateCameraStatic, SetCameraMode, ZoomCameraStatic } from "@app/engine/engine-camera.actions";
+import { ResetCamera, RotateCameraStatic, SetCamera, SetCameraMode, ZoomCameraStatic } from "@app/engine/engine-camera.actions";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import {
@@ -162,7 +162,8 @@ export class ModelBenchComponent {
   }
 
   private showTree(): void {
-    const availableObjects = this.selectedChapter()?.availableObjects;
+    const { availableObjects, camera } = this.selectedChapter() ?? {};
     this.store.dispatch(new SetGraph(this.scene.createViewGraph({ availableObjects })));
+    this.store.dispatch(new SetCamera(camera?.location, false));
   }
 }

@@ -100,10 +100,6 @@ function getPlacement(position: EnginePosition): Record<string, string> {
   templateUrl: "./engine-host.component.html",
   styleUrl: "./engine-host.component.css",
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: {
-    "(wheel)": "wheel.onWheel($event)",
-    "(contextmenu)": "onContextMenu($event)",
-  },
 })
 export class EngineHostComponent {
   /** Whether input reaches the camera. */
