@@ -1,7 +1,13 @@
 import { Component, computed, DestroyRef, inject, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { AnimationService } from "@app/engine/animation.service";
-import { ResetCamera, RotateCameraStatic, SetCamera, SetCameraMode, ZoomCameraStatic } from "@app/engine/engine-camera.actions";
+import {
+  ResetCamera,
+  RotateCameraStatic,
+  SetCamera,
+  SetCameraMode,
+  ZoomCameraStatic,
+} from "@app/engine/engine-camera.actions";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import {
