@@ -1,7 +1,24 @@
-import { resolve } from "node:path";
+/**
+ * npm run content                         makes the sample content where it is missing or out of date
+ * npm run content -- add <name> <files>   makes a story from glTF binaries (.glb)
+ * npm run content -- latin                writes the index of Latin names
+ */
+import { join, resolve } from "node:path";
+import { addModels } from "./add.ts";
 import { makeContent } from "./make.ts";
 
-const folder = resolve(import.meta.dirname, "..", "..", ".data", "content");
+const root = resolve(import.meta.dirname, "..", "..");
+const folder = join(process.env["DATA_DIR"] ?? join(root, ".data"), "content");
+const [command, ...rest] = process.argv.slice(2);
 
-await makeContent(folder, console.log);
-console.log(`The sample content is in ${folder}`);
+if (!command) {
+  await makeContent(folder, console.log);
+  console.log(`The sample content is in ${folder}`);
+} else if (command === "add" && rest.length > 1) {
+  const [name, ...files] = rest;
+  await makeContent(folder, console.log);
+  console.log(`Open it at /view?id=${addModels(folder, name, files)}`);
+} else {
+  console.error("Use: npm run content   or   npm run content -- add <name> <file.glb> …");
+  process.exitCode = 1;
+}

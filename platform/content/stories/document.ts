@@ -14,6 +14,8 @@ export interface SceneObject {
   materialId?: string;
   morphId?: string;
   transformId?: string;
+  /** Several surfaces of one object. */
+  renderables?: { geometryId: string; materialId: string }[];
   variants?: { geometryId: string; materialId: string }[][];
   objects?: SceneObject[];
 }
