@@ -85,9 +85,17 @@ export function spreadDirection(out: number[], direction: readonly number[] | un
   normalize(out);
 }
 
+/** The length of the vector at an offset. `Math.hypot` would take several times as long. */
+export function lengthOf(values: ArrayLike<number>, offset = 0): number {
+  const x = values[offset];
+  const y = values[offset + 1];
+  const z = values[offset + 2];
+  return Math.sqrt(x * x + y * y + z * z);
+}
+
 /** Gives a vector the length 1; the zero vector stays as it is. Returns the length that it had. */
 export function normalize(vector: number[]): number {
-  const length = Math.hypot(vector[0], vector[1], vector[2]);
+  const length = lengthOf(vector);
   if (length > 0) for (let axis = 0; axis < 3; axis++) vector[axis] /= length;
   return length;
 }

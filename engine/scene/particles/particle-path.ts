@@ -1,4 +1,5 @@
 import {
+  lengthOf,
   normalize,
   numberOf,
   spread,
@@ -33,7 +34,7 @@ function makePath(records: readonly ParticleComponentDefinition[]): PathNode[] {
 /** Fills a vector with the way from a point to a particle and returns its length. */
 function wayFrom(out: number[], { position }: PathNode, particles: Float32Array, offset: number): number {
   for (let axis = 0; axis < 3; axis++) out[axis] = particles[offset + axis] - position[axis];
-  return Math.hypot(out[0], out[1], out[2]);
+  return lengthOf(out);
 }
 
 const dot = (a: readonly number[], b: readonly number[]): number => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
@@ -84,7 +85,7 @@ function towards(node: PathNode, particles: Float32Array, offset: number): reado
 /** Turns a velocity into the next segment's direction without changing the speed. */
 function turn(velocity: Float32Array, offset: number, next: PathNode | undefined): void {
   if (!next) return;
-  const speed = Math.hypot(velocity[offset], velocity[offset + 1], velocity[offset + 2]);
+  const speed = lengthOf(velocity, offset);
   for (let axis = 0; axis < 3; axis++) velocity[offset + axis] = speed * next.direction[axis];
 }
 

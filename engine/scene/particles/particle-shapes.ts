@@ -122,12 +122,12 @@ abstract class TransformedShape implements ParticleShape {
 
 /** Side 1, around the origin. */
 class Cube extends TransformedShape {
-  isInside([x, y, z]: vec3): boolean {
-    return Math.abs(x) <= 0.5 && Math.abs(y) <= 0.5 && Math.abs(z) <= 0.5;
+  isInside(local: vec3): boolean {
+    return Math.abs(local[0]) <= 0.5 && Math.abs(local[1]) <= 0.5 && Math.abs(local[2]) <= 0.5;
   }
 
-  isOutside([x, y, z]: vec3): boolean {
-    return Math.abs(x) >= 0.5 || Math.abs(y) >= 0.5 || Math.abs(z) >= 0.5;
+  isOutside(local: vec3): boolean {
+    return Math.abs(local[0]) >= 0.5 || Math.abs(local[1]) >= 0.5 || Math.abs(local[2]) >= 0.5;
   }
 
   protected projectUnit(local: vec3, normal: vec3): void {
@@ -150,12 +150,12 @@ class Cube extends TransformedShape {
 
 /** Radius 1 around the Y axis, from y = −1 to y = 1. */
 class Cylinder extends TransformedShape {
-  isInside([x, y, z]: vec3): boolean {
-    return x * x + z * z <= 1 && Math.abs(y) <= 1;
+  isInside(local: vec3): boolean {
+    return local[0] * local[0] + local[2] * local[2] <= 1 && Math.abs(local[1]) <= 1;
   }
 
-  isOutside([x, y, z]: vec3): boolean {
-    return x * x + z * z >= 1 || Math.abs(y) >= 1;
+  isOutside(local: vec3): boolean {
+    return local[0] * local[0] + local[2] * local[2] >= 1 || Math.abs(local[1]) >= 1;
   }
 
   protected projectUnit(local: vec3, normal: vec3): void {

@@ -8,7 +8,13 @@ import {
   type ParticleArrays,
   type ParticleComponentName,
 } from "./particle-arrays";
-import { spread, type ComponentContext, type ParticleComponent, type ParticleKinds } from "./particle-component";
+import {
+  lengthOf,
+  spread,
+  type ComponentContext,
+  type ParticleComponent,
+  type ParticleKinds,
+} from "./particle-component";
 import { particleConstraints } from "./particle-constraints";
 import { particleCreators } from "./particle-creators";
 import type { ParticleComponentDefinition, ParticleSystemDefinition } from "./particle-system";
@@ -164,7 +170,7 @@ export class ParticleSimulation {
   private limitSpeed(): void {
     const { velocity } = this.components;
     for (let i = 3 * this.stopped; i < 3 * this.count; i += 3) {
-      const speed = Math.hypot(velocity[i], velocity[i + 1], velocity[i + 2]);
+      const speed = lengthOf(velocity, i);
       if (speed <= this.maxSpeed) continue;
       for (let axis = 0; axis < 3; axis++) velocity[i + axis] *= this.maxSpeed / speed;
     }

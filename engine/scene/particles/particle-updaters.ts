@@ -1,5 +1,6 @@
 import { spriteSheet, type ParticleArrays } from "./particle-arrays";
 import {
+  lengthOf,
   normalize,
   numberOf,
   settable,
@@ -86,7 +87,7 @@ const Gravity = forceUpdater(
   ({ position, radius }, particles, offset) => {
     if (radius === 0) return false;
     for (let axis = 0; axis < 3; axis++) push[axis] = position[axis] - particles[offset + axis];
-    const reach = Math.max(Math.hypot(push[0], push[1], push[2]), radius);
+    const reach = Math.max(lengthOf(push), radius);
     for (let axis = 0; axis < 3; axis++) push[axis] /= reach * reach * reach;
     return true;
   },
