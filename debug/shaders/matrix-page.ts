@@ -1,6 +1,6 @@
 // Runs in the browser that tools/shader-matrix.ts starts.
 import { mainPrograms, pairwisePrograms } from "../../engine/render/shaders/testing/option-matrix";
-import { checkMatrixProgram, makeTestContexts } from "../../engine/render/shaders/testing/shader-check";
+import { checkMatrixPrograms, makeTestContexts } from "../../engine/render/shaders/testing/shader-check";
 
 const programs = [...pairwisePrograms(), ...mainPrograms()];
 const contexts = makeTestContexts();
@@ -8,9 +8,5 @@ const contexts = makeTestContexts();
 Object.assign(window, {
   programCount: programs.length,
   /** Checks some of the programs, so that the caller can tell how far it has come. */
-  checkPrograms: (start: number, end: number) =>
-    programs
-      .slice(start, end)
-      .map((program) => checkMatrixProgram(contexts, program))
-      .filter(Boolean),
+  checkPrograms: (start: number, end: number) => checkMatrixPrograms(contexts, programs.slice(start, end)),
 });

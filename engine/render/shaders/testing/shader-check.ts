@@ -1,6 +1,8 @@
 import type { ShaderSources } from "../shader-source";
 import type { MatrixProgram } from "./option-matrix";
 
+type GLContext = WebGLRenderingContext | WebGL2RenderingContext;
+
 /** Contexts of both versions with everything enabled that the shaders may ask for. */
 export interface TestContexts {
   1: WebGLRenderingContext;
@@ -26,40 +28,55 @@ export function makeTestContexts(): TestContexts {
   return contexts as TestContexts;
 }
 
-/** Compiles and links one program of the matrix; gives what went wrong, or nothing. */
-export function checkMatrixProgram(contexts: TestContexts, { name, options, program }: MatrixProgram): string {
-  const problem = checkShaders(contexts[options.webGlVersion === 1 ? 1 : 2], program.shader(options));
-  return problem && `${name} program with ${JSON.stringify(options)}\n${problem}`;
+/** Compiles and links programs of the matrix; gives what went wrong with each that failed. */
+export function checkMatrixPrograms(contexts: TestContexts, programs: readonly MatrixProgram[]): string[] {
+  // All are started before the first is asked for its result, so that the browser can compile them side by side.
+  const started = programs.map(({ options, program }) =>
+    startLinking(contexts[options.webGlVersion === 1 ? 1 : 2], program.shader(options)),
+  );
+  return started.flatMap(({ finish }, i) => {
+    const { program, problem } = finish();
+    contexts[programs[i].options.webGlVersion === 1 ? 1 : 2].deleteProgram(program);
+    return problem ? [`${programs[i].name} program with ${JSON.stringify(programs[i].options)}\n${problem}`] : [];
+  });
 }
 
-export function checkShaders(gl: WebGLRenderingContext | WebGL2RenderingContext, sources: ShaderSources): string {
-  const { program, problem } = linkShaders(gl, sources);
-  gl.deleteProgram(program);
-  return problem;
+interface LinkResult {
+  program: WebGLProgram;
+  /** What kept it from linking; empty when nothing did. */
+  problem: string;
 }
 
-/** A linked program, or what kept it from linking. */
-export function linkShaders(
-  gl: WebGLRenderingContext | WebGL2RenderingContext,
-  sources: ShaderSources,
-): { program: WebGLProgram; problem: string } {
+export function linkShaders(gl: GLContext, sources: ShaderSources): LinkResult {
+  return startLinking(gl, sources).finish();
+}
+
+function startLinking(gl: GLContext, sources: ShaderSources): { finish: () => LinkResult } {
   const program = gl.createProgram();
   const shaders = [makeShader(gl, gl.VERTEX_SHADER, sources.vert), makeShader(gl, gl.FRAGMENT_SHADER, sources.frag)];
   for (const shader of shaders) gl.attachShader(program, shader);
   gl.linkProgram(program);
-  const problems: string[] = [];
-  if (!gl.getProgramParameter(program, gl.LINK_STATUS)) {
-    shaders.forEach((shader, i) => {
-      if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return;
-      problems.push(failingLines(i === 0 ? sources.vert : sources.frag, gl.getShaderInfoLog(shader) ?? ""));
-    });
-    if (problems.length === 0) problems.push(`Linking failed: ${gl.getProgramInfoLog(program)}`);
-  }
-  for (const shader of shaders) gl.deleteShader(shader);
-  return { program, problem: problems.join("\n") };
+  return {
+    finish() {
+      const problem = gl.getProgramParameter(program, gl.LINK_STATUS)
+        ? ""
+        : describeFailure(gl, program, shaders, sources);
+      for (const shader of shaders) gl.deleteShader(shader);
+      return { program, problem };
+    },
+  };
 }
 
-function makeShader(gl: WebGLRenderingContext | WebGL2RenderingContext, type: number, source: string): WebGLShader {
+function describeFailure(gl: GLContext, program: WebGLProgram, shaders: WebGLShader[], sources: ShaderSources): string {
+  const problems = shaders.flatMap((shader, i) =>
+    gl.getShaderParameter(shader, gl.COMPILE_STATUS)
+      ? []
+      : [failingLines(i === 0 ? sources.vert : sources.frag, gl.getShaderInfoLog(shader) ?? "")],
+  );
+  return problems.join("\n") || `Linking failed: ${gl.getProgramInfoLog(program)}`;
+}
+
+function makeShader(gl: GLContext, type: number, source: string): WebGLShader {
   const shader = gl.createShader(type)!;
   gl.shaderSource(shader, source);
   gl.compileShader(shader);
