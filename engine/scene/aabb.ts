@@ -41,8 +41,11 @@ export class AABB implements Box {
   readonly max: vec3 = vec3.fromValues(-Infinity, -Infinity, -Infinity);
 
   expand(box: ReadonlyBox): this {
-    vec3.min(this.min, this.min, box.min);
-    vec3.max(this.max, this.max, box.max);
+    const { min, max } = this;
+    for (let axis = 0; axis < 3; axis++) {
+      if (box.min[axis] < min[axis]) min[axis] = box.min[axis];
+      if (box.max[axis] > max[axis]) max[axis] = box.max[axis];
+    }
     return this;
   }
 
@@ -50,6 +53,21 @@ export class AABB implements Box {
     vec3.min(this.min, this.min, point);
     vec3.max(this.max, this.max, point);
     return this;
+  }
+
+  /** Becomes the box around two others; returns whether that changed it. */
+  join(a: AABB, b: AABB): boolean {
+    const { min, max } = this;
+    let changed = false;
+    for (let axis = 0; axis < 3; axis++) {
+      const low = a.min[axis] < b.min[axis] ? a.min[axis] : b.min[axis];
+      const high = a.max[axis] > b.max[axis] ? a.max[axis] : b.max[axis];
+      if (low === min[axis] && high === max[axis]) continue;
+      min[axis] = low;
+      max[axis] = high;
+      changed = true;
+    }
+    return changed;
   }
 
   equals(box: ReadonlyBox): boolean {

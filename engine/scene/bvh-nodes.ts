@@ -1,5 +1,5 @@
 import { vec3 } from "gl-matrix";
-import { AABB, boxCenter, boxPool, jointArea, surfaceArea, type Box } from "./aabb";
+import { AABB, boxCenter, boxPool, jointArea, surfaceArea, type Box, type ReadonlyBox } from "./aabb";
 
 export enum BVHSplitMethod {
   /** At the middle of the widest extent of the centroids. */
@@ -102,12 +102,7 @@ export function unionSurfaceArea<T>(entries: readonly BVHEntry<T>[], start = 0, 
 /** Fits an inner node to its children and climbs as long as a box changes. */
 export function refitUpward<T>(node: DynamicBVHNode<T>, climb = true): void {
   for (let next: DynamicBVHNode<T> | undefined = node; next; next = next.parent) {
-    const previous = boxPool.get().copy(next.box);
-    next.box.clear();
-    if (next.left) next.box.expand(next.left.box);
-    if (next.right) next.box.expand(next.right.box);
-    const changed = !vec3.exactEquals(previous.min, next.box.min) || !vec3.exactEquals(previous.max, next.box.max);
-    boxPool.release(previous);
+    const changed = next.box.join(next.left!.box, next.right!.box);
     if (!climb || !changed) return;
   }
 }
@@ -161,28 +156,33 @@ function follow<T>(node: DynamicBVHNode<T>, path: Path): DynamicBVHNode<T> | und
   return path[1] === "L" ? child?.left : child?.right;
 }
 
-/** The surface that one side of a candidate would have; infinite when a subtree that it names is missing. */
-export function rotationCost<T>(node: DynamicBVHNode<T>, [first, second]: RotationSide): number {
+/** Less than this share of the children's surface isn't worth the change. */
+const MIN_GAIN = 0.1;
+
+/**
+ * How much one side of a candidate changes the surface of the tree: a pair gets a node that takes the old child's place,
+ * a single subtree keeps its nodes and makes the old child's needless. Infinite when a subtree that it names is missing.
+ */
+export function rotationCost<T>(node: DynamicBVHNode<T>, [first, second]: RotationSide, replaced: ReadonlyBox): number {
   const a = follow(node, first);
-  if (!second) return a ? surfaceArea(a.box) : Infinity;
+  if (!second) return a ? 0 : Infinity;
   const b = follow(node, second);
-  return a && b ? jointArea(a.box, b.box) : Infinity;
+  return a && b ? jointArea(a.box, b.box) - surfaceArea(replaced) : Infinity;
 }
 
-/** Re-arranges the grandchildren when that saves enough surface; returns the greatest depth below, or −1. */
+/** Re-arranges the grandchildren in the way that saves most surface, if any; returns the greatest depth below, or −1. */
 export function rotateBVHNode<T>(node: DynamicBVHNode<T>): number {
   const { left, right } = node;
-  if (!left || !right) return -1;
-  const current = surfaceArea(left.box) + surfaceArea(right.box);
-  let best = current;
+  if (!left || !right || (left.objects && right.objects)) return -1;
+  let best = -MIN_GAIN * (surfaceArea(left.box) + surfaceArea(right.box));
   let chosen: (typeof BVH_ROTATION_CANDIDATES)[number] | undefined;
   for (const candidate of BVH_ROTATION_CANDIDATES) {
-    const cost = rotationCost(node, candidate.left) + rotationCost(node, candidate.right);
+    const cost = rotationCost(node, candidate.left, left.box) + rotationCost(node, candidate.right, right.box);
     if (cost >= best) continue;
     best = cost;
     chosen = candidate;
   }
-  if (!chosen || (current - best) / current < 0.3) return -1;
+  if (!chosen) return -1;
   const newLeft = chosen.left.map((path) => follow(node, path)!);
   const newRight = chosen.right.map((path) => follow(node, path)!);
   node.left = joinSide(left, newLeft);

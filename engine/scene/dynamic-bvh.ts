@@ -1,12 +1,4 @@
-import {
-  boxRayDistance,
-  boxSphereDistance,
-  copyBox,
-  jointArea,
-  surfaceArea,
-  type AABB,
-  type ReadonlyBox,
-} from "./aabb";
+import { boundsSphereDistance, copyBox, jointArea, surfaceArea, type AABB, type ReadonlyBox } from "./aabb";
 import {
   BVHEntry,
   BVHSplitMethod,
@@ -18,6 +10,7 @@ import {
   updateLeaf,
   type BoundsCallback,
 } from "./bvh-nodes";
+import { BoxRay } from "./box-ray";
 import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
 import { splitBVHNode } from "./bvh-split";
 import { EPSILON } from "./constants";
@@ -117,22 +110,31 @@ export class DynamicBVH<T> {
     if (updateLeaf(leaf) && leaf.parent) this.changed.add(leaf.parent);
   }
 
+  /** Goes where the boxes on its way grow least, then lets the nodes above settle. */
   private insert(entry: BVHEntry<T>): void {
     let node = this.root;
     while (node.left && node.right) {
-      const { left, right } = node;
-      const leftCost = surfaceArea(left.box) + jointArea(left.box, entry.box);
-      const rightCost = surfaceArea(right.box) + jointArea(right.box, entry.box);
-      if (jointArea(left.box, right.box) + surfaceArea(entry.box) < 0.3 * Math.min(leftCost, rightCost)) {
+      const joint = jointArea(node.box, entry.box);
+      const growth = joint - surfaceArea(node.box);
+      const left = descentCost(node.left, entry.box) + 2 * growth;
+      const right = descentCost(node.right, entry.box) + 2 * growth;
+      if (2 * joint < Math.min(left, right)) {
         this.noteDepth(insertSibling(node, entry));
-        return;
+        return this.settle(node);
       }
-      node = leftCost < rightCost ? left : right;
+      node = left < right ? node.left : node.right;
     }
     node.objects!.push(entry);
     entry.node = node;
     updateLeaf(node);
     this.splitIfFull(node);
+    this.settle(node);
+  }
+
+  private settle(from: DynamicBVHNode<T>): void {
+    for (let node: DynamicBVHNode<T> | undefined = from; node; node = node.parent) {
+      this.noteDepth(rotateBVHNode(node));
+    }
   }
 
   private splitIfFull(leaf: DynamicBVHNode<T>): void {
@@ -169,11 +171,17 @@ export class DynamicBVH<T> {
   }
 }
 
+/** How much surface a subtree gains by taking a box in; a leaf gets a new parent as well. */
+function descentCost<T>({ box, objects }: DynamicBVHNode<T>, added: ReadonlyBox): number {
+  return jointArea(box, added) - (objects ? 0 : surfaceArea(box));
+}
+
 /** One walk through the tree, nearest box first, that leaves out all that lies beyond the best hit so far. */
 class Search<T, H extends BVHHit<T>> {
   hit: H | undefined;
   private limit: number;
   private readonly near: number;
+  private readonly ray: BoxRay | undefined;
 
   constructor(
     private readonly query: BVHQuery<T, H>,
@@ -181,15 +189,18 @@ class Search<T, H extends BVHHit<T>> {
   ) {
     this.limit = queryLimit(query);
     this.near = query.near ?? 0;
+    if (query.direction) this.ray = new BoxRay().aim(query.origin, query.direction);
   }
 
-  boxDistance(box: ReadonlyBox): number {
-    const { origin, direction } = this.query;
-    return direction ? boxRayDistance(box, origin, direction) : boxSphereDistance(box, origin, this.limit);
+  /** Infinite for a box that is missed or too far off. */
+  boxDistance({ min, max }: AABB): number {
+    if (this.ray) return this.ray.enter(min, max);
+    const distance = boundsSphereDistance(min, max, this.query.origin, this.limit);
+    return distance < 0 ? Infinity : distance;
   }
 
   visit(node: DynamicBVHNode<T>, distance: number): void {
-    if (distance < 0 || distance > this.limit) return;
+    if (distance === Infinity || distance > this.limit) return;
     const { left, right, objects } = node;
     if (objects) {
       for (const entry of objects) this.test(entry, objects.length > 1 ? this.boxDistance(entry.box) : distance);
@@ -197,7 +208,6 @@ class Search<T, H extends BVHHit<T>> {
     }
     const leftDistance = this.boxDistance(left!.box);
     const rightDistance = this.boxDistance(right!.box);
-    // A missed box counts as negative and ends its visit at once, so its place in the order is of no matter.
     if (leftDistance <= rightDistance) {
       this.visit(left!, leftDistance);
       this.visit(right!, rightDistance);
@@ -209,7 +219,7 @@ class Search<T, H extends BVHHit<T>> {
 
   private test({ object }: BVHEntry<T>, distance: number): void {
     const { query, limit, near } = this;
-    if (distance < 0 || distance > limit + EPSILON || (query.filter && !query.filter(object))) return;
+    if (distance === Infinity || distance > limit + EPSILON || (query.filter && !query.filter(object))) return;
     const hit = query.inspect
       ? query.inspect(object, query.origin, distance, limit, query, ...(this.extra as never[]))
       : ({ object, distance } as H);

@@ -1,4 +1,5 @@
 import type { ReadonlyVec3 } from "gl-matrix";
+import { BoxRay } from "./box-ray";
 import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
 import type { Geometry } from "./geometry";
 import { MAX_DEPTH, NODE_WORDS } from "./packed-tree";
@@ -39,6 +40,7 @@ export function triangleInspectCallback(
   return met && distance <= maxDistance ? { object: triangle, distance, intersection } : null;
 }
 
+const boxRay = new BoxRay();
 const stackNodes = new Uint32Array(MAX_DEPTH);
 const stackDistances = new Float64Array(MAX_DEPTH);
 
@@ -59,7 +61,8 @@ export class TriangleBVH extends StaticBVH<Triangle> {
     const { origin, near = 0 } = query;
     const direction = query.direction!;
     this.ray.aim(origin, direction, near, extra[0] as PickedMesh);
-    const triangle = this.size > 0 ? this.walk(origin, direction, queryLimit(query)) : -1;
+    boxRay.aim(origin, direction);
+    const triangle = this.size > 0 ? this.walk(queryLimit(query)) : -1;
     if (triangle < 0) return undefined;
     const distance = this.ray.distanceTo(triangle);
     const intersection = [0, 1, 2].map((axis) => origin[axis] + direction[axis] * distance);
@@ -67,21 +70,15 @@ export class TriangleBVH extends StaticBVH<Triangle> {
   }
 
   /** The number of the nearest triangle on the ray, or −1. */
-  private walk(origin: ReadonlyVec3, direction: ReadonlyVec3, limit: number): number {
+  private walk(limit: number): number {
     const { ray } = this;
     const { floats, words, order } = this.tree;
-    const ox = origin[0],
-      oy = origin[1],
-      oz = origin[2];
-    const ix = reciprocal(direction[0]),
-      iy = reciprocal(direction[1]),
-      iz = reciprocal(direction[2]);
     let best = -1;
     let size = 0;
     let at = 0;
-    let distance = boxEntry(floats, 0, ox, oy, oz, ix, iy, iz);
+    let distance = boxRay.enter(floats, floats, 0, 3);
     for (;;) {
-      while (distance <= limit) {
+      while (distance <= limit && distance !== Infinity) {
         const count = words[at + 7];
         if (count > 0) {
           for (let i = words[at + 6], end = i + count; i < end; i++) {
@@ -94,15 +91,14 @@ export class TriangleBVH extends StaticBVH<Triangle> {
         }
         const left = at + NODE_WORDS;
         const right = words[at + 6] * NODE_WORDS;
-        const l = boxEntry(floats, left, ox, oy, oz, ix, iy, iz);
-        const r = boxEntry(floats, right, ox, oy, oz, ix, iy, iz);
+        const l = boxRay.enter(floats, floats, left, left + 3);
+        const r = boxRay.enter(floats, floats, right, right + 3);
         const leftFirst = l <= r;
         stackNodes[size] = leftFirst ? right : left;
         stackDistances[size] = leftFirst ? r : l;
-        if (stackDistances[size] < Infinity) size++;
+        if (stackDistances[size] !== Infinity) size++;
         at = leftFirst ? left : right;
         distance = leftFirst ? l : r;
-        if (distance === Infinity) break;
       }
       do {
         if (size === 0) return best;
@@ -111,43 +107,6 @@ export class TriangleBVH extends StaticBVH<Triangle> {
       } while (distance > limit);
     }
   }
-}
-
-/** A finite stand-in for 1 / 0 keeps "not a number" out of the slab test. */
-function reciprocal(component: number): number {
-  return component === 0 ? 1e30 : 1 / component;
-}
-
-/** Where the ray enters the box at this place of the tree; infinity for a miss. */
-function boxEntry(
-  boxes: Float32Array,
-  at: number,
-  ox: number,
-  oy: number,
-  oz: number,
-  ix: number,
-  iy: number,
-  iz: number,
-): number {
-  const x0 = (boxes[at] - ox) * ix,
-    x1 = (boxes[at + 3] - ox) * ix;
-  const y0 = (boxes[at + 1] - oy) * iy,
-    y1 = (boxes[at + 4] - oy) * iy;
-  const z0 = (boxes[at + 2] - oz) * iz,
-    z1 = (boxes[at + 5] - oz) * iz;
-  let near = x0 < x1 ? x0 : x1;
-  let far = x0 < x1 ? x1 : x0;
-  const nearY = y0 < y1 ? y0 : y1,
-    farY = y0 < y1 ? y1 : y0;
-  const nearZ = z0 < z1 ? z0 : z1,
-    farZ = z0 < z1 ? z1 : z0;
-  if (nearY > near) near = nearY;
-  if (nearZ > near) near = nearZ;
-  if (farY < far) far = farY;
-  if (farZ < far) far = farZ;
-  // Rounding must not lose a ray that runs along the border of two boxes.
-  if (far < 0 || near > far + Math.abs(far) * 1e-6) return Infinity;
-  return near > 0 ? near : 0;
 }
 
 /** Makes the records of a geometry's triangles when they are asked for. */

@@ -12,6 +12,8 @@ export interface AssetServer {
   /** The response, its body unread. */
   fetch(url: string, type: FetchType): Promise<Response>;
   destroy(): void;
+  /** Whether the server keeps no buffer that it gave: it may then be moved to a worker instead of copied. */
+  readonly givesBuffersAway?: boolean;
   /** Bytes received for each type. */
   dataSize?: Record<AssetType | FetchType, number>;
   /** May offer an image that is ready; asked before `fetch`. */

@@ -18,7 +18,13 @@ export function makeAssetLoader<T, Rest extends unknown[] = [], R = T>(
   });
 }
 
-const decodeInWorker = makeWorkerService<GeometryRequest, DecodedGeometry>(() => makeWorker("geometry"));
+/** Buffers that nobody else reads: they move to the worker, which spares the main thread a copy of each. */
+const movable = new WeakSet<ArrayBuffer>();
+
+const decodeInWorker = makeWorkerService<GeometryRequest, DecodedGeometry>(
+  () => makeWorker("geometry"),
+  ({ buffers }) => [buffers.geometry, buffers.morph].filter((buffer) => buffer && movable.has(buffer)) as ArrayBuffer[],
+);
 
 export type GeometryLoader = (geometryId: string, morphId: string) => Promise<KestrovaneGeometry | undefined>;
 
@@ -64,7 +70,12 @@ async function loadBuffer(
   id: string,
 ): Promise<ArrayBuffer | undefined> {
   try {
-    return ((await server.getAsset(type, id)) as ArrayBuffer | null | undefined) ?? undefined;
+    const buffer = (await server.getAsset(type, id)) as ArrayBuffer | null | undefined;
+    if (!buffer || !server.givesBuffersAway) return buffer ?? undefined;
+    // Two objects that asked at the same time got the same buffer, and one of them has taken it.
+    if (movable.has(buffer)) return await loadBuffer(server, type, id);
+    movable.add(buffer);
+    return buffer;
   } catch (error) {
     console.error(`Error loading ${type} ${id}`, error);
     return undefined;

@@ -40,6 +40,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
     environment: 0,
   };
   readonly getAssetLibrary = fetchAssetLibrary;
+  readonly givesBuffersAway = true;
 
   private readonly url: string;
   private readonly timeout: number;
