@@ -3,8 +3,10 @@
  * npm run content -- add <name> <files>   makes a story from glTF binaries (.glb)
  * npm run content -- latin                writes the index of Latin names
  */
-import { join, resolve } from "node:path";
+import { mkdirSync, writeFileSync } from "node:fs";
+import { dirname, join, resolve } from "node:path";
 import { addModels } from "./add.ts";
+import { latinIndex } from "./latin.ts";
 import { makeContent } from "./make.ts";
 
 const root = resolve(import.meta.dirname, "..", "..");
@@ -18,6 +20,11 @@ if (!command) {
   const [name, ...files] = rest;
   await makeContent(folder, console.log);
   console.log(`Open it at /view?id=${addModels(folder, name, files)}`);
+} else if (command === "latin") {
+  const file = join(root, "assets", "shared", "latin", "l2bi.json");
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, `${JSON.stringify(latinIndex(), null, 1)}\n`);
+  console.log(`The Latin names are in ${file}`);
 } else {
   console.error("Use: npm run content   or   npm run content -- add <name> <file.glb> …");
   process.exitCode = 1;

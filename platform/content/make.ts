@@ -21,6 +21,9 @@ import { JOINT_TWEENS, skeletonStory } from "./stories/skeleton.ts";
 import { Surfaces } from "./stories/surfaces.ts";
 import { hasTexture, metallicMaterial, phongMaterial, physicalMaterial, unlitMaterial } from "./tissues.ts";
 import type { TissueName } from "./tissues.ts";
+import { LANGUAGES } from "./translations/names.ts";
+import { translation } from "./translations/story.ts";
+import type { TranslatableStory } from "./translations/story.ts";
 
 /** Called with a line for the terminal now and then. */
 export type Progress = (line: string) => void;
@@ -153,8 +156,12 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
     writeMedia(out);
     const meshes = new Map((await shaping).flatMap((made) => (made ? [[made.id, made.mesh] as const] : [])));
     const surfaces = new Surfaces(meshes);
-    const stories = [bodyStory(surfaces), heartStory(surfaces), skeletonStory(surfaces)] as unknown as SavedStory[];
-    for (const story of stories) out.json(`modules/${story.moduleId}.json`, story);
+    const stories = [bodyStory(surfaces), heartStory(surfaces), skeletonStory(surfaces)] as unknown as (SavedStory &
+      TranslatableStory)[];
+    for (const story of stories) {
+      out.json(`modules/${story.moduleId}.json`, story);
+      for (const language of LANGUAGES) out.json(`tr/${language}/${story.moduleId}.json`, translation(story, language));
+    }
     await run(
       stories.flatMap((story) => pictureJobs(story, meshes, outDir)),
       "Drawing its pictures",
