@@ -96,7 +96,7 @@ engine.on("changechapter", (index: number) => {
   find("chapters")
     .querySelectorAll("button")
     .forEach((button, position) => button.setAttribute("aria-current", String(position === index)));
-  find("description").textContent = chapter.description;
+  find("description").textContent = chapter.description.replaceAll("**", "");
   placeCamera(chapter.definition);
   showBackground(chapter.background);
   player?.destroy();

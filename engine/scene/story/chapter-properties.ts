@@ -85,5 +85,12 @@ export function makeChapterProperties(overrides: Record<string, unknown> = {}): 
   const tree: Tree = {};
   for (const [key, value] of Object.entries(DEFAULT_CHAPTER_PROPERTIES)) setProperty(tree, key, value);
   for (const [key, value] of Object.entries(overrides)) setProperty(tree, key, value);
+  // A record of the story replaces the default one, but no camera works without its numbers.
+  const { optics, zoomLimits } = (tree["camera"] ?? {}) as Partial<ChapterProperties["camera"]>;
+  tree["camera"] = {
+    ...(tree["camera"] as object),
+    optics: { near: 0.1, far: 5000, fov: 55, ...optics },
+    zoomLimits: { min: 0.01, max: 300, ...zoomLimits },
+  };
   return tree as unknown as ChapterProperties;
 }

@@ -17,6 +17,7 @@ import { TransparencyModeEnum, makeChapterProperties, type ChapterProperties } f
 import { makeClippingPlanes, type ClippingPlane } from "./clipping-planes";
 import { makeLightNode } from "./light-library";
 import { buildObjectStates, type ObjectState } from "./object-states";
+import { ChapterParticles } from "./chapter-particles";
 import { ShownObjects } from "./shown-objects";
 import type { KestrovaneStory } from "./story";
 import type { ChapterEnvironment, StoryAssetLoader } from "./story-asset-loader";
@@ -46,7 +47,6 @@ export class KestrovaneChapter extends EventEmitter {
   readonly postProcess: PostProcessDefinition[];
   readonly ui: ChapterUi & { play: { count: number } };
   readonly particleSystemIds: ObservableSet<string>;
-  readonly particleSystems = new Map<string, ParticleSystem>();
   readonly animationSystem: AnimationSystem;
   environment: ChapterEnvironment | undefined = {};
   tweens: Record<string, TweenLibrary> | undefined;
@@ -55,7 +55,7 @@ export class KestrovaneChapter extends EventEmitter {
 
   private readonly states: Map<string, ObjectState>;
   private readonly shownObjects = new ShownObjects(() => this.updateProgress());
-  private readonly particleOrder = new Map<string, number>();
+  private readonly particles: ChapterParticles;
   private progress = 0;
   private isActive = false;
   private isStarted = false;
@@ -88,15 +88,22 @@ export class KestrovaneChapter extends EventEmitter {
     this.postProcess = deepCopy(definition.customData?.postprocess ?? []);
     this.ui = makeUi(definition, this.timelineMap.size, module.animation?.loop === true);
     this.particleSystemIds = new ObservableSet(definition.customData?.particleSystems);
-
-    story.particleSystemDefs.on("change", this.rebuildParticleSystem);
-    this.particleSystemIds.on("add", this.onParticleSystemAdded);
-    this.particleSystemIds.on("delete", this.rebuildParticleSystem);
     this.libraryIds = lightLibraryIds(definition, module);
     this.states = buildObjectStates(module, definition);
     for (const [id, object] of this.objects) if (this.states.get(id)?.shown) this.shownObjects.add(object);
-    for (const id of story.particleSystemDefs.keys()) if (this.particleSystemIds.has(id)) this.makeParticleSystem(id);
+    this.particles = new ChapterParticles({
+      definitions: story.particleSystemDefs,
+      ids: this.particleSystemIds,
+      loader,
+      parent: this.contentNode,
+      firstOrder: this.objects.size,
+      onProgress: () => this.updateProgress(),
+    });
     this.animationSystem = new AnimationSystem(this);
+  }
+
+  get particleSystems(): ReadonlyMap<string, ParticleSystem> {
+    return this.particles.systems;
   }
 
   get active(): boolean {
@@ -120,7 +127,7 @@ export class KestrovaneChapter extends EventEmitter {
     Promise.all([
       this.loadTweens(load),
       this.shownObjects.load(),
-      ...[...this.particleSystems.values()].map((system) => this.loadParticleSystem(system)),
+      this.particles.load(),
       this.loadEnvironment(load),
       this.loadLights(load),
     ]).then(
@@ -139,6 +146,7 @@ export class KestrovaneChapter extends EventEmitter {
   cancelLoading(): void {
     if (!this.loadRequested) return;
     this.loadRequested = false;
+    this.particles.cancelLoading();
     const load = this.currentLoad;
     this.currentLoad = undefined;
     // Whoever waits for the load hears of it; a load that nobody waits for ends in silence.
@@ -170,7 +178,7 @@ export class KestrovaneChapter extends EventEmitter {
   /** Puts objects, particles, camera and time into the chapter's initial state. */
   reset(): void {
     for (const [id, object] of this.objects) object.reset(this.states.get(id) ?? NO_STATE);
-    for (const system of this.particleSystems.values()) system.reset();
+    this.particles.reset();
     this.applyOptics();
     this.animationSystem.currentTime = 0;
   }
@@ -178,18 +186,18 @@ export class KestrovaneChapter extends EventEmitter {
   start(): void {
     if (this.isStarted) return;
     this.isStarted = true;
-    if (this.isActive) for (const system of this.particleSystems.values()) system.start();
+    if (this.isActive) this.particles.start();
   }
 
   stop(): void {
     if (!this.isStarted) return;
     this.isStarted = false;
-    for (const system of this.particleSystems.values()) system.pause();
+    this.particles.pause();
   }
 
   /** Seconds on the frame clock. */
   update(time: number): void {
-    for (const system of this.particleSystems.values()) system.update(time);
+    this.particles.update(time);
   }
 
   override destroy(): void {
@@ -201,9 +209,7 @@ export class KestrovaneChapter extends EventEmitter {
     this.environmentNode.destroy();
     this.clippingPlanes.destroy();
     this.shownObjects.clear();
-    this.story.particleSystemDefs.off("change", this.rebuildParticleSystem);
-    for (const system of this.particleSystems.values()) void system.destroy();
-    this.particleSystems.clear();
+    this.particles.destroy();
     this.environment = undefined;
     this.tweens = undefined;
     this.emit("destroy");
@@ -287,55 +293,15 @@ export class KestrovaneChapter extends EventEmitter {
     this.physicalImageLight = undefined;
   }
 
-  private makeParticleSystem(id: string): void {
-    const definition = this.story.particleSystemDefs.get(id);
-    if (!definition) return;
-    const system = this.loader.createParticleSystem(definition);
-    const order = this.particleOrder.get(id) ?? this.objects.size + this.particleOrder.size;
-    this.particleOrder.set(id, order);
-    system.renderOrder = order;
-    this.particleSystems.set(id, system);
-    if (this.loadRequested) {
-      this.loadParticleSystem(system).catch((error: unknown) =>
-        console.error(`Particle system '${id}' could not be loaded`, error),
-      );
-    }
-    if (this.isStarted) system.start();
-  }
-
-  private async loadParticleSystem(system: ParticleSystem): Promise<void> {
-    await system.load();
-    if (this.particleSystems.get(system.id) !== system) return;
-    this.contentNode.add(system);
-    this.updateProgress();
-  }
-
-  private readonly onParticleSystemAdded = (id: string): void => {
-    if (!this.story.particleSystemDefs.has(id)) throw new Error(`Unknown particle system '${id}'`);
-    this.rebuildParticleSystem(id);
-  };
-
-  private readonly rebuildParticleSystem = (id: string): void => {
-    void this.particleSystems.get(id)?.destroy();
-    this.particleSystems.delete(id);
-    if (!this.story.particleSystemDefs.has(id)) this.particleSystemIds.delete(id);
-    else if (this.particleSystemIds.has(id)) this.makeParticleSystem(id);
-    this.updateProgress();
-    for (const system of this.particleSystems.values()) system.reset();
-  };
-
   private updateProgress(): void {
-    const { definition, shownObjects, particleSystems } = this;
+    const { definition, shownObjects, particles } = this;
     const { module } = this.story;
     const maps = definition.lightLibraryId === undefined ? Object.keys(definition.environment ?? {}).length : 0;
     const tweens = module.assetLibraries?.tweens?.length ?? 0;
-    let loadedSystems = 0;
-    for (const system of particleSystems.values()) if (system.loaded) loadedSystems++;
-
-    const total = shownObjects.count + particleSystems.size + maps + tweens + this.libraryIds.length;
+    const total = shownObjects.count + particles.systems.size + maps + tweens + this.libraryIds.length;
     const done =
       shownObjects.loadedCount +
-      loadedSystems +
+      particles.loadedCount +
       (this.environmentAnswered ? maps : 0) +
       (this.tweens ? tweens : 0) +
       this.appliedLibraries;
@@ -346,9 +312,9 @@ export class KestrovaneChapter extends EventEmitter {
   }
 }
 
-function makeTimelineMap({ id, timelineMap = [] }: ChapterDefinition): EmitterMap<string, TimelineMap> {
+function makeTimelineMap({ id, timelineMap }: ChapterDefinition): EmitterMap<string, TimelineMap> {
   const clips = new EmitterMap<string, TimelineMap>();
-  timelineMap.forEach((clip, index) => {
+  timelineMap?.forEach((clip, index) => {
     if (clip.data) clips.set(clip.id ?? String(index), clip);
     else console.warn(`Clip ${index} of chapter '${id}' names no timeline and is left out.`);
   });
