@@ -6,6 +6,7 @@ import { LegacyLightNode } from "../../engine/scene/lights";
 import { LegacyMaterial } from "../../engine/scene/materials";
 import { SceneNode } from "../../engine/scene/scene-node";
 import { readStructures } from "./glb";
+import { pickByForce, Picker } from "./picking";
 
 interface View {
   eye: number[];
@@ -35,6 +36,7 @@ export function create(canvas: HTMLCanvasElement) {
   renderer.root = root;
   renderer.camera = camera;
   const structures: KestrovaneMeshNode[] = [];
+  let picker: Picker | undefined;
 
   return {
     load(buffers: ArrayBuffer[], offsets: number[][]): Promise<number> {
@@ -77,10 +79,20 @@ export function create(canvas: HTMLCanvasElement) {
       }
     },
 
-    preparePicking(): void {},
-    pick: () => null,
+    preparePicking(): void {
+      picker = new Picker(structures);
+      for (const mesh of structures) picker.prepare(mesh);
+    },
+
+    /** Without prepared picking every triangle is tested. */
+    pick(origin: number[], direction: number[]): { id: number; distance: number } | null {
+      const ray = { origin: origin as [number, number, number], direction: direction as [number, number, number] };
+      const hit = picker ? picker.pick(ray) : pickByForce(structures, ray);
+      return hit ? { id: structures.indexOf(hit.object as KestrovaneMeshNode), distance: hit.distance } : null;
+    },
 
     dispose(): void {
+      picker?.destroy();
       renderer.destroy();
       structures.length = 0;
     },

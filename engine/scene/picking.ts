@@ -3,7 +3,7 @@ import type { BVHHit, BVHQuery, InspectCallback } from "./bvh-query";
 import { EPSILON } from "./constants";
 import { EventEmitter } from "./event-emitter";
 import { MeshTopology, type Geometry } from "./geometry";
-import { clamp } from "./math";
+import { clamp, squaredLength } from "./math";
 import type { StaticBVH } from "./static-bvh";
 import { TriangleBVH, type Triangle, type TriangleHit } from "./triangle-bvh";
 import type { PickedMesh } from "./triangle-ray";
@@ -93,7 +93,7 @@ function worldHit(
   most: number,
 ): MeshHit | undefined {
   const intersection = transformPoint([0, 0, 0], object.worldMatrix, found.intersection as [number, number, number]);
-  const distance = Math.hypot(intersection[0] - origin[0], intersection[1] - origin[1], intersection[2] - origin[2]);
+  const distance = length(intersection[0] - origin[0], intersection[1] - origin[1], intersection[2] - origin[2]);
   if (distance < least - EPSILON || distance > most + EPSILON) return undefined;
   return { object, distance: clamp(distance, least, most), intersection, triIndex: found.object.index };
 }
@@ -107,13 +107,18 @@ function carryDirection(direction: ReadonlyVec3): number {
   modelDirection[0] = m[0] * x + m[4] * y + m[8] * z;
   modelDirection[1] = m[1] * x + m[5] * y + m[9] * z;
   modelDirection[2] = m[2] * x + m[6] * y + m[10] * z;
-  const length = Math.hypot(modelDirection[0], modelDirection[1], modelDirection[2]);
-  for (let axis = 0; axis < 3; axis++) modelDirection[axis] /= length;
-  return length;
+  const factor = length(modelDirection[0], modelDirection[1], modelDirection[2]);
+  for (let axis = 0; axis < 3; axis++) modelDirection[axis] /= factor;
+  return factor;
+}
+
+/** Much quicker than the standard function, which guards against overflow. */
+function length(x: number, y: number, z: number): number {
+  return Math.sqrt(squaredLength(x, y, z));
 }
 
 function longestAxis(m: mat4): number {
-  return Math.max(Math.hypot(m[0], m[1], m[2]), Math.hypot(m[4], m[5], m[6]), Math.hypot(m[8], m[9], m[10]));
+  return Math.max(length(m[0], m[1], m[2]), length(m[4], m[5], m[6]), length(m[8], m[9], m[10]));
 }
 
 /** In double precision, unlike the vector library's own vectors. */
