@@ -91,14 +91,17 @@ export class AnimationSystem {
 
   private collectMorphs(): void {
     for (const object of this.chapter.story.anatomySceneGraph.anatomyObjects.values()) {
-      for (const renderable of object.variants.flat()) {
-        if (!renderable.morphId) continue;
-        const timelineId = timelineIdOf(renderable.morphId);
-        const group = this.morphRenderables.get(timelineId);
-        if (group) group.add(renderable);
-        else this.morphRenderables.set(timelineId, new Set([renderable]));
+      for (const variant of object.variants) {
+        for (const renderable of variant) if (renderable.morphId) this.addMorph(renderable, renderable.morphId);
       }
     }
+  }
+
+  private addMorph(renderable: Renderable, morphId: string): void {
+    const timelineId = timelineIdOf(morphId);
+    const group = this.morphRenderables.get(timelineId);
+    if (group) group.add(renderable);
+    else this.morphRenderables.set(timelineId, new Set([renderable]));
   }
 
   private groupLibraries(libraries: Record<string, TweenLibrary>): void {

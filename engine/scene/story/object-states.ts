@@ -43,6 +43,8 @@ const FLAG_RULES: readonly FlagRule[] = [
   { key: "occludesMarkers", table: "labelOccludingObjects", fromEntry: markerOcclusion, initial: "auto" },
 ];
 
+const NO_VALUES = {};
+
 function markerOcclusion(entry: unknown): MarkerOcclusion {
   if (entry === true) return "always";
   return entry === false ? "never" : "auto";
@@ -59,14 +61,16 @@ export function buildObjectStates(story: StoryDocument, chapter: ChapterDefiniti
   const build = (definition: AnatomyObjectDefinition, parent: ObjectState | undefined): ObjectState => {
     const state: ObjectState = {};
     states.set(definition.objectId, state);
-    const own = (chapter.synchronization?.[definition.objectId] ?? {}) as Record<string, unknown>;
+    const own = (chapter.synchronization?.[definition.objectId] ?? NO_VALUES) as Record<string, unknown>;
     for (const rule of FLAG_RULES) setFlag(state, rule, definition.objectId, own, parent);
     for (const key of PAINT_KEYS) setPaint(state, key, own[key] ?? parent?.[key]);
+    if (!definition.objects?.length) return state;
+    let showsChild = false;
     open.add(definition);
-    // Only after all children: none of them takes this from a sibling.
-    const children = (definition.objects ?? []).filter((child) => !open.has(child)).map((child) => build(child, state));
-    if (children.some(({ shown }) => shown)) state.shown = true;
+    for (const child of definition.objects) if (!open.has(child) && build(child, state).shown) showsChild = true;
     open.delete(definition);
+    // Only after all children: none of them takes this from a sibling.
+    if (showsChild) state.shown = true;
     return state;
   };
 
