@@ -1,6 +1,7 @@
+import type { MaterialDefinition } from "../assets/material-definition";
 import type { TweenLibrary } from "../animation/tween-library";
 import { memoizeLoads } from "../functions";
-import type { Material } from "../materials";
+import type { Material, ReflectionMap } from "../materials";
 import type { ParticleSystem, ParticleSystemDefinition } from "../particles/particle-system";
 import type { AnatomyObjectOptions } from "./renderable";
 import type { StoryOptions } from "./story";
@@ -34,6 +35,8 @@ export class StoryAssets {
   private readonly particleSystems = new Set<ParticleSystem>();
   /** Shared by all systems that are simulated in the worker; ends with the last of them. */
   private simulations: SimulationWorkerManager | undefined;
+  private readonly reflections = new Set<ReflectionMap>();
+  private readonly loadMaterialDefinition: (id: string) => Promise<MaterialDefinition | undefined>;
   private rate = 1;
   private destroyed = false;
 
@@ -48,13 +51,16 @@ export class StoryAssets {
     const getAssetLibrary = makeLibraryReader(server, baseUrl);
     this.context = { baseUrl, server, textureCache: this.textureCache, getAssetLibrary };
 
+    this.loadMaterialDefinition = makeAssetLoader(server, "material");
     const loadTransform = makeAssetLoader<TransformRecord>(server, "transform");
     const loadObjectGeometry = makeGeometryLoader(server, { decompressNormals, decompressPositions, computeTangents });
-    const loadReflectionMap = memoizeLoads((id: string) => loadReflection(getAssetLibrary, baseUrl, id, server));
+    const loadReflectionMap = memoizeLoads(async (id: string) =>
+      this.keepReflection(await loadReflection(getAssetLibrary, baseUrl, id, server)),
+    );
     this.objectLoaders = {
       loadTransform,
       loadObjectGeometry,
-      loadMaterial: makeAssetLoader(server, "material", this.makeMaterial),
+      loadMaterial: memoizeLoads(this.makeMaterial),
       materialOptions: this.context,
     };
     let tweens: Promise<Record<string, TweenLibrary>> | undefined;
@@ -84,22 +90,28 @@ export class StoryAssets {
     for (const system of [...this.particleSystems]) void system.destroy();
     for (const material of [...this.materials.values()]) material.destroy();
     this.materials.clear();
+    for (const { texture } of this.reflections) texture.destroy();
+    this.reflections.clear();
     this.textureCache.destroy();
     this.imageLights.destroy();
   }
 
-  private readonly makeMaterial = async (
-    json: object,
-    id: string,
-    context: MaterialContext,
-  ): Promise<Material | undefined> => {
-    const material = await loadMaterial(json, id, context);
+  private keepReflection(reflection: ReflectionMap | undefined): ReflectionMap | undefined {
+    if (!reflection) return undefined;
+    if (this.destroyed) reflection.texture.destroy();
+    else this.reflections.add(reflection);
+    return reflection;
+  }
+
+  private readonly makeMaterial = async (id: string, context: MaterialContext): Promise<Material | undefined> => {
+    const definition = await this.loadMaterialDefinition(id);
+    const material = definition && (await loadMaterial(definition, id, context));
     if (!material) return undefined;
     if (this.destroyed) {
       material.destroy();
       return undefined;
     }
-    this.materials.set(id, material);
+    if (!this.materials.has(id)) this.materials.set(id, material);
     material.on("destroy", () => {
       if (this.materials.get(id) === material) this.materials.delete(id);
     });
@@ -109,7 +121,8 @@ export class StoryAssets {
   private readonly createParticleSystem = (definition: ParticleSystemDefinition): ParticleSystem => {
     const context = {
       ...this.context,
-      loadMaterial: (id: string) => this.objectLoaders.loadMaterial(id, this.context),
+      // A system ends its material, so it gets one of its own.
+      loadMaterial: (id: string) => this.makeMaterial(id, this.context),
     };
     const system = PARTICLE_WORKERS
       ? new WorkerParticleSystem(definition, (this.simulations ??= new SimulationWorkerManager()), context)
