@@ -16,6 +16,7 @@ import type { UniformRecord } from "./program-uniforms";
 import { materialProgramOf } from "./shaders/material-programs";
 import type { MaterialProgram } from "./shaders/material-program";
 import { MeshAlphaModeEnum, meshAlphaMode, type AlphaModeOptions } from "./shaders/mesh-alpha-mode";
+import { dirtyFlagsOf, RENDER_ITEM_DIRTY_FLAGS, type RenderItemDirtyFlag } from "./render-item-flags";
 import type { ShaderResourceCache } from "./shader-resource-cache";
 import type { TextureBinding } from "./texture-binding";
 import type { TextureResourceCache } from "./texture-caches";
@@ -50,28 +51,6 @@ export interface RenderItemResources {
   /** Items that need an `update` before they are drawn. */
   dirtyItems: Set<RenderItem>;
 }
-
-/** In the order in which an update works them off. */
-export const RENDER_ITEM_DIRTY_FLAGS = ["shader", "geometry", "morph", "vertexCount", "transparency"] as const;
-export type RenderItemDirtyFlag = (typeof RENDER_ITEM_DIRTY_FLAGS)[number];
-
-/** What a mesh's change asks for, by property, by property with its detail, or by property with any detail. */
-export const PROPERTY_DIRTY_FLAGS: Readonly<Record<string, readonly RenderItemDirtyFlag[] | undefined>> = {
-  geometry: ["shader", "morph", "vertexCount"],
-  "geometry.*": ["geometry", "morph", "shader"],
-  "geometry.count": ["transparency", "vertexCount"],
-  "geometry.offset": ["vertexCount"],
-  modifier: ["shader", "transparency"],
-  "modifier.value": ["transparency"],
-  material: ["shader", "transparency"],
-  "material.transparent": ["transparency"],
-  "material.opacity": ["transparency"],
-  "material.fresnel": ["shader", "transparency"],
-  // Whether planes cut the mesh is part of its program.
-  clippable: ["shader", "transparency"],
-  visible: ["transparency"],
-  morphKeyIndex: ["morph"],
-};
 
 const DRAW_MODES: Record<MeshTopology, number> = {
   [MeshTopology.points]: 0,
@@ -114,6 +93,8 @@ export class RenderItem extends EventEmitter {
   drawCount = 0;
   drawOffset = 0;
   additive = false;
+  /** The mode by which the item stands in the draw lists. */
+  placedMode: MeshAlphaModeEnum = MeshAlphaModeEnum.hidden;
   /** Place in the item uniform buffer, or −1. */
   uniformOffset = -1;
 
@@ -243,12 +224,7 @@ export class RenderItem extends EventEmitter {
       this.setDirty();
       return;
     }
-    if (detail) {
-      this.setFlags(PROPERTY_DIRTY_FLAGS[`${property}.*`]);
-      this.setFlags(PROPERTY_DIRTY_FLAGS[`${property}.${detail}`]);
-    } else {
-      this.setFlags(PROPERTY_DIRTY_FLAGS[property]);
-    }
+    for (const flag of dirtyFlagsOf(property, detail)) this.setDirty(flag);
     this.checkMorphing();
     if (property === "geometry") this.attachGeometry(mesh.geometry);
     if (property === "material") this.attachMaterial(mesh.material);
@@ -261,10 +237,6 @@ export class RenderItem extends EventEmitter {
     this.renderable = mesh.renderable;
     this.setDirty("transparency");
   };
-
-  private setFlags(flags: readonly RenderItemDirtyFlag[] = []): void {
-    for (const flag of flags) this.setDirty(flag);
-  }
 
   private checkMorphing(): void {
     const morphing = (this.geometry?.morphKeys.length ?? 0) > 1 && this.mesh.morphKeyIndex >= 0;

@@ -1,7 +1,8 @@
 import { mat4, vec4 } from "gl-matrix";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
 import { boxIntersectsPlaneBounds } from "./frustum";
-import { projectItem, RenderItem, type RenderItemDirtyFlag, type RenderItemResources } from "./render-item";
+import { projectItem, RenderItem, type RenderItemResources } from "./render-item";
+import type { RenderItemDirtyFlag } from "./render-item-flags";
 import { RenderList } from "./render-list";
 import { sortRenderItems, sortTransparentRenderItems } from "./render-order";
 import type { RendererStats } from "./renderer-types";
@@ -26,6 +27,8 @@ export function placeRenderItem(
   if (!item?.update()) return;
   const { opaque: solid, blend, test } = MeshAlphaModeEnum;
   const mode = mesh.visible ? item.alphaMode : MeshAlphaModeEnum.hidden;
+  if (mode === item.placedMode) return;
+  item.placedMode = mode;
   if (mode === solid || mode === test) opaque.add(item);
   else opaque.delete(item);
   if (mode === blend || mode === test) transparent.add(item);

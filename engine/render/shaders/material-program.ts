@@ -171,5 +171,6 @@ export function fresnelOptions(material: Material, names: readonly string[]): Pa
 }
 
 export function setFresnelUniforms(uniforms: UniformRecord, material: Material, names: readonly string[]): void {
-  Object.assign(uniforms, fresnelUniformValues(material, names));
+  const fresnels = material as unknown as Record<string, FresnelRecord | undefined>;
+  if (names.some((name) => fresnels[name])) Object.assign(uniforms, fresnelUniformValues(material, names));
 }
