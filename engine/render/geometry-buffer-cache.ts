@@ -140,9 +140,10 @@ export class GeometryBufferCache extends EventEmitter {
 
   private upload(attribute: Attribute, vertexCount: number): BufferAttribute {
     const { gl } = this;
-    const { data, numComponents, normalize, stride, offset, drawType } = attribute.data
-      ? attribute
-      : spread(attribute.value, vertexCount);
+    // Decoded morph keys name only what differs from a plain static array.
+    const source: Partial<ArrayAttribute> = attribute.data ? attribute : spread(attribute.value, vertexCount);
+    const { numComponents = 3, normalize = false, stride = 0, offset = 0, drawType = gl.STATIC_DRAW } = source;
+    const data = source.data!;
     const buffer = this.uploadData(gl.ARRAY_BUFFER, data, drawType);
     return { buffer, numComponents, type: componentType(data), normalize, stride, offset };
   }
@@ -170,7 +171,7 @@ export class GeometryBufferCache extends EventEmitter {
   private refreshBuffers(attributes: Attributes, sources: Record<string, Attribute | undefined>): void {
     for (const [name, { buffer }] of Object.entries(attributes)) {
       const source = sources[name];
-      if (source?.data) this.uploadData(this.gl.ARRAY_BUFFER, source.data, source.drawType, buffer);
+      if (source?.data) this.uploadData(this.gl.ARRAY_BUFFER, source.data, source.drawType ?? this.gl.STATIC_DRAW, buffer);
     }
   }
 
