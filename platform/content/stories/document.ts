@@ -27,6 +27,18 @@ export const PIVOTS: Readonly<Record<string, Point>> = {
   "forearm-hand-bones": [0, 117, -4],
 };
 
+/** See-through things are drawn from the inside out: an outer one that came first would hide what lies within. */
+const DRAW_LAYERS: Readonly<Record<string, number | undefined>> = {
+  bone: 2,
+  tooth: 2,
+  cartilage: 2,
+  disc: 2,
+  "deep-muscle": 3,
+  muscle: 4,
+  tendon: 4,
+  "skin-light": 5,
+};
+
 const SKINS = ["skin-light", "skin-medium", "skin-dark", "skin-clear"];
 
 /** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. */
@@ -34,6 +46,7 @@ export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
   const base: SceneObject = { objectId: `${owner}-${node.id}`, displayName: node.name, layer: 0 };
   if (node.id in PIVOTS) base.transformId = `${owner}/${node.id}`;
   if (isGroup(node)) return { ...base, objects: node.children.map((child) => sceneObject(child, owner)) };
+  base.layer = DRAW_LAYERS[node.tissue] ?? 1;
   const geometryId = `${owner}/${node.id}`;
   if (node.tissue === SKINS[0])
     return { ...base, variants: SKINS.map((skin) => [{ geometryId, materialId: `${owner}/materials.${skin}` }]) };
