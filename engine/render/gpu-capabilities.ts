@@ -154,6 +154,15 @@ const WEBGPU_LIMITS = [
 /** Renderer strings of drawing by software; the context attribute alone does not always tell. */
 const SOFTWARE_RENDERER = /\b(SwiftRenderer|SwiftShader)\b/;
 
+/** Whether the context may be drawn by software. */
+export function hasPerformanceCaveat(gl: GLContext): boolean {
+  const info = gl.getExtension("WEBGL_debug_renderer_info");
+  return (
+    gl.getContextAttributes()?.failIfMajorPerformanceCaveat !== true ||
+    (info !== null && SOFTWARE_RENDERER.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL))))
+  );
+}
+
 /** What the GPU and the browser offer. Missing features are left out; this never fails for them. */
 export async function probeGPUCapabilities(gl: GLContext): Promise<GPUCapabilities> {
   const webgpu = probeWebGPU();
@@ -177,11 +186,10 @@ function probeWebGL(gl: GLContext): WebGLCapabilities | null {
   const version = isWebGL2(gl) ? 2 : 1;
   const supported = gl.getSupportedExtensions() ?? [];
   const capabilities = readExtensions(gl, supported);
-  const renderer = String(capabilities["WEBGL_debug_renderer_info"]?.["UNMASKED_RENDERER_WEBGL"] ?? "");
   return {
     version,
     antialias: attributes.antialias ?? false,
-    perfCaveat: attributes.failIfMajorPerformanceCaveat !== true || SOFTWARE_RENDERER.test(renderer),
+    perfCaveat: hasPerformanceCaveat(gl),
     params: readParameters(gl, version === 2 ? WEBGL2_PARAMETERS : WEBGL1_PARAMETERS),
     extensions: { supported, capabilities },
     shaderPrecision: { vertex: readPrecisions(gl, gl.VERTEX_SHADER), fragment: readPrecisions(gl, gl.FRAGMENT_SHADER) },

@@ -15,7 +15,7 @@ import { setClippingPlaneUniforms, type ClippingPlane } from "./clipping-planes"
 import { RendererEnvironment } from "./environment";
 import { FrameLoop } from "./frame-loop";
 import { GLStateTracker } from "./gl-state-tracker";
-import { probeGPUCapabilities, type GPUCapabilities } from "./gpu-capabilities";
+import { hasPerformanceCaveat, probeGPUCapabilities, type GPUCapabilities } from "./gpu-capabilities";
 import { GPUResources } from "./gpu-resources";
 import { setImageLightUniforms } from "./image-light-uniforms";
 import { setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
@@ -65,7 +65,8 @@ export class KestrovaneRenderer extends EventEmitter {
   private cameraNode: CameraNode | null = null;
   private mode = "alpha";
   private toneMap = "linear";
-  private computeBRDF: boolean;
+  /** Drawing by software would take seconds to make the table that the programs otherwise read. */
+  private readonly computeBRDF: boolean;
   private imageLight: ImageLight | null = null;
   /** Textures that the image light's uniforms hold. */
   private imageLightSpecular: CubeTexture | null = null;
@@ -82,7 +83,8 @@ export class KestrovaneRenderer extends EventEmitter {
     Object.assign(this.canvas.style, { width: "100%", height: "100%", position: "absolute" });
 
     const capabilities = readCapabilities(gl, optimizations);
-    this.computeBRDF = optimizations.computeBRDF ?? gl.getExtension(floatBuffersExtension(gl)) === null;
+    this.computeBRDF =
+      optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || hasPerformanceCaveat(gl));
     const alphaModeOptions: AlphaModeOptions = { maxClipDistances: capabilities.maxClipDistances };
     applyTransparencyMode(alphaModeOptions, this.mode);
     const resources = new GPUResources(gl, this.extendOptions, capabilities.vaoSupported);
@@ -114,7 +116,6 @@ export class KestrovaneRenderer extends EventEmitter {
     this.canvas.addEventListener("webglcontextrestored", this.onContextRestored);
     this.extensions = Object.freeze(gl.getSupportedExtensions() ?? []);
     this.textureFormats = supportedTextureFormats(gl, this.extensions);
-    if (optimizations.computeBRDF === undefined && !this.computeBRDF) void this.avoidSlowLookUps();
   }
 
   get root(): SceneNode | null {
@@ -368,14 +369,6 @@ export class KestrovaneRenderer extends EventEmitter {
       delete sceneUniforms["brdfLookUpTexture"];
     }
   };
-
-  /** Drawing by software computes faster than it reads a texture. */
-  private async avoidSlowLookUps(): Promise<void> {
-    const { webgl } = await this.getGPUCapabilities();
-    if (!webgl || webgl.perfCaveat === this.computeBRDF) return;
-    this.computeBRDF = webgl.perfCaveat;
-    this.core.resources.shaderResourceCache.forgetKeys();
-  }
 
   private releaseGPUResources(): void {
     const { scene, resources } = this.core;

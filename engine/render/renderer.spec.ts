@@ -1,0 +1,202 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { BLUE, GREEN, RED, RenderStage } from "../testing/render-stage";
+import { DirectionalLightNode, LegacyLightNode } from "../scene/lights";
+import { LegacyMaterial, PhysicalMaterial, UnlitMaterial } from "../scene/materials";
+import { SceneNode } from "../scene/scene-node";
+import { Texture } from "../scene/textures";
+import { unlitMaterialProgram } from "./shaders/unlit-program";
+
+const PURE = { red: [255, 0, 0, 255], green: [0, 255, 0, 255], blue: [0, 0, 255, 255], nothing: [0, 0, 0, 0] };
+
+let stage: RenderStage;
+beforeEach(() => (stage = new RenderStage()));
+afterEach(() => {
+  stage.destroy();
+  vi.restoreAllMocks();
+});
+
+const half = (baseColor: number[]) => new UnlitMaterial({ baseColor, opacity: 0.5 });
+
+describe("drawing", () => {
+  it("shows a mesh where it stands, and what changes on it", () => {
+    const mesh = stage.add(RED);
+    expect([stage.pixel(), stage.pixel(0.9)]).toEqual([PURE.red, PURE.nothing]);
+    (mesh.material as UnlitMaterial).baseColor.set(GREEN);
+    mesh.material!.changed("baseColor");
+    expect(stage.pixel()).toEqual(PURE.green);
+    mesh.position[0] = 3;
+    mesh.dirtyMatrix();
+    expect([stage.pixel(), stage.pixel(0.75)]).toEqual([PURE.nothing, PURE.green]);
+    mesh.visible = false;
+    expect(stage.pixel(0.75)).toEqual(PURE.nothing);
+    mesh.visible = true;
+    expect(stage.pixel(0.75)).toEqual(PURE.green);
+    mesh.parent = undefined;
+    expect(stage.pixel(0.75)).toEqual(PURE.nothing);
+  });
+
+  it("draws a mirrored mesh from its front", () => {
+    stage.add(RED, { scale: [-1, 1, 1] });
+    expect(stage.pixel()).toEqual(PURE.red);
+  });
+
+  it("draws nothing while nothing changes", () => {
+    const mesh = stage.add(RED);
+    const { renderer } = stage;
+    const updated = vi.fn();
+    renderer.on("update", updated);
+    renderer.renderFrame(false);
+    expect([updated.mock.calls.length, renderer.stats.drawCalls]).toEqual([1, 1]);
+    vi.spyOn(performance, "now").mockReturnValue(performance.now() + 100);
+    renderer.renderFrame(false);
+    expect([updated.mock.calls.length, renderer.stats.drawCalls]).toEqual([1, 0]);
+    mesh.material!.opacity = 0.5;
+    vi.spyOn(performance, "now").mockReturnValue(performance.now() + 200);
+    renderer.renderFrame(false);
+    expect(updated).toHaveBeenCalledTimes(2);
+  });
+
+  it.each(["webgl", "webgl2"])("lights every kind of material on %s", (contextName) => {
+    const other = new RenderStage({ contextName });
+    other.root.add(new LegacyLightNode({ position: [0, 0, 1] }));
+    other.root.add(new DirectionalLightNode({ intensity: 3 }));
+    const materials = [
+      new LegacyMaterial({ baseColor: RED, specularColor: [0, 0, 0] }),
+      new LegacyMaterial({ type: "metallic", baseColor: RED, metallic: 0 }),
+      new PhysicalMaterial({ baseColor: RED }),
+      new UnlitMaterial({ baseColor: RED }),
+    ];
+    const mesh = other.add(materials[0]);
+    for (const material of materials) {
+      mesh.material = material;
+      const [red, green, blue, alpha] = other.pixel();
+      expect(red, material.type).toBeGreaterThan(green + 60);
+      expect([Math.abs(green - blue) < 3, alpha], material.type).toEqual([true, 255]);
+    }
+    other.destroy();
+  });
+});
+
+describe("transparency", () => {
+  const overlay = { position: [0, 0, 1], scale: [0.9, 0.9, 1], layer: 2 };
+
+  it.each(["alpha", "addAlpha", "improvedAlpha"])("shows what lies behind see-through skin in mode %s", (mode) => {
+    stage.renderer.transparencyMode = mode;
+    stage.add(half(BLUE), overlay);
+    stage.add(GREEN);
+    const [, green, blue] = stage.pixel();
+    expect([green, blue]).toEqual([expect.closeTo(128, -1), expect.closeTo(128, -1)]);
+  });
+
+  it.each(["alpha", "improvedAlpha"])("draws see-through layers from the inside out in mode %s", (mode) => {
+    stage.renderer.transparencyMode = mode;
+    stage.add(half(BLUE), overlay);
+    stage.add(half(GREEN), { layer: 1 });
+    expect(stage.pixel().map((value) => Math.round(value / 64))).toEqual([0, 1, 2, 3]);
+  });
+
+  it("refuses a mode that it doesn't know", () => {
+    expect(() => (stage.renderer.transparencyMode = "alphaToCoverage")).toThrow(
+      "Unsupported transparency mode: alphaToCoverage",
+    );
+    expect(stage.renderer.transparencyMode).toBe("alpha");
+  });
+});
+
+describe("clipping planes", () => {
+  const right = { plane: [1, 0, 0, 0], fade: 0 };
+
+  it("cut what is clippable and nothing else", () => {
+    const mesh = stage.add(RED);
+    stage.renderer.setClippingPlanes([right]);
+    expect([stage.pixel(-0.2), stage.pixel(0.2)]).toEqual([PURE.nothing, PURE.red]);
+    mesh.clippable = false;
+    expect(stage.pixel(-0.2)).toEqual(PURE.red);
+    mesh.clippable = true;
+    stage.renderer.setClippingPlanes([]);
+    expect(stage.pixel(-0.2)).toEqual(PURE.red);
+  });
+
+  it("let a surface fade in, with and without help of the hardware", () => {
+    for (const enableHardwarePlaneClipping of [true, false]) {
+      const other = new RenderStage({ optimizations: { enableHardwarePlaneClipping } });
+      other.add(RED);
+      other.renderer.setClippingPlanes([{ ...right, fade: 1 }]);
+      const alphas = [-0.2, 0.06, 0.2].map((x) => other.pixel(x)[3]);
+      expect(alphas[0]).toBe(0);
+      expect(alphas[1]).toBeLessThan(alphas[2]);
+      expect(alphas[1]).toBeGreaterThan(20);
+      other.destroy();
+    }
+  });
+});
+
+describe("trouble", () => {
+  it("reports a program that fails once and draws the rest", () => {
+    const info = vi.spyOn(console, "info").mockImplementation(() => undefined);
+    vi.spyOn(unlitMaterialProgram, "shader").mockReturnValue({ vert: "void main() { nonsense; }", frag: "" });
+    stage.add(GREEN);
+    stage.add(GREEN, { position: [0, 1, 0] });
+    stage.root.add(new LegacyLightNode({ type: "ambient", color: [1, 1, 1] }));
+    stage.add(new LegacyMaterial({ baseColor: RED }), { position: [0, 0, -0.1] });
+    expect([stage.pixel(), stage.pixel()]).toEqual([PURE.red, PURE.red]);
+    expect(info.mock.calls.filter(([text]) => String(text).includes("nonsense") && !String(text).startsWith("%c"))).toHaveLength(1);
+  });
+
+  it("draws a texture that is too large for the device smaller, and says so", () => {
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
+    const limit = stage.gl.getParameter(stage.gl.MAX_TEXTURE_SIZE) as number;
+    const picture = Object.assign(document.createElement("canvas"), { width: limit + 4, height: 4 });
+    const context = picture.getContext("2d")!;
+    context.fillStyle = "#0f0";
+    context.fillRect(0, 0, picture.width, 4);
+    stage.add(new UnlitMaterial({ baseColorMaps: [{ texture: new Texture(picture, { name: "panorama" }) }] }));
+    expect(stage.pixel()).toEqual(PURE.green);
+    expect(warn.mock.calls.flat().filter((text) => String(text).includes("panorama"))).toHaveLength(1);
+  });
+
+  it("leaves out a texture whose format the device lacks", () => {
+    const error = vi.spyOn(console, "error").mockImplementation(() => undefined);
+    const texture = new Texture(new Uint8Array(64), { format: "bgra8unorm", name: "odd" });
+    stage.add(new UnlitMaterial({ baseColor: RED, baseColorMaps: [{ texture }] }));
+    stage.add(GREEN, { position: [0, 3, 0] });
+    expect(stage.pixel(0, 0.75)).toEqual(PURE.green);
+    expect(error).toHaveBeenCalledTimes(1);
+  });
+
+  it("brings the same picture back after twenty lost contexts, with what was added meanwhile", async () => {
+    vi.spyOn(console, "info").mockImplementation(() => undefined);
+    const { renderer, gl, canvas } = stage;
+    const extension = gl.getExtension("WEBGL_lose_context")!;
+    stage.add(RED, { position: [-3, 0, 0] });
+    renderer.render();
+    const before = structuredClone(renderer.stats);
+    const turn = (name: string, act: () => void) =>
+      new Promise((done) => {
+        canvas.addEventListener(name, done, { once: true });
+        act();
+      });
+    for (let i = 0; i < 20; i++) {
+      await turn("webglcontextlost", () => extension.loseContext());
+      expect(renderer.stats.meshes).toBe(0);
+      if (i === 10) stage.add(GREEN, { position: [3, 0, 0] });
+      await new Promise((done) => setTimeout(done));
+      await turn("webglcontextrestored", () => extension.restoreContext());
+    }
+    expect([stage.pixel(-0.75), stage.pixel(0.75)]).toEqual([PURE.red, PURE.green]);
+    expect(renderer.stats).toMatchObject({ meshes: 2, geometries: 2 * before.geometries, vaos: 2, materials: 2 });
+  });
+});
+
+it("tells of nodes that come and go, children first, and never of moves within the scene", () => {
+  const { renderer, root } = stage;
+  const seen: string[] = [];
+  for (const event of ["add", "remove"]) renderer.on(event, ({ name }: SceneNode) => seen.push(`${event} ${name}`));
+  const parent = new SceneNode({ name: "parent" });
+  const child = new SceneNode({ name: "child" });
+  parent.add(child);
+  root.add(parent);
+  root.add(child);
+  parent.parent = undefined;
+  expect(seen).toEqual(["add child", "add parent", "remove parent"]);
+});
