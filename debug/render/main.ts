@@ -31,7 +31,7 @@ const SIGHTS: Record<string, Sight> = {
 
 const EFFECTS = {
   blur: { effect: "blur", blur: 0.05 },
-  "depth of field": { effect: "dof", focusStart: 0, focusEnd: 2.5, blur: 0.2 },
+  "depth of field": { effect: "dof", focusStart: 0, focusEnd: 2, blur: 0.2 },
   "radial blur": { effect: "radialBlur", radius: 0.4, blur: 0.2 },
   fxaa: { effect: "fxaa" },
 };
@@ -139,9 +139,9 @@ function addFogControls(): void {
   const { fog } = renderer.environment;
   group.choice("Mode", ["", "linear", "exp", "exp2"], (mode) => {
     const { near, far } = engine.camera;
-    Object.assign(fog, { mode: mode as FogMode, color: [0.85, 0.88, 0.92], start: near, end: far, density: 0.3 });
+    Object.assign(fog, { mode: mode as FogMode, color: [0.85, 0.88, 0.92], start: near / 2, end: far, density: 0.5 });
   });
-  group.slider("Density", [0, 1, 0.3], (density) => (fog.density = density));
+  group.slider("Density", [0, 2, 0.5], (density) => (fog.density = density));
 }
 
 /** One plane that moves down through the scene. */

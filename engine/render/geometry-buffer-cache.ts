@@ -171,7 +171,8 @@ export class GeometryBufferCache extends EventEmitter {
   private refreshBuffers(attributes: Attributes, sources: Record<string, Attribute | undefined>): void {
     for (const [name, { buffer }] of Object.entries(attributes)) {
       const source = sources[name];
-      if (source?.data) this.uploadData(this.gl.ARRAY_BUFFER, source.data, source.drawType ?? this.gl.STATIC_DRAW, buffer);
+      if (source?.data)
+        this.uploadData(this.gl.ARRAY_BUFFER, source.data, source.drawType ?? this.gl.STATIC_DRAW, buffer);
     }
   }
 

@@ -118,10 +118,10 @@ export class RenderScene {
   placeItems(): void {
     const { dirtyItems, itemUniforms } = this.resources;
     for (const item of dirtyItems) {
+      dirtyItems.delete(item); // first, since an update can mark the item again
       projectItem(item, this.viewProjection);
       placeRenderItem(this.items, this.opaque, this.transparent, item.mesh);
     }
-    dirtyItems.clear();
     itemUniforms?.upload();
   }
 

@@ -140,7 +140,9 @@ describe("trouble", () => {
     stage.root.add(new LegacyLightNode({ type: "ambient", color: [1, 1, 1] }));
     stage.add(new LegacyMaterial({ baseColor: RED }), { position: [0, 0, -0.1] });
     expect([stage.pixel(), stage.pixel()]).toEqual([PURE.red, PURE.red]);
-    expect(info.mock.calls.filter(([text]) => String(text).includes("nonsense") && !String(text).startsWith("%c"))).toHaveLength(1);
+    expect(
+      info.mock.calls.filter(([text]) => String(text).includes("nonsense") && !String(text).startsWith("%c")),
+    ).toHaveLength(1);
   });
 
   it("draws a texture that is too large for the device smaller, and says so", () => {

@@ -48,7 +48,11 @@ export class RenderStage {
     geometry = square(),
   ): KestrovaneMeshNode {
     const isColor = "length" in material;
-    const mesh = new KestrovaneMeshNode(geometry, isColor ? new UnlitMaterial({ baseColor: material }) : material, options);
+    const mesh = new KestrovaneMeshNode(
+      geometry,
+      isColor ? new UnlitMaterial({ baseColor: material }) : material,
+      options,
+    );
     this.root.add(mesh);
     return mesh;
   }
@@ -64,7 +68,15 @@ export class RenderStage {
     const { gl } = this;
     const value = new Uint8Array(4);
     const place = (at: number, size: number): number => Math.floor(((at + 1) / 2) * size);
-    gl.readPixels(place(x, gl.drawingBufferWidth), place(y, gl.drawingBufferHeight), 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, value);
+    gl.readPixels(
+      place(x, gl.drawingBufferWidth),
+      place(y, gl.drawingBufferHeight),
+      1,
+      1,
+      gl.RGBA,
+      gl.UNSIGNED_BYTE,
+      value,
+    );
     return [...value];
   }
 
