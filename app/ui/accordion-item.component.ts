@@ -37,7 +37,7 @@ import { LogicalDirDirective } from "./logical-dir.directive";
       [id]="'accordion-body-' + id"
       [inert]="!expanded"
       [attr.aria-labelledby]="'accordion-header-' + id"
-      role="region"
+      role="group"
     >
       <div class="min-h-0 overflow-hidden"><ng-content /></div>
     </div>

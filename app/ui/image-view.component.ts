@@ -50,6 +50,8 @@ export class ImageViewComponent {
     this.dialog.open<void, ImageDialogData>(ImageDialogComponent, {
       id: DialogId.ImageDialog,
       backdropClass: "image-scrim",
+      // Not the close button: its tooltip would open and take the first Escape.
+      autoFocus: "dialog",
       width: "90vw",
       minWidth: "90vw",
       data: { src: this.fullscreenSrc() || this.src(), alt: this.alt() ?? "" },

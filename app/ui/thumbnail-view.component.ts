@@ -9,7 +9,7 @@ interface Thumbnail {
 
 function getPictureUrl({ snapshot, urls }: Thumbnail): string {
   const url = snapshot || urls?.small || "";
-  if (!url || url.startsWith("blob:")) {
+  if (!url || /^(blob|data):/.test(url)) {
     return url;
   }
   // The address stays the same when a picture is replaced, so a cached copy may be an old one.
