@@ -1,7 +1,7 @@
 // Collects the texts marked for translation and writes one file for each language: npm run i18n [-- --check]
 // i18n/<area>.json holds the translations by English text, so that moving a text between screens loses nothing.
 import { spawnSync } from "node:child_process";
-import { mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
@@ -11,6 +11,7 @@ type Translations = Record<string, Partial<Record<Language, string>>>;
 
 const checkOnly = process.argv.includes("--check");
 const out = "assets/shared/locales";
+mkdirSync(out, { recursive: true });
 const messages = extract();
 const known = readTranslations();
 const texts = new Set(Object.values(messages));
