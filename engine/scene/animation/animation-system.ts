@@ -5,8 +5,8 @@ import { timelineIdOf } from "../story/renderable";
 import type { TimelineMap } from "../story/story-document";
 import type { Animation, UpdateContext } from "./animation";
 import { findKeyFrameIndex } from "./key-frames";
-import { makeTween, type PostUpdate } from "./make-tween";
-import type { TweenLibrary } from "./tween-library";
+import { makeTween, type BuiltTween, type PostUpdate } from "./make-tween";
+import type { TweenDefinition, TweenLibrary } from "./tween-library";
 import type { KestrovaneChapter } from "../story/chapter";
 
 /** One clip of the chapter's timeline map with the tweens that it plays; times in seconds. */
@@ -59,7 +59,6 @@ export class AnimationSystem {
     chapter.timelineMap.on("change", this.onClipChange);
     for (const [id, clip] of chapter.timelineMap) this.clips.set(id, this.makeClip(clip));
     this.length = this.lastEnd();
-    this.apply();
   }
 
   get root(): SceneNode {
@@ -80,7 +79,7 @@ export class AnimationSystem {
     const next = clamp(time, 0, this.length);
     if (next === this.time) return;
     this.time = next;
-    if (this.chapter.active) this.apply();
+    this.apply();
   }
 
   destroy(): void {
@@ -131,13 +130,23 @@ export class AnimationSystem {
     const tweens: Animation[] = [];
     for (const library of this.libraries.get(timelineId) ?? []) {
       for (const [name, definition] of Object.entries(library.tweens ?? {})) {
-        const built = makeTween(definition, this.chapter, name, timelineId);
+        const built = this.makeTween(definition, name, timelineId);
         if (!built) continue;
         tweens.push(built.tween);
         if (built.postUpdate) this.postUpdates.add(built.postUpdate);
       }
     }
     return tweens;
+  }
+
+  /** One tween that can't be built must not keep the chapter from loading. */
+  private makeTween(definition: TweenDefinition, name: string, timelineId: string): BuiltTween | undefined {
+    try {
+      return makeTween(definition, this.chapter, name, timelineId);
+    } catch (error) {
+      console.error(`Tween '${name}' of timeline '${timelineId}' is left out`, error);
+      return undefined;
+    }
   }
 
   private lastEnd(): number {
@@ -147,6 +156,8 @@ export class AnimationSystem {
   }
 
   private readonly apply = (): void => {
+    // The objects belong to the active chapter, also while another one is made or edited.
+    if (!this.chapter.active) return;
     for (const clip of this.clips.values()) {
       if (clip.start <= this.time && this.time <= clip.end) this.applyClip(clip);
     }
@@ -182,7 +193,7 @@ export class AnimationSystem {
     this.chapter.off("progress", this.onProgress);
     this.groupLibraries(tweens);
     for (const clip of this.clips.values()) clip.tweens = this.makeTweens(clip.timelineId);
-    if (this.chapter.active) this.apply();
+    this.apply();
   };
 
   private readonly onClipChange = (id: string): void => {

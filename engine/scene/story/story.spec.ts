@@ -200,6 +200,10 @@ describe("KestrovaneChapter", () => {
         },
       },
     );
+    Object.assign((server.libraries["demo/motion"] as { tweens: object }).tweens, {
+      odd: { type: "tween:magic", keys: [0, 1], targets: [{}, {}] },
+      empty: {},
+    });
     const clip = { start: 0, end: 4, data: { timeline: "demo", start: 0, end: 2, onEnd: "loop" } };
     const { story, object } = makeStory(
       [{ ...heart, timelineMap: [clip] }, heart],
