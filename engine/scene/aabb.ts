@@ -37,8 +37,8 @@ function nearlyEqual(a: number, b: number): boolean {
 }
 
 export class AABB implements Box {
-  readonly min: vec3 = vec3.fromValues(Infinity, Infinity, Infinity);
-  readonly max: vec3 = vec3.fromValues(-Infinity, -Infinity, -Infinity);
+  readonly min: vec3 = [Infinity, Infinity, Infinity];
+  readonly max: vec3 = [-Infinity, -Infinity, -Infinity];
 
   expand(box: ReadonlyBox): this {
     const { min, max } = this;
@@ -68,6 +68,13 @@ export class AABB implements Box {
       changed = true;
     }
     return changed;
+  }
+
+  overlaps({ min, max }: ReadonlyBox): boolean {
+    for (let axis = 0; axis < 3; axis++) {
+      if (min[axis] > this.max[axis] || max[axis] < this.min[axis]) return false;
+    }
+    return true;
   }
 
   equals(box: ReadonlyBox): boolean {

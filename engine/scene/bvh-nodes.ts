@@ -1,5 +1,5 @@
 import { vec3 } from "gl-matrix";
-import { AABB, boxCenter, boxPool, jointArea, surfaceArea, type Box, type ReadonlyBox } from "./aabb";
+import { AABB, boxCenter, boxPool, surfaceArea } from "./aabb";
 
 export enum BVHSplitMethod {
   /** At the middle of the widest extent of the centroids. */
@@ -41,8 +41,7 @@ export class DynamicBVHNode<T> {
 
   constructor(
     /** The entries of a leaf; absent for an inner node. */
-    public objects: BVHEntry<T>[] | undefined = [],
-    public depth = 0,
+    public objects: BVHEntry<T>[] | undefined,
   ) {
     this.adoptObjects();
     recomputeLeafBox(this);
@@ -66,28 +65,14 @@ export class DynamicBVHNode<T> {
     if (node) node.parent = this;
   }
 
+  /** Steps from the root. */
+  get depth(): number {
+    return this.parent ? this.parent.depth + 1 : 0;
+  }
+
   adoptObjects(): void {
     for (const entry of this.objects ?? []) entry.node = this;
   }
-
-  /** Sets the depths below from this node's own; returns the greatest. */
-  updateDepths(): number {
-    let deepest = this.depth;
-    for (const child of [this.leftNode, this.rightNode]) {
-      if (!child) continue;
-      child.depth = this.depth + 1;
-      deepest = Math.max(deepest, child.updateDepths());
-    }
-    return deepest;
-  }
-}
-
-export function nodeCenter(node: { box: Box; axis: number }, axis = node.axis): number {
-  return boxCenter(node.box, axis);
-}
-
-export function nodeSurfaceArea({ box }: { box: Box }): number {
-  return surfaceArea(box);
 }
 
 /** The surface area of the smallest box that holds all entries from `start` to `end`. */
@@ -123,77 +108,13 @@ export function updateLeaf<T>(leaf: DynamicBVHNode<T>): boolean {
 }
 
 /** Puts an entry as a new leaf beside the pair of children that an inner node has. */
-export function insertSibling<T>(node: DynamicBVHNode<T>, entry: BVHEntry<T>): number {
-  const pair = new DynamicBVHNode<T>(undefined, node.depth + 1);
-  pair.objects = undefined;
+export function insertSibling<T>(node: DynamicBVHNode<T>, entry: BVHEntry<T>): void {
+  const pair = new DynamicBVHNode<T>(undefined);
   pair.axis = node.axis;
   pair.left = node.left;
   pair.right = node.right;
   refitUpward(pair, false);
   node.left = pair;
-  node.right = new DynamicBVHNode([entry], node.depth + 1);
-  const deepest = node.updateDepths();
+  node.right = new DynamicBVHNode([entry]);
   refitUpward(node);
-  return deepest;
-}
-
-type Path = "L" | "R" | "LL" | "LR" | "RL" | "RR";
-export type RotationSide = readonly [Path] | readonly [Path, Path];
-
-/** The ways to re-arrange a node's grandchildren: what comes left, what comes right. */
-export const BVH_ROTATION_CANDIDATES: readonly { left: RotationSide; right: RotationSide }[] = [
-  { left: ["RL"], right: ["L", "RR"] },
-  { left: ["RR"], right: ["RL", "L"] },
-  { left: ["R", "LR"], right: ["LL"] },
-  { left: ["LL", "R"], right: ["LR"] },
-  { left: ["RR", "LR"], right: ["RL", "LL"] },
-  { left: ["RL", "LR"], right: ["LL", "RR"] },
-];
-
-function follow<T>(node: DynamicBVHNode<T>, path: Path): DynamicBVHNode<T> | undefined {
-  const child = path[0] === "L" ? node.left : node.right;
-  if (path.length === 1) return child;
-  return path[1] === "L" ? child?.left : child?.right;
-}
-
-/** Less than this share of the children's surface isn't worth the change. */
-const MIN_GAIN = 0.1;
-
-/**
- * How much one side of a candidate changes the surface of the tree: a pair gets a node that takes the old child's place,
- * a single subtree keeps its nodes and makes the old child's needless. Infinite when a subtree that it names is missing.
- */
-export function rotationCost<T>(node: DynamicBVHNode<T>, [first, second]: RotationSide, replaced: ReadonlyBox): number {
-  const a = follow(node, first);
-  if (!second) return a ? 0 : Infinity;
-  const b = follow(node, second);
-  return a && b ? jointArea(a.box, b.box) - surfaceArea(replaced) : Infinity;
-}
-
-/** Re-arranges the grandchildren in the way that saves most surface, if any; returns the greatest depth below, or −1. */
-export function rotateBVHNode<T>(node: DynamicBVHNode<T>): number {
-  const { left, right } = node;
-  if (!left || !right || (left.objects && right.objects)) return -1;
-  let best = -MIN_GAIN * (surfaceArea(left.box) + surfaceArea(right.box));
-  let chosen: (typeof BVH_ROTATION_CANDIDATES)[number] | undefined;
-  for (const candidate of BVH_ROTATION_CANDIDATES) {
-    const cost = rotationCost(node, candidate.left, left.box) + rotationCost(node, candidate.right, right.box);
-    if (cost >= best) continue;
-    best = cost;
-    chosen = candidate;
-  }
-  if (!chosen) return -1;
-  const newLeft = chosen.left.map((path) => follow(node, path)!);
-  const newRight = chosen.right.map((path) => follow(node, path)!);
-  node.left = joinSide(left, newLeft);
-  node.right = joinSide(right, newRight);
-  return node.updateDepths();
-}
-
-function joinSide<T>(joint: DynamicBVHNode<T>, [first, second]: DynamicBVHNode<T>[]): DynamicBVHNode<T> {
-  if (!second) return first;
-  joint.left = first;
-  joint.right = second;
-  refitUpward(joint, false);
-  return joint;
 }

@@ -1,21 +1,18 @@
 import { DynamicBVHNode, BVHSplitMethod, refitUpward, unionSurfaceArea, type BVHEntry } from "./bvh-nodes";
 
-/** Splits a leaf until no node holds more than `maxLeafObjects` entries; returns the greatest depth reached. */
-export function splitBVHNode<T>(node: DynamicBVHNode<T>, maxLeafObjects: number, method: BVHSplitMethod): number {
+/** Splits a leaf until no node holds more than `maxLeafObjects` entries. */
+export function splitBVHNode<T>(node: DynamicBVHNode<T>, maxLeafObjects: number, method: BVHSplitMethod): void {
   const entries = node.objects;
-  if (!entries || entries.length <= Math.max(1, maxLeafObjects)) return node.depth;
+  if (!entries || entries.length <= Math.max(1, maxLeafObjects)) return;
   const { axis, middle } =
     method === BVHSplitMethod.SurfaceArea ? splitBySurface(entries) : splitBySpread(entries, method);
   node.objects = undefined;
   node.axis = axis;
-  node.left = new DynamicBVHNode(entries.slice(0, middle), node.depth + 1);
-  node.right = new DynamicBVHNode(entries.slice(middle), node.depth + 1);
-  const deepest = Math.max(
-    splitBVHNode(node.left, maxLeafObjects, method),
-    splitBVHNode(node.right, maxLeafObjects, method),
-  );
+  node.left = new DynamicBVHNode(entries.slice(0, middle));
+  node.right = new DynamicBVHNode(entries.slice(middle));
+  splitBVHNode(node.left, maxLeafObjects, method);
+  splitBVHNode(node.right, maxLeafObjects, method);
   refitUpward(node, false);
-  return deepest;
 }
 
 interface Split {

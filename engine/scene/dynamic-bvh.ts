@@ -6,12 +6,12 @@ import {
   insertSibling,
   recomputeLeafBox,
   refitUpward,
-  rotateBVHNode,
   updateLeaf,
   type BoundsCallback,
 } from "./bvh-nodes";
 import { BoxRay } from "./box-ray";
 import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
+import { rotateBVHNode } from "./bvh-rotation";
 import { splitBVHNode } from "./bvh-split";
 import { EPSILON } from "./constants";
 
@@ -20,9 +20,7 @@ import { EPSILON } from "./constants";
  * branch, never a rebuild. Don't change it while a query runs.
  */
 export class DynamicBVH<T> {
-  root = new DynamicBVHNode<T>();
-  /** Deepest node ever reached; only `clear` lowers it. */
-  maxDepth = 0;
+  root = new DynamicBVHNode<T>([]);
   readonly maxLeafObjects: number;
   private readonly entries = new Map<T, BVHEntry<T>>();
   private readonly splitMethod: BVHSplitMethod;
@@ -40,12 +38,16 @@ export class DynamicBVH<T> {
     this.splitMethod = this.entries.size > 0 ? BVHSplitMethod.Center : BVHSplitMethod.SurfaceArea;
     if (this.entries.size > 0) {
       this.root = new DynamicBVHNode([...this.entries.values()]);
-      this.maxDepth = splitBVHNode(this.root, maxLeafObjects, this.splitMethod);
+      splitBVHNode(this.root, maxLeafObjects, this.splitMethod);
     }
   }
 
   get size(): number {
     return this.entries.size;
+  }
+
+  get maxDepth(): number {
+    return deepest(this.root);
   }
 
   get bounds(): AABB {
@@ -71,8 +73,7 @@ export class DynamicBVH<T> {
   clear(): void {
     this.entries.clear();
     this.changed.clear();
-    this.root = new DynamicBVHNode();
-    this.maxDepth = 0;
+    this.root = new DynamicBVHNode<T>([]);
   }
 
   forEach(visit: (object: T) => void): void {
@@ -91,8 +92,7 @@ export class DynamicBVH<T> {
         this.changed.delete(node);
         if (!node.left || !node.right) continue;
         if (node.parent) this.changed.add(node.parent);
-        const leaves = node.left.objects && node.right.objects;
-        if (!leaves || !node.parent) this.noteDepth(rotateBVHNode(node));
+        rotateBVHNode(node);
       }
     }
   }
@@ -107,7 +107,13 @@ export class DynamicBVH<T> {
   private refresh(entry: BVHEntry<T>): void {
     entry.update();
     const leaf = entry.node!;
-    if (updateLeaf(leaf) && leaf.parent) this.changed.add(leaf.parent);
+    if (!leaf.box.overlaps(entry.box)) {
+      // What jumped elsewhere would stretch every box on its branch.
+      this.removeFromLeaf(entry);
+      this.insert(entry);
+    } else if (updateLeaf(leaf) && leaf.parent) {
+      this.changed.add(leaf.parent);
+    }
   }
 
   /** Goes where the boxes on its way grow least, then lets the nodes above settle. */
@@ -119,7 +125,7 @@ export class DynamicBVH<T> {
       const left = descentCost(node.left, entry.box) + 2 * growth;
       const right = descentCost(node.right, entry.box) + 2 * growth;
       if (2 * joint < Math.min(left, right)) {
-        this.noteDepth(insertSibling(node, entry));
+        insertSibling(node, entry);
         return this.settle(node);
       }
       node = left < right ? node.left : node.right;
@@ -133,13 +139,12 @@ export class DynamicBVH<T> {
 
   private settle(from: DynamicBVHNode<T>): void {
     for (let node: DynamicBVHNode<T> | undefined = from; node; node = node.parent) {
-      this.noteDepth(rotateBVHNode(node));
+      rotateBVHNode(node);
     }
   }
 
   private splitIfFull(leaf: DynamicBVHNode<T>): void {
-    if (leaf.objects!.length > this.maxLeafObjects)
-      this.noteDepth(splitBVHNode(leaf, this.maxLeafObjects, this.splitMethod));
+    if (leaf.objects!.length > this.maxLeafObjects) splitBVHNode(leaf, this.maxLeafObjects, this.splitMethod);
   }
 
   private removeFromLeaf(entry: BVHEntry<T>): void {
@@ -160,15 +165,14 @@ export class DynamicBVH<T> {
     parent.left = sibling.left;
     parent.right = sibling.right;
     parent.adoptObjects();
-    parent.updateDepths();
     this.changed.delete(sibling);
     if (parent.objects) this.changed.delete(parent);
     if (parent.parent) refitUpward(parent.parent);
   }
+}
 
-  private noteDepth(depth: number): void {
-    this.maxDepth = Math.max(this.maxDepth, depth);
-  }
+function deepest<T>({ left, right }: DynamicBVHNode<T>): number {
+  return left && right ? 1 + Math.max(deepest(left), deepest(right)) : 0;
 }
 
 /** How much surface a subtree gains by taking a box in; a leaf gets a new parent as well. */

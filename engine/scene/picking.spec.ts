@@ -170,8 +170,7 @@ describe("picking meshes", () => {
 
 describe("DynamicBVH", () => {
   /** Every node's box holds its children, every entry knows its leaf. */
-  function check<T>(node: DynamicBVHNode<T>, depth = 0): number {
-    expect(node.depth).toBe(depth);
+  function check<T>(node: DynamicBVHNode<T>): number {
     if (node.objects) {
       for (const entry of node.objects) expect(entry.node).toBe(node);
       return node.objects.length;
@@ -181,7 +180,7 @@ describe("DynamicBVH", () => {
       expect(child.parent).toBe(node);
       expect(new AABB().copy(node.box).expand(child.box).equals(node.box)).toBe(true);
     }
-    return children.reduce((count, child) => count + check(child, depth + 1), 0);
+    return children.reduce((count, child) => count + check(child), 0);
   }
 
   interface Item {
