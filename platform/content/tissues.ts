@@ -16,10 +16,10 @@ export interface Tissue {
 export const TISSUES = {
   bone: { color: [0.93, 0.87, 0.74], shine: 18, gloss: 0.12, texture: "bone" },
   tooth: { color: [0.97, 0.95, 0.89], shine: 70, gloss: 0.4 },
-  cartilage: { color: [0.72, 0.82, 0.86], shine: 40, gloss: 0.25 },
-  disc: { color: [0.66, 0.76, 0.8], shine: 30, gloss: 0.2 },
-  muscle: { color: [0.68, 0.2, 0.17], shine: 26, gloss: 0.2, texture: "muscle" },
-  "deep-muscle": { color: [0.58, 0.15, 0.14], shine: 26, gloss: 0.18, texture: "muscle" },
+  cartilage: { color: [0.8, 0.86, 0.86], shine: 40, gloss: 0.25 },
+  disc: { color: [0.74, 0.8, 0.8], shine: 30, gloss: 0.2 },
+  muscle: { color: [0.66, 0.25, 0.2], shine: 26, gloss: 0.2, texture: "muscle" },
+  "deep-muscle": { color: [0.56, 0.2, 0.17], shine: 26, gloss: 0.18, texture: "muscle" },
   tendon: { color: [0.92, 0.89, 0.8], shine: 45, gloss: 0.3, texture: "fibre" },
   "heart-muscle": { color: [0.62, 0.15, 0.13], shine: 40, gloss: 0.32, texture: "flesh" },
   atrium: { color: [0.7, 0.27, 0.24], shine: 40, gloss: 0.32, texture: "flesh" },
@@ -106,7 +106,7 @@ function muscleColor(color: Point, u: number, v: number): Point {
   const bundle = smoothstep(0.2, 0.7, tiled(u, v, 12, 1, 3));
   const end = Math.min(v, 1 - v) + tiled(u, v, 36, 1, 4) * 0.05;
   const red = smoothstep(0.08, 0.2, end);
-  const light = 0.98 + fibre * 0.2 - bundle * 0.12;
+  const light = 1 + fibre * 0.3 - bundle * 0.18;
   return color.map((c, k) => clamp((TENDON[k] * (1 - red) + c * red) * light, 0, 1)) as unknown as Point;
 }
 

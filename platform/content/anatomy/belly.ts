@@ -28,14 +28,10 @@ const stomach = (): Shape =>
   );
 
 function liverBody(): Shape {
-  const dome = melt(
-    2.5,
-    egg([-6.9, 122.6, 0.6], [6.3, 8.2, 8.5]),
-    egg([-0.4, 127.0, 4.0], [6.4, 3.2, 5.6], [0, 0, 10]),
-  );
+  const dome = melt(2.5, egg([-5.8, 121.6, 0.9], [7.6, 9.9, 9.0]), egg([0.2, 126.6, 4.2], [7.2, 4.0, 5.8], [0, 0, 8]));
   // The underside rises from the right lower edge to the left tip and is hollowed by its neighbours.
   const under: Distance = (x, y, z) =>
-    (115.4 + Math.max(0, x + 13) * 0.66 + Math.max(0, -z) * 0.3 - z * 0.12 - y) * 0.85;
+    (113.9 + Math.max(0, x + 13.2) * 0.72 + Math.max(0, -z) * 0.34 - z * 0.1 - y) * 0.8;
   return carve(within(dome, under, 0.9), 0.9, grown(stomach(), 0.2), egg([-6.2, 116.4, -3.4], [3.0, 5.6, 3.2]));
 }
 
@@ -91,24 +87,36 @@ const colon = (line: readonly (readonly number[])[]) => (): Mesh =>
 /** Loops that fold to and fro, row below row, as they lie in the belly. */
 function loops(fromRow: number, toRow: number): Mesh {
   const points: number[][] = [];
+  const radius = 1.12;
   for (let row = fromRow; row < toRow; row++) {
-    const y = 115.6 - row * 2.5;
-    const wide = 6.8 - Math.abs(row - 3) * 0.4;
-    const turns = 6;
-    for (let i = 0; i <= turns; i++) {
-      const t = row % 2 ? 1 - i / turns : i / turns;
-      const x = 0.4 + (t * 2 - 1) * wide;
-      const swing = i % 2 ? 1 : -1;
-      const depth = 6.0 - ((x - 0.4) / 9) ** 2 * 2.6 - smoothstep(4, 8, row) * 0.9;
+    const way = meander(3.5 + (row % 3) * 0.5, 1.72 + Math.sin(row * 2.3) * 0.1);
+    const wide = 6.7 - Math.max(0, row - 4) * 0.8;
+    way.forEach(([along, across]) => {
+      const x = (row % 2 ? -1 : 1) * (along * 2 - 1) * wide;
+      const depth = 6.6 - (x / 9) ** 2 * 3 - smoothstep(3, 6, row) * 1.2;
       points.push([
-        x,
-        y + swing * 1.15 + Math.sin(row * 2.1 + i) * 0.45,
-        depth + (row % 2 ? 1.1 : -1.1) + Math.cos(i * 2.6 + row) * 0.8,
-        1.25,
+        x + 0.4,
+        114.6 - row * 2.45 + across * wide * 2,
+        depth + (row % 2 ? 0.7 : -0.9) + Math.sin(along * 17 + row) * 0.5,
+        radius,
       ]);
-    }
+    });
   }
-  return tube(points, { sides: 14, step: 0.6, wave: (_a, s) => 1 + 0.05 * Math.sin(s * 4.6) });
+  return tube(points, { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
+}
+
+/** A winding way from (0, 0) to (1, 0) whose bends lean over, as rivers and intestines do. */
+function meander(turns: number, lean: number): [number, number][] {
+  const steps = Math.round(turns * 14);
+  const way: [number, number][] = [[0, 0]];
+  for (let i = 0; i < steps; i++) {
+    const angle = lean * Math.sin(((i + 0.5) / steps) * turns * 2 * Math.PI);
+    const [x, y] = way[i];
+    way.push([x + Math.cos(angle), y + Math.sin(angle)]);
+  }
+  const reach = way[steps][0];
+  const middle = way.reduce((sum, [, y]) => sum + y, 0) / way.length;
+  return way.map(([x, y]) => [x / reach, (y - middle) / reach]);
 }
 
 const kidney = (): Shape =>

@@ -59,7 +59,7 @@ const ventricles = (): Shape => melt(0.5, leftVentricleAt(0), rightVentricleAt(0
 /** The heart's outline, for neighbours that make room for it. */
 export const heartBody = (): Shape => melt(1, ventricles(), leftAtriumAt(0), rightAtriumAt(0));
 
-const wall = (shape: Shape): Shape => rough(rough(shape, 0.05, 1.1), 0.02, 0.35);
+const wall = (shape: Shape): Shape => rough(rough(shape, 0.035, 1.3), 0.012, 0.4);
 
 export const leftVentricle = (): Shape =>
   carve(wall(leftVentricleAt(0)), 0.1, leftVentricleAt(1.05), egg([1.9, 135.4, 1.2], [1.5, 1.1, 1.4]));
@@ -140,9 +140,42 @@ function papillary(): Mesh {
 export function surfaceVessel(points: readonly (readonly number[])[], lift: number): Mesh {
   const heart = heartBody();
   return tube(
-    curve(points, points.length * 3).map((p) => [...onSurface(heart, [p[0], p[1], p[2]], p[3] * lift), p[3]]),
+    curve(points, points.length * 3).map((p) => [...onSurface(heart, [p[0], p[1], p[2]], p[3] * (lift + 0.9)), p[3]]),
     { sides: 8, step: 0.3 },
   );
+}
+
+/** Fat fills the grooves in which the vessels run. */
+function fat(): Shape {
+  const heart = heartBody();
+  const grooves = [
+    [
+      [2.4, 136.9, 3.4, 0.5],
+      [4.0, 135.7, 5.3, 0.55],
+      [5.0, 133.8, 6.9, 0.5],
+      [6.4, 131.6, 8.1, 0.42],
+      [7.5, 130.2, 8.3, 0.3],
+    ],
+    [
+      [0.4, 136.9, 5.6, 0.45],
+      [-1.0, 135.4, 6.6, 0.6],
+      [-1.9, 133.2, 6.2, 0.62],
+      [-1.7, 131.2, 4.4, 0.55],
+      [0.2, 130.6, 2.4, 0.5],
+    ],
+    [
+      [3.2, 136.8, 3.4, 0.4],
+      [4.6, 135.8, 3.4, 0.5],
+      [5.6, 134.9, 1.4, 0.5],
+      [4.4, 133.6, -0.4, 0.5],
+      [2.0, 133.0, -0.8, 0.5],
+      [-0.4, 132.2, 0.0, 0.45],
+    ],
+  ];
+  const strips = grooves.map((line) =>
+    rods(curve(line, 16).map((p) => [...onSurface(heart, [p[0], p[1], p[2]], -0.5 * p[3]), p[3]])),
+  );
+  return rough(rough(melt(0.3, ...strips), 0.13, 0.75), 0.05, 0.3);
 }
 
 const CORONARIES: readonly (readonly [string, string, string, string, readonly (readonly (readonly number[])[])[]])[] =
@@ -322,6 +355,7 @@ export function heart(): Group {
         valve([1.8, 138.0, 4.3], [0.1, -0.9, 0.4], 1.05, 3, 0.5),
       ),
     ),
+    part("heart-fat", "Fat of the heart", "Textus adiposus epicardialis", "fat", solid(fat, 0.17)),
     group(
       "coronary-vessels",
       "Coronary vessels",
@@ -350,7 +384,7 @@ export function greatVessels(): Group {
           [2.6, 143.6, -1.7, 1.25],
           [2.9, 141.0, -3.0, 1.2],
         ],
-        { sides: 22, step: 0.5 },
+        { sides: 22, step: 0.5, cut: [false, true] },
       ),
     ),
     part("pulmonary-trunk", "Pulmonary trunk", "Truncus pulmonalis", "lung-artery", () =>
@@ -364,7 +398,7 @@ export function greatVessels(): Group {
             [4.4, 140.9, -1.2, 0.9],
             [6.3, 140.2, -1.7, 0.7],
           ],
-          { sides: 20, step: 0.5 },
+          { sides: 20, step: 0.5, cut: [false, true] },
         ),
         tube(
           [
@@ -373,7 +407,7 @@ export function greatVessels(): Group {
             [-2.6, 139.5, 0.2, 0.95],
             [-5.0, 138.8, -0.3, 0.75],
           ],
-          { sides: 18, step: 0.5 },
+          { sides: 18, step: 0.5, cut: [false, true] },
         ),
       ]),
     ),
@@ -384,7 +418,7 @@ export function greatVessels(): Group {
           [-2.9, 141.5, 3.2, 1.0],
           [-2.8, 136.6, 2.6, 1.1],
         ],
-        { sides: 18, step: 0.6 },
+        { sides: 18, step: 0.6, cut: [true, false] },
       ),
     ),
     part("pulmonary-veins", "Pulmonary veins", "Venae pulmonales", "artery", () =>
@@ -410,7 +444,7 @@ export function greatVessels(): Group {
             [-3.4, 134.7, -1.2, 0.65],
             [-5.6, 134.0, -1.8, 0.5],
           ],
-        ].map((line) => tube(line, { sides: 14, step: 0.5 })),
+        ].map((line) => tube(line, { sides: 14, step: 0.5, cut: [false, true] })),
       ),
     ),
   );

@@ -1,4 +1,4 @@
-import { ball, carve, egg, melt, plates, rods, rough } from "../shapes/field.ts";
+import { ball, carve, curvedPlate, egg, melt, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
@@ -7,73 +7,89 @@ import type { Group } from "./parts.ts";
 /** Middle of the left hip joint. */
 export const HIP: Point = [9.0, 91.7, -0.4];
 
-/** Upper edge of the wing from the front spine to the back one. */
+/** Upper edge of the wing from the front spine to the back one, and the line where it grows from the body of the bone. */
 const CREST: readonly Point[] = [
-  [12.3, 99.4, 4.3],
-  [13.7, 102.6, 3.0],
-  [14.3, 104.8, 0.2],
-  [13.3, 105.9, -2.8],
-  [10.7, 105.6, -5.6],
-  [7.6, 104.0, -7.9],
-  [4.9, 101.4, -9.2],
+  [12.3, 99.5, 4.5],
+  [13.9, 102.6, 3.2],
+  [14.5, 105.0, 0.4],
+  [13.4, 106.2, -2.7],
+  [10.8, 105.9, -5.5],
+  [7.7, 104.2, -7.9],
+  [4.9, 101.5, -9.2],
+];
+const ROOT: readonly Point[] = [
+  [10.6, 95.4, 2.9],
+  [10.4, 95.4, 1.6],
+  [10.0, 95.5, 0.2],
+  [9.2, 95.8, -1.4],
+  [8.2, 96.4, -3.2],
+  [7.1, 97.2, -5.0],
+  [5.6, 98.2, -6.9],
 ];
 
 function hipBone(): Shape {
-  const root: Point = [9.4, 95.0, -0.9];
-  const sciatic: Point = [7.1, 96.2, -5.6];
-  const fan = CREST.slice(1).map((point, i): readonly [Point, Point, Point] => [
-    i < 4 ? root : sciatic,
-    CREST[i],
-    point,
-  ]);
+  // The wing is hollow towards the belly: its middle lies further out and back than its edges.
+  const middle = CREST.map((edge, i): Point => {
+    const swell = Math.sin((i / (CREST.length - 1)) * Math.PI);
+    return [
+      (edge[0] + ROOT[i][0]) / 2 + 0.7 * swell,
+      (edge[1] + ROOT[i][1]) / 2 - 0.3 * swell,
+      (edge[2] + ROOT[i][2]) / 2 - 0.9 * swell,
+    ];
+  });
   const wing = melt(
-    0.7,
-    plates([...fan, [root, CREST[4], sciatic]], 0.34),
-    rods(CREST.map((p, i) => [...p, i === 1 || i === 2 ? 0.72 : 0.6])),
+    0.9,
+    curvedPlate([ROOT, middle, CREST], 0.4),
+    rods(CREST.map((p, i) => [...p, [0.62, 0.7, 0.95, 0.75, 0.7, 0.78, 0.8][i]])),
     rods([
-      [12.3, 99.4, 4.3, 0.6],
-      [11.6, 96.9, 3.6, 0.65],
-      [10.4, 94.9, 2.5, 1.0],
+      [12.3, 99.5, 4.5, 0.6],
+      [11.7, 97.4, 3.9, 0.6],
+      [10.9, 95.6, 3.6, 0.85],
+      [10.0, 94.2, 2.0, 1.1],
     ]),
     rods([
-      [4.9, 101.4, -9.2, 0.75],
-      [5.2, 98.8, -8.3, 0.7],
-      [6.6, 97.2, -6.4, 0.85],
+      [4.9, 101.5, -9.2, 0.8],
+      [5.0, 99.2, -8.4, 0.75],
+      [5.9, 97.9, -7.2, 0.85],
+      [7.4, 95.6, -5.2, 0.85],
+      [8.4, 93.6, -3.6, 1.3],
     ]),
     rods([
-      [5.9, 99.9, -6.6, 1.0],
-      [8.2, 95.9, -3.2, 1.2],
+      [5.6, 100.0, -6.8, 1.0],
+      [7.2, 97.4, -4.4, 1.0],
+      [8.6, 95.0, -1.6, 1.5],
     ]),
   );
   const lower = melt(
-    0.8,
-    ball([9.1, 91.8, -0.6], 3.35),
+    0.9,
+    ball([9.3, 91.9, -0.6], 3.3),
     rods([
-      [7.0, 92.9, 1.9, 1.2],
-      [4.2, 92.2, 3.7, 0.85],
-      [1.4, 90.7, 4.3, 1.05],
+      [7.6, 93.2, 1.9, 1.35],
+      [4.9, 92.5, 3.6, 0.9],
+      [2.4, 91.3, 4.4, 0.95],
+      [1.3, 90.4, 4.3, 1.0],
     ]),
-    egg([1.35, 88.9, 3.8], [1.0, 2.3, 0.95], [-12, 0, 0]),
+    egg([1.4, 88.9, 3.8], [1.05, 2.4, 0.95], [-12, 0, 0]),
     rods([
-      [1.7, 87.2, 3.2, 0.75],
-      [3.5, 85.0, 0.8, 0.7],
-      [5.0, 83.9, -1.8, 1.15],
-      [5.7, 84.6, -3.9, 1.5],
-      [6.8, 87.4, -4.2, 1.35],
-      [8.0, 90.0, -2.9, 1.7],
+      [1.7, 87.3, 3.2, 0.8],
+      [3.4, 85.2, 1.0, 0.72],
+      [4.9, 84.0, -1.4, 1.1],
+      [5.8, 84.4, -3.6, 1.55],
+      [6.8, 87.2, -4.2, 1.45],
+      [8.0, 90.0, -2.9, 1.8],
     ]),
     rods([
-      [6.9, 89.6, -4.4, 0.8],
-      [5.4, 89.4, -5.6, 0.3],
+      [6.9, 89.8, -4.4, 0.9],
+      [5.3, 89.5, -5.7, 0.28],
     ]),
   );
   const socket = carve(
-    melt(0.9, wing, lower),
-    0.2,
-    ball([9.5, 91.6, -0.2], 2.62),
-    egg([11.9, 91.0, 0.7], [1.9, 2.5, 2.5]),
+    melt(1.0, wing, lower),
+    0.25,
+    ball([9.2, 91.7, -0.35], 2.56),
+    egg([12.4, 90.9, 0.8], [2.0, 2.5, 2.5]),
   );
-  return rough(carve(socket, 0.3, egg([4.5, 88.4, 0.5], [1.5, 2.5, 2.2], [0, -38, 0])), 0.04, 0.9);
+  return rough(carve(socket, 0.4, egg([4.6, 88.4, 0.6], [1.5, 2.6, 2.3], [0, -38, 0])), 0.03, 0.9);
 }
 
 export function pelvis(): Group {

@@ -74,16 +74,16 @@ export function ribCurve(i: number): number[][] {
   const drop = y + 0.6 - front[1];
   const floating = i === 11;
   const points: number[][] = [
-    [1.5, y + 0.75, z - 0.9, 0.5],
-    [2.9, y + 0.55, z - 2.5, 0.42],
-    [Math.min(wide * 0.5, 6.2), y - drop * 0.05, Math.max(z - 4.9, -10.2) + (i < 2 ? 1.1 : 0), 0.56],
-    [wide * 0.84, y - drop * 0.26, z * 0.55 - 2.9 + i * 0.03, 0.6],
+    [1.5, y + 0.75, z - 0.9, 0.55],
+    [2.9, y + 0.55, z - 2.5, 0.48],
+    [Math.min(wide * 0.5, 6.2), y - drop * 0.05, Math.max(z - 4.9, -10.2) + (i < 2 ? 1.1 : 0), 0.68],
+    [wide * 0.84, y - drop * 0.26, z * 0.55 - 2.9 + i * 0.03, 0.76],
   ];
   if (!floating) {
-    points.push([wide, y - drop * 0.56, 0.5 + (i < 2 ? 1.2 : 0), 0.62]);
-    if (i < 10) points.push([(wide + front[0]) / 2 + wide * 0.1, y - drop * 0.84, front[2] * 0.68 + 0.5, 0.64]);
+    points.push([wide, y - drop * 0.56, 0.5 + (i < 2 ? 1.2 : 0), 0.78]);
+    if (i < 10) points.push([(wide + front[0]) / 2 + wide * 0.1, y - drop * 0.84, front[2] * 0.68 + 0.5, 0.76]);
   }
-  points.push([...front, i > 9 ? 0.28 : 0.62]);
+  points.push([...front, i > 9 ? 0.3 : 0.72]);
   return points;
 }
 
@@ -162,7 +162,7 @@ export function ribcage(): Group {
       "Costae",
       RIBS.map((_, i) =>
         pair(`rib-${i + 1}`, `${ORDINALS[i]} rib`, `Costa ${LATIN_ORDINALS[i]}`, "f", "bone", () =>
-          tube(ribCurve(i), { flat: { direction: outward, by: 0.5 }, sides: 12, step: 0.8 }),
+          tube(ribCurve(i), { flat: { direction: outward, by: 0.45 }, sides: 12, step: 0.8 }),
         ),
       ).flat(),
     ),
@@ -178,7 +178,7 @@ export function ribcage(): Group {
           "f",
           "cartilage",
           () =>
-            tube([[...RIBS[i][1], 0.6], ...line.map((p) => [...p, 0.5])], {
+            tube([[...RIBS[i][1], 0.68], ...line.map((p) => [...p, 0.58])], {
               flat: { direction: outward, by: 0.62 },
               sides: 12,
               step: 0.7,

@@ -89,7 +89,7 @@ export function bodyForm(): Shape {
     melt(
       1.2,
       egg([7.6, 140.6, 6.9], [7.4, 5.0, 4.9], [-10, 0, 6]),
-      ...[125.4, 120.6, 115.8].map((y) => egg([3.1, y, 9.9], [3.0, 2.7, 2.2])),
+      ...[125.4, 120.6, 115.8].map((y) => egg([3.1, y, 9.9], [3.1, 2.9, 2.0])),
       egg([2.7, 107.4, 9.1], [2.8, 5.6, 2.2], [-8, 0, 0]),
       rods([
         [2.4, 148.4, 6.4, 0.8],
@@ -99,7 +99,7 @@ export function bodyForm(): Shape {
       egg([9.4, 141.6, -10.4], [4.8, 7.4, 2.6], [0, 0, 8]),
       egg([12.4, 133.4, -5.8], [3.6, 9.5, 5.6]),
       egg([3.4, 118, -8.6], [2.9, 13, 2.3], [4, 0, 0]),
-      egg([10.4, 48.2, 2.6], [2.4, 2.7, 1.8]),
+      egg([10.4, 48.2, 2.2], [2.5, 2.9, 1.7]),
       egg([1.2, 88.6, 4.8], [2.8, 4.6, 3.2]),
     ),
   );
@@ -306,9 +306,8 @@ function foot(): Shape {
 export function skinForm(): Shape {
   const head = placed(face(), HEAD);
   const navel = egg([0, 109.6, 12.6], [0.55, 0.7, 1.1]);
-  const chest = bothSides(melt(0.1, ball([10.4, 137.0, 11.1], 0.35)));
   const whole = melt(1.8, melt(2.4, bodyForm(), neck()), head, bothSides(hand()), bothSides(foot()));
-  return melt(0.4, carve(whole, 0.8, navel), chest);
+  return carve(whole, 0.8, navel);
 }
 
 const skin = (): Mesh => surface(skinForm(), 0.4, 0.034);

@@ -236,13 +236,21 @@ export function plates(triangles: readonly (readonly [Point, Point, Point])[], h
   const parts = triangles.map(([a, b, c]) => {
     const sides = [subtract(b, a), subtract(c, b), subtract(a, c)];
     const normal = unit(cross(sides[0], sides[2]));
-    return { corners: [a, b, c], sides, normal, walls: sides.map((side) => cross(side, normal)) };
+    const middle = [0, 1, 2].map((k) => (a[k] + b[k] + c[k]) / 3);
+    const reach = Math.max(...[a, b, c].map((corner) => Math.hypot(...corner.map((v, k) => v - middle[k])))) + half;
+    return { corners: [a, b, c], sides, normal, middle, reach, walls: sides.map((side) => cross(side, normal)) };
   });
   const corners = triangles.flat();
   return {
     at: (x, y, z) => {
       let best = Infinity;
-      for (const { corners: at, sides, normal, walls } of parts) {
+      for (const { corners: at, sides, normal, middle, reach, walls } of parts) {
+        const near = best + reach;
+        if (
+          near < Infinity &&
+          (near < 0 || (x - middle[0]) ** 2 + (y - middle[1]) ** 2 + (z - middle[2]) ** 2 > near * near)
+        )
+          continue;
         let over = false;
         let gap = Infinity;
         for (let i = 0; i < 3; i++) {
@@ -268,6 +276,27 @@ export function plates(triangles: readonly (readonly [Point, Point, Point])[], h
       corners.map(() => half),
     ),
   };
+}
+
+/** A thick curved plate through rows of points; each row has the same number of them. */
+export function curvedPlate(rows: readonly (readonly Point[])[], half: number, across = 4, along = 14): Shape {
+  const at = (u: number, v: number): Point =>
+    curveAt(
+      rows.map((row) => curveAt(row, v)),
+      u,
+    ) as unknown as Point;
+  const triangles: [Point, Point, Point][] = [];
+  for (let i = 0; i < across; i++)
+    for (let k = 0; k < along; k++) {
+      const [a, b, c, d] = [
+        at(i / across, k / along),
+        at((i + 1) / across, k / along),
+        at((i + 1) / across, (k + 1) / along),
+        at(i / across, (k + 1) / along),
+      ];
+      triangles.push([a, b, c], [a, c, d]);
+    }
+  return plates(triangles, half);
 }
 
 /** Lower bound of the distance to a box; 0 inside. */

@@ -50,6 +50,8 @@ export interface TubeOptions {
   step?: number;
   /** Flattens the section: its thickness in this direction is `flat` times the width. */
   flat?: { direction: Point | ((at: Point) => Point); by: number };
+  /** Whether the start and the end are cut open. */
+  cut?: readonly [boolean, boolean];
   /** Makes the wall wavy: a factor for the radius by angle and by the way travelled. */
   wave?: (angle: number, travelled: number) => number;
 }
@@ -87,13 +89,23 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
     const along = unit(subtract(place(line[Math.min(i + 1, count)]), place(line[Math.max(i - 1, 0)])));
     const radius = Math.max(p[3], 0.01);
     if (i > 0) travelled += length(subtract(place(p), place(line[i - 1])));
-    if (i === 0)
-      for (const a of [0.25, 0.7])
-        ring(subtract(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+    // A cut end shows the wall and the hollow behind it, a closed one is round.
+    const cut = (inwards: number): void => {
+      const steps = [
+        [1.5, 0.7],
+        [0, 0.8],
+        [0, 1],
+      ];
+      for (const [deep, size] of inwards > 0 ? steps : steps.toReversed())
+        ring(add(place(p), scale(along, deep * radius * inwards)), along, radius * size);
+    };
+    const cap = (side: number): void => {
+      for (const a of side < 0 ? [0.25, 0.7] : [0.7, 0.25])
+        ring(add(place(p), scale(along, side * radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+    };
+    if (i === 0) (options.cut?.[0] ? cut : cap)(options.cut?.[0] ? 1 : -1);
     ring(place(p), along, radius);
-    if (i === count)
-      for (const a of [0.7, 0.25])
-        ring(add(place(p), scale(along, radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+    if (i === count) (options.cut?.[1] ? cut : cap)(options.cut?.[1] ? -1 : 1);
   });
   return rings(rows, 1, heights);
 }

@@ -35,15 +35,22 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-skin",
     title: "The Living Surface",
     text: "The **skin** is the largest organ: about two square metres that keep water in, germs out and the temperature steady.\n\nOpen the layers to look beneath it, or go on to the next chapter.",
-    camera: seenFrom([0, 91, 0], 268, 14, 2),
+    camera: seenFrom([0, 89.5, 0], 284, 14, 2),
     show: { "body-integumentary-system": true, "body-sense-organs": true },
   },
   {
     id: "chapter-muscles",
     title: "Muscular System",
     text: "More than **600 muscles** move the body. A muscle can only pull, so each has a partner that pulls the other way. Its fibres end in pale **tendons**, which hold on to bone.",
-    camera: seenFrom([0, 91, 0], 268, -20, 2),
-    show: { "body-muscular-system": true, "body-skeletal-system": true, "body-sense-organs": true },
+    camera: seenFrom([0, 89.5, 0], 284, -20, 2),
+    show: {
+      "body-muscular-system": true,
+      "body-skeletal-system": true,
+      "body-sense-organs": true,
+      "body-thyroid-cartilage": true,
+      "body-cricoid-cartilage": true,
+      "body-trachea": true,
+    },
     labels: [
       {
         part: "left-pectoralis-major",
@@ -69,7 +76,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-skeleton",
     title: "Skeletal System",
     text: "**206 bones** carry the body, guard its soft organs and give the muscles something to pull on. Bone is alive: it is rebuilt all the time.",
-    camera: seenFrom([0, 91, 0], 268, 22, 2),
+    camera: seenFrom([0, 89.5, 0], 284, 22, 2),
     show: { "body-skeletal-system": true },
     labels: [
       { part: "frontal-bone", title: "Skull", offset: [110, -30] },
@@ -82,7 +89,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-circulation",
     title: "Heart and Vessels",
     text: "The **heart** sends blood through **arteries** (red) to every cell and takes it back through **veins** (blue). A drop of blood is round the body in about a minute.",
-    camera: seenFrom([0, 91, 0], 268, 0, 2),
+    camera: seenFrom([0, 89.5, 0], 284, 0, 2),
     show: { "body-cardiovascular-system": true, "body-skeletal-system": true },
     paint: { "body-skeletal-system": { opacity: 0.16 } },
     labels: [
@@ -156,7 +163,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-nerves",
     title: "Nervous System",
     text: "The **brain** and **spinal cord** send and receive signals along **nerves** at up to 100 metres a second.",
-    camera: seenFrom([0, 91, 0], 268, -18, 2),
+    camera: seenFrom([0, 89.5, 0], 284, -18, 2),
     show: { "body-nervous-system": true, "body-skeletal-system": true },
     paint: { "body-skeletal-system": { opacity: 0.13 } },
     labels: [
@@ -175,7 +182,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-together",
     title: "All Together",
     text: "Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.",
-    camera: seenFrom([0, 91, 0], 268, 28, 3),
+    camera: seenFrom([0, 89.5, 0], 284, 28, 3),
     show: { "body-root": true, "body-muscular-system": false },
     paint: { "body-integumentary-system": { opacity: 0.16 } },
     more: { pickThroughObjects: { "body-root": false, "body-integumentary-system": true } },

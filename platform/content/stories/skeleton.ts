@@ -16,7 +16,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-whole",
     title: "The Whole Skeleton",
-    camera: seenFrom([0, 91, 0], 268, 18, 2),
+    camera: seenFrom([0, 89.5, 0], 284, 18, 2),
     show: ALL,
     text: "A newborn has about 270 bones. Many grow together, until **206** are left.\n\nThis tour goes from head to foot.",
   },
