@@ -146,14 +146,14 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-chambers",
     title: "Four Chambers",
-    camera: seenFrom([2.4, 133.6, 3.6], 32, -6, 8),
+    camera: seenFrom([1.6, 136.8, 2], 34, -6, 8),
     show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
     audio: "tts",
     text: "Cut open, the heart shows **two halves** that never mix. The right one drives the short way through the lungs, the left one the long way through the body.",
     more: {
       clippingPlanes: {
         enabled: true,
-        clips: { back: { enabled: true, progress: 0.42, fade: false, fadeDistance: 0 } },
+        clips: { back: { enabled: true, progress: 0.3, fade: false, fadeDistance: 0 } },
         boundary: { xmin: -7, xmax: 10, ymin: 128, ymax: 147, zmin: -5, zmax: 10 },
       },
     },
