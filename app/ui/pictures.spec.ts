@@ -36,6 +36,20 @@ describe("ImageUtils", () => {
     expect([getAlpha(10), getAlpha(90)]).toEqual([255, 0]);
   });
 
+  it("draws an element of the page, on white or see-through", async () => {
+    const element = document.createElement("div");
+    element.style.cssText = "width: 40px; height: 20px";
+    document.body.append(element);
+    const getAlpha = async (transparent: boolean) => {
+      const canvas = await ImageUtils.elementToCanvas(element, transparent);
+      return [canvas.width, canvas.height, canvas.getContext("2d")!.getImageData(5, 5, 1, 1).data[3]];
+    };
+    expect([await getAlpha(false), await getAlpha(true)]).toEqual([
+      [40, 20, 255],
+      [40, 20, 0],
+    ]);
+  });
+
   it("turns pictures into text and back", async () => {
     const blob = await firstValueFrom(ImageUtils.canvasToBlob(createCanvas(4, 4), "image/png"));
     const text = await firstValueFrom(ImageUtils.blobToBase64(blob));
