@@ -3,6 +3,7 @@ export type Listener<T = unknown> = (payload: T) => void;
 /** Base of everything in the engine that others watch. */
 export class EventEmitter {
   private listeners: Map<string, Listener<never>[]> | undefined;
+  private emitting = 0;
 
   on<T = unknown>(name: string, listener: Listener<T>): void {
     this.listeners ??= new Map();
@@ -16,16 +17,22 @@ export class EventEmitter {
     const list = this.listeners?.get(name);
     const index = list?.indexOf(listener) ?? -1;
     if (!list || index < 0) return;
-    // An emit under way goes on with the list that it started with, so removal makes a new one.
     if (list.length === 1) this.listeners!.delete(name);
-    else this.listeners!.set(name, list.toSpliced(index, 1));
+    // An emit under way goes on with the list that it started with.
+    else if (this.emitting > 0) this.listeners!.set(name, list.toSpliced(index, 1));
+    else list.splice(index, 1);
   }
 
   emit(name: string, payload?: unknown): void {
     const list = this.listeners?.get(name);
     if (!list) return;
     const count = list.length;
-    for (let i = 0; i < count; i++) (list[i] as Listener)(payload);
+    this.emitting++;
+    try {
+      for (let i = 0; i < count; i++) (list[i] as Listener)(payload);
+    } finally {
+      this.emitting--;
+    }
   }
 
   /** Lets hot paths skip making a payload that nobody hears. */

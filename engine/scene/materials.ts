@@ -390,7 +390,9 @@ export class PhysicalMaterial extends BaseColorMaterial {
 
 /** The default colour with the given values over it: a shorter list changes only its first values. */
 function colorOver(initial: number[], values: ArrayLike<number> = []): Float32Array {
-  return Float32Array.from(initial, (value, i) => (i < values.length ? values[i] : value));
+  const color = new Float32Array(initial);
+  for (let i = 0; i < Math.min(values.length, color.length); i++) color[i] = values[i];
+  return color;
 }
 
 function colorMaps(layers: MapLayerOptions[] = []): ColorMapLayer[] {
