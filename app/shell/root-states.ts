@@ -5,7 +5,9 @@ import { AuthState } from "@app/auth/auth.state";
 import { engineStates } from "@app/engine/engine-states";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { LayoutState } from "@app/viewer/page/layout.state";
 import { AppConfigState } from "./app-config.state";
+import { BreakpointState } from "./breakpoint.state";
 
 /** States that exist from the first screen on; every other state comes with the area that uses it. */
 export const rootStates = [
@@ -14,6 +16,8 @@ export const rootStates = [
   OrganizationsState,
   OrganizationsXrDevicesState,
   AppConfigState,
+  BreakpointState,
+  LayoutState,
   ReducedMotionState,
   ...engineStates,
   ...storyStates,

@@ -12,3 +12,9 @@ export enum SiteFooterType {
   None = "none",
   Mobile = "mobile",
 }
+
+/** Theme of the whole page; the value is the class on the document's body. */
+export enum LayoutTheme {
+  Dark = "theme-dark",
+  Light = "theme-light",
+}

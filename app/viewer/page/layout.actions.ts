@@ -1,11 +1,10 @@
-import type { SiteFooterType, SiteHeaderType } from "@app/shell/site-frame.records";
+import type { LayoutTheme, SiteFooterType, SiteHeaderType } from "@app/shell/site-frame.records";
 import type { Sidenav } from "./layout.records";
-import type { Theme } from "./view.records";
 
 export namespace LayoutActions {
   export class SetTheme {
     static readonly type = "[Layout] Set Theme";
-    constructor(readonly theme: Theme) {}
+    constructor(readonly theme: LayoutTheme) {}
   }
 
   export class SetSidenav {

@@ -1,5 +1,4 @@
-import type { SiteFooterType, SiteHeaderType } from "@app/shell/site-frame.records";
-import type { Theme } from "./view.records";
+import type { LayoutTheme, SiteFooterType, SiteHeaderType } from "@app/shell/site-frame.records";
 
 export interface Sidenav {
   enabled: boolean;
@@ -8,7 +7,7 @@ export interface Sidenav {
 
 /** State `layout`; heights in pixels. */
 export interface LayoutStateModel {
-  theme: Theme;
+  theme: LayoutTheme;
   sidenav: Sidenav;
   siteHeader: SiteHeaderType;
   siteFooter: SiteFooterType;

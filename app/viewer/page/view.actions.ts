@@ -1,4 +1,5 @@
 import type { InputMode } from "@app/library/search.records";
+import type { HorizontalBreakpoint, VerticalBreakpoint } from "@app/shell/breakpoint.records";
 import type { NodeInfoSource } from "@app/story/node-info";
 import type { Tool } from "@app/studio/workspace/edit.records";
 import type { WhiteboardAnnotateMode } from "@app/viewer/panels/whiteboard.records";
@@ -132,6 +133,17 @@ export namespace ViewActions {
   export class SetMultiPickModeEnabled {
     static readonly type = "[View] Set multi pick mode enabled";
     constructor(readonly enabled: boolean) {}
+  }
+
+  /** Handled by the breakpoint state. */
+  export class SetHorizontalBreakpoint {
+    static readonly type = "[View] Set Horizontal Breakpoint";
+    constructor(readonly breakpoint: HorizontalBreakpoint) {}
+  }
+
+  export class SetVerticalBreakpoint {
+    static readonly type = "[View] Set Vertical Breakpoint";
+    constructor(readonly breakpoint: VerticalBreakpoint) {}
   }
 
   export class SetLabelBreakpoint {

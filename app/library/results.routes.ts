@@ -1,0 +1,16 @@
+import type { Routes } from "@angular/router";
+import { ComingPageComponent } from "@app/shell/coming-page.component";
+import { MasterComponent } from "@app/shell/master.component";
+import { SiteHeaderType } from "@app/shell/site-frame.records";
+
+export const resultsRoutes: Routes = [
+  {
+    path: "",
+    component: MasterComponent,
+    data: { siteHeaderType: SiteHeaderType.Search, fixedHeight: true, overflowFix: true },
+    children: [
+      { path: "modules", component: ComingPageComponent, data: { title: $localize`Explore` } },
+      { path: "bookmarks", component: ComingPageComponent, data: { title: $localize`My Library` } },
+    ],
+  },
+];
