@@ -18,10 +18,6 @@ export class AssetReader {
     this.view = new DataView(buffer);
   }
 
-  get length(): number {
-    return this.buffer.byteLength;
-  }
-
   u32(offset: number): number {
     this.check("header", offset, 4);
     return this.view.getUint32(offset, true);
@@ -39,11 +35,6 @@ export class AssetReader {
 
   text(name: string, offset: number, length: number): string {
     return new TextDecoder().decode(this.bytes(name, offset, length));
-  }
-
-  f32(offset: number): number {
-    this.check("header", offset, 4);
-    return this.view.getFloat32(offset, true);
   }
 
   bytes(name: string, offset: number, length: number): Uint8Array<ArrayBuffer> {
