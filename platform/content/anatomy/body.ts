@@ -3,7 +3,7 @@ import { nerveCentre, senses } from "./brain.ts";
 import { airways } from "./chest.ts";
 import { footBones } from "./foot.ts";
 import { handBones } from "./hand.ts";
-import { heart } from "./heart.ts";
+import { heart, openedHeart } from "./heart.ts";
 import { forearmBones, legBones, upperArmBones } from "./limbs.ts";
 import { muscles } from "./muscles.ts";
 import { nerves } from "./nerves.ts";
@@ -53,7 +53,8 @@ export function systems(): Group[] {
 
 let parts: Part[] | undefined;
 
-export const bodyParts = (): Part[] => (parts ??= systems().flatMap(partsOf));
+/** Every shape that is made, also those that only the heart's own story shows. */
+export const bodyParts = (): Part[] => (parts ??= [...systems(), openedHeart()].flatMap(partsOf));
 
 export function recipes(): Map<string, Recipe> {
   return new Map(bodyParts().map(({ recipe }) => [recipe.id, recipe]));

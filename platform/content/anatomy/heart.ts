@@ -1,5 +1,5 @@
 import { carve, egg, grown, melt, onSurface, rods, rough, within } from "../shapes/field.ts";
-import type { Shape } from "../shapes/field.ts";
+import type { Distance, Shape } from "../shapes/field.ts";
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane, tube } from "../shapes/sweep.ts";
@@ -61,14 +61,35 @@ export const heartBody = (): Shape => melt(1, ventricles(), leftAtriumAt(0), rig
 
 const wall = (shape: Shape): Shape => rough(rough(shape, 0.035, 1.3), 0.012, 0.4);
 
+/** The doors between atria and ventricles, where the large valves hang. */
+const leftDoor = (): Shape =>
+  rods([
+    [0.9, 136.0, 0.4, 1.2],
+    [2.3, 134.9, 1.6, 1.36],
+    [3.4, 134.0, 2.6, 1.2],
+  ]);
+const rightDoor = (): Shape =>
+  rods([
+    [-2.4, 134.2, 3.3, 1.2],
+    [-0.9, 133.4, 4.4, 1.45],
+    [0.4, 132.7, 5.4, 1.2],
+  ]);
+
 export const leftVentricle = (): Shape =>
-  carve(wall(leftVentricleAt(0)), 0.1, leftVentricleAt(1.05), egg([1.9, 135.4, 1.2], [1.5, 1.1, 1.4]));
+  carve(wall(leftVentricleAt(0)), 0.1, leftVentricleAt(1.05), egg([1.9, 135.4, 1.2], [1.5, 1.1, 1.4]), leftDoor());
 export const rightVentricle = (): Shape =>
-  carve(wall(rightVentricleAt(0)), 0.12, grown(leftVentricleAt(0), 0.03), rightVentricleAt(0.5));
+  carve(wall(rightVentricleAt(0)), 0.12, grown(leftVentricleAt(0), 0.03), rightVentricleAt(0.5), rightDoor());
 export const leftAtrium = (): Shape =>
-  carve(wall(leftAtriumAt(0)), 0.12, grown(ventricles(), 0.04), leftAtriumAt(0.42));
+  carve(wall(leftAtriumAt(0)), 0.12, grown(ventricles(), 0.04), leftAtriumAt(0.42), leftDoor());
 export const rightAtrium = (): Shape =>
-  carve(wall(rightAtriumAt(0)), 0.12, grown(ventricles(), 0.04), grown(leftAtriumAt(0), 0.04), rightAtriumAt(0.42));
+  carve(
+    wall(rightAtriumAt(0)),
+    0.12,
+    grown(ventricles(), 0.04),
+    grown(leftAtriumAt(0), 0.04),
+    rightAtriumAt(0.42),
+    rightDoor(),
+  );
 
 function septum(): Shape {
   const beside = grown(rightVentricleAt(0), 0.35);
@@ -173,7 +194,7 @@ function fat(): Shape {
     ],
   ];
   const strips = grooves.map((line) =>
-    rods(curve(line, 16).map((p) => [...onSurface(heart, [p[0], p[1], p[2]], -0.5 * p[3]), p[3]])),
+    rods(curve(line, 16).map((p) => [...onSurface(heart, [p[0], p[1], p[2]], -0.7 * p[3]), p[3]])),
   );
   return rough(rough(melt(0.3, ...strips), 0.13, 0.75), 0.05, 0.3);
 }
@@ -364,6 +385,22 @@ export function heart(): Group {
         part(id, name, latin, tissue, () => joined(lines.map((line) => surfaceVessel(line, 0.55)))),
       ),
     ),
+  );
+}
+
+/** A cut through all four chambers; what lies in front of it and above is taken away. */
+const CUT: Distance = (x, y, z) => x * 0.115 + y * 0.82 + z * 0.56 - 111.55;
+
+export function openedHeart(): Group {
+  const half = (shape: () => Shape) => solid(() => within(shape(), CUT, 0.16), 0.15);
+  return group(
+    "opened-heart",
+    "Opened heart",
+    "Cor apertum",
+    part("opened-left-ventricle", "Left ventricle", "Ventriculus sinister", "heart-muscle", half(leftVentricle)),
+    part("opened-right-ventricle", "Right ventricle", "Ventriculus dexter", "heart-muscle", half(rightVentricle)),
+    part("opened-left-atrium", "Left atrium", "Atrium sinistrum", "atrium", half(leftAtrium)),
+    part("opened-right-atrium", "Right atrium", "Atrium dextrum", "atrium", half(rightAtrium)),
   );
 }
 

@@ -1,4 +1,4 @@
-import { greatVessels, heart } from "../anatomy/heart.ts";
+import { greatVessels, heart, openedHeart } from "../anatomy/heart.ts";
 import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
 import { group, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
@@ -9,11 +9,13 @@ import type { Surfaces } from "./surfaces.ts";
 export const HEART_STORY = "production/maleAdult/heart";
 
 export const heartTree = (): Group =>
-  group("root", "Heart and great vessels", "Cor et vasa magna", heart(), greatVessels());
+  group("root", "Heart and great vessels", "Cor et vasa magna", heart(), greatVessels(), openedHeart());
 
 const CENTER = [1.4, 135.6, 3] as const;
 const FRONT = seenFrom(CENTER, 40, -8, 6);
-const ALL = { "heart-root": true };
+const ALL = { "heart-root": true, "heart-opened-heart": false };
+/** Without what lies on the muscle. */
+const BARE = { "heart-coronary-vessels": false, "heart-heart-fat": false };
 const MUSCLE = [
   "heart-left-ventricle",
   "heart-right-ventricle",
@@ -146,17 +148,22 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-chambers",
     title: "Four Chambers",
-    camera: seenFrom([1.6, 136.8, 2], 34, -6, 8),
-    show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
+    camera: seenFrom([2.2, 133.4, 3.2], 27, 12, 52),
+    show: {
+      "heart-opened-heart": true,
+      "heart-mitral-valve": true,
+      "heart-tricuspid-valve": true,
+      "heart-papillary-muscles": true,
+    },
     audio: "tts",
     text: "Cut open, the heart shows **two halves** that never mix. The right one drives the short way through the lungs, the left one the long way through the body.",
-    more: {
-      clippingPlanes: {
-        enabled: true,
-        clips: { back: { enabled: true, progress: 0.3, fade: false, fadeDistance: 0 } },
-        boundary: { xmin: -7, xmax: 10, ymin: 128, ymax: 147, zmin: -5, zmax: 10 },
-      },
-    },
+    labels: [
+      { part: "opened-right-atrium", title: "Right atrium", offset: [-110, -40] },
+      { part: "opened-right-ventricle", title: "Right ventricle", offset: [-120, 50] },
+      { part: "opened-left-atrium", title: "Left atrium", offset: [110, -70] },
+      { part: "opened-left-ventricle", title: "Left ventricle", offset: [120, 30] },
+    ],
+    clips: BEATING,
     blocks: [
       {
         id: "content-block-sides",
@@ -172,7 +179,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-valves",
     title: "Valves",
     camera: seenFrom([1.4, 135.2, 3], 26, -14, 34),
-    show: { "heart-heart": true, "heart-coronary-vessels": false, "heart-conduction-system": false },
+    show: { "heart-heart": true, ...BARE, "heart-conduction-system": false },
     paint: faded(0.14),
     colors: NIGHT,
     text: "Four **valves** let blood pass one way only. Strings hold the leaflets of the two large ones, so that they can't turn over.",
@@ -216,7 +223,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-signal",
     title: "The Spark",
     camera: seenFrom([1.8, 133.8, 3], 32, -4, 6),
-    show: { "heart-heart": true, "heart-coronary-vessels": false },
+    show: { "heart-heart": true, ...BARE, "heart-heart-valves": false, "heart-papillary-muscles": false },
     paint: faded(0.2),
     colors: NIGHT,
     text: "No nerve has to start the beat. A small knot in the right atrium, the **sinus node**, fires by itself; special fibres carry the spark to the tip of the heart.",
@@ -227,7 +234,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-flow",
     title: "Into the Body",
     camera: seenFrom([1.0, 138.6, 2], 40, -16, 4),
-    show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
+    show: { ...ALL, ...BARE, "heart-conduction-system": false },
     paint: faded(0.25, [...MUSCLE, "heart-ascending-aorta"]),
     text: "Each beat throws about **70 millilitres** of blood into the aorta, five litres a minute. In sport it is four times as much.",
     clips: BEATING,
@@ -237,7 +244,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-open",
     title: "Taken Apart",
     camera: seenFrom([1.4, 136, 3], 58, -10, 8),
-    show: { ...ALL, "heart-conduction-system": false, "heart-coronary-vessels": false },
+    show: { ...ALL, ...BARE, "heart-conduction-system": false },
     text: "Press play to take the heart apart and put it together again. Then try the questions.",
     clips: [
       {
@@ -259,7 +266,7 @@ export const BEAT_TWEENS = {
       type: "tween:objectAttr",
       objectIds: ["heart-conduction-system"],
       keys: [0, 0.06, 0.3, BEAT_SECONDS],
-      targets: [0.6, 1.6, 0.8, 0.6].map((val) => ({ brt: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 10000 } })),
+      targets: [0.8, 1.12, 0.9, 0.8].map((val) => ({ brt: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 10000 } })),
     },
   },
 };

@@ -193,6 +193,7 @@ Tricuspid valve|Válvula tricúspide|Valve tricuspide|Valvola tricuspide|Válvul
 Aortic valve|Válvula aórtica|Valve aortique|Valvola aortica|Válvula aórtica|מסתם אבי העורקים
 Pulmonary valve|Válvula pulmonar|Valve pulmonaire|Valvola polmonare|Válvula pulmonar|מסתם הריאה
 Fat of the heart|Grasa del corazón|Graisse du cœur|Grasso del cuore|Gordura do coração|שומן הלב
+Opened heart|Corazón abierto|Cœur ouvert|Cuore aperto|Coração aberto|הלב הפתוח
 Coronary vessels|Vasos coronarios|Vaisseaux coronaires|Vasi coronarici|Vasos coronários|כלי הדם הכליליים
 Anterior interventricular artery|Arteria interventricular anterior|Artère interventriculaire antérieure|Arteria interventricolare anteriore|Artéria interventricular anterior|העורק הבין-חדרי הקדמי
 Circumflex artery|Arteria circunfleja|Artère circonflexe|Arteria circonflessa|Artéria circunflexa|העורק העוקף
