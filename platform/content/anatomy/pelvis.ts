@@ -39,7 +39,7 @@ function hipBone(): Shape {
   });
   const wing = melt(
     0.9,
-    curvedPlate([ROOT, middle, CREST], 0.4),
+    curvedPlate([ROOT, middle, CREST], 0.4, 6, 20),
     rods(CREST.map((p, i) => [...p, [0.62, 0.7, 0.95, 0.75, 0.7, 0.78, 0.8][i]])),
     rods([
       [12.3, 99.5, 4.5, 0.6],

@@ -68,6 +68,14 @@ const CARTILAGES: readonly (readonly Point[])[] = [
 
 const outward = (at: Point): Point => [at[0], 0, (at[2] + 0.5) * 0.9];
 
+/** The cartilage goes on for a little in the rib's own direction before it bends. */
+function ribTip(i: number): number[][] {
+  const [before, end] = ribCurve(i).slice(-2);
+  const way = [0, 1, 2].map((k) => end[k] - before[k]);
+  const size = Math.hypot(...way);
+  return [0, 0.5].map((on) => [...[0, 1, 2].map((k) => end[k] + (way[k] / size) * on), 0.7 - on * 0.06]);
+}
+
 export function ribCurve(i: number): number[][] {
   const [wide, front] = RIBS[i];
   const [, y, z] = bodyOf(`T${i + 1}`);
@@ -178,7 +186,7 @@ export function ribcage(): Group {
           "f",
           "cartilage",
           () =>
-            tube([[...RIBS[i][1], 0.68], ...line.map((p) => [...p, 0.58])], {
+            tube([...ribTip(i), ...line.map((p) => [...p, 0.58])], {
               flat: { direction: outward, by: 0.62 },
               sides: 12,
               step: 0.7,

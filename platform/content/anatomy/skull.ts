@@ -80,8 +80,8 @@ function cranium(): Shape {
     0.5,
     rods([
       [0, 3.5, 8.6, 0.75],
-      [0, 2.2, 9.35, 0.6],
-      [0, 1.25, 9.95, 0.36],
+      [0, 2.5, 9.2, 0.62],
+      [0, 1.6, 9.6, 0.42],
     ]),
     bothSides(
       rods([
@@ -271,14 +271,7 @@ export function skull(): Group {
       bone(all(coronal, not(sagittal), not(lambdoid), not(squamous), not(face)), 0.28),
     ),
     part("occipital-bone", "Occipital bone", "Os occipitale", "bone", bone(all(lambdoid, not(face)), 0.28)),
-    pair(
-      "temporal-bone",
-      "Temporal bone",
-      "Os temporale",
-      "n",
-      "bone",
-      bone(all(temporal, leftHalf, not(cheek), not(face))),
-    ),
+    pair("temporal-bone", "Temporal bone", "Os temporale", "n", "bone", bone(all(temporal, leftHalf, not(face)))),
     pair("zygomatic-bone", "Cheek bone", "Os zygomaticum", "n", "bone", bone(all(face, cheek, leftHalf), 0.2)),
     part("maxilla", "Upper jaw and nose bones", "Maxilla et ossa nasalia", "bone", bone(all(face, not(cheek)), 0.2)),
     part("mandible", "Lower jaw", "Mandibula", "bone", solid(mandible, 0.22)),

@@ -5,7 +5,7 @@
 import type { Shape } from "./field.ts";
 import type { Mesh } from "./mesh.ts";
 import { simplified } from "./simplify.ts";
-import { foldedUvs } from "./uvs.ts";
+import { slantedUvs } from "./uvs.ts";
 
 const BLOCK = 4;
 
@@ -87,7 +87,7 @@ export function surface(shape: Shape, step: number, tolerance = step * 0.13): Me
     positions.set(point.subarray(0, 3), i);
     normals.set(point.subarray(3), i);
   }
-  return { positions, normals, uvs: foldedUvs(positions), indices: thin.indices };
+  return { positions, normals, uvs: slantedUvs(positions), indices: thin.indices };
 }
 
 function netOf(shape: Shape, step: number): { positions: Float32Array; indices: Uint32Array } {

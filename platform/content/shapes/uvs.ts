@@ -1,25 +1,16 @@
-import { boundsOf } from "./mesh.ts";
-
 /** Centimetres that one repeat of a tissue texture covers. */
 const REPEAT = 4;
 
 /**
- * Texture places round the longest axis. The angle is folded at front and back instead of
- * wrapping, so there is no seam and no vertex has to be doubled.
+ * Texture places seen along a slanted direction: no seams and no poles, at the price of some
+ * stretching, which the soft patterns of tissues hide.
  */
-export function foldedUvs(positions: Float32Array): Float32Array {
-  const { low, high } = boundsOf(positions);
-  const size = high.map((v, k) => v - low[k]);
-  const along = size.indexOf(Math.max(...size));
-  const a = (along + 1) % 3;
-  const b = (along + 2) % 3;
-  const middle = low.map((v, k) => (v + high[k]) / 2);
-  const around = Math.max(1, Math.round(((size[a] + size[b]) * 0.8) / REPEAT));
+export function slantedUvs(positions: Float32Array): Float32Array {
   const uvs = new Float32Array((positions.length / 3) * 2);
   for (let i = 0; i < uvs.length / 2; i++) {
-    const angle = Math.atan2(positions[i * 3 + a] - middle[a], positions[i * 3 + b] - middle[b]);
-    uvs[i * 2] = (Math.abs(angle) / Math.PI) * around;
-    uvs[i * 2 + 1] = (positions[i * 3 + along] - low[along]) / REPEAT;
+    const [x, y, z] = positions.subarray(i * 3, i * 3 + 3);
+    uvs[i * 2] = (x * 0.8 + z * 0.62 + y * 0.17) / REPEAT;
+    uvs[i * 2 + 1] = (y * 0.86 - x * 0.36 + z * 0.43) / REPEAT;
   }
   return uvs;
 }

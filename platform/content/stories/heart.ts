@@ -266,7 +266,7 @@ export const BEAT_TWEENS = {
       type: "tween:objectAttr",
       objectIds: ["heart-conduction-system"],
       keys: [0, 0.06, 0.3, BEAT_SECONDS],
-      targets: [0.8, 1.12, 0.9, 0.8].map((val) => ({ brt: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 10000 } })),
+      targets: [-0.3, 0.12, -0.15, -0.3].map((val) => ({ brt: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 10000 } })),
     },
   },
 };

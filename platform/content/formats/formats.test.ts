@@ -1,0 +1,104 @@
+import assert from "node:assert/strict";
+import { describe, it } from "node:test";
+import { egg } from "../shapes/field.ts";
+import { surface } from "../shapes/surface.ts";
+import { floatGeometry, quantizedGeometry } from "./buffers.ts";
+import { readGlb } from "./glb.ts";
+
+const mesh = surface(egg([10, 100, -5], [2, 3, 1.5]), 0.4);
+
+describe("geometry buffers", () => {
+  it("gives quantized places and normals back within their step", () => {
+    const path = "body/geometry/egg";
+    const file = quantizedGeometry(path, mesh);
+    const [, idLength, textLength, idStart, indexStart, positionBytes, normalBytes] = Array.from(
+      { length: 8 },
+      (_, i) => file.readUInt32LE(i * 4),
+    );
+    assert.equal(file.toString("utf8", idStart, idStart + idLength).trim(), path);
+    const start = idStart + idLength + textLength;
+    assert.equal(start % 4, 0);
+    assert.equal(indexStart % file.readUInt8(34), 0);
+    const places = start + file.readUInt16LE(32) + 16;
+    const normals = places + positionBytes + file.readUInt32LE(36);
+    for (let i = 0; i < mesh.positions.length; i++) {
+      const k = i % 3;
+      const value =
+        file.readUInt16LE(places + i * 2) * file.readFloatLE(start + 12 + k * 4) + file.readFloatLE(start + k * 4);
+      assert.ok(Math.abs(value - mesh.positions[i]) < 1e-3);
+    }
+    for (let i = 0; i < normalBytes / 2; i++) {
+      let x = file.readInt8(normals + i * 2) / 127;
+      let y = file.readInt8(normals + i * 2 + 1) / 127;
+      const z = 1 - Math.abs(x) - Math.abs(y);
+      if (z < 0) [x, y] = [(1 - Math.abs(y)) * (x >= 0 ? 1 : -1), (1 - Math.abs(x)) * (y >= 0 ? 1 : -1)];
+      const size = Math.hypot(x, y, z);
+      const same = (x * mesh.normals[i * 3] + y * mesh.normals[i * 3 + 1] + z * mesh.normals[i * 3 + 2]) / size;
+      assert.ok(same > 0.999, `normal ${i} is off by ${Math.acos(same)}`);
+    }
+  });
+
+  it("starts plain sections on whole words, whatever the path's length", () => {
+    for (const path of ["a/geometry/b", "a/geometry/bc", "a/geometry/bcd"]) {
+      const file = floatGeometry(path, mesh);
+      const start = 44 + file.readUInt32LE(4) + file.readUInt32LE(8);
+      assert.equal(start % 4, 0);
+      assert.equal(file.readFloatLE(start), mesh.positions[0]);
+    }
+  });
+});
+
+/** One triangle below a parent that mirrors x and doubles all sizes. */
+function sampleGlb(more: object = {}): Buffer {
+  const places = Float32Array.from([0, 0, 0, 1, 0, 0, 0, 1, 0]);
+  const json = Buffer.from(
+    JSON.stringify({
+      asset: { version: "2.0" },
+      scenes: [{ nodes: [0] }],
+      nodes: [
+        { name: "Parent", scale: [-2, 2, 2], children: [1] },
+        { name: "Child", mesh: 0, translation: [1, 0, 0] },
+      ],
+      meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+      accessors: [{ bufferView: 0, componentType: 5126, count: 3, type: "VEC3" }],
+      bufferViews: [{ buffer: 0, byteLength: places.byteLength }],
+      buffers: [{ byteLength: places.byteLength }],
+      ...more,
+    }),
+  );
+  const text = Buffer.concat([json, Buffer.alloc((4 - (json.length % 4)) % 4, " ")]);
+  const chunk = (size: number, type: number): Buffer => Buffer.from(Uint32Array.from([size, type]).buffer);
+  const header = Buffer.from(Uint32Array.from([0x46546c67, 2, 28 + text.length + places.byteLength]).buffer);
+  return Buffer.concat([
+    header,
+    chunk(text.length, 0x4e4f534a),
+    text,
+    chunk(places.byteLength, 0x004e4942),
+    Buffer.from(places.buffer),
+  ]);
+}
+
+describe("glTF binaries", () => {
+  it("keep their names and tree; mirrored parts stay right side out", () => {
+    const [parent] = readGlb(sampleGlb(), "sample.glb");
+    assert.deepEqual([parent.name, parent.children[0].name], ["Parent", "Child"]);
+    const { positions, normals, indices } = parent.children[0].surfaces[0].mesh;
+    assert.deepEqual(
+      [...positions].map((v) => v + 0),
+      [-2, 0, 0, -4, 0, 0, -2, 2, 0],
+    );
+    assert.deepEqual([...indices], [0, 2, 1]);
+    assert.equal(normals[2], 1);
+  });
+
+  it("say what is wrong with a file", () => {
+    assert.throws(
+      () => readGlb(Buffer.from("solid a stone, not a model"), "stone.stl"),
+      /stone\.stl is not a glTF binary/,
+    );
+    assert.throws(
+      () => readGlb(sampleGlb({ extensionsRequired: ["KHR_draco_mesh_compression"] }), "small.glb"),
+      /small\.glb needs KHR_draco/,
+    );
+  });
+});
