@@ -1,0 +1,5 @@
+import { benchFrames } from "./frames";
+import { benchLoading } from "./loading";
+import { benchPicking } from "./picking";
+
+Object.assign(window, { benches: { frames: benchFrames, loading: benchLoading, picking: benchPicking } });
