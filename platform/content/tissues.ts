@@ -59,10 +59,10 @@ export type TissueName = keyof typeof TISSUES;
 
 /** Noise that repeats after `period` units, so that textures tile. */
 function tiled(u: number, v: number, across: number, along: number, layer: number): number {
-  const a = u * across;
-  const b = v * along;
-  const fu = u;
-  const fv = v;
+  const fu = u - Math.floor(u);
+  const fv = v - Math.floor(v);
+  const a = fu * across;
+  const b = fv * along;
   const at = (x: number, y: number): number => noise(x, y, layer);
   return (
     (at(a, b) * (1 - fu) + at(a - across, b) * fu) * (1 - fv) +

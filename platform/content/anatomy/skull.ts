@@ -238,7 +238,7 @@ function mandible(): Shape {
     ]),
     egg([0.5, -8.15, 8.0], [1.25, 0.65, 0.65]),
   );
-  return placed(carve(bothSides(half), 0.15, bothSides(ball([2.35, -7.3, 7.4], 0.2))), HEAD);
+  return placed(carve(bothSides(half), 0.15, bothSides(ball([2.35, -7.3, 7.45], 0.3))), HEAD);
 }
 
 function hyoid(): Shape {

@@ -77,7 +77,8 @@ export function simplified(from: Float32Array, triangles: Uint32Array, tolerance
   const count = positions.length / 3;
   let indices = triangles;
   const { sums } = planes(positions, indices, count);
-  const limit = tolerance * tolerance;
+  // A vertex stands for several planes by then, and their gaps add up.
+  const limit = 6 * tolerance * tolerance;
   const tooLong = longest * longest;
 
   const turnsOver = (

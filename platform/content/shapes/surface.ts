@@ -75,7 +75,7 @@ function settle(shape: Shape, out: Float64Array, step: number): void {
  * The surface of a shape, found on a grid of `step` centimetres and then thinned out where it
  * is flat. `tolerance` is how far thinning may move it.
  */
-export function surface(shape: Shape, step: number, tolerance = step * 0.13): Mesh {
+export function surface(shape: Shape, step: number, tolerance = Math.max(step * 0.13, 0.024)): Mesh {
   const dense = netOf(shape, step);
   const thin = simplified(dense.positions, dense.indices, tolerance, step * 9);
   const { positions } = thin;

@@ -4,8 +4,11 @@ import { bodyParts } from "../anatomy/body.ts";
 import type { Job, PictureItem } from "../jobs.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { FIELD_OF_VIEW } from "./document.ts";
-import type { SceneObject } from "./document.ts";
+import { BODY_STORY } from "./body.ts";
+import { FIELD_OF_VIEW, seenFrom } from "./document.ts";
+import type { Camera, SceneObject } from "./document.ts";
+import { HEART_STORY } from "./heart.ts";
+import { SKELETON_STORY } from "./skeleton.ts";
 
 interface Paint {
   opacity?: { value: number } | false;
@@ -57,26 +60,34 @@ function items(story: SavedStory, chapter: SavedChapter, meshes: ReadonlyMap<str
 
 const list = ({ x, y, z }: Record<"x" | "y" | "z", number>): Point => [x, y, z];
 
+/** A story's own picture: one of its chapters, seen from nearer by. */
+const COVERS: Readonly<Record<string, { chapter: string; camera: Camera } | undefined>> = {
+  [BODY_STORY]: { chapter: "chapter-together", camera: seenFrom([0, 141, 0], 116, 24, 3) },
+  [HEART_STORY]: { chapter: "chapter-beat", camera: seenFrom([1.6, 136.2, 3], 31, -8, 6) },
+  [SKELETON_STORY]: { chapter: "chapter-whole", camera: seenFrom([0, 141.5, 0], 114, 26, 3) },
+};
+
 export function pictureJobs(story: SavedStory, meshes: ReadonlyMap<string, Mesh>, outDir: string): Job[] {
   const folder = join(outDir, "thumbs", "modules", story.moduleId);
-  return story.chapters.map((chapter, i): Job => {
+  const job = (chapter: SavedChapter, file: string, { eye, look }: Camera): Job => {
     const { colors } = chapter.background;
     const shade = (o: number): Point => [colors[o] / 255, colors[o + 1] / 255, colors[o + 2] / 255];
     return {
       kind: "picture",
       items: items(story, chapter, meshes),
-      files: SIZES.flatMap(([size, width]) => [
-        { file: join(folder, size, "chapters", `${chapter.id}.jpg`), width },
-        ...(i === 0 ? [{ file: join(folder, size, "index.jpg"), width }] : []),
-      ]),
-      view: {
+      files: SIZES.map(([size, width]) => ({ file: join(folder, size, file), width })),
+      view: { eye, look, fov: FIELD_OF_VIEW, width: 960, height: 720, background: [shade(0), shade(4)] },
+    };
+  };
+  const cover = COVERS[story.moduleId];
+  const covered = story.chapters.find(({ id }) => id === cover?.chapter);
+  return [
+    ...(cover && covered ? [job(covered, "index.jpg", cover.camera)] : []),
+    ...story.chapters.map((chapter) =>
+      job(chapter, join("chapters", `${chapter.id}.jpg`), {
         eye: list(chapter.flyTo.eye),
         look: list(chapter.flyTo.look),
-        fov: FIELD_OF_VIEW,
-        width: 960,
-        height: 720,
-        background: [shade(0), shade(4)],
-      },
-    };
-  });
+      }),
+    ),
+  ];
 }
