@@ -1,6 +1,8 @@
 import type { AssetServer, AssetType } from "../scene/assets/asset-server";
 import { registerWorker, type WorkerRequest } from "../scene/worker-service";
 import type { ChapterDefinition, StoryDocument } from "../scene/story/story-document";
+import type { GeometryRequest } from "../workers/geometry/decoded";
+import { handleGeometry } from "../workers/geometry/handle-geometry";
 
 /** A worker that answers in the page, so that tests need neither files nor threads. */
 class InlineWorker extends EventTarget {
@@ -9,9 +11,14 @@ class InlineWorker extends EventTarget {
   }
 
   postMessage({ requestId, options }: WorkerRequest): void {
+    const reply = (result: object) =>
+      this.dispatchEvent(new MessageEvent("message", { data: { requestId, ...result } }));
     queueMicrotask(() => {
-      const data = { requestId, resource: this.answer(options as never) };
-      this.dispatchEvent(new MessageEvent("message", { data }));
+      try {
+        reply({ resource: this.answer(options as never) });
+      } catch (reason) {
+        reply({ error: { message: (reason as Error).message } });
+      }
     });
   }
 
@@ -34,6 +41,16 @@ function decodeTriangle({ morphId }: { morphId: string }): unknown {
   };
 }
 
+/**
+ * Decodes geometries, of which the fake server's are mere placeholders. The loaders keep a worker for a while,
+ * so one that a test file has started may serve the next file too: all of them use this decoder.
+ */
+export function decodeGeometry(request: GeometryRequest): unknown {
+  return request.buffers.geometry.byteLength === PLACEHOLDER ? decodeTriangle(request) : handleGeometry(request);
+}
+
+const PLACEHOLDER = 4;
+
 let registered = false;
 
 export interface FakeServer extends AssetServer {
@@ -49,7 +66,7 @@ export function makeFakeServer(
   transforms: Record<string, unknown> = {},
   libraries: Record<string, unknown> = {},
 ): FakeServer {
-  if (!registered) registerWorker("geometry", () => new InlineWorker(decodeTriangle) as unknown as Worker);
+  if (!registered) registerWorker("geometry", () => new InlineWorker(decodeGeometry) as unknown as Worker);
   registered = true;
   const requests: string[] = [];
   const broken = new Set<string>();
@@ -59,8 +76,8 @@ export function makeFakeServer(
   };
   const assets: Record<AssetType, (id: string) => unknown> = {
     material: (id) => ({ id, baseColor: { r: 1, g: 0, b: 0 } }),
-    geometry: () => new ArrayBuffer(4),
-    morph: () => new ArrayBuffer(4),
+    geometry: () => new ArrayBuffer(PLACEHOLDER),
+    morph: () => new ArrayBuffer(PLACEHOLDER),
     transform: (id) => transforms[id],
   };
   return {

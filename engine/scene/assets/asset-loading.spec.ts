@@ -1,9 +1,9 @@
 import { afterEach, beforeAll, describe, expect, it, vi } from "vitest";
-import { handleGeometry } from "../../workers/geometry/handle-geometry";
 import { makeFloatGeometry, makeFloatMorph, TETRAHEDRON } from "../../workers/geometry/sample-buffers";
 import { handleTexture } from "../../workers/texture/handle-texture";
 import { makeDDS } from "../../workers/texture/sample-files";
 import { serveWorker } from "../../workers/serve-worker";
+import { decodeGeometry } from "../../testing/sample-story";
 import { registerWorker } from "../worker-service";
 import type { AssetServer } from "./asset-server";
 import { makeGeometryLoader } from "./geometry-loader";
@@ -36,7 +36,7 @@ function makePortWorker<O, R>(handler: (options: O) => R | Promise<R>): Worker {
 
 describe("loading assets", () => {
   beforeAll(() => {
-    registerWorker("geometry", () => makePortWorker(handleGeometry));
+    registerWorker("geometry", () => makePortWorker(decodeGeometry));
     registerWorker("texture", () => makePortWorker(handleTexture));
   });
   afterEach(() => void vi.restoreAllMocks());
