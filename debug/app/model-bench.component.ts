@@ -36,11 +36,12 @@ import { StoryState } from "@app/story/story.state";
 import { UndoService } from "@app/story/undo.service";
 import { BLUE_RECIPE, GREEN_RECIPE } from "@app/studio/editors/recipe-presets";
 import { Tool } from "@app/studio/workspace/edit.records";
+import { StoryControlsComponent } from "./story-controls.component";
 
 /** The 3D view with a plain control for everything that the store can ask of it. */
 @Component({
   selector: "app-model-bench",
-  imports: [EngineHostComponent],
+  imports: [EngineHostComponent, StoryControlsComponent],
   templateUrl: "./model-bench.component.html",
   host: { class: "grid h-screen grid-cols-[20rem_1fr]" },
 })
