@@ -7,15 +7,37 @@ const LEGACY_LIGHT_TYPES: Record<string, number> = { dir: 0, point: 1, spot: 2 }
 
 const rotation = quat.create();
 
-/** Uniform names of each light, made once: a frame builds no text. */
-const names = new Map<string, string[]>();
-
-function memberName(structure: string, index: number, member: string): string {
-  const key = structure + member;
-  let list = names.get(key);
-  if (!list) names.set(key, (list = []));
-  return (list[index] ??= `${structure}${index}.${member}`);
+/** Gives the uniform names of a numbered light by member, made once: a frame builds no text. */
+function numberedNames<Member extends string>(structure: string, members: readonly Member[]) {
+  const names: Record<Member, string>[] = [];
+  return (index: number): Record<Member, string> =>
+    (names[index] ??= Object.fromEntries(members.map((member) => [member, `${structure}${index}.${member}`])) as Record<
+      Member,
+      string
+    >);
 }
+
+const lightNames = numberedNames("lightSource", [
+  "type",
+  "position",
+  "direction",
+  "color",
+  "intensity",
+  "outerConeCos",
+  "innerConeCos",
+]);
+const legacyLightNames = numberedNames("legacyLightSource", [
+  "type",
+  "viewSpace",
+  "position",
+  "color",
+  "attenuation",
+  "diffuse",
+  "specular",
+  "direction",
+  "outerCone",
+  "innerCone",
+]);
 
 /** The value's own array, made at the first use. */
 function vectorAt(uniforms: UniformRecord, name: string): vec3 {
@@ -42,17 +64,17 @@ export function setLightUniforms(lights: Iterable<LightNode>, uniforms: UniformR
 }
 
 function setLight(light: LightNode, index: number, uniforms: UniformRecord): void {
-  const name = (member: string) => memberName("lightSource", index, member);
+  const names = lightNames(index);
   light.updateWorldMatrix();
-  uniforms[name("type")] = LIGHT_TYPES[light.type] ?? 0;
-  mat4.getTranslation(vectorAt(uniforms, name("position")), light.worldMatrix);
-  vec3.copy(vectorAt(uniforms, name("color")), light.color);
-  uniforms[name("intensity")] = light.intensity;
-  setDirection(vectorAt(uniforms, name("direction")), light.worldMatrix);
+  uniforms[names.type] = LIGHT_TYPES[light.type] ?? 0;
+  mat4.getTranslation(vectorAt(uniforms, names.position), light.worldMatrix);
+  vec3.copy(vectorAt(uniforms, names.color), light.color);
+  uniforms[names.intensity] = light.intensity;
+  setDirection(vectorAt(uniforms, names.direction), light.worldMatrix);
   if (light.type !== "spot") return;
   const { outerConeAngle, penumbraAngle } = light as SpotLightNode;
-  uniforms[name("outerConeCos")] = Math.cos(outerConeAngle);
-  uniforms[name("innerConeCos")] = Math.cos(outerConeAngle - penumbraAngle);
+  uniforms[names.outerConeCos] = Math.cos(outerConeAngle);
+  uniforms[names.innerConeCos] = Math.cos(outerConeAngle - penumbraAngle);
 }
 
 /** Writes the lights of the phong and metallic materials and returns how many are not ambient. */
@@ -68,24 +90,24 @@ export function setLegacyLightUniforms(lights: Iterable<LegacyLightNode>, unifor
 }
 
 function setLegacyLight(light: LegacyLightNode, index: number, uniforms: UniformRecord): void {
-  const name = (member: string) => memberName("legacyLightSource", index, member);
+  const names = legacyLightNames(index);
   const spot = light.type === "spot";
   light.updateWorldMatrix();
-  uniforms[name("type")] = LEGACY_LIGHT_TYPES[light.type] ?? 0;
-  uniforms[name("viewSpace")] = light.viewSpace;
-  mat4.getTranslation(vectorAt(uniforms, name("position")), light.worldMatrix);
-  vec3.copy(vectorAt(uniforms, name("color")), light.color);
+  uniforms[names.type] = LEGACY_LIGHT_TYPES[light.type] ?? 0;
+  uniforms[names.viewSpace] = light.viewSpace;
+  mat4.getTranslation(vectorAt(uniforms, names.position), light.worldMatrix);
+  vec3.copy(vectorAt(uniforms, names.color), light.color);
   vec3.set(
-    vectorAt(uniforms, name("attenuation")),
+    vectorAt(uniforms, names.attenuation),
     light.constantAttenuation,
     light.linearAttenuation,
     light.quadraticAttenuation,
   );
-  uniforms[name("diffuse")] = light.diffuse;
-  uniforms[name("specular")] = light.specular;
-  uniforms[name("outerCone")] = spot ? light.outerCone : 0;
-  uniforms[name("innerCone")] = spot ? light.innerCone : 0;
-  const direction = vectorAt(uniforms, name("direction"));
+  uniforms[names.diffuse] = light.diffuse;
+  uniforms[names.specular] = light.specular;
+  uniforms[names.outerCone] = spot ? light.outerCone : 0;
+  uniforms[names.innerCone] = spot ? light.innerCone : 0;
+  const direction = vectorAt(uniforms, names.direction);
   if (spot) setDirection(direction, light.worldMatrix);
   else vec3.set(direction, 0, 0, 0);
 }

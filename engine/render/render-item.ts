@@ -1,4 +1,4 @@
-import { type mat4, vec3, type mat3, type ReadonlyVec3 } from "gl-matrix";
+import { type mat4, vec3, type mat3, type ReadonlyMat4 } from "gl-matrix";
 import { EventEmitter } from "../scene/event-emitter";
 import { MeshTopology, type KestrovaneGeometry } from "../scene/geometry";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
@@ -375,11 +375,13 @@ export class RenderItem extends EventEmitter {
   }
 }
 
-const worldPosition = vec3.create();
-
 /** Writes where the mesh's origin appears: normalised device coordinates, with the depth as third. */
-export function projectItem(item: RenderItem, viewProjection: mat4): void {
-  const m = item.worldMatrix;
-  vec3.set(worldPosition, m[12], m[13], m[14]);
-  vec3.transformMat4(item.screenPosition, worldPosition as ReadonlyVec3, viewProjection);
+export function projectItem({ worldMatrix, screenPosition }: RenderItem, m: ReadonlyMat4): void {
+  const x = worldMatrix[12];
+  const y = worldMatrix[13];
+  const z = worldMatrix[14];
+  const w = m[3] * x + m[7] * y + m[11] * z + m[15] || 1;
+  screenPosition[0] = (m[0] * x + m[4] * y + m[8] * z + m[12]) / w;
+  screenPosition[1] = (m[1] * x + m[5] * y + m[9] * z + m[13]) / w;
+  screenPosition[2] = (m[2] * x + m[6] * y + m[10] * z + m[14]) / w;
 }

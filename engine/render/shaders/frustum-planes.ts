@@ -13,11 +13,13 @@ const PLANES = [
 
 /** Fills six planes, facing inwards, from a projection × view matrix (Gribb and Hartmann). */
 export function setFrustumPlanesFromMatrix(planes: readonly vec4[], matrix: ReadonlyMat4): void {
-  PLANES.forEach(([row, sign], i) => {
+  for (let i = 0; i < PLANES.length; i++) {
+    const row = PLANES[i][0];
+    const sign = PLANES[i][1];
     const plane = planes[i];
     for (let column = 0; column < 4; column++) {
       plane[column] = matrix[4 * column + 3] + sign * matrix[4 * column + row];
     }
     normalizePlane(plane);
-  });
+  }
 }
