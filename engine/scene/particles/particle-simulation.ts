@@ -64,10 +64,10 @@ export class ParticleSimulation {
     this.capacity = clamp(Math.floor(definition.numParticles) || 0, 0, MAX_PARTICLES);
     this.addArray("position");
     this.addArray("velocity");
-    const context: ComponentContext = { path: [], trapId: 0 };
-    this.creators = this.build("creator", particleCreators, definition.creators, context);
-    this.updaters = this.build("updater", particleUpdaters, definition.updaters, context);
-    this.constraints = this.build("constraint", particleConstraints, definition.constraints, context);
+    const componentContext: ComponentContext = { path: [], trapId: 0 };
+    this.creators = this.build("creator", particleCreators, definition.creators, componentContext);
+    this.updaters = this.build("updater", particleUpdaters, definition.updaters, componentContext);
+    this.constraints = this.build("constraint", particleConstraints, definition.constraints, componentContext);
     this.subSystemIds = new Set(this.registry.keys());
     this.emissionAverage = definition.emissionAverage ?? 1;
     this.emissionVariance = definition.emissionVariance ?? 0;
@@ -110,7 +110,7 @@ export class ParticleSimulation {
     family: string,
     kinds: ParticleKinds,
     records: readonly ParticleComponentDefinition[] = [],
-    context: ComponentContext,
+    componentContext: ComponentContext,
   ): ParticleComponent[] {
     const built: ParticleComponent[] = [];
     for (const record of records) {
@@ -119,7 +119,7 @@ export class ParticleSimulation {
         continue;
       }
       try {
-        const component = kinds[record.type](record, context, this.definition);
+        const component = kinds[record.type](record, componentContext, this.definition);
         for (const name of component.components) this.addArray(name);
         if (record.id) this.registry.set(record.id, component);
         built.push(component);
