@@ -13,7 +13,10 @@ interface MeshChange {
 
 export type MeshFilter = (mesh: KestrovaneMeshNode) => boolean;
 
-/** The visible meshes of the scene, kept up to date one mesh at a time from the meshes' own events. */
+/**
+ * The visible meshes of the scene, kept up to date one mesh at a time from the meshes' own events. Changes wait until
+ * somebody asks: showing hundreds of structures costs next to nothing, and back and forth costs nothing at all.
+ */
 export class MeshIndex {
   /** Box of everything visible, as of the last `updateBounds`. */
   readonly bounds = new AABB();
@@ -22,14 +25,17 @@ export class MeshIndex {
   private readonly excluded = new Set<KestrovaneMeshNode>();
   private readonly excludedBounds = new AABB();
   private excludedChanged = true;
+  private readonly changed = new Set<KestrovaneMeshNode>();
 
   constructor(private readonly queryFilter?: MeshFilter) {}
 
   query(query: MeshQuery): MeshHit | undefined {
+    this.applyChanges();
     return this.pickable.query<MeshHit>(query) ?? undefined;
   }
 
   updateBounds(): void {
+    this.applyChanges();
     if (this.excludedChanged) {
       this.excludedBounds.clear();
       for (const mesh of this.excluded) this.excludedBounds.expand(mesh.worldBounds);
@@ -50,6 +56,7 @@ export class MeshIndex {
     if (!(node instanceof KestrovaneMeshNode)) return;
     node.off("updateWorldBounds", this.onBounds);
     node.off("change", this.onChange);
+    this.changed.delete(node);
     this.pickable.delete(node);
     if (this.excluded.delete(node)) this.excludedChanged = true;
   };
@@ -58,11 +65,16 @@ export class MeshIndex {
     return !(mesh instanceof ParticleSystem) && (this.queryFilter?.(mesh) ?? true);
   }
 
-  private readonly onBounds = ({ node }: { node: KestrovaneMeshNode }): void => this.classify(node);
+  private readonly onBounds = ({ node }: { node: KestrovaneMeshNode }): void => void this.changed.add(node);
 
   private readonly onChange = ({ node, property }: MeshChange): void => {
-    if (property === "visible" || property === "geometry") this.classify(node);
+    if (property === "visible" || property === "geometry") this.changed.add(node);
   };
+
+  private applyChanges(): void {
+    for (const mesh of this.changed) this.classify(mesh);
+    this.changed.clear();
+  }
 
   private classify(mesh: KestrovaneMeshNode): void {
     const pickable = this.isPickable(mesh);
