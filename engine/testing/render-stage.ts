@@ -20,7 +20,7 @@ export function square(): KestrovaneGeometry {
   });
 }
 
-/** A renderer on a small canvas in the page; the square fills the middle half of the picture. */
+/** A renderer on a small canvas in the page; the square reaches a quarter of the way to each side. */
 export class RenderStage {
   readonly renderer: KestrovaneRenderer;
   readonly root = new SceneNode();

@@ -1,0 +1,58 @@
+import { afterEach, describe, expect, it, vi } from "vitest";
+import { RED, RenderStage } from "../../testing/render-stage";
+import { compileProgram } from "../compile-program";
+import { passSources } from "../pass-source";
+import { buildFxaaShader, FXAA_QUALITY_PRESETS } from "./fxaa";
+
+let stage: RenderStage;
+afterEach(() => {
+  stage?.destroy();
+  vi.restoreAllMocks();
+});
+
+/** Alpha across the square's right edge: a sharp edge has nothing between 0 and 255. */
+function edge(): number[] {
+  stage.renderer.render();
+  return Array.from({ length: 9 }, (_, i) => stage.read(0.25 + (i - 4) / 32)[3]);
+}
+const isSharp = (alphas: number[]) => alphas.filter((alpha) => alpha > 8 && alpha < 247).length <= 1;
+
+describe.each(["webgl", "webgl2"])("effects on %s", (contextName) => {
+  it.each([
+    { effect: "blur", blur: 0.08 },
+    { effect: "dof", focusStart: 0, focusEnd: 2, blur: 0.04 },
+    { effect: "radialBlur", radius: 0.1, blur: 0.2 },
+  ])("blur the picture and go away again: %o", (entry) => {
+    stage = new RenderStage({ contextName });
+    stage.add(RED);
+    expect(isSharp(edge())).toBe(true);
+    stage.renderer.setPostProcessingPipeline([entry, { effect: "fxaa" }]);
+    expect(isSharp(edge())).toBe(false);
+    stage.renderer.setPostProcessingPipeline([]);
+    expect([isSharp(edge()), stage.gl.getError()]).toEqual([true, 0]);
+  });
+
+  it("leave out what they don't know and keep the rest", () => {
+    stage = new RenderStage({ contextName });
+    stage.add(RED);
+    const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
+    stage.renderer.setPostProcessingPipeline([{ effect: "sao" }, { effect: "toString" }, { effect: "blur" }]);
+    expect(warn.mock.calls).toEqual([["Unknown postprocess effect: sao"], ["Unknown postprocess effect: toString"]]);
+    expect(isSharp(edge())).toBe(false);
+  });
+
+  it("keep what is in focus sharp", () => {
+    stage = new RenderStage({ contextName });
+    stage.add(RED);
+    stage.renderer.setPostProcessingPipeline([{ effect: "dof", focusStart: 3, focusEnd: 5, blur: 1 }]);
+    expect(isSharp(edge())).toBe(true);
+  });
+});
+
+it("builds every FXAA preset and no other", () => {
+  stage = new RenderStage({ contextName: "webgl" });
+  for (const preset of Object.keys(FXAA_QUALITY_PRESETS)) {
+    expect(compileProgram(stage.gl, passSources(stage.gl, buildFxaaShader(Number(preset)))), preset).not.toBeNull();
+  }
+  expect(() => buildFxaaShader(16)).toThrow("Undefined FXAA quality preset 16");
+});
