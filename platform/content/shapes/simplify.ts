@@ -71,14 +71,23 @@ export interface Simplified {
   indices: Uint32Array;
 }
 
-/** `tolerance` is how far the surface may move, `longest` the longest new edge, in centimetres. */
-export function simplified(from: Float32Array, triangles: Uint32Array, tolerance: number, longest: number): Simplified {
+/** How far the surface may move, in centimetres: everywhere the same, or by place. */
+export type Tolerance = number | ((x: number, y: number, z: number) => number);
+
+/** `longest` is the length of the longest new edge in centimetres. */
+export function simplified(
+  from: Float32Array,
+  triangles: Uint32Array,
+  tolerance: Tolerance,
+  longest: number,
+): Simplified {
   const positions = from.slice();
   const count = positions.length / 3;
   let indices = triangles;
   const { sums } = planes(positions, indices, count);
   // A vertex stands for several planes by then, and their gaps add up.
-  const limit = 6 * tolerance * tolerance;
+  const limitAt = (x: number, y: number, z: number): number =>
+    6 * (typeof tolerance === "number" ? tolerance : tolerance(x, y, z)) ** 2;
   const tooLong = longest * longest;
 
   const turnsOver = (
@@ -120,7 +129,7 @@ export function simplified(from: Float32Array, triangles: Uint32Array, tolerance
   };
 
   for (let pass = 0; pass < 14; pass++) {
-    const allowed = limit * Math.min(1, ((pass + 1) / 9) ** 3);
+    const share = Math.min(1, ((pass + 1) / 9) ** 3);
     const fan = fans(indices, count);
     const busy = new Uint8Array(count);
     const moved = new Int32Array(count).fill(-1);
@@ -145,7 +154,7 @@ export function simplified(from: Float32Array, triangles: Uint32Array, tolerance
           share = t;
         }
       }
-      if (best > allowed) continue;
+      if (best > limitAt(ax, ay, az) * share) continue;
       const x = ax + (bx - ax) * share;
       const y = ay + (by - ay) * share;
       const z = az + (bz - az) * share;

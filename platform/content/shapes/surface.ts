@@ -4,6 +4,8 @@
  */
 import type { Shape } from "./field.ts";
 import type { Mesh } from "./mesh.ts";
+import { refined } from "./refine.ts";
+import type { Triangles } from "./refine.ts";
 import { simplified } from "./simplify.ts";
 import { slantedUvs } from "./uvs.ts";
 
@@ -71,26 +73,38 @@ function settle(shape: Shape, out: Float64Array, step: number): void {
   out.set([x - (gx / size) * move, y - (gy / size) * move, z - (gz / size) * move, gx / size, gy / size, gz / size]);
 }
 
+/** Where a surface has finer forms than its grid, and how often its triangles are halved there. */
+export interface Detail {
+  inside: (x: number, y: number, z: number) => boolean;
+  rounds: number;
+}
+
 /**
  * The surface of a shape, found on a grid of `step` centimetres and then thinned out where it
  * is flat. `tolerance` is how far thinning may move it.
  */
-export function surface(shape: Shape, step: number, tolerance = Math.max(step * 0.13, 0.024)): Mesh {
-  const dense = netOf(shape, step);
-  const thin = simplified(dense.positions, dense.indices, tolerance, step * 9);
+export function surface(shape: Shape, step: number, tolerance = Math.max(step * 0.13, 0.024), detail?: Detail): Mesh {
+  let dense = netOf(shape, step);
+  for (let round = 1; round <= (detail?.rounds ?? 0); round++)
+    dense = refined(dense, detail!.inside, (point) => pull(shape, point, step / 2 ** round));
+  const allowed = detail
+    ? (x: number, y: number, z: number): number =>
+        detail.inside(x, y, z) ? tolerance / 1.5 ** detail.rounds : tolerance
+    : tolerance;
+  const thin = simplified(dense.positions, dense.indices, allowed, step * 9);
   const { positions } = thin;
   const normals = new Float32Array(positions.length);
   const point = new Float64Array(6);
   for (let i = 0; i < positions.length; i += 3) {
     point.set(positions.subarray(i, i + 3));
-    settle(shape, point, step);
+    settle(shape, point, detail?.inside(point[0], point[1], point[2]) ? step / 2 ** detail.rounds : step);
     positions.set(point.subarray(0, 3), i);
     normals.set(point.subarray(3), i);
   }
   return { positions, normals, uvs: slantedUvs(positions), indices: thin.indices };
 }
 
-function netOf(shape: Shape, step: number): { positions: Float32Array; indices: Uint32Array } {
+function netOf(shape: Shape, step: number): Triangles {
   const origin = shape.low.map((v) => v - step * 1.5);
   const size = shape.high.map((v, k) => Math.ceil((v - origin[k]) / step) + 3);
   const [nx, ny, nz] = size;
