@@ -93,7 +93,8 @@ function loops(fromRow: number, toRow: number): Mesh {
     const wide = 6.7 - Math.max(0, row - 4) * 0.8;
     way.forEach(([along, across]) => {
       const x = (row % 2 ? -1 : 1) * (along * 2 - 1) * wide;
-      const depth = 6.6 - (x / 9) ** 2 * 3 - smoothstep(3, 6, row) * 1.2;
+      const depth =
+        6.6 - (x / 9) ** 2 * 3 - smoothstep(0.84, 1, Math.abs(along * 2 - 1)) * 2.4 - smoothstep(3, 6, row) * 1.2;
       points.push([
         x + 0.4,
         114.6 - row * 2.45 + across * wide * 2,
@@ -102,7 +103,19 @@ function loops(fromRow: number, toRow: number): Mesh {
       ]);
     });
   }
-  return tube(points, { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
+  return tube(softened(points, 6), { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
+}
+
+/** Rounds the corners of a way. */
+function softened(points: number[][], rounds: number): number[][] {
+  const between = (before: number[], here: number[], after: number[]): number[] =>
+    here.map((value, k) => (before[k] + 2 * value + after[k]) / 4);
+  return rounds === 0
+    ? points
+    : softened(
+        points.map((point, i) => between(points[i - 1] ?? point, point, points[i + 1] ?? point)),
+        rounds - 1,
+      );
 }
 
 /** A winding way from (0, 0) to (1, 0) whose bends lean over, as rivers and intestines do. */

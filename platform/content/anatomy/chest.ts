@@ -1,4 +1,4 @@
-import { bothSides, carve, egg, grown, melt, plates, rods, rough, stack, within } from "../shapes/field.ts";
+import { bothSides, carve, curvedPlate, egg, grown, melt, rods, rough, stack, within } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
@@ -102,25 +102,35 @@ function bronchi(side: 1 | -1): Mesh {
   return joined(trunks.map((line) => tube(line, { step: 0.5, sides: 8 })));
 }
 
-/** Two plates that meet in front, the Adam's apple, with horns up to the hyoid. */
+/** Two bent plates that meet in front, the Adam's apple, with horns up to the hyoid. */
 const larynx = (): Shape =>
   melt(
-    0.12,
+    0.2,
     bothSides(
-      plates(
+      curvedPlate(
         [
           [
-            [0, 154.1, 5.6],
-            [0, 152.0, 4.9],
-            [1.85, 152.1, 2.3],
+            [0, 154.2, 5.5],
+            [0.9, 154.7, 4.8],
+            [1.6, 154.8, 3.7],
+            [1.95, 154.5, 2.5],
           ],
           [
-            [0, 154.1, 5.6],
-            [1.85, 152.1, 2.3],
-            [1.95, 154.5, 2.4],
+            [0, 153.2, 5.4],
+            [1.05, 153.3, 4.6],
+            [1.75, 153.3, 3.5],
+            [2.0, 153.2, 2.4],
+          ],
+          [
+            [0, 152.2, 4.8],
+            [0.95, 152.0, 4.2],
+            [1.6, 151.9, 3.3],
+            [1.85, 152.0, 2.4],
           ],
         ],
         0.14,
+        4,
+        6,
       ),
     ),
     bothSides(
@@ -143,7 +153,7 @@ const cricoid = (): Shape =>
     0.1,
     egg([0, 151.5, 3.1], [1.02, 3, 1.05]),
   );
-const epiglottis = (): Shape => rough(egg([0, 156.0, 3.7], [0.95, 1.6, 0.22], [-14, 0, 0]), 0.02, 0.5);
+const epiglottis = (): Shape => rough(egg([0, 155.6, 3.5], [0.85, 1.45, 0.2], [-14, 0, 0]), 0.02, 0.5);
 
 /** The midriff: two domes hanging from the lower edge of the cage. */
 function diaphragm(): Mesh {
@@ -155,7 +165,7 @@ function diaphragm(): Mesh {
       const z = rim[2] * share - (1 - share) * 0.6;
       const rise = (1 - share ** 3.2) * (0.93 - 0.07 * Math.tanh(x / 3));
       const dip = Math.exp(-((x / 2.6) ** 2)) * 2.2 * (1 - share);
-      return [x, rim[1] + (130.6 - rim[1]) * rise - dip, z];
+      return [x, rim[1] + (130.1 - rim[1]) * rise - dip, z];
     },
     0.14,
     16,

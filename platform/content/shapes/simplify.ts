@@ -129,7 +129,7 @@ export function simplified(
   };
 
   for (let pass = 0; pass < 14; pass++) {
-    const share = Math.min(1, ((pass + 1) / 9) ** 3);
+    const patience = Math.min(1, ((pass + 1) / 9) ** 3);
     const fan = fans(indices, count);
     const busy = new Uint8Array(count);
     const moved = new Int32Array(count).fill(-1);
@@ -154,7 +154,7 @@ export function simplified(
           share = t;
         }
       }
-      if (best > limitAt(ax, ay, az) * share) continue;
+      if (best > limitAt(ax, ay, az) * patience) continue;
       const x = ax + (bx - ax) * share;
       const y = ay + (by - ay) * share;
       const z = az + (bz - az) * share;
