@@ -8,7 +8,7 @@ import { ImagesService } from "@app/shell/images.service";
 import { DatabaseKey } from "@app/shell/storage-keys";
 import { StorageService } from "@app/shell/storage.service";
 import { Store } from "@ngxs/store";
-import { type Observable, defer, forkJoin, from, map, of, switchMap, throwIfEmpty } from "rxjs";
+import { type Observable, defer, finalize, forkJoin, from, map, of, switchMap, throwIfEmpty } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "./bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
@@ -140,7 +140,9 @@ export class BookmarkSaverService {
       switchMap((pictures) =>
         uploadPictures(
           pictures.map(({ chapterId = "", snapshot = "" }) =>
-            this.imagesService.saveNewChapterImage(ids[chapterId], snapshot),
+            this.imagesService
+              .saveNewChapterImage(ids[chapterId], snapshot)
+              .pipe(finalize(() => URL.revokeObjectURL(snapshot))),
           ),
         ),
       ),

@@ -3,16 +3,14 @@ import type { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, Injector, inject } from "@angular/core";
 import { OrganizationsService } from "@app/account/teams/organizations.service";
 import { getErrorMessage } from "@app/auth/server-errors";
-import type { SortOption } from "@app/library/search.records";
-import { sortMostRecent, sortResults } from "@app/library/sort-options";
+import { sortMostRecent } from "@app/library/sort-options";
 import { BookmarkExporter } from "@app/publish/bookmark-exporter";
-import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
 import { normalizeContentItem } from "@app/shell/content-item";
 import { environment } from "@app/shell/environment";
 import { injectLazy } from "@app/shell/lazy-service";
 import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
 import { WidgetOptions } from "@app/viewer/page/view-ui.records";
-import { Action, Selector, State, type StateContext } from "@ngxs/store";
+import { Action, State, type StateContext } from "@ngxs/store";
 import {
   type Observable,
   Subject,
@@ -26,32 +24,17 @@ import {
   switchMap,
   takeUntil,
 } from "rxjs";
-import type { Bookmark, BookmarkJob } from "./bookmark";
+import type { Bookmark } from "./bookmark";
 import * as actions from "./bookmarks.actions";
+import { BOOKMARKS, BookmarksSelectors, type BookmarksStateModel } from "./bookmarks.selectors";
 import { BookmarksService } from "./bookmarks.service";
 import { gatherCollectionChanges } from "./collection-changes";
 import { MessageService } from "./message.service";
 import { getContentTypeFromId } from "./story-document";
 import type { Story } from "./story.records";
 
-export interface BookmarksStateModel {
-  loading: boolean;
-  exporting: boolean;
-  copying: boolean;
-  saving: boolean;
-  bookmarks: Bookmark[];
-  selectedBookmark?: Bookmark;
-  sort: SortOption;
-  /** Ids of the models that a bulk action would take. */
-  checkedBookmarks: string[];
-  selectedCategory?: string;
-  bookmarkJobs: BookmarkJob[];
-}
-
 type Context = StateContext<BookmarksStateModel>;
 type LoadAction = actions.BookmarksLoad | actions.LoadOrganizationBookmarks | actions.LoadCollectionBookmarks;
-
-const FINISHED = ["aborted", "complete", "error"];
 
 const createDefaults = (): BookmarksStateModel => ({
   loading: true,
@@ -67,9 +50,9 @@ const createDefaults = (): BookmarksStateModel => ({
 });
 
 /** The saved models that the library lists, the selected one, and what is being done with them. */
-@State<BookmarksStateModel>({ name: "bookmarks", defaults: createDefaults() })
+@State<BookmarksStateModel>({ name: BOOKMARKS, defaults: createDefaults() })
 @Injectable()
-export class BookmarksState {
+export class BookmarksState extends BookmarksSelectors {
   private readonly injector = inject(Injector);
   private readonly location = inject(Location);
   private readonly service = inject(BookmarksService);
@@ -80,71 +63,6 @@ export class BookmarksState {
   private readonly saver = injectLazy(async () => (await import("./bookmark-saver.service")).BookmarkSaverService);
   /** Another list is wanted: a late answer must not show under its heading. */
   private readonly listReplaced = new Subject<void>();
-
-  @Selector()
-  static getUnsortedBookmarks({ bookmarks }: BookmarksStateModel): Bookmark[] {
-    return bookmarks;
-  }
-
-  @Selector()
-  static getCheckedBookmarks({ checkedBookmarks }: BookmarksStateModel): string[] {
-    return checkedBookmarks;
-  }
-
-  @Selector()
-  static getSelectedBookmark({ selectedBookmark }: BookmarksStateModel): Bookmark | undefined {
-    return selectedBookmark;
-  }
-
-  @Selector()
-  static getSelectedBookmarkViewMode({ selectedBookmark }: BookmarksStateModel): string {
-    return selectedBookmark?.viewMode ?? BookmarkViewMode.All;
-  }
-
-  @Selector()
-  static getLoading({ loading }: BookmarksStateModel): boolean {
-    return loading;
-  }
-
-  @Selector()
-  static getExporting({ exporting }: BookmarksStateModel): boolean {
-    return exporting;
-  }
-
-  @Selector()
-  static getSaving({ saving }: BookmarksStateModel): boolean {
-    return saving;
-  }
-
-  @Selector()
-  static getCopying({ copying }: BookmarksStateModel): boolean {
-    return copying;
-  }
-
-  @Selector()
-  static getSort({ sort }: BookmarksStateModel): SortOption {
-    return sort;
-  }
-
-  @Selector([BookmarksState.getUnsortedBookmarks, BookmarksState.getSort])
-  static getBookmarks(bookmarks: Bookmark[], { fields, ascending, compare }: SortOption): Bookmark[] {
-    return sortResults(bookmarks, fields, ascending, compare);
-  }
-
-  @Selector()
-  static getSelectedCategory({ selectedCategory }: BookmarksStateModel): string | undefined {
-    return selectedCategory;
-  }
-
-  @Selector()
-  static getBookmarkJobs({ bookmarkJobs }: BookmarksStateModel): BookmarkJob[] {
-    return bookmarkJobs;
-  }
-
-  @Selector()
-  static getActiveBookmarkJob({ bookmarkJobs }: BookmarksStateModel): BookmarkJob | undefined {
-    return bookmarkJobs.find(({ job_status }) => !FINISHED.includes(job_status));
-  }
 
   @Action(actions.BookmarksLoad)
   load(context: Context, action: actions.BookmarksLoad): Observable<unknown> {

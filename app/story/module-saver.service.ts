@@ -5,7 +5,7 @@ import { createChapterIdMap } from "@app/shell/ids";
 import { ImagesService } from "@app/shell/images.service";
 import { Store } from "@ngxs/store";
 import { EMPTY, type Observable, defer, forkJoin, map, switchMap } from "rxjs";
-import { BookmarksState } from "./bookmarks.state";
+import { BookmarksSelectors } from "./bookmarks.selectors";
 import { saveNewPictures } from "./chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
 import { ModulesService } from "./modules.service";
@@ -69,7 +69,7 @@ export class ModuleSaverService {
 
   /** The view mode is kept among the tags. */
   private getTags({ tags = [] }: Story): string[] {
-    const viewMode = this.ngxs.selectSnapshot(BookmarksState.getSelectedBookmarkViewMode);
+    const viewMode = this.ngxs.selectSnapshot(BookmarksSelectors.getSelectedBookmarkViewMode);
     return [...tags.filter((tag) => !VIEW_MODES.includes(tag)), ...(viewMode ? [viewMode] : [])];
   }
 }

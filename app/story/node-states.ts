@@ -1,5 +1,12 @@
 import type { Graph } from "@app/engine/graph";
-import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatch } from "@app/engine/node-state";
+import type { ChapterNodeStates, EngineNodesStateModel } from "@app/engine/node-state";
+import type { NodeStateRecorder } from "@app/engine/node-state-recorder";
+import {
+  type RecordedChange,
+  type SceneObjects,
+  forEachDescendant,
+  recordNodeChange,
+} from "@app/engine/node-state-updates";
 import { type PaintRecipe, isRecipe } from "@app/studio/editors/paint-recipe";
 import { normalizeRecipe } from "@app/studio/editors/recipe-conversion";
 import { ORIGINAL_RECIPE } from "@app/studio/editors/recipe-presets";
@@ -92,9 +99,10 @@ export function buildInitialNodeStates(
   return states;
 }
 
-/** What "[Engine Nodes] update nodes shown" asks for. */
+/** Which objects are to be shown or hidden. */
 export interface NodesShownChange {
   show?: boolean;
+  /** Without ids all objects of the chapter are meant. */
   objectIds?: readonly string[] | null;
   /** Object id to its own value, in place of the other two. */
   patch?: Readonly<Record<string, boolean>> | null;
@@ -102,87 +110,28 @@ export interface NodesShownChange {
   includeUnavailable?: boolean;
 }
 
-interface SceneObject {
-  objectId: string;
-  children?: Iterable<SceneObject> | null;
-}
-
-/** The part of the scene service that knows what lies below an object. */
-export interface SceneObjectSource {
-  getObjectById(id: string): SceneObject | null | undefined;
-}
-
-type ShownFields = Partial<Pick<NodeState, "shown" | "shownSetByTween">>;
-
-function* listDescendants(object: SceneObject | null | undefined): Generator<string> {
-  for (const child of object?.children ?? []) {
-    yield child.objectId;
-    yield* listDescendants(child);
-  }
-}
-
-function takesPart(node: NodeState | undefined, { includeUnavailable }: NodesShownChange): node is NodeState {
-  return !!node && (node.available || !!includeUnavailable);
-}
-
-/** The fields to write, by object id. Objects that take no part, and what lies below them, are left alone. */
-function findShownFields(
-  change: NodesShownChange,
-  nodes: ChapterNodeStates,
-  scene: SceneObjectSource,
-): Map<string, ShownFields> {
-  const fields = new Map<string, ShownFields>();
-  const { patch, objectIds, show = false, setByTween = false } = change;
-  if (patch) {
-    for (const id in patch) fields.set(id, { shown: patch[id] });
-    return fields;
-  }
-  for (const id of objectIds ?? Object.keys(nodes)) {
-    if (!takesPart(nodes[id], change)) continue;
-    fields.set(id, { shown: show, shownSetByTween: setByTween });
-    if (!objectIds) continue;
-    for (const below of listDescendants(scene.getObjectById(id))) {
-      fields.set(below, { ...fields.get(below), shown: show, ...(setByTween && { shownSetByTween: true }) });
-    }
-  }
-  return fields;
-}
-
-export interface NodesShownResult {
-  finalState: EngineNodesStateModel;
-  patches: NodeStatePatch[];
-  inversePatches: NodeStatePatch[];
-}
-
 /** Shows or hides objects of the active chapter; the result also tells how to repeat and how to take it back. */
 export function applyNodeShownPatch(
   state: EngineNodesStateModel,
-  change: NodesShownChange,
-  scene: SceneObjectSource,
-): NodesShownResult | undefined {
-  const { activeChapterId: chapterId, nodeState } = state;
-  if (!chapterId || !nodeState) return undefined;
-  const nodes = { ...nodeState[chapterId] };
-  const patches: NodeStatePatch[] = [];
-  const inversePatches: NodeStatePatch[] = [];
-  for (const [id, fields] of findShownFields(change, nodes, scene)) {
-    const node = nodes[id];
-    if (!takesPart(node, change)) continue;
-    for (const [name, value] of Object.entries(fields)) {
-      const before = node[name as keyof ShownFields];
-      if (before === value) continue;
-      const path = ["nodeState", chapterId, id, name];
-      patches.push({ op: "replace", path, value });
-      inversePatches.push({ op: "replace", path, value: before });
-      nodes[id] = { ...nodes[id], [name]: value };
+  { show = false, objectIds, patch, setByTween = false, includeUnavailable = false }: NodesShownChange,
+  scene: SceneObjects,
+): RecordedChange | undefined {
+  const update = (nodes: NodeStateRecorder): void => {
+    if (patch) {
+      for (const id in patch) nodes.set(id, "shown", patch[id]);
+      return;
     }
-  }
-  const log = state.patchesForChapter[chapterId] ?? [];
-  const finalState = {
-    ...state,
-    nodeState: { ...nodeState, [chapterId]: nodes },
-    patches,
-    patchesForChapter: { ...state.patchesForChapter, [chapterId]: [...log, ...patches] },
+    for (const id of objectIds ?? Object.keys(nodes.nodes)) {
+      // What lies below an object that takes no part is left alone too.
+      if (!nodes.takesPart(id)) continue;
+      nodes.set(id, "shown", show);
+      nodes.set(id, "shownSetByTween", setByTween);
+      if (!objectIds) continue;
+      forEachDescendant(scene, id, (below) => {
+        nodes.set(below, "shown", show);
+        if (setByTween) nodes.set(below, "shownSetByTween", true);
+      });
+    }
   };
-  return { finalState, patches, inversePatches };
+  return recordNodeChange(state, update, true, includeUnavailable);
 }

@@ -17,6 +17,15 @@ import {
 
 type Context = StateContext<StoryThumbnailsStateModel>;
 
+/** Replaces the thumbnails, and frees the pictures in memory that none of them shows any more. */
+function setThumbnails({ getState, patchState }: Context, thumbnails: ChapterThumbnails): void {
+  const kept = new Set(Object.values(thumbnails).map(({ snapshot }) => snapshot));
+  for (const { snapshot } of Object.values(getState().thumbnails)) {
+    if (snapshot && !kept.has(snapshot)) URL.revokeObjectURL(snapshot);
+  }
+  patchState({ thumbnails });
+}
+
 /** One picture for each chapter: stored ones by their addresses, new ones in memory until the story is saved. */
 @State<StoryThumbnailsStateModel>({ name: STORY_THUMBNAILS, defaults: { thumbnails: {} } })
 @Injectable()
@@ -29,13 +38,13 @@ export class StoryThumbnailsState {
   }
 
   @Action(RegisterThumbnailURLsFromStory)
-  registerChapterThumbnails({ patchState }: Context, { thumbnails }: RegisterThumbnailURLsFromStory): void {
-    patchState({ thumbnails: { ...thumbnails } });
+  registerChapterThumbnails(context: Context, { thumbnails }: RegisterThumbnailURLsFromStory): void {
+    setThumbnails(context, { ...thumbnails });
   }
 
   @Action(SetChapterThumbnail)
-  setChapterThumbnail({ getState, patchState }: Context, { chapterId, thumbnail }: SetChapterThumbnail): void {
-    patchState({ thumbnails: { ...getState().thumbnails, [chapterId]: thumbnail } });
+  setChapterThumbnail(context: Context, { chapterId, thumbnail }: SetChapterThumbnail): void {
+    setThumbnails(context, { ...context.getState().thumbnails, [chapterId]: thumbnail });
   }
 
   @Action(TakePicture)
@@ -63,10 +72,10 @@ export class StoryThumbnailsState {
   }
 
   @Action(TakePictureSuccess)
-  takeChapterPictureSuccess({ getState, patchState }: Context, { chapterId, blob }: TakePictureSuccess): void {
-    const { thumbnails } = getState();
+  takeChapterPictureSuccess(context: Context, { chapterId, blob }: TakePictureSuccess): void {
+    const { thumbnails } = context.getState();
     const snapshot = URL.createObjectURL(blob);
     const thumbnail = copyRecord(thumbnails[chapterId] ?? new ChapterThumbnail(), { snapshot });
-    patchState({ thumbnails: { ...thumbnails, [chapterId]: thumbnail } });
+    setThumbnails(context, { ...thumbnails, [chapterId]: thumbnail });
   }
 }
