@@ -17,7 +17,7 @@ import { materialProgramOf } from "./shaders/material-programs";
 import type { MaterialProgram } from "./shaders/material-program";
 import { MeshAlphaModeEnum, meshAlphaMode, type AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import { dirtyFlagsOf, RENDER_ITEM_DIRTY_FLAGS, type RenderItemDirtyFlag } from "./render-item-flags";
-import type { ShaderResourceCache } from "./shader-resource-cache";
+import type { PendingProgram, ShaderResourceCache } from "./shader-resource-cache";
 import type { TextureBinding } from "./texture-binding";
 import type { TextureResourceCache } from "./texture-caches";
 import type { VertexArrayCache, VertexArrayRecord } from "./vertex-array-cache";
@@ -107,7 +107,7 @@ export class RenderItem extends EventEmitter {
   private morphing = false;
   private renderable: boolean;
   /** The program of each mode that the mesh has had, so that fading it in and out finds them again. */
-  private readonly programs = new Map<MeshAlphaModeEnum, ProgramRecord | null>();
+  private readonly programs = new Map<MeshAlphaModeEnum, PendingProgram>();
   /** The program with which the vertex arrays were taken. */
   private arrayProgram: ProgramRecord | null = null;
   private uniformSize = 0;
@@ -164,21 +164,35 @@ export class RenderItem extends EventEmitter {
     this.emit("dirty", flag);
   }
 
+  /**
+   * Decides in which pass the item is drawn and has its program made. Called for all changed items before the first
+   * `update`, it lets their programs compile side by side.
+   */
+  requestProgram(): void {
+    const { flags, resources, mesh, programs } = this;
+    if (flags.delete("transparency")) {
+      this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
+    }
+    // What can't be seen needs no program yet; its flag waits until it can.
+    if (this.alphaMode === MeshAlphaModeEnum.hidden) return;
+    if (flags.delete("shader")) this.releasePrograms();
+    if (!programs.has(this.alphaMode)) {
+      programs.set(this.alphaMode, resources.shaderResourceCache.get(mesh, this.alphaMode));
+    }
+  }
+
   /** Brings the item up to date; false when there was nothing to do. */
   update(): boolean {
     if (!this.isDirty) return false;
     this.isDirty = false;
-    const { flags, resources, mesh } = this;
-    if (flags.delete("transparency")) {
-      this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
-    }
+    const { flags } = this;
+    this.requestProgram();
     this.drawMode = DRAW_MODES[this.topology];
     this.drawCount = this.count;
     this.drawOffset = this.offset;
     this.additive = this.material?.blendMode === "add";
-    // What can't be seen needs no program yet; its flags wait until it can.
     if (this.alphaMode === MeshAlphaModeEnum.hidden) return true;
-    this.updateProgram();
+    this.programInfo = this.programs.get(this.alphaMode)!();
     this.updateBuffers();
     if (flags.delete("vertexCount")) this.vertexCount = this.geometry ? vertexCount(this.geometry, false) : 0;
     this.updateUniforms();
@@ -286,17 +300,6 @@ export class RenderItem extends EventEmitter {
       }
     }
     this.uniforms[0] = materialUniformsCache.get(this.mesh, material);
-  }
-
-  private updateProgram(): void {
-    const { programs, alphaMode } = this;
-    if (this.flags.delete("shader")) this.releasePrograms();
-    let program = programs.get(alphaMode);
-    if (program === undefined) {
-      program = this.resources.shaderResourceCache.get(this.mesh, alphaMode);
-      programs.set(alphaMode, program);
-    }
-    this.programInfo = program;
   }
 
   private releasePrograms(): void {

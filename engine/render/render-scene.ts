@@ -117,6 +117,7 @@ export class RenderScene {
   /** Works off the changed items and sends their values to the GPU. */
   placeItems(): void {
     const { dirtyItems, itemUniforms } = this.resources;
+    for (const item of dirtyItems) item.requestProgram();
     for (const item of dirtyItems) {
       dirtyItems.delete(item); // first, since an update can mark the item again
       projectItem(item, this.viewProjection);

@@ -1,10 +1,9 @@
-import { createProgram } from "twgl.js";
 import { EventEmitter } from "../scene/event-emitter";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
 import { ResourceCache } from "../scene/resource-cache";
-import { logShaderError } from "./compile-program";
+import { finishProgram, logShaderError, startProgram } from "./compile-program";
 import { gatherItemUniforms } from "./item-layout";
-import { makeProgramRecord, type ProgramRecord } from "./program-record";
+import type { ProgramRecord } from "./program-record";
 import { programSignature } from "./program-signature";
 import { materialProgramOf } from "./shaders/material-programs";
 import type { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
@@ -23,14 +22,17 @@ export type OptionExtender = (
 /** Compiling is slow: a program stays for half an hour, so that coming back to a chapter is quick. */
 const TIMEOUT = 1_800_000;
 
+/** A program under way: asking for it waits until it is linked; null when it can't be built. */
+export type PendingProgram = () => ProgramRecord | null;
+
 /** One linked program for each variant that any mesh needs. */
 export class ShaderResourceCache extends EventEmitter {
   /** Key by signature: making a key takes as long as drawing dozens of meshes. */
   private readonly keys = new Map<string, string>();
-  private readonly cache = new ResourceCache<[KestrovaneMeshNode, MeshAlphaModeEnum], ProgramRecord | null, string>({
+  private readonly cache = new ResourceCache<[KestrovaneMeshNode, MeshAlphaModeEnum], PendingProgram, string>({
     key: (mesh, alphaMode) => this.keyOf(mesh, alphaMode),
     create: (mesh, alphaMode) => this.create(mesh, alphaMode),
-    release: (record: ProgramRecord | null) => this.free(record),
+    release: (program: PendingProgram) => this.free(program()),
     timeout: TIMEOUT,
   });
 
@@ -41,7 +43,7 @@ export class ShaderResourceCache extends EventEmitter {
     super();
   }
 
-  get(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): ProgramRecord | null {
+  get(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): PendingProgram {
     return this.cache.get(mesh, alphaMode);
   }
 
@@ -75,29 +77,33 @@ export class ShaderResourceCache extends EventEmitter {
     return key;
   }
 
-  private create(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): ProgramRecord | null {
-    const programInfo = this.build(mesh, alphaMode);
-    this.emit("create", { programInfo });
-    return programInfo;
+  /** A program that can't be built is reported once and kept as null: the meshes that need it are left out. */
+  private create(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): PendingProgram {
+    const finish = this.start(mesh, alphaMode);
+    let programInfo: ProgramRecord | null | undefined;
+    return () => {
+      if (programInfo === undefined) {
+        programInfo = finish();
+        this.emit("create", { programInfo });
+      }
+      return programInfo;
+    };
   }
 
-  /** A program that can't be built is reported once and kept as null: the meshes that need it are left out. */
-  private build(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): ProgramRecord | null {
+  private start(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): PendingProgram {
     const { gl } = this;
     const options = this.optionsOf(mesh, alphaMode);
     const entry = materialProgramOf(mesh.material);
-    if (!options || !entry) return null;
+    if (!options || !entry) return () => null;
     try {
       const written = entry.shader(options);
       const { vert, frag, layout } = isWebGL2(gl) ? gatherItemUniforms(written) : { ...written, layout: null };
-      const program = createProgram(gl as WebGLRenderingContext, [vert, frag], { errorCallback: logShaderError });
-      return program && makeProgramRecord(gl, program, layout);
+      const build = startProgram(gl, [vert, frag]);
+      return () => finishProgram(gl, build, logShaderError, layout);
     } catch (error) {
-      console.error(
-        `No program for mesh "${mesh.name}" with a ${mesh.material?.type} material; it is not drawn.`,
-        error,
-      );
-      return null;
+      const { name, material } = mesh;
+      console.error(`No program for mesh "${name}" with a ${material?.type} material; it is not drawn.`, error);
+      return () => null;
     }
   }
 
