@@ -4,9 +4,9 @@ import { dirname, join, resolve } from "node:path";
 import { bodyParts, recipes } from "./anatomy/body.ts";
 import { BEAT_KEYS, BEAT_SECONDS } from "./anatomy/heartbeat.ts";
 import { cubeContainer, cubeFaces, facePicture, smeared } from "./formats/cube.ts";
-import { dds } from "./formats/dds.ts";
-import { astcTexture, bc6hCube } from "./formats/ktx2.ts";
+import { bc6hCube } from "./formats/ktx2.ts";
 import { png } from "./formats/png.ts";
+import { painted, textureFiles } from "./formats/texture-files.ts";
 import type { Job, ShapeResult } from "./jobs.ts";
 import { FACES, REFLECTIONS, room, STUDIO_LIGHTS, THEATRE_LIGHTS } from "./libraries.ts";
 import { bloodCell, ekgStrip } from "./picture/small.ts";
@@ -19,7 +19,15 @@ import { pictureJobs } from "./stories/pictures.ts";
 import type { SavedStory } from "./stories/pictures.ts";
 import { JOINT_TWEENS, skeletonStory } from "./stories/skeleton.ts";
 import { Surfaces } from "./stories/surfaces.ts";
-import { hasTexture, metallicMaterial, phongMaterial, physicalMaterial, unlitMaterial } from "./tissues.ts";
+import {
+  hasTexture,
+  metallicMaterial,
+  phongMaterial,
+  physicalMaterial,
+  SKIN_MAPS,
+  TISSUES,
+  unlitMaterial,
+} from "./tissues.ts";
 import type { TissueName } from "./tissues.ts";
 import { LANGUAGES } from "./translations/names.ts";
 import { translation } from "./translations/story.ts";
@@ -95,6 +103,21 @@ function writeMaterials(out: Output): void {
   }
 }
 
+/** The maps of the one tissue that is shaded physically. */
+function writeSkinMaps(out: Output): void {
+  const { color } = TISSUES.valve;
+  const maps = [
+    ...textureFiles(
+      "valve-color",
+      painted(256, (u, v) => SKIN_MAPS.color(u, v, color)),
+      true,
+    ),
+    ...textureFiles("valve-normal", painted(256, SKIN_MAPS.normal)),
+    ...textureFiles("valve-surface", painted(256, SKIN_MAPS.surface)),
+  ];
+  for (const [file, data] of maps) out.write(`states/heart/materials/materials/${file}`, data);
+}
+
 function writeLibraries(out: Output): void {
   out.json("states/body/lights/studio/outline", STUDIO_LIGHTS);
   out.json("states/heart/lights/theatre/outline", THEATRE_LIGHTS);
@@ -127,10 +150,7 @@ function writeAnimations(out: Output): void {
 function writeMedia(out: Output): void {
   out.write("media/heart/heartbeat.mp3", heartSounds(16, BEAT_SECONDS));
   out.write(`states/${EKG_PICTURE}`, png(ekgStrip(1200, 200, 4)));
-  const cell = bloodCell(64);
-  out.write("states/heart/images/cell.png", png(cell));
-  out.write("states/heart/images/cell-dxt1.dds", dds(cell));
-  out.write("states/heart/images/cell.astc-8x8-unorm.z.ktx2", astcTexture(cell));
+  for (const [file, data] of textureFiles("cell", bloodCell(64))) out.write(`states/heart/images/${file}`, data);
 }
 
 /** Makes all sample content below `outDir`. Content of the same version is left as it is. */
@@ -151,6 +171,7 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
   try {
     const shaping = run(shapeJobs(outDir), "Shaping the sample body");
     writeMaterials(out);
+    writeSkinMaps(out);
     writeLibraries(out);
     writeAnimations(out);
     writeMedia(out);

@@ -162,8 +162,24 @@ export function metallicMaterial(owner: string, name: TissueName): object {
   };
 }
 
+/** Height of the fine folds in thin skins such as valves. */
+const folds = (u: number, v: number): number => tiled(u, v, 7, 5, 1) * 0.6 + tiled(u, v, 18, 13, 2) * 0.3;
+
+/** Maps of a physically shaded skin: its colour, its normals, and its roughness in the green channel. */
+export const SKIN_MAPS = {
+  color: (u: number, v: number, tint: readonly number[]): Point =>
+    grey(0.97 + folds(u, v) * 0.1, tint as unknown as Point),
+  normal: (u: number, v: number): Point => {
+    const e = 1 / 256;
+    const [x, y] = [folds(u - e, v) - folds(u + e, v), folds(u, v - e) - folds(u, v + e)].map((slope) => slope * 2.2);
+    const size = Math.hypot(x, y, 1);
+    return [0.5 + x / size / 2, 0.5 + y / size / 2, 0.5 + 0.5 / size];
+  },
+  surface: (u: number, v: number): Point => [1, clamp(0.45 - folds(u, v) * 0.35, 0, 1), 0],
+};
+
 export function physicalMaterial(owner: string, name: TissueName): object {
-  const { color, shine } = TISSUES[name];
+  const { color } = TISSUES[name];
   return {
     id: `${owner}/materials.${name}`,
     workflow: "physical",
@@ -171,9 +187,12 @@ export function physicalMaterial(owner: string, name: TissueName): object {
     opacity: 1,
     blendMode: "normal",
     metallic: 0,
-    roughness: clamp(1 - shine / 90, 0.2, 1),
+    roughness: 0.5,
     ior: 1.45,
     specularFactor: 1,
+    baseColorMaps: [{ uri: `${name}-color.png`, blendMode: "over", blendFactor: 1 }],
+    normalMaps: [{ uri: `${name}-normal.png`, blendMode: "over", blendFactor: 1 }],
+    roughnessMaps: [{ uri: `${name}-surface.png`, channel: "g", blendMode: "over", blendFactor: 1 }],
   };
 }
 

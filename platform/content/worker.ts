@@ -4,11 +4,9 @@ import { parentPort } from "node:worker_threads";
 import { bodyParts, recipes } from "./anatomy/body.ts";
 import { heartbeat } from "./anatomy/heartbeat.ts";
 import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
-import { dds, halved } from "./formats/dds.ts";
+import { halved } from "./formats/dds.ts";
 import { jpeg } from "./formats/jpeg.ts";
-import { astcTexture } from "./formats/ktx2.ts";
-import { png } from "./formats/png.ts";
-import type { Picture } from "./formats/png.ts";
+import { painted, textureFiles } from "./formats/texture-files.ts";
 import type { Job, PictureFile, PictureItem, ShapeResult } from "./jobs.ts";
 import { draw } from "./picture/raster.ts";
 import type { View } from "./picture/raster.ts";
@@ -60,25 +58,11 @@ function makeShape(id: string, outDir: string): ShapeResult {
   };
 }
 
-const TEXTURE_SIZE = 256;
-
 function makeTexture(name: TissueName, folders: string[]): void {
-  const picture: Picture = {
-    width: TEXTURE_SIZE,
-    height: TEXTURE_SIZE,
-    pixels: new Uint8Array(TEXTURE_SIZE ** 2 * 4).fill(255),
-  };
-  for (let y = 0; y < TEXTURE_SIZE; y++)
-    for (let x = 0; x < TEXTURE_SIZE; x++)
-      picture.pixels.set(
-        colorAt(name, (x + 0.5) / TEXTURE_SIZE, 1 - (y + 0.5) / TEXTURE_SIZE).map((v) => Math.round(v * 255)),
-        (y * TEXTURE_SIZE + x) * 4,
-      );
-  const files = [
-    [`${name}.png`, png(picture)],
-    [`${name}-dxt1.dds`, dds(picture)],
-    [`${name}.astc-8x8-unorm.z.ktx2`, astcTexture(picture)],
-  ] as const;
+  const files = textureFiles(
+    name,
+    painted(256, (u, v) => colorAt(name, u, v)),
+  );
   for (const folder of folders) for (const [file, data] of files) write(join(folder, file), data);
 }
 

@@ -89,7 +89,7 @@ function loops(fromRow: number, toRow: number): Mesh {
   const points: number[][] = [];
   const radius = 1.12;
   for (let row = fromRow; row < toRow; row++) {
-    const way = meander(3.5 + (row % 3) * 0.5, 1.72 + Math.sin(row * 2.3) * 0.1);
+    const way = meander(3.5 + (row % 3) * 0.5, 1.8 + Math.sin(row * 2.3) * 0.1);
     const wide = 6.7 - Math.max(0, row - 4) * 0.8;
     way.forEach(([along, across]) => {
       const x = (row % 2 ? -1 : 1) * (along * 2 - 1) * wide;
@@ -103,7 +103,7 @@ function loops(fromRow: number, toRow: number): Mesh {
       ]);
     });
   }
-  return tube(softened(points, 6), { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
+  return tube(softened(points, 2), { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
 }
 
 /** Rounds the corners of a way. */

@@ -94,7 +94,7 @@ function astcBlock(picture: Picture, bx: number, by: number, out: Buffer, o: num
 }
 
 /** A picture with all its mip levels, packed. */
-export function astcTexture(picture: Picture): Buffer {
+export function astcTexture(picture: Picture, decoded = false): Buffer {
   const levels: Buffer[] = [];
   for (let level = picture; ; level = halved(level)) {
     const wide = Math.ceil(level.width / 8);
@@ -105,7 +105,7 @@ export function astcTexture(picture: Picture): Buffer {
     if (level.width === 1 && level.height === 1) break;
   }
   return container(
-    { code: ASTC_8X8_UNORM, model: 162, blockSide: 8 },
+    { code: ASTC_8X8_UNORM + Number(decoded), model: 162, blockSide: 8 },
     [picture.width, picture.height],
     1,
     levels,
