@@ -1,0 +1,67 @@
+import { Component, computed, inject, input } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { NextChapter, PreviousChapter } from "@app/story/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { ButtonComponent } from "@app/ui/button.component";
+import type { ControlSize } from "@app/ui/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { Store } from "@ngxs/store";
+
+/** Buttons to the previous and the next chapter. */
+@Component({
+  selector: "app-chapter-pagination",
+  imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip],
+  template: `
+    <button
+      app-button
+      buttonType="ghost"
+      square
+      [rounded]="false"
+      [buttonSize]="buttonSize()"
+      [disabled]="index() === 0"
+      matTooltip="Previous Chapter"
+      i18n-matTooltip
+      aria-label="Previous Chapter"
+      i18n-aria-label
+      (click)="previous()"
+    >
+      <app-icon appLogicalDir icon="arrow-left" [size]="iconSize()" />
+    </button>
+    <button
+      app-button
+      buttonType="ghost"
+      square
+      [rounded]="false"
+      [buttonSize]="buttonSize()"
+      [disabled]="isLast()"
+      matTooltip="Next Chapter"
+      i18n-matTooltip
+      aria-label="Next Chapter"
+      i18n-aria-label
+      (click)="next()"
+    >
+      <app-icon appLogicalDir icon="arrow-right" [size]="iconSize()" />
+    </button>
+  `,
+  host: { class: "flex", role: "navigation", "aria-label": "Chapter pagination", "i18n-aria-label": "" },
+})
+export class ChapterPaginationComponent {
+  private readonly store = inject(Store);
+
+  readonly buttonSize = input<ControlSize>("md");
+  readonly iconSize = input<string>("md");
+  readonly viewMode = input<"view" | "edit">("view");
+
+  protected readonly index = this.store.selectSignal(StoryChaptersState.getSelectedChapterIndex);
+  private readonly count = this.store.selectSignal(StoryChaptersState.getChapterCount);
+  protected readonly isLast = computed(() => this.index() === this.count() - 1);
+
+  protected previous(): void {
+    this.store.dispatch(new PreviousChapter());
+  }
+
+  protected next(): void {
+    this.store.dispatch(new NextChapter());
+  }
+}
