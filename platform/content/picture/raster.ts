@@ -135,49 +135,57 @@ function shadeHollows(canvas: Canvas, eye: Eye): void {
   for (let i = 0; i < shades.length; i++) for (let k = 0; k < 3; k++) color[i * 3 + k] *= shades[i];
 }
 
+/** Pixels are drawn this much finer both ways and then averaged. */
+const FINER = 2;
+
+function emptyCanvas(view: View): Canvas {
+  const width = view.width * FINER;
+  const height = view.height * FINER;
+  const color = new Float32Array(width * height * 3);
+  const [inner, outer] = (
+    view.background ?? [
+      [0.96, 0.965, 0.975],
+      [0.8, 0.83, 0.87],
+    ]
+  ).map(linear);
+  for (let y = 0, o = 0; y < height; y++)
+    for (let x = 0; x < width; x++, o += 3) {
+      const u = x / width - 0.5;
+      const v = y / height - 0.5;
+      const r = Math.min(1, (u * u + v * v) * 2.25);
+      color[o] = inner[0] + (outer[0] - inner[0]) * r;
+      color[o + 1] = inner[1] + (outer[1] - inner[1]) * r;
+      color[o + 2] = inner[2] + (outer[2] - inner[2]) * r;
+    }
+  return { width, height, color, depth: new Float32Array(width * height).fill(Infinity) };
+}
+
+/** Light as it is shown on a screen, in 4096 steps. */
+const ON_SCREEN = Uint8Array.from({ length: 4096 }, (_, i) => Math.round(255 * (i / 4095) ** (1 / 2.2)));
+
+function averaged({ color, width }: Canvas, view: View): Picture {
+  const pixels = new Uint8Array(view.width * view.height * 4).fill(255);
+  const row = width * 3;
+  for (let y = 0; y < view.height; y++)
+    for (let x = 0; x < view.width; x++)
+      for (let k = 0; k < 3; k++) {
+        const o = y * FINER * row + x * FINER * 3 + k;
+        const light = (color[o] + color[o + 3] + color[o + row] + color[o + row + 3]) / 4;
+        pixels[(y * view.width + x) * 4 + k] = ON_SCREEN[Math.min(4095, Math.round(light * 4095))];
+      }
+  return { width: view.width, height: view.height, pixels };
+}
+
 /** Draws solid meshes first, then the see-through ones in the given order. */
 export function draw(drawn: readonly Drawn[], view: View): Picture {
-  const finer = 2;
-  const width = view.width * finer;
-  const height = view.height * finer;
-  const canvas: Canvas = {
-    width,
-    height,
-    color: new Float32Array(width * height * 3),
-    depth: new Float32Array(width * height).fill(Infinity),
-  };
-  const [inner, outer] = view.background ?? [
-    [0.96, 0.965, 0.975],
-    [0.8, 0.83, 0.87],
-  ];
-  for (let y = 0; y < height; y++)
-    for (let x = 0; x < width; x++) {
-      const r = Math.min(1, Math.hypot(x / width - 0.5, y / height - 0.5) * 1.5) ** 2;
-      for (let k = 0; k < 3; k++) canvas.color[(y * width + x) * 3 + k] = (inner[k] * (1 - r) + outer[k] * r) ** 2.2;
-    }
+  const canvas = emptyCanvas(view);
   const ahead = unit(subtract(view.look, view.eye));
   const right = unit(cross(ahead, Math.abs(ahead[1]) > 0.99 ? [0, 0, -1] : [0, 1, 0]));
-  const eye: Eye = {
-    at: view.eye,
-    ahead,
-    right,
-    up: cross(right, ahead),
-    focal: 1 / Math.tan(((view.fov ?? 30) * Math.PI) / 360),
-  };
+  const focal = 1 / Math.tan(((view.fov ?? 30) * Math.PI) / 360);
+  const eye: Eye = { at: view.eye, ahead, right, up: cross(right, ahead), focal };
   const inLight = (item: Drawn): Drawn => ({ ...item, color: linear(item.color) });
   for (const item of drawn) if ((item.opacity ?? 1) >= 1) drawMesh(canvas, eye, inLight(item));
   shadeHollows(canvas, eye);
   for (const item of drawn) if ((item.opacity ?? 1) < 1) drawMesh(canvas, eye, inLight(item));
-
-  const pixels = new Uint8Array(view.width * view.height * 4).fill(255);
-  for (let y = 0; y < view.height; y++)
-    for (let x = 0; x < view.width; x++)
-      for (let k = 0; k < 3; k++) {
-        let sum = 0;
-        for (let sy = 0; sy < finer; sy++)
-          for (let sx = 0; sx < finer; sx++) sum += canvas.color[((y * finer + sy) * width + x * finer + sx) * 3 + k];
-        const value = sum / finer ** 2;
-        pixels[(y * view.width + x) * 4 + k] = Math.round(255 * Math.min(1, value) ** (1 / 2.2));
-      }
-  return { width: view.width, height: view.height, pixels };
+  return averaged(canvas, view);
 }
