@@ -2,11 +2,14 @@ import type { Routes } from "@angular/router";
 import { ComingPageComponent } from "@app/shell/coming-page.component";
 import { MasterComponent } from "@app/shell/master.component";
 import { SiteHeaderType } from "@app/shell/site-frame.records";
+import { provideStates } from "@ngxs/store";
+import { GalleryState } from "./gallery.state";
 
 export const resultsRoutes: Routes = [
   {
     path: "",
     component: MasterComponent,
+    providers: [provideStates([GalleryState])],
     data: { siteHeaderType: SiteHeaderType.Search, fixedHeight: true, overflowFix: true },
     children: [
       { path: "modules", component: ComingPageComponent, data: { title: $localize`Explore` } },

@@ -4,8 +4,9 @@ import {
   provideBrowserGlobalErrorListeners,
   provideZonelessChangeDetection,
 } from "@angular/core";
-import { provideRouter } from "@angular/router";
+import { UrlSerializer, provideRouter, withInMemoryScrolling } from "@angular/router";
 import { provideStore } from "@ngxs/store";
+import { AppUrlSerializer } from "./app-url-serializer";
 import { routes } from "./app.routes";
 import { rootStates } from "./root-states";
 
@@ -14,7 +15,8 @@ export const appConfig: ApplicationConfig = {
     provideBrowserGlobalErrorListeners(),
     provideZonelessChangeDetection(),
     provideHttpClient(),
-    provideRouter(routes),
+    provideRouter(routes, withInMemoryScrolling({ scrollPositionRestoration: "enabled" })),
+    { provide: UrlSerializer, useClass: AppUrlSerializer },
     // Development mode would freeze what the store holds, while the node graph and the open document change in place.
     provideStore(rootStates, { developmentMode: false }),
   ],

@@ -10,7 +10,7 @@ const isStudio = environment.application === Application.Studio;
 const signedIn: CanMatchFn = (_route, _segments, snapshot) => {
   const router = inject(Router);
   const url = router.currentNavigation()?.extractedUrl;
-  return inject(AuthGuard).canActivate(snapshot as never, { url: url ? router.serializeUrl(url) : "/" });
+  return inject(AuthGuard).canActivate(snapshot, { url: url ? router.serializeUrl(url) : "/" });
 };
 
 /** Every screen is reached through this table; the first entry that matches wins. An area's code loads on first use. */

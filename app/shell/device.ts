@@ -18,3 +18,8 @@ export function isHoverSupported(): boolean {
 export function canScrollWithBehavior(): boolean {
   return "scrollBehavior" in document.documentElement.style;
 }
+
+/** Phones and tablets. An iPad calls itself a Mac, but no Mac has a touch screen. */
+export function isTouchDevice({ ANDROID, IOS }: { ANDROID: boolean; IOS: boolean }): boolean {
+  return ANDROID || IOS || (navigator.platform === "MacIntel" && navigator.maxTouchPoints > 1);
+}

@@ -9,6 +9,19 @@ export interface OutsideAddresses {
   contactSiteDevelopment: string;
   /** Help article on video files. */
   videoHelp: string;
+  helpCenter: string;
+  termsOfService: string;
+  privacyPolicy: string;
+  /** Host of the help desk's account, and the script of its widget. */
+  helpDeskAccount: string;
+  helpDeskScript: string;
+  /** Support pages and address of the partners whose teams sign in through their own account. */
+  partnerSupport: string;
+  partnerSupportEmail: string;
+  deviceSupport: string;
+  /** The page-analytics script, and the domain that it reports. */
+  pageAnalyticsScript: string;
+  pageAnalyticsDomain: string;
 }
 
 declare const KV_SETTINGS: { addresses?: Partial<OutsideAddresses> } | undefined;
@@ -17,5 +30,15 @@ export const outsideAddresses: OutsideAddresses = {
   contactSite: "",
   contactSiteDevelopment: "",
   videoHelp: "",
+  helpCenter: "",
+  termsOfService: "",
+  privacyPolicy: "",
+  helpDeskAccount: "",
+  helpDeskScript: "",
+  partnerSupport: "",
+  partnerSupportEmail: "",
+  deviceSupport: "",
+  pageAnalyticsScript: "",
+  pageAnalyticsDomain: "",
   ...(typeof KV_SETTINGS === "undefined" ? {} : KV_SETTINGS?.addresses),
 };

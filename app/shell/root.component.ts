@@ -1,10 +1,24 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { ChangeDetectionStrategy, Component, type OnInit, inject } from "@angular/core";
 import { RouterOutlet } from "@angular/router";
+import { OfflineMessageComponent } from "./offline-message.component";
+import { PreviousRouteService } from "./previous-route.service";
+import { StartUpService } from "./start-up.service";
 
+/** Hosts every screen for the life of the page. */
 @Component({
   selector: "app-root",
-  imports: [RouterOutlet],
-  template: `<router-outlet />`,
+  imports: [OfflineMessageComponent, RouterOutlet],
+  template: `<app-offline-message /><router-outlet />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class RootComponent {}
+export class RootComponent implements OnInit {
+  private readonly startUp = inject(StartUpService);
+
+  constructor() {
+    inject(PreviousRouteService).loadRouting();
+  }
+
+  ngOnInit(): void {
+    this.startUp.start();
+  }
+}

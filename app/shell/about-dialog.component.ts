@@ -1,0 +1,31 @@
+import { DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { ButtonComponent } from "@app/ui/button.component";
+import { DialogActionsDirective, DialogContentDirective } from "@app/ui/dialog-parts.directive";
+import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
+import { NativePlatform } from "@app/ui/native-platform";
+import { SupportLinkDirective } from "@app/ui/support-link.directive";
+import { outsideAddresses } from "./outside-addresses";
+import { XanduWindowAPI } from "./xandu-window-api";
+
+/** Says what this is, in which version and under which terms. */
+@Component({
+  selector: "app-about-dialog",
+  imports: [
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    FlagApplicationDirective,
+    SupportLinkDirective,
+  ],
+  templateUrl: "./about-dialog.component.html",
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AboutDialogComponent {
+  protected readonly dialogRef = inject<DialogRef>(DialogRef);
+  protected readonly appVersion = XanduWindowAPI.appVersion;
+  protected readonly nativePlatforms = Object.values(NativePlatform);
+  protected readonly terms = outsideAddresses.termsOfService;
+  protected readonly privacy = outsideAddresses.privacyPolicy;
+}

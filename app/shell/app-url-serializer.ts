@@ -1,0 +1,44 @@
+import { Injectable } from "@angular/core";
+import { DefaultUrlSerializer, type Params, type UrlSerializer, type UrlTree } from "@angular/router";
+
+/** Parameters of widget addresses that may stand behind a second "?" or inside the fragment. */
+const strayParameters = ["dk", "uaid"];
+
+/** Reads addresses that other pages wrote loosely, and leaves the slashes of model ids and paths readable. */
+@Injectable()
+export class AppUrlSerializer implements UrlSerializer {
+  private readonly standard = new DefaultUrlSerializer();
+
+  parse(url: string): UrlTree {
+    const text = url.replaceAll("&amp;", "&");
+    const tree = this.standard.parse(text);
+    if (text) {
+      for (const name of strayParameters) tree.queryParams = this.ensureQueryParam(tree.queryParams, name, text);
+    }
+    return tree;
+  }
+
+  serialize(tree: UrlTree): string {
+    return this.standard.serialize(tree).replaceAll("%2F", "/");
+  }
+
+  ensureQueryParam(params: Params, name: string, url: string): Params {
+    if (name in params) return params;
+    const value = this.getParameterByName(name, url);
+    return value === undefined ? params : { ...params, [name]: value };
+  }
+
+  /** The empty text when the parameter has no value. Without an address it reads the page's own. */
+  getParameterByName(name: string, url: string): string | undefined {
+    const escaped = name.replace(/[[\]]/g, "\\$&");
+    const match = new RegExp(`[?&]${escaped}(?:=([^&#]*)|&|#|$)`).exec(url || location.href);
+    if (!match) return undefined;
+    const value = (match[1] ?? "").replaceAll("+", " ");
+    try {
+      return decodeURIComponent(value);
+    } catch {
+      // A lone "%" is no reason to lose the whole address.
+      return value;
+    }
+  }
+}

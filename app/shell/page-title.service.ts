@@ -1,0 +1,30 @@
+import { Injectable, inject } from "@angular/core";
+import { Title } from "@angular/platform-browser";
+import { type ActivatedRouteSnapshot, NavigationEnd, Router } from "@angular/router";
+
+const SUFFIX = " | Kestrovane Xandu Platform";
+
+/** Names the browser's tab after the open screen. */
+@Injectable({ providedIn: "root" })
+export class PageTitleService {
+  private readonly router = inject(Router);
+  private readonly title = inject(Title);
+
+  initialize(): void {
+    const initialTitle = this.title.getTitle();
+    this.router.events.subscribe((event) => {
+      if (!(event instanceof NavigationEnd)) return;
+      const name = getRouteTitle(this.router.routerState.snapshot.root);
+      this.title.setTitle(name ? name + SUFFIX : initialTitle);
+    });
+  }
+}
+
+/** The deepest title that a route sets; an empty one counts too. */
+export function getRouteTitle(root: ActivatedRouteSnapshot): string {
+  let title = "";
+  for (let route: ActivatedRouteSnapshot | null = root; route; route = route.firstChild) {
+    title = (route.data["title"] as string | undefined) ?? title;
+  }
+  return title;
+}

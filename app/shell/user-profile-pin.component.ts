@@ -1,0 +1,67 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenuModule } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Router, RouterLink } from "@angular/router";
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { LogoutSuccess } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { ButtonComponent } from "@app/ui/button.component";
+import { DialogId } from "@app/ui/dialog-id";
+import { DialogService } from "@app/ui/dialog.service";
+import { IconComponent } from "@app/ui/icon.component";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { HorizontalBreakpoint } from "./breakpoint.records";
+import { BreakpointState } from "./breakpoint.state";
+import { injectLazy } from "./lazy-service";
+import { reactToLegacyMessages } from "./legacy-reactions";
+import { UserPrompts } from "./user-prompts";
+
+/** The signed-in person's menu. While it stands, the one-time prompts and the older pages' messages are answered. */
+@Component({
+  selector: "app-user-profile-pin",
+  imports: [ButtonComponent, IconComponent, MatDivider, MatMenuModule, MatTooltip, RouterLink],
+  templateUrl: "./user-profile-pin.component.html",
+  providers: [UserPrompts],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UserProfilePinComponent {
+  private readonly store = inject(Store);
+  private readonly router = inject(Router);
+  private readonly dialogService = inject(DialogService);
+  private readonly getOrganizationDialogs = injectLazy(() =>
+    import("@app/account/teams/organization-dialogs.service").then((file) => file.OrganizationDialogsService),
+  );
+  private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
+  private readonly canInviteUsers = this.store.selectSignal(AuthState.canInviteUsers);
+
+  protected readonly profile = this.store.selectSignal(AuthState.getUserProfile);
+  protected readonly organization = this.store.selectSignal(OrganizationsState.getOrganization);
+  protected readonly showInvite = computed(
+    () => this.canInviteUsers() && (this.breakpoint() ?? HorizontalBreakpoint.Large) <= HorizontalBreakpoint.Medium,
+  );
+
+  constructor() {
+    reactToLegacyMessages();
+    inject(UserPrompts).run().pipe(takeUntilDestroyed()).subscribe();
+    inject(Actions)
+      .pipe(ofActionDispatched(LogoutSuccess), takeUntilDestroyed())
+      .subscribe(() => this.logout());
+  }
+
+  protected async inviteMembers(): Promise<void> {
+    (await this.getOrganizationDialogs()).openAddUserDialog();
+  }
+
+  protected async openAbout(): Promise<void> {
+    const { AboutDialogComponent } = await import("./about-dialog.component");
+    this.dialogService.closeAll();
+    this.dialogService.openCustom(AboutDialogComponent, { id: DialogId.AboutDialog, width: "640px" });
+  }
+
+  /** The sign-in page ends the session. */
+  protected logout(): void {
+    void this.router.navigateByUrl("/login");
+  }
+}
