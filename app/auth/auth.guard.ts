@@ -19,7 +19,10 @@ export class AuthGuard {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
 
-  canActivate(_route: Partial<ActivatedRouteSnapshot>, { url }: Pick<RouterStateSnapshot, "url">): Observable<GuardResult> {
+  canActivate(
+    _route: Partial<ActivatedRouteSnapshot>,
+    { url }: Pick<RouterStateSnapshot, "url">,
+  ): Observable<GuardResult> {
     return this.getIsLoggedIn().pipe(
       map((state) => state.signed_in || this.redirectToLogin(url)),
       // Signing in isn't offered here: opening that page would end a session that may well exist.

@@ -7,10 +7,14 @@ import { environment } from "./environment";
 const isStudio = environment.application === Application.Studio;
 
 /** Asks before the area's code is fetched: nobody waits for what stays closed. */
-const signedIn: CanMatchFn = (_route, _segments, snapshot) => {
+const signedIn: CanMatchFn = (_route, segments, snapshot) => {
   const router = inject(Router);
-  const url = router.currentNavigation()?.extractedUrl;
-  return inject(AuthGuard).canActivate(snapshot, { url: url ? router.serializeUrl(url) : "/" });
+  const { queryParams, fragment } = snapshot;
+  const url = router.createUrlTree(["/", ...segments.map(({ path }) => path)], {
+    queryParams,
+    fragment: fragment ?? undefined,
+  });
+  return inject(AuthGuard).canActivate(snapshot, { url: router.serializeUrl(url) });
 };
 
 /** Every screen is reached through this table; the first entry that matches wins. An area's code loads on first use. */

@@ -58,12 +58,7 @@ export class BookmarkActionsComponent {
     this.breakpoint();
     const options = { excludeActions: [BookmarkAction.View, ...this.excludeActions()] };
     return this.bookmarkActionService.getBookmarkActionsGrouping(
-      this.bookmarkActionService.getBookmarkActions(
-        this.role(),
-        this.bookmark(),
-        this.hasOrganization(),
-        options,
-      ),
+      this.bookmarkActionService.getBookmarkActions(this.role(), this.bookmark(), this.hasOrganization(), options),
     );
   });
 

@@ -12,9 +12,7 @@ import { StorageService } from "./storage.service";
   selector: "app-group-restriction-dialog",
   imports: [ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective],
   template: `
-    <h1 app-dialog-title i18n>
-      Oh no, you have no access to the<br />{{ restrictions.organizationName }} group!
-    </h1>
+    <h1 app-dialog-title i18n>Oh no, you have no access to the<br />{{ restrictions.organizationName }} group!</h1>
     <div app-dialog-content class="flex flex-col gap-3">
       @if (restrictions.ip) {
         <p i18n>

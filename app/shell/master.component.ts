@@ -61,9 +61,7 @@ export class MasterComponent implements OnInit {
   protected readonly footerType = this.store.selectSignal(LayoutState.getSiteFooter);
   protected readonly hasHeader = computed(() => this.headerType() !== SiteHeaderType.Hide);
   protected readonly hasFooter = computed(() => this.footerType() === SiteFooterType.Mobile);
-  protected readonly transparent = computed(
-    () => this.siteHeaderOverlay && this.scrollTop() === 0 && this.canScroll(),
-  );
+  protected readonly transparent = computed(() => this.siteHeaderOverlay && this.scrollTop() === 0 && this.canScroll());
 
   private readonly isTouchDevice = isTouchDevice(inject(Platform));
 

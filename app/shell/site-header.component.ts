@@ -95,7 +95,9 @@ export class SiteHeaderComponent {
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly previousRoute = inject(PreviousRouteService);
-  private readonly getBackTarget = injectLazy(() => import("./back-target.service").then((file) => file.BackTargetService));
+  private readonly getBackTarget = injectLazy(() =>
+    import("./back-target.service").then((file) => file.BackTargetService),
+  );
   private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
   private readonly role = this.store.selectSignal(AuthState.getUserRole);
   private readonly exploreMenu = viewChild<ElementRef<HTMLElement>>("exploreMenu");

@@ -6,7 +6,17 @@ import { ProductService } from "@app/auth/product.service";
 import { EngineService } from "@app/engine/engine.service";
 import { DialogId } from "@app/ui/dialog-id";
 import { Store } from "@ngxs/store";
-import { type Observable, debounceTime, delay, distinctUntilChanged, filter, first, fromEvent, map, startWith } from "rxjs";
+import {
+  type Observable,
+  debounceTime,
+  delay,
+  distinctUntilChanged,
+  filter,
+  first,
+  fromEvent,
+  map,
+  startWith,
+} from "rxjs";
 import { isHoverSupported } from "./device";
 import { environment } from "./environment";
 import { GlobalActionsService } from "./global-actions.service";
@@ -51,7 +61,8 @@ export class StartUpService {
     this.pageAnalytics.initialize();
     void this.engine.initAnalytics(this.product.productType, this.product.productKey);
     // Previews and embedding pages talk to the viewer in a frame as the phone app's shell does.
-    if (environment.native || window.parent !== window) void this.getOutsideCallers().then((callers) => callers.start());
+    if (environment.native || window.parent !== window)
+      void this.getOutsideCallers().then((callers) => callers.start());
     this.showRestriction();
     void this.startHelpDesk();
     this.startVendorAnalytics();
@@ -71,7 +82,10 @@ export class StartUpService {
   private async openTeamTour(): Promise<void> {
     const [dialogs, { WelcomeTourDialogComponent }, { WelcomeTourUserType, welcomeTourDialogConfig }] =
       await Promise.all([this.getDialogs(), import("./welcome-tour-dialog.component"), import("./welcome-tour")]);
-    const tour = dialogs.openCustom(WelcomeTourDialogComponent, welcomeTourDialogConfig(WelcomeTourUserType.NewUser, { width: "640px" }));
+    const tour = dialogs.openCustom(
+      WelcomeTourDialogComponent,
+      welcomeTourDialogConfig(WelcomeTourUserType.NewUser, { width: "640px" }),
+    );
     tour.closed.subscribe(() => this.storage.setLocalItem(LocalStorageKey.TeamWelcomeTourSeen, true));
   }
 
@@ -98,9 +112,7 @@ export class StartUpService {
     helpDesk.updateFromProfile();
     fromEvent(window, "resize")
       .pipe(startWith(null), debounceTime(100))
-      .subscribe(() =>
-        helpDesk.setHelpCenterSuggestions({ labels: [isHoverSupported() ? "webhelp" : "mobilehelp"] }),
-      );
+      .subscribe(() => helpDesk.setHelpCenterSuggestions({ labels: [isHoverSupported() ? "webhelp" : "mobilehelp"] }));
     this.userProfile$.subscribe((profile) => {
       helpDesk.identify(profile);
       helpDesk.updateFromProfile(profile);

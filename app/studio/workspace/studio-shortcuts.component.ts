@@ -23,7 +23,9 @@ const groups: ShortcutGroup[] = [
     @for (group of groups; track group.label) {
       <table class="w-full">
         <caption class="mb-2 text-start font-semibold">
-          {{ group.label }}
+          {{
+            group.label
+          }}
         </caption>
         @for (shortcut of group.shortcuts; track shortcut.label) {
           <tr>
