@@ -24,7 +24,7 @@ import { ExportType } from "./environment.types";
         (click)="toggleFilters()"
       >
         <span class="truncate">
-          @if (isFeatured()) {
+          @if (showsExplore()) {
             <ng-container i18n>Explore</ng-container>
           } @else {
             <app-gallery-title titleOnly />
@@ -34,7 +34,7 @@ import { ExportType } from "./environment.types";
       </button>
     } @else {
       <span class="block truncate px-2 font-semibold text-white">
-        @if (isFeatured()) {
+        @if (showsExplore()) {
           <ng-container i18n>Explore</ng-container>
         } @else {
           <app-gallery-title titleOnly />
@@ -53,9 +53,10 @@ export class GalleryHeaderTitleComponent {
 
   protected readonly sidenav = this.store.selectSignal(GalleryState.getSidenav);
   protected readonly hasFilters = computed(() => this.searchGroup() === ExportType.Module || this.hasOrganization());
-  protected readonly isFeatured = computed(() => {
+  /** Featured collections have their title in the page; before the first search there is none. */
+  protected readonly showsExplore = computed(() => {
     const config = this.searchConfig();
-    return config?.type === SearchType.Category && getCategory(config.categoryId)?.featured === true;
+    return !config || (config.type === SearchType.Category && getCategory(config.categoryId)?.featured === true);
   });
 
   toggleFilters(): void {

@@ -32,7 +32,7 @@ import { type Locale, availableLocales, localeDataTestIds, localeFlagUrls } from
         <span>{{ name() }}</span>
         <app-icon icon="caret-down" size="sm" />
       </button>
-      <mat-menu #menu="matMenu" xPosition="before">
+      <mat-menu #menu="matMenu" class="mt-2" xPosition="before">
         @for (entry of locales; track entry.id) {
           <button
             mat-menu-item

@@ -52,23 +52,6 @@ export function accountRoutes({ server, db, sessions }: Platform) {
   server.get("/ws/user/notices", async () => ({ notices: [] }));
   server.post("/ws/user/notices/seen", async () => ({}));
 
-  server.get("/ws/user/message", async (request) => {
-    const { type = "" } = request.query as Record<string, string>;
-    const user = sessions.get(request)?.user;
-    const seen = db.table("message-seen").get(`${user}:${type}`);
-    return {
-      message_seen_id: `${type}`,
-      show_alert: false,
-      ...(type === "complete_profile_alert" && { is_new_user: false, is_team_user: false }),
-      ...(seen && { seen: true }),
-    };
-  });
-  server.post("/ws/user/message", async (request) => {
-    const user = sessions.get(request)?.user;
-    db.table("message-seen").set(`${user}:${String(body(request)["message_seen_id"])}`, { at: Date.now() });
-    return {};
-  });
-
   // Reports that only the real service evaluates.
   for (const path of [
     "/ws/xandu-error",

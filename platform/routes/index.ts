@@ -1,6 +1,7 @@
 import type { Platform } from "../server.ts";
 import { accountRoutes } from "./account.ts";
 import { contentDatabaseRoutes } from "./content-database.ts";
+import { joiningRoutes } from "./joining.ts";
 import { mediaRoutes } from "./media.ts";
 import { savedModelRoutes } from "./saved-models.ts";
 import { signInRoutes } from "./sign-in.ts";
@@ -10,6 +11,7 @@ import { storyRoutes } from "./story.ts";
 export const routes: ((platform: Platform) => void)[] = [
   signInRoutes,
   accountRoutes,
+  joiningRoutes,
   storyRoutes,
   savedModelRoutes,
   contentDatabaseRoutes,

@@ -32,7 +32,7 @@ import { Store } from "@ngxs/store";
         >
           <app-icon icon="user" />
         </button>
-        <mat-menu #menu="matMenu" xPosition="before">
+        <mat-menu #menu="matMenu" class="mt-2" xPosition="before">
           <button mat-menu-item type="button" (click)="createAccount()" i18n>Create Account</button>
           <button mat-menu-item type="button" (click)="signIn()" i18n>Sign In</button>
         </mat-menu>
