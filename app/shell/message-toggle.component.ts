@@ -83,7 +83,7 @@ export class MessageToggleComponent {
   readonly dismiss = input(false);
   readonly toggleStyle = input<"rounded" | "flat">("rounded");
   readonly shown = input(true);
-  // eslint-disable-next-line @angular-eslint/no-output-on-prefix
+   
   readonly handleDismiss = output<void>();
 
   protected readonly looks = looks;

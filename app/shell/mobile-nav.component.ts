@@ -28,6 +28,7 @@ type Section = "" | "explore" | "library";
   ],
   templateUrl: "./mobile-nav.component.html",
   styleUrl: "./mobile-nav.component.css",
+  host: { "(document:keydown.escape)": "close()" },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MobileNavComponent {
