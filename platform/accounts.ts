@@ -112,8 +112,8 @@ export function organizationsOf(db: Database, user: number): { organization: Org
     });
 }
 
-/** Puts the demo people and their team into a new database. */
-export function fillDemoAccounts(db: Database, password: string) {
+/** Puts the demo people and their team into a new database; gives the team's number and its first administrator's. */
+export function fillDemoAccounts(db: Database, password: string): { team: number; admin: number } {
   const id = db.nextNumber("organization");
   db.table<Organization>("organization").set(id, {
     id,
@@ -138,6 +138,7 @@ export function fillDemoAccounts(db: Database, password: string) {
         device_registration_limit: 0,
         device_registration_code: "",
         device_registration_code_is_expired: true,
+        device_registration_code_expirationdate: "",
       },
     },
     group_attributes: [
@@ -154,4 +155,5 @@ export function fillDemoAccounts(db: Database, password: string) {
     db.table<User>("user").update(user.id, { verified: true });
     if (role) addMember(db, id, user.id, role);
   }
+  return { team: id, admin: findUser(db, DEMO_ACCOUNTS[0]!.email)!.id };
 }

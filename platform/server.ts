@@ -6,6 +6,7 @@ import fastify, { type FastifyInstance } from "fastify";
 import { fillDemoAccounts } from "./accounts.ts";
 import { serveAssets } from "./asset-channel.ts";
 import { Database } from "./database.ts";
+import { fillDemoTeam } from "./demo-team.ts";
 import { ServiceError } from "./errors.ts";
 import { fileBelow, sendFile } from "./files.ts";
 import { routes } from "./routes/index.ts";
@@ -49,7 +50,12 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
     forceCloseConnections: true,
   });
   const db = new Database(join(options.data, "platform.db"), log);
-  if (db.isNew) db.transaction(() => fillDemoAccounts(db, options.demoPassword ?? "anatomy-demo"));
+  if (db.isNew) {
+    db.transaction(() => {
+      const { team, admin } = fillDemoAccounts(db, options.demoPassword ?? "anatomy-demo");
+      fillDemoTeam(db, team, admin);
+    });
+  }
   const platform: Platform = {
     server,
     db,

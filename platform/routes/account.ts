@@ -1,6 +1,7 @@
 import { type Organization, ROLES, type User, hashPassword, organizationsOf, passwordMatches } from "../accounts.ts";
-import { ServiceError, notSignedIn } from "../errors.ts";
+import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
+import { removeMember } from "../teams.ts";
 import { body } from "./sign-in.ts";
 
 /** What the service knows of the signed-in person. */
@@ -20,6 +21,16 @@ export function accountRoutes({ server, db, sessions }: Platform) {
       details: { ...user.details, ...Object.fromEntries(Object.entries(rest).filter(([key]) => !fixed.has(key))) },
     });
     return {};
+  });
+
+  server.post("/ws/user/profile/delete", async (request, reply) => {
+    const user = sessions.user(request);
+    db.transaction(() => {
+      for (const { organization } of organizationsOf(db, user.id)) removeMember(db, organization, user.id);
+      users.delete(user.id);
+    });
+    sessions.end(request, reply);
+    return { deleted_user_email: user.email };
   });
 
   server.post("/ws/user/password/change", async (request) => {
@@ -49,8 +60,19 @@ export function accountRoutes({ server, db, sessions }: Platform) {
   });
 
   server.get("/ws/developer/apps/profile", async () => ({ apps: "[]" }));
-  server.get("/ws/user/notices", async () => ({ notices: [] }));
-  server.post("/ws/user/notices/seen", async () => ({}));
+
+  const notices = db.table<{ user: number; notice_id: number }>("notice");
+  server.get("/ws/user/notices", async (request) => {
+    const { id } = sessions.user(request);
+    const own = notices.all().filter(({ user }) => user === id);
+    return { notices: own.map(({ user: _, ...notice }) => notice) };
+  });
+  server.post("/ws/user/notices/seen", async (request) => {
+    const id = Number(body(request)["notice_id"]);
+    if (notices.get(id)?.user !== sessions.user(request).id) throw notFound(`The notice ${id}`);
+    notices.delete(id);
+    return {};
+  });
 
   // Reports that only the real service evaluates.
   for (const path of [

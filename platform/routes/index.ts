@@ -1,11 +1,16 @@
 import type { Platform } from "../server.ts";
 import { accountRoutes } from "./account.ts";
+import { collectionRoutes } from "./collections.ts";
 import { contentDatabaseRoutes } from "./content-database.ts";
 import { joiningRoutes } from "./joining.ts";
 import { mediaRoutes } from "./media.ts";
+import { memberRoutes } from "./members.ts";
 import { savedModelRoutes } from "./saved-models.ts";
+import { searchRoutes } from "./search.ts";
 import { signInRoutes } from "./sign-in.ts";
 import { storyRoutes } from "./story.ts";
+import { teamRoutes } from "./teams.ts";
+import { xrDeviceRoutes } from "./xr-devices.ts";
 
 /** One file for each area of the application that asks. */
 export const routes: ((platform: Platform) => void)[] = [
@@ -16,4 +21,9 @@ export const routes: ((platform: Platform) => void)[] = [
   savedModelRoutes,
   contentDatabaseRoutes,
   mediaRoutes,
+  searchRoutes,
+  teamRoutes,
+  memberRoutes,
+  collectionRoutes,
+  xrDeviceRoutes,
 ];

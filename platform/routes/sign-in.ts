@@ -1,16 +1,8 @@
 import type { FastifyRequest } from "fastify";
-import {
-  type Organization,
-  ROLES,
-  type User,
-  addMember,
-  findUser,
-  newUser,
-  organizationsOf,
-  passwordMatches,
-} from "../accounts.ts";
+import { type Organization, type User, findUser, newUser, organizationsOf, passwordMatches } from "../accounts.ts";
 import { ServiceError, badRequest } from "../errors.ts";
 import type { Platform } from "../server.ts";
+import { acceptInvitation, findInvitation } from "../teams.ts";
 
 type Body = Record<string, unknown>;
 
@@ -46,13 +38,14 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     if (!user || !passwordMatches(String(password ?? ""), user.password)) {
       throw new ServiceError(401, "SIH01.00010", "The e-mail address or the password is wrong.");
     }
+    checkInvitation(request);
     if (!user.verified) return verification(user);
-    join(request, user);
+    acceptInvitation(db, body(request), user);
     sessions.start(reply, { type: "user", user: user.id }, remember === true);
     return { user_email: user.email, authentication_type: "signin" };
   });
 
-  server.post("/ws/user/sign/up", async (request, reply) => {
+  server.post("/ws/user/sign/up", async (request) => {
     const { email, password, first_name: first, last_name: last } = body(request);
     if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(String(email ?? ""))) {
       throw new ServiceError(400, "SUH01.00020", "This isn't an e-mail address.");
@@ -62,15 +55,14 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     }
     if (findUser(db, email))
       throw new ServiceError(409, "SUH01.00022", "There is an account with this address already.");
-    const group = groupOf(request);
+    checkInvitation(request);
     const user = newUser(db, {
       email: String(email).trim(),
       password: String(password),
       first_name: String(first ?? ""),
       last_name: String(last ?? ""),
     });
-    if (group) addMember(db, group.id, user.id, defaultRole(group));
-    reply.code(200);
+    acceptInvitation(db, body(request), user);
     return verification(user);
   });
 
@@ -117,33 +109,21 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     });
   }
 
-  server.get("/ws/organization/public/profile", async (request) => {
-    const query = request.query as Record<string, string>;
-    const group = organizations.find(
-      (organization) =>
-        (!!query["group_code"] && organization.group_code === query["group_code"]) ||
-        (!!query["group_quen_osptok"] && organization.partner_token === query["group_quen_osptok"]),
-    );
-    if (!group) throw new ServiceError(404, "OPPH01.00126", "invalid code");
-    const logos = group.details["group_logos"] as { xandu_app?: { default?: { logo_url?: string } } } | undefined;
-    return { name: group.name, group_logo_default: logos?.xandu_app?.default?.logo_url ?? "" };
-  });
-
   server.get("/ws/environment/settings", async () => ({ google_api_key: "" }));
 
-  /** A team code that comes with signing in or up makes the person a member. */
-  function join(request: FastifyRequest, user: User) {
-    const group = groupOf(request);
-    const isMember = group && organizationsOf(db, user.id).some(({ organization }) => organization.id === group.id);
-    if (group && !isMember) addMember(db, group.id, user.id, defaultRole(group));
-  }
+  // Without the provider's secret nobody can be told from a machine; the demo people's domain needs no check.
+  server.post("/ws/recaptcha/siteverify", async (request) => {
+    if (!body(request)["recaptcha_reponse_token"]) throw badRequest("recaptcha_reponse_token is missing.");
+    return { success: false, action: "", score: 0 };
+  });
 
-  function groupOf(request: FastifyRequest): Organization | undefined {
-    const code = body(request)["group_code"];
-    if (!code) return undefined;
-    const group = organizations.find((organization) => organization.group_code === code);
-    if (!group) throw new ServiceError(400, "SUH01.00040", "invalid invite code");
-    return group;
+  /** A code or an invitation that leads nowhere must be told before anything is done. */
+  function checkInvitation(request: FastifyRequest) {
+    const { group_code, group_invite_key, group_quen_osptok } = body(request);
+    const isGiven = !!(group_code || group_invite_key || group_quen_osptok);
+    if (isGiven && !findInvitation(db, body(request))) {
+      throw new ServiceError(400, "SUH01.00040", "invalid invite code");
+    }
   }
 
   function verification(user: User) {
@@ -163,10 +143,4 @@ export function body(request: FastifyRequest): Body {
   const given = request.body;
   if (given && typeof given === "object" && !Array.isArray(given)) return given as Body;
   throw badRequest("A JSON object was expected in the body.");
-}
-
-function defaultRole(group: Organization): number {
-  const role = group.group_attributes.find(({ name }) => name === "default_user_role")?.value as
-    { role_id?: number } | undefined;
-  return role?.role_id ?? ROLES[1]!.role_id;
 }

@@ -1,0 +1,164 @@
+import type { FastifyRequest } from "fastify";
+import { type Organization, type User, addMember } from "../accounts.ts";
+import { badRequest, notFound } from "../errors.ts";
+import type { Platform } from "../server.ts";
+import {
+  ADMIN,
+  applySettings,
+  findInvitation,
+  logoOf,
+  membersOf,
+  newGroupCode,
+  ownTeam,
+  saveLogo,
+  teamOf,
+} from "../teams.ts";
+import { body } from "./sign-in.ts";
+
+/** Whoever has an address there has it from a provider, not from a school or a company. */
+const PUBLIC_MAIL = new Set(["gmail.com", "hotmail.com", "icloud.com", "outlook.com", "yahoo.com"]);
+const DOMAIN = /^[a-z0-9](?:[a-z0-9-]*[a-z0-9])?(?:\.[a-z0-9-]+)+$/;
+
+/** Teams themselves: their settings, their code and the domains whose people may ask to join. */
+export function teamRoutes({ server, db, sessions, uploads }: Platform) {
+  const teams = db.table<Organization>("organization");
+
+  server.post("/ws/organization/create", async (request) => {
+    const user = sessions.user(request);
+    const name = readName(body(request)["account_name"]);
+    return db.transaction(() => {
+      const id = db.nextNumber("organization");
+      const logo = saveLogo(uploads, body(request)["account_logo"]);
+      teams.set(id, {
+        id,
+        eid: `o${id}`,
+        name,
+        group_code: newGroupCode(db),
+        join_domains: [],
+        partner_token: "",
+        group_attributes: applySettings([], body(request)["account_settings"]),
+        details: { ...NEW_TEAM, product_acctid: `pa${id}`, ...(logo && { group_logos: logos(logo) }) },
+      });
+      addMember(db, id, user.id, ADMIN);
+      return { group_id: id };
+    });
+  });
+
+  server.post("/ws/organization/update", async (request) => {
+    const { group_id, account_name, account_settings, account_logo } = body(request);
+    const team = teamOf(db, sessions.user(request), group_id, ADMIN);
+    const logo = saveLogo(uploads, account_logo);
+    teams.update(team.id, {
+      ...(account_name !== undefined && { name: readName(account_name) }),
+      group_attributes: applySettings(team.group_attributes, account_settings),
+      details: { ...team.details, ...(logo !== undefined && { group_logos: logos(logo) }) },
+    });
+    return {};
+  });
+
+  server.delete("/ws/organization/delete", async (request) => {
+    const user = sessions.user(request);
+    const team = teamOf(db, user, body(request)["group_id"], ADMIN);
+    db.transaction(() => {
+      for (const { user_id } of membersOf(db, team.id)) {
+        db.table("member").delete(`${team.id}:${user_id}`);
+        if (user_id !== user.id) notify(user_id, user);
+      }
+      teams.delete(team.id);
+    });
+    return {};
+  });
+
+  /** People who were in the team learn of its end when they come back. */
+  function notify(user: number, by: User) {
+    const id = db.nextNumber("notice");
+    db.table("notice").set(id, {
+      user,
+      notice_id: id,
+      notice_type: "team_account_closed",
+      notice_created_date: new Date().toISOString(),
+      notice_details: { transfer_user: { user_first_name: by.first_name, user_last_name: by.last_name } },
+    });
+  }
+
+  server.get("/ws/organization/public/profile", async (request) => {
+    const found = findInvitation(db, request.query as Record<string, string>);
+    if (!found) throw notFound("A team for this code");
+    return { name: found.team.name, group_logo_default: logoOf(found.team) };
+  });
+
+  server.post("/ws/organization/generate/groupcode", async (request) => {
+    const team = teamOf(db, sessions.user(request), body(request)["group_id"], ADMIN);
+    const group_code = newGroupCode(db);
+    teams.update(team.id, { group_code });
+    return { group_code };
+  });
+
+  server.post("/ws/organization/join/domain/check", async (request) => {
+    sessions.user(request);
+    const checked = readDomains(request).map((domain) => [
+      domain,
+      { is_blacklisted: PUBLIC_MAIL.has(domain.trim().toLowerCase()) },
+    ]);
+    return { email_domains_checked: Object.fromEntries(checked) };
+  });
+
+  server.get("/ws/organization/join/domains", async (request) => ({
+    email_domains: ownTeam(db, sessions.user(request)).join_domains,
+  }));
+
+  server.post("/ws/organization/join/domains", async (request) => {
+    const team = ownTeam(db, sessions.user(request), ADMIN);
+    const known = new Set(team.join_domains.map(({ email_domain }) => email_domain));
+    const given = new Set(readDomains(request).map((domain) => domain.trim().toLowerCase()));
+    for (const domain of given) {
+      if (!DOMAIN.test(domain)) throw badRequest(`"${domain}" isn't a domain.`);
+      if (PUBLIC_MAIL.has(domain)) throw badRequest(`Everybody can have an address at ${domain}.`);
+    }
+    const added = [...given].filter((domain) => !known.has(domain));
+    const domains = added.map((email_domain) => ({ join_domain_id: db.nextNumber("join-domain") + 1, email_domain }));
+    teams.update(team.id, { join_domains: [...team.join_domains, ...domains] });
+    return {};
+  });
+
+  server.delete("/ws/organization/join/domains", async (request) => {
+    const team = ownTeam(db, sessions.user(request), ADMIN);
+    const ids = body(request)["join_domain_ids"];
+    if (!Array.isArray(ids)) throw badRequest("join_domain_ids is no list.");
+    teams.update(team.id, { join_domains: team.join_domains.filter(({ join_domain_id: id }) => !ids.includes(id)) });
+    return {};
+  });
+}
+
+const NEW_TEAM = {
+  user_limit: 25,
+  external_account: { is_external_account: false, external_account_provider: "" },
+  user_can_leave_group: true,
+  account_closure_allowed: true,
+  user_is_subscribed: true,
+  email_domain_restriction: false,
+  user_has_email_domain_access: true,
+  ip_address_restriction: false,
+  user_has_domain_access: true,
+  xr_devices: {
+    device_registration_limit: 0,
+    device_registration_code: "",
+    device_registration_code_is_expired: true,
+    device_registration_code_expirationdate: "",
+  },
+};
+
+const logos = (logo_url: string) => (logo_url ? { xandu_app: { default: { logo_url } } } : {});
+
+function readName(name: unknown): string {
+  if (typeof name !== "string" || !name.trim()) throw badRequest("A team needs a name.");
+  return name.trim();
+}
+
+function readDomains(request: FastifyRequest): string[] {
+  const domains = body(request)["email_domains"];
+  if (!Array.isArray(domains) || domains.some((domain) => typeof domain !== "string")) {
+    throw badRequest("email_domains is no list of texts.");
+  }
+  return domains;
+}

@@ -1,0 +1,136 @@
+import assert from "node:assert/strict";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { type Platform, createPlatform } from "./server.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "teams-"));
+const content = join(folder, "content");
+const printed: string[] = [];
+let platform: Platform;
+let address: string;
+
+before(async () => {
+  mkdirSync(join(content, "modules/production/maleAdult"), { recursive: true });
+  writeFileSync(
+    join(content, "modules/production/maleAdult/heart.json"),
+    '{"displayName":"Heart","tags":["animated"],"chapters":[]}',
+  );
+  const log = (line: string) => printed.push(line);
+  platform = await createPlatform({ data: join(folder, "data"), content, demoPassword: "secret-password", log });
+  address = await platform.server.listen({ host: "127.0.0.1", port: 0 });
+});
+after(async () => {
+  await platform.server.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+type Answer = Record<string, never>;
+
+/** A person at the browser: keeps the session, and fails where the status isn't the expected one. */
+async function person(email: string, password = "secret-password") {
+  let cookie = "";
+  const ask = async (method: string, path: string, body?: object, expected = 200): Promise<Answer> => {
+    const answer = await fetch(address + path, {
+      method,
+      headers: { cookie, ...(body && { "content-type": "application/json" }) },
+      body: body && JSON.stringify(body),
+    });
+    cookie = answer.headers.getSetCookie()[0]?.split(";")[0] ?? cookie;
+    const text = await answer.text();
+    assert.equal(answer.status, expected, `${method} ${path}: ${text}`);
+    return JSON.parse(text) as Answer;
+  };
+  if (email) await ask("POST", "/ws/user/sign/in", { email, password });
+  return ask;
+}
+
+const teamId = 1;
+
+test("a team's administrator invites somebody, who signs up into the team with the given role", async () => {
+  const admin = await person("admin@example.org");
+  const invite_emails = [
+    { user_email: "new@example.org", role_id: 1 },
+    { user_email: "creator@example.org", role_id: 1 },
+    { user_email: "nobody", role_id: 1 },
+  ];
+  const { results_summary } = await admin("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails });
+  const statuses = (results_summary["messages"] as { status: string }[]).map(({ status }) => status);
+  assert.deepEqual(statuses, ["success", "error", "error"]);
+
+  const key = /group_invite=([\w-]+)/.exec(printed.at(-1) ?? "")?.[1];
+  const visitor = await person("");
+  const profile = await visitor("GET", `/ws/organization/public/profile?group_invite_key=${key}`);
+  assert.equal(profile["name"], "Anatomy Lab");
+  const form = { email: "new@example.org", password: "long enough", first_name: "Nele", last_name: "Wolf" };
+  await visitor("POST", "/ws/user/sign/up", { ...form, group_invite_key: "wrong" }, 400);
+  await visitor("POST", "/ws/user/sign/up", { ...form, group_invite_key: key });
+  const { users } = await admin("GET", `/ws/organization/users?group_id=${teamId}`);
+  const added = (users as { user_email: string; user_role: { role_id: number } }[]).find(
+    ({ user_email }) => user_email === form.email,
+  );
+  assert.equal(added?.user_role.role_id, 1);
+});
+
+test("somebody from the team's domain asks to join and is let in", async () => {
+  const guest = await person("guest@example.org");
+  const { eligible_orgs_count } = await guest("GET", "/ws/user/join/requests/eligibility");
+  assert.equal(eligible_orgs_count, 1);
+  const { join_request_key } = await guest("POST", "/ws/user/join/requests", { organization_id: teamId });
+  await guest("GET", "/ws/organization/join/requests", undefined, 403);
+
+  const admin = await person("admin@example.org");
+  const join_requests_accept = [{ join_request_key, user_role_id: 2 }];
+  await admin("POST", "/ws/organization/join/requests", { join_requests_accept });
+  const { organizations } = await guest("GET", "/ws/user/profile");
+  assert.equal(organizations[0]!["user_role"]["role_name"], "Creator");
+});
+
+test("roles limit what members do, and a team never loses its last administrator", async () => {
+  const viewer = await person("viewer@example.org");
+  const admin = await person("admin@example.org");
+  const { id } = await admin("GET", "/ws/user/profile");
+  const update_users = [{ user_id: id, role_id: 1 }];
+  await viewer("POST", "/ws/organization/users", { group_id: teamId, update_users }, 403);
+  await viewer("POST", "/ws/organization/update", { group_id: teamId, account_name: "Mine" }, 403);
+  await admin("POST", "/ws/organization/users", { group_id: teamId, update_users }, 409);
+  await admin("POST", "/ws/organization/user/leave", { group_id: teamId }, 409);
+  await admin("GET", "/ws/organization/users?group_id=99", undefined, 404);
+});
+
+test("settings that a screen doesn't send stay, and the default role is kept whole", async () => {
+  const admin = await person("admin@example.org");
+  const account_settings = [{ account_field: { value: "Other", description: "Forensics" } }, { default_user_role_id: 1 }];
+  await admin("POST", "/ws/organization/update", { group_id: teamId, account_settings });
+  const { organizations } = await admin("GET", "/ws/user/profile");
+  const attributes = organizations[0]!["group_attributes"] as { name: string; value: unknown; value_desc?: string }[];
+  const valueOf = (name: string) => attributes.find((attribute) => attribute.name === name);
+  assert.equal(valueOf("account_purpose")?.value, "Education");
+  assert.equal(valueOf("account_field")?.value_desc, "Forensics");
+  assert.equal((valueOf("default_user_role")?.value as { role_name: string }).role_name, "Viewer");
+});
+
+test("a collection holds the platform's and people's models, in the team's order", async () => {
+  const admin = await person("admin@example.org");
+  const list = "/ws/organization/collection";
+  const { collection_id } = await admin("POST", list, { group_id: teamId, collection_name: "Hearts" });
+  const content_list = [{ content_type: "module", content_id: "production/maleAdult/heart" }];
+  await admin("POST", `${list}/content`, { group_id: teamId, add_content: [{ collection_id, content_list }] });
+  const found = await admin("GET", `${list}?group_id=${teamId}&collection_id=${collection_id}&include_content=1`);
+  const [{ collection_content }] = found as unknown as [{ collection_content: { title: string }[] }];
+  assert.equal(collection_content[0]?.title, "Heart");
+  await admin("DELETE", list, { group_id: teamId, collection_id });
+  await admin("DELETE", list, { group_id: teamId, collection_id }, 404);
+});
+
+test("a search finds models by words and tags", async () => {
+  const visitor = await person("");
+  const count = async (query: string) => (await visitor("GET", `/search/ai?${query}`))["results"]["length"];
+  assert.equal(await count(`k=heart&t=${encodeURIComponent('"live"+"Cardiology"')}`), 1);
+  assert.equal(await count(`k=heart&t=${encodeURIComponent('"live"+"Dentistry"')}`), 0);
+  assert.equal(await count("k=liver&t="), 0);
+  await visitor("GET", "/search/ai?t=live", undefined, 400);
+  const { results } = await visitor("GET", "/search/conditions?q=Condition.content.production.maleAdult.heart.json");
+  assert.equal((results as unknown as { module_name: string }[])[0]?.module_name, "heart");
+});

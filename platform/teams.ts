@@ -1,0 +1,228 @@
+import { randomBytes, randomInt } from "node:crypto";
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import {
+  type Member,
+  type Organization,
+  ROLES,
+  type Role,
+  type User,
+  addMember,
+  findUser,
+  organizationsOf,
+} from "./accounts.ts";
+import type { Database } from "./database.ts";
+import { ServiceError, badRequest, notAllowed, notFound } from "./errors.ts";
+
+export const CREATOR = 2;
+export const ADMIN = 3;
+
+const DAY = 86_400_000;
+const LOGO_LIMIT = 1024 * 1024;
+const LOGO_KINDS = new Map([
+  ["png", "png"],
+  ["jpeg", "jpg"],
+  ["webp", "webp"],
+]);
+
+export interface Invite {
+  id: number;
+  key: string;
+  organization: number;
+  inviter: number;
+  email: string;
+  role: number;
+  status: "pending" | "accepted";
+  sent: number;
+}
+
+export interface JoinRequest {
+  key: string;
+  organization: number;
+  user: number;
+  status: "pending" | "accepted" | "denied";
+  text?: string;
+  sent: number;
+}
+
+export const INVITES = "invite";
+export const JOIN_REQUESTS = "join-request";
+
+/** The team that a request names, for a member with at least the given role. */
+export function teamOf(db: Database, user: User, id: unknown, role = 1): Organization {
+  const found = organizationsOf(db, user.id).find(
+    ({ organization }) => organization.id === Number(id) || organization.eid === id,
+  );
+  if (!found) throw notFound(`The team "${id}" of yours`);
+  if (found.member.role_id < role) throw notAllowed("Your role in this team doesn't allow that.");
+  return found.organization;
+}
+
+/** For requests that name no team: the person's own one. */
+export function ownTeam(db: Database, user: User, role = 1): Organization {
+  const [first] = organizationsOf(db, user.id);
+  if (!first) throw notAllowed("You are in no team.");
+  return teamOf(db, user, first.organization.id, role);
+}
+
+export const membersOf = (db: Database, team: number): Member[] =>
+  db
+    .table<Member>("member")
+    .all()
+    .filter(({ organization_id }) => organization_id === team);
+
+export const roleOf = (id: unknown): Role => {
+  const role = ROLES.find(({ role_id }) => role_id === Number(id));
+  if (!role) throw badRequest(`There is no role ${id}.`);
+  return role;
+};
+
+/** The role of people who join by themselves. */
+export function defaultRole(team: Organization): number {
+  const role = team.group_attributes.find(({ name }) => name === "default_user_role")?.value as
+    Partial<Role> | undefined;
+  return role?.role_id ?? CREATOR;
+}
+
+export function joinTeam(db: Database, team: Organization, user: User, role = defaultRole(team)) {
+  const members = membersOf(db, team.id);
+  if (members.some(({ user_id }) => user_id === user.id)) return;
+  const limit = Number(team.details["user_limit"]);
+  if (limit && members.length >= limit) throw new ServiceError(409, "OPPH01.00130", "This team is full.");
+  addMember(db, team.id, user.id, role);
+}
+
+/** Takes somebody out. Without an administrator nobody could look after the team any more. */
+export function removeMember(db: Database, team: Organization, user: number) {
+  const members = membersOf(db, team.id);
+  const others = members.filter(({ user_id }) => user_id !== user);
+  if (others.length === members.length) throw notFound(`The member ${user}`);
+  checkAdminStays(others);
+  db.table<Member>("member").delete(`${team.id}:${user}`);
+}
+
+export function checkAdminStays(members: readonly Member[]) {
+  if (members.length && !members.some(({ role_id }) => role_id === ADMIN)) {
+    throw new ServiceError(
+      409,
+      "ORG01.00409",
+      "The team needs an administrator. Give that role to somebody else first.",
+    );
+  }
+}
+
+export function newGroupCode(db: Database): string {
+  const letters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
+  const taken = new Set(
+    db
+      .table<Organization>("organization")
+      .all()
+      .map(({ group_code }) => group_code),
+  );
+  for (;;) {
+    const word = Array.from({ length: 5 }, () => letters[randomInt(letters.length)]).join("");
+    const code = `${word}${randomInt(10, 100)}`;
+    if (!taken.has(code)) return code;
+  }
+}
+
+export const isOpen = ({ sent, status }: Pick<Invite, "sent" | "status">) =>
+  status === "pending" && sent > Date.now() - 14 * DAY;
+
+export const statusOf = (entry: { sent: number; status: string }) =>
+  entry.status === "pending" && entry.sent < Date.now() - 14 * DAY ? "expired" : entry.status;
+
+interface TeamKeys {
+  group_code?: unknown;
+  group_invite_key?: unknown;
+  group_quen_osptok?: unknown;
+}
+
+/** The team that a code, an invitation or a partner's token leads to, with the role that waits there. */
+export function findInvitation(
+  db: Database,
+  { group_code: code, group_invite_key: key, group_quen_osptok: token }: TeamKeys,
+): { team: Organization; role: number; invite?: Invite } | undefined {
+  const teams = db.table<Organization>("organization");
+  const invite = key ? db.table<Invite>(INVITES).find((entry) => entry.key === key && isOpen(entry)) : undefined;
+  const isMeant = (entry: Organization) =>
+    entry.id === invite?.organization ||
+    (!!code && entry.group_code === code) ||
+    (!!token && entry.partner_token === token);
+  const team = teams.find(isMeant);
+  return team ? { team, role: invite?.role ?? defaultRole(team), invite } : undefined;
+}
+
+/** Makes the person a member where a sign-in or sign-up brings an invitation. */
+export function acceptInvitation(db: Database, keys: TeamKeys, user: User) {
+  const found = findInvitation(db, keys);
+  if (!found) return;
+  joinTeam(db, found.team, user, found.role);
+  if (found.invite) db.table<Invite>(INVITES).update(found.invite.id, { status: "accepted" });
+}
+
+export const person = (db: Database, id: number, email = "", role?: number) => {
+  const user = db.table<User>("user").get(id) ?? findUser(db, email);
+  return {
+    user_id: user?.id ?? 0,
+    user_email: user?.email ?? email,
+    user_first_name: user?.first_name ?? "",
+    user_last_name: user?.last_name ?? "",
+    ...(role && { user_role: roleOf(role) }),
+    developer_account: false,
+    developer_account_active: false,
+    developer_has_apps: false,
+  };
+};
+
+export const logoOf = ({ details }: Organization) =>
+  (details["group_logos"] as { xandu_app?: { default?: { logo_url?: string } } } | undefined)?.xandu_app?.default
+    ?.logo_url ?? "";
+
+/** A team as people see it who may join. */
+export const teamSummary = (db: Database, team: Organization) => ({
+  organization_id: team.id,
+  organization_name: team.name,
+  group_logos: { default: logoOf(team) },
+  users_count: membersOf(db, team.id).length,
+});
+
+type Attribute = Organization["group_attributes"][number];
+
+/** Settings come as one-key records and are kept as attributes. Each screen sends only its own: the others stay. */
+export function applySettings(known: Attribute[], settings: unknown): Attribute[] {
+  if (settings === undefined) return known;
+  if (!Array.isArray(settings)) throw badRequest("account_settings is no list.");
+  const attributes = new Map(known.map((attribute) => [attribute.name, attribute]));
+  for (const [name, given] of settings.flatMap((entry) => Object.entries((entry ?? {}) as object))) {
+    if (name === "default_user_role_id") {
+      const attribute = { type: "app_settings", name: "default_user_role", value: roleOf(given) };
+      attributes.set(attribute.name, attribute);
+      continue;
+    }
+    const { value, description = "" } =
+      given && typeof given === "object" ? (given as { value?: unknown; description?: string }) : { value: given };
+    const type = attributes.get(name)?.type ?? (name.startsWith("account_") ? "account_settings" : "app_settings");
+    attributes.set(name, { type, name, value, value_desc: description, description });
+  }
+  return [...attributes.values()];
+}
+
+/** Keeps a logo that came as a data address, and gives the address under which it is served. */
+export function saveLogo(uploads: string, logo: unknown): string | undefined {
+  const { delete: remove, image_src } = ((logo as { default?: object } | undefined)?.default ?? {}) as {
+    delete?: string;
+    image_src?: string;
+  };
+  if (remove === "1") return "";
+  if (!image_src) return undefined;
+  const [, kind = "", data = ""] = /^data:image\/([\w.+-]+);base64,([\w+/=]+)$/.exec(image_src) ?? [];
+  const ending = LOGO_KINDS.get(kind);
+  if (!ending) throw new ServiceError(415, "UPL01.00002", "A logo is a PNG, JPEG or WebP picture.");
+  const bytes = Buffer.from(data, "base64");
+  if (bytes.length > LOGO_LIMIT) throw new ServiceError(413, "UPL01.00001", "");
+  const name = `${randomBytes(9).toString("hex")}.${ending}`;
+  mkdirSync(join(uploads, "logos"), { recursive: true });
+  writeFileSync(join(uploads, "logos", name), bytes);
+  return `/umedia/logos/${name}`;
+}
