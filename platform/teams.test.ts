@@ -101,7 +101,10 @@ test("roles limit what members do, and a team never loses its last administrator
 
 test("settings that a screen doesn't send stay, and the default role is kept whole", async () => {
   const admin = await person("admin@example.org");
-  const account_settings = [{ account_field: { value: "Other", description: "Forensics" } }, { default_user_role_id: 1 }];
+  const account_settings = [
+    { account_field: { value: "Other", description: "Forensics" } },
+    { default_user_role_id: 1 },
+  ];
   await admin("POST", "/ws/organization/update", { group_id: teamId, account_settings });
   const { organizations } = await admin("GET", "/ws/user/profile");
   const attributes = organizations[0]!["group_attributes"] as { name: string; value: unknown; value_desc?: string }[];
