@@ -1,0 +1,87 @@
+import { Injectable, inject } from "@angular/core";
+import { ResetCamera, SetCamera } from "@app/engine/engine-camera.actions";
+import { ApplicationEvent } from "@app/publish/application-event";
+import { ApplicationEventService } from "@app/shell/application-event.service";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { ViewUIStatus } from "@app/viewer/page/view-ui.elements";
+import { ContentMode } from "@app/viewer/page/view.records";
+import { ViewService } from "@app/viewer/page/view.service";
+import { Store } from "@ngxs/store";
+import { type QuestionSubmission, QuizQuestionType } from "./model/quiz-question";
+import { QuizLaunchMode, QuizLifecycle } from "./model/quiz-state.records";
+import { QuizActions } from "./quiz.actions";
+import { QuizState } from "./quiz.state";
+
+/** Leads through a quiz in the viewer: starts it, takes the answers, and leaves it. */
+@Injectable({ providedIn: "root" })
+export class QuizService {
+  private readonly store = inject(Store);
+  private readonly viewService = inject(ViewService);
+  private readonly applicationEvents = inject(ApplicationEventService);
+
+  startQuiz(): void {
+    const [first] = this.store.selectSnapshot(QuizState.getAllQuestions);
+    if (!first) return;
+    this.viewService.toggleColumn(true);
+    this.viewService.toggleLabels(false);
+    this.viewService.toggleLayers(false);
+    this.clearScene();
+    this.store.dispatch(new ResetCamera());
+    this.viewService.setContentMode(ContentMode.Quiz);
+    this.store.dispatch(new QuizActions.SetQuizActive(true));
+    this.store.dispatch(new QuizActions.SetActiveQuestion(first.id));
+  }
+
+  resetQuiz(): void {
+    this.clearScene();
+    this.store.dispatch(new ResetCamera());
+    this.store.dispatch(new QuizActions.SetQuizActive(false));
+    this.store.dispatch(new QuizActions.SetActiveSubmission());
+    this.store.dispatch(new QuizActions.ClearSubmissions());
+    this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Question));
+  }
+
+  exitQuiz(): void {
+    this.resetQuiz();
+    this.viewService.setContentMode(ContentMode.ChapterInfo);
+    this.viewService.toggleLabels(true);
+    this.viewService.toggleDrawer(ViewUIStatus.Hide);
+    setTimeout(() => {
+      // Nothing to return to when the story was closed meanwhile.
+      const camera = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
+      if (camera) this.store.dispatch(new SetCamera(camera, false));
+    });
+  }
+
+  submitQuestion(questionId: string, answer: QuestionSubmission["answer"]): void {
+    const question = this.store.selectSnapshot(QuizState.getAllQuestions).find(({ id }) => id === questionId);
+    if (!question) return;
+    const submission = { questionId, answer };
+    this.store.dispatch(new QuizActions.SubmitQuestionAnswer(submission));
+    this.store.dispatch(new QuizActions.SetActiveSubmission(submission));
+    this.applicationEvents.fireEvent(ApplicationEvent.QuizAnswerSubmitted, submission);
+    const explains =
+      this.store.selectSnapshot(QuizState.getQuizLaunchMode) === QuizLaunchMode.Learning &&
+      question.type !== QuizQuestionType.Instructions &&
+      this.store.selectSnapshot(QuizState.getQuizSettings).showExplanation !== false;
+    if (explains) this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Explanation));
+    else this.nextQuestion();
+  }
+
+  nextQuestion(): void {
+    this.store.dispatch(new QuizActions.SetActiveSubmission());
+    if (!this.store.selectSnapshot(QuizState.hasQuestionRemaining)) {
+      this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Review));
+      this.applicationEvents.fireEvent(ApplicationEvent.QuizCompleted, true);
+      return;
+    }
+    this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Question));
+    this.clearScene();
+    this.store.dispatch(new QuizActions.NextQuestion());
+  }
+
+  private clearScene(): void {
+    this.viewService.clearFadedNodes();
+    this.viewService.clearSelectedNodes();
+  }
+}

@@ -1,0 +1,55 @@
+import { Injectable, inject } from "@angular/core";
+import { InputMode } from "@app/library/search.records";
+import { isHoverSupported } from "@app/shell/device";
+import { environment } from "@app/shell/environment";
+import { Platform } from "@app/shell/environment.types";
+import { Store } from "@ngxs/store";
+import { debounceTime, fromEvent } from "rxjs";
+import { Fullscreen } from "../fullscreen";
+import { ViewActions } from "../view.actions";
+import { injectFollow } from "./follow";
+
+const ORIENTATION_QUIET = 100;
+
+const isTouchSupported = () => navigator.maxTouchPoints > 0 || "ontouchstart" in window;
+
+/** Whether another page holds this one; a page that doesn't let us look counts as one. */
+function isFramed(): boolean {
+  try {
+    return window.self !== window.top;
+  } catch {
+    return true;
+  }
+}
+
+function isMobileDevice(): boolean {
+  const { userAgent, platform, maxTouchPoints } = navigator;
+  // Tablets of one maker call themselves desktop computers.
+  return /android|iphone|ipad|ipod/i.test(userAgent) || (platform === "MacIntel" && maxTouchPoints > 1);
+}
+
+export const isMobileWeb = (): boolean => isMobileDevice() && (!isFramed() || environment.platform === Platform.SDK);
+
+/** Tells the store what the device can do. */
+@Injectable()
+export class DeviceWatcher {
+  private readonly store = inject(Store);
+  private readonly follow = injectFollow();
+
+  start(): void {
+    this.checkPointers();
+    this.store.dispatch(new ViewActions.SetCanFullscreen(Fullscreen.canFullscreen()));
+    this.store.dispatch(new ViewActions.SetInputMode(isTouchSupported() ? InputMode.Touch : InputMode.Mouse));
+    const turns = fromEvent(window, "orientationchange").pipe(debounceTime(ORIENTATION_QUIET));
+    this.follow(turns, () => this.checkPointers());
+  }
+
+  detectMobileWeb(): void {
+    this.store.dispatch(new ViewActions.SetIsMobileWeb(isMobileWeb()));
+  }
+
+  private checkPointers(): void {
+    this.store.dispatch(new ViewActions.SetCanHover(isHoverSupported()));
+    this.store.dispatch(new ViewActions.SetCanTouch(isTouchSupported()));
+  }
+}

@@ -1,0 +1,11 @@
+import { DestroyRef, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import type { Observable } from "rxjs";
+
+export type Follow = <Value>(values: Observable<Value>, act: (value: Value) => void) => void;
+
+/** Gives a function that follows streams for as long as the caller exists. */
+export function injectFollow(): Follow {
+  const destroyRef = inject(DestroyRef);
+  return (values, act) => void values.pipe(takeUntilDestroyed(destroyRef)).subscribe(act);
+}

@@ -1,0 +1,106 @@
+import { Injectable, inject } from "@angular/core";
+import { LoadProgressState } from "@app/engine/load-progress.state";
+import { ApplicationEvent } from "@app/publish/application-event";
+import { ApplicationEventService } from "@app/shell/application-event.service";
+import { BreakpointState } from "@app/shell/breakpoint.state";
+import { LabelsState } from "@app/story/labels.state";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { Store } from "@ngxs/store";
+import { asyncScheduler, combineLatest, debounceTime, distinctUntilChanged, throttleTime } from "rxjs";
+import { ViewUIActions } from "../view-ui.actions";
+import { ViewUIElement } from "../view-ui.elements";
+import { ViewUIService } from "../view-ui.service";
+import { ViewUIState } from "../view-ui.state";
+import { ViewWindow } from "../view.records";
+import { ViewService } from "../view.service";
+import { ViewState } from "../view.state";
+import { injectFollow } from "./follow";
+import { PageGeometry, watchSize } from "./page-geometry";
+
+/** The elements whose visibility the page computes, in the order in which they are asked. */
+const computedElements = [
+  ViewUIElement.Audio,
+  ViewUIElement.Camera,
+  ViewUIElement.Column,
+  ViewUIElement.ColumnToggle,
+  ViewUIElement.Drawer,
+  ViewUIElement.DrawerToggle,
+  ViewUIElement.Description,
+  ViewUIElement.Fullscreen,
+  ViewUIElement.Help,
+  ViewUIElement.LabelList,
+  ViewUIElement.Legend,
+  ViewUIElement.Logo,
+  ViewUIElement.Media,
+  ViewUIElement.ToolbarOverflow,
+  ViewUIElement.NodeInfo,
+  ViewUIElement.Pagination,
+  ViewUIElement.Playthrough,
+  ViewUIElement.QuizPrompt,
+  ViewUIElement.Search,
+  ViewUIElement.TitleOnly,
+  ViewUIElement.Toolbar,
+  ViewUIElement.Tools,
+  ViewUIElement.ToggleLabels,
+  ViewUIElement.Undo,
+  ViewUIElement.VisibilityLayers,
+  ViewUIElement.SkinLayers,
+  ViewUIElement.Whiteboard,
+];
+
+/** A burst of changes, such as a new chapter in a resized window, is computed once. In milliseconds. */
+const VISIBILITY_QUIET = 30;
+const UI_EVENT_INTERVAL = 100;
+
+/** Keeps the interface in step with what the store and the window say. */
+@Injectable()
+export class InterfaceWatcher {
+  private readonly store = inject(Store);
+  private readonly viewService = inject(ViewService);
+  private readonly viewUIService = inject(ViewUIService);
+  private readonly geometry = inject(PageGeometry);
+  private readonly applicationEvents = inject(ApplicationEventService);
+  private readonly follow = injectFollow();
+
+  /** Computes which elements are visible. */
+  watchVisibility(canvasArea: Element): void {
+    const sources = combineLatest([
+      this.store.select(BreakpointState.getHorizontalBreakpoint),
+      this.store.select(BreakpointState.getVerticalBreakpoint),
+      watchSize(canvasArea),
+      this.store.select(ViewState.getOpenWindow),
+      this.store.select(ViewState.getContentMode),
+      this.store.select(StoryChaptersSelectors.getSelectedChapterId),
+      this.store.select(LoadProgressState.getStoryLoadProgress),
+      this.store.select(ViewUIState.getUI),
+      this.store.select(LabelsState.getSelectedLabel),
+    ]);
+    this.follow(sources.pipe(debounceTime(VISIBILITY_QUIET)), () => {
+      const flags = computedElements.map((element) => [element, this.viewUIService.isVisible(element)]);
+      this.store.dispatch(new ViewUIActions.ToggleVisible(Object.fromEntries(flags)));
+    });
+  }
+
+  /** Lays the page out anew, and tells embedding pages. */
+  watchUI(): void {
+    const ui = this.store.select(ViewUIState.getUI);
+    this.follow(ui, () => this.geometry.refreshLayout());
+    const paced = ui.pipe(
+      throttleTime(UI_EVENT_INTERVAL, asyncScheduler, { leading: false, trailing: true }),
+      distinctUntilChanged(),
+    );
+    this.follow(paced, (entries) => this.applicationEvents.fireEvent(ApplicationEvent.UIUpdated, entries));
+    this.follow(this.store.select(ViewState.getOpenWindow), (openWindow) =>
+      this.applicationEvents.fireEvent(ApplicationEvent.UIWindowUpdated, openWindow),
+    );
+  }
+
+  /** Every window starts over a fresh interface; the tour and the start screens also over a fresh chapter. */
+  watchWindow(): void {
+    this.follow(this.store.select(ViewState.getOpenWindow), (openWindow) => {
+      this.viewService.resetUI();
+      if (openWindow === ViewWindow.Tutorial || openWindow === ViewWindow.Interact) this.viewService.resetChapter();
+      this.geometry.showLabels();
+    });
+  }
+}

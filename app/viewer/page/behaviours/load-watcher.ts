@@ -1,0 +1,77 @@
+import { LiveAnnouncer } from "@angular/cdk/a11y";
+import { Injectable, inject, signal } from "@angular/core";
+import { LockCamera } from "@app/engine/engine-camera.actions";
+import { EngineEvent } from "@app/engine/engine-event";
+import { ResetProgress } from "@app/engine/engine-progress.actions";
+import { SetActiveTool, SetDisplayOf3DScene, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
+import { EngineService } from "@app/engine/engine.service";
+import { ErrorRedirectService } from "@app/engine/error-redirect.service";
+import { LoadProgressState } from "@app/engine/load-progress.state";
+import { ErrorType } from "@app/shell/shared-enums";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { LoadFail, LoadStoryChunkSuccess } from "@app/story/story.actions";
+import { StoryState } from "@app/story/story.state";
+import { Tool } from "@app/studio/workspace/edit.records";
+import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
+import { take } from "rxjs";
+import { ViewActions } from "../view.actions";
+import { ViewWindow } from "../view.records";
+import { ViewState } from "../view.state";
+import { injectFollow } from "./follow";
+
+/** Shows how far the model has loaded, and ends every load: with the model or with a plain message. */
+@Injectable()
+export class LoadWatcher {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly engineService = inject(EngineService);
+  private readonly errorRedirect = inject(ErrorRedirectService);
+  private readonly announcer = inject(LiveAnnouncer);
+  private readonly follow = injectFollow();
+
+  /** Of the selected chapter, 0 to 100. */
+  readonly chapterLoadProgress = signal(0);
+
+  /** The canvas is laid out at once but stays invisible until the new model's first asset is there. */
+  resetScene(): void {
+    this.store.dispatch(new SetDisplayOf3DScene(true));
+    this.store.dispatch(new SetVisibilityOf3DScene(false));
+    this.store.dispatch(new SetActiveTool(Tool.Select));
+    this.store.dispatch(new ResetProgress());
+    this.store.dispatch(new LockCamera(false));
+    this.follow(this.engineService.getEvent(EngineEvent.AssetsLoadProgress).pipe(take(1)), () =>
+      this.store.dispatch(new SetVisibilityOf3DScene(true)),
+    );
+  }
+
+  start(): void {
+    this.chapterLoadProgress.set(0);
+    this.follow(this.store.select(LoadProgressState.getChaptersLoadProgress), (progress) =>
+      this.showProgress(progress),
+    );
+    this.follow(this.store.select(LoadProgressState.getStoryLoadProgress), (progress) =>
+      this.engineService.fireEvent(EngineEvent.XanduProgress, { progress }),
+    );
+    this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), () => this.finish());
+    this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), () => this.fail());
+  }
+
+  private showProgress(progress: Record<string, number>): void {
+    const id = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    if (!id || this.store.selectSnapshot(StoryState.getLoadingChapter)?.chapterId !== id) return;
+    this.chapterLoadProgress.set(100 * (progress[id] ?? 0));
+    const isFree = this.store.selectSnapshot(ViewState.getOpenWindow) !== ViewWindow.XRLoader;
+    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, isFree));
+  }
+
+  private finish(): void {
+    this.chapterLoadProgress.set(100);
+    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, false));
+    void this.announcer.announce($localize`Loading complete`, "polite");
+  }
+
+  private fail(): void {
+    void this.announcer.announce($localize`The model could not be loaded`, "assertive");
+    this.errorRedirect.redirectToErrorPage(ErrorType.Content);
+  }
+}

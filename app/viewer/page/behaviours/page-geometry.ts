@@ -1,0 +1,84 @@
+import { Injectable, inject, signal } from "@angular/core";
+import { SetEnginePosition, ToggleLabels } from "@app/engine/engine.actions";
+import { type EnginePosition, EngineVisibility } from "@app/engine/engine.records";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { EnableContextLabel } from "@app/story/labels.actions";
+import { Store } from "@ngxs/store";
+import { Observable, debounceTime, fromEvent } from "rxjs";
+import { LayoutState } from "../layout.state";
+import { isSiteHeaderCounted, viewHeightUnit } from "../view-height";
+import { ViewUIElement } from "../view-ui.elements";
+import { InfoLayout, ViewUIService } from "../view-ui.service";
+import { ViewUIState } from "../view-ui.state";
+import { ViewWindow } from "../view.records";
+import { ViewState } from "../view.state";
+import { injectFollow } from "./follow";
+
+/** Time without a further change of size before it counts, in milliseconds. */
+const RESIZE_QUIET = 10;
+
+/** The element's changes of size, told once at the start too. */
+export function watchSize(element: Element): Observable<void> {
+  return new Observable((subscriber) => {
+    const observer = new ResizeObserver(() => subscriber.next());
+    observer.observe(element);
+    return () => observer.disconnect();
+  });
+}
+
+/** Fits the page into the window and the 3D view into the page. */
+@Injectable()
+export class PageGeometry {
+  private readonly store = inject(Store);
+  private readonly viewUIService = inject(ViewUIService);
+  private readonly follow = injectFollow();
+
+  readonly viewLayout = signal(InfoLayout.Column);
+  private page?: HTMLElement;
+  private canvasArea?: HTMLElement;
+
+  start(page: HTMLElement, canvasArea: HTMLElement): void {
+    this.page = page;
+    this.canvasArea = canvasArea;
+    this.follow(fromEvent(window, "resize").pipe(debounceTime(RESIZE_QUIET)), () => this.refreshLayout());
+    this.follow(watchSize(canvasArea).pipe(debounceTime(RESIZE_QUIET)), () => this.resizeEngineContainer());
+    this.follow(this.store.select(LayoutState.getSiteHeader), () => this.updateViewHeight());
+  }
+
+  refreshLayout(): void {
+    const ui = this.store.selectSnapshot(ViewUIState.getUI);
+    const isEnabled = (element: ViewUIElement) => ui[element]?.enable ?? true;
+    this.viewLayout.set(this.viewUIService.getViewLayout(this.store.selectSnapshot(ViewState.getLayout)));
+    this.updateViewHeight();
+    this.resizeEngineContainer();
+    const context = [ViewUIElement.AnatomyLabels, ViewUIElement.NodeInfo, ViewUIElement.NodeAudio].map(isEnabled);
+    this.store.dispatch(new EnableContextLabel(context[0], context[1], true, context[2]));
+    this.showLabels();
+  }
+
+  /** Labels show where the chapter has them, the person left them on, and no start screen asks for all attention. */
+  showLabels(): void {
+    const labels = this.store.selectSnapshot(ViewUIState.getUI)[ViewUIElement.Labels];
+    const openWindow = this.store.selectSnapshot(ViewState.getOpenWindow);
+    const isCovered = openWindow === ViewWindow.Tutorial || openWindow === ViewWindow.Interact;
+    const show = !isCovered && (labels?.enable ?? true) && (labels?.shown ?? true);
+    if (show !== this.store.selectSnapshot(EngineSelectors.getShowLabels)) this.store.dispatch(new ToggleLabels(show));
+  }
+
+  updateViewHeight(): void {
+    const header = this.store.selectSnapshot(LayoutState.getSiteHeader);
+    const height = this.store.selectSnapshot(LayoutState.getSiteHeaderHeight);
+    this.page?.style.setProperty("--vh", `${viewHeightUnit(header, height, isSiteHeaderCounted(header))}px`);
+  }
+
+  resizeEngineContainer(): void {
+    if (!this.canvasArea) return;
+    const { left, top, width, height } = this.canvasArea.getBoundingClientRect();
+    const size = { width, height, viewportWidth: width, viewportHeight: height };
+    const position = { position: "fixed", left, top, ...size, visibility: EngineVisibility.Shown, scale: 1 };
+    const current: EnginePosition = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
+    // The same place again would only make the engine draw.
+    const isSame = Object.entries(position).every(([field, value]) => current[field as keyof EnginePosition] === value);
+    if (!isSame) this.store.dispatch(new SetEnginePosition(position));
+  }
+}

@@ -1,0 +1,76 @@
+import { FocusMonitor, type FocusOrigin } from "@angular/cdk/a11y";
+import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { fromEvent, merge } from "rxjs";
+import { InfoLayout } from "../view-ui.service";
+import { ViewActions } from "../view.actions";
+import { ViewService } from "../view.service";
+import { ViewState } from "../view.state";
+import { injectFollow } from "./follow";
+import { PageGeometry } from "./page-geometry";
+
+export type ZoneName = "top" | "right" | "bottom" | "left";
+
+const ALL_ZONES: ZoneName[] = ["top", "right", "bottom", "left"];
+
+/** On a small desktop window the tools leave the model alone while nobody uses them. */
+@Injectable()
+export class ToolsFadeout {
+  private readonly store = inject(Store);
+  private readonly viewService = inject(ViewService);
+  private readonly geometry = inject(PageGeometry);
+  private readonly focusMonitor = inject(FocusMonitor);
+  private readonly follow = injectFollow();
+
+  /** How the focus last moved within the page. */
+  readonly focusOrigin = signal<FocusOrigin>(null);
+  readonly showZones = computed<ZoneName[]>(() => {
+    if (this.isShown()) return ALL_ZONES;
+    return untracked(this.isMobileWeb) ? ["bottom"] : ["top"];
+  });
+
+  private readonly isShown = signal(false);
+  private readonly isMobileWeb = this.store.selectSignal(ViewState.getIsMobileWeb);
+  private readonly fadeout = this.store.selectSignal(ViewState.getFadeout);
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    effect(() => {
+      const isColumn = this.geometry.viewLayout() === InfoLayout.Column;
+      untracked(() => this.show(isColumn || this.fadeout() === 0 || this.isMobileWeb()));
+    });
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(this.timer);
+      this.focusMonitor.stopMonitoring(document.body);
+      this.viewService.unobserveMaterialOverlay();
+    });
+  }
+
+  start(): void {
+    this.follow(this.focusMonitor.monitor(document.body, true), (origin) => {
+      this.focusOrigin.set(origin);
+      if (origin === "keyboard" || origin === "touch") this.show(true);
+    });
+    this.follow(this.viewService.materialOverlayOut$, () =>
+      this.store.dispatch(new ViewActions.SetPreventFadeoutEvent("overlay", this.viewService.isMaterialMenuOut())),
+    );
+    this.viewService.observeMaterialOverlay();
+    const activity = merge(...["mousemove", "mouseenter", "touchstart"].map((name) => fromEvent(document, name)));
+    this.follow(activity, () => this.show(true));
+    this.follow(fromEvent(document, "mouseleave"), () => {
+      if (this.fadeout() !== 0) this.hide();
+    });
+  }
+
+  private show(isShown: boolean): void {
+    this.isShown.set(isShown);
+    clearTimeout(this.timer);
+    if (isShown && this.fadeout() !== 0) this.timer = setTimeout(() => this.hide(), this.fadeout());
+  }
+
+  /** Unless the tools always stand, or one of them is in use. */
+  private hide(): void {
+    const stays = this.geometry.viewLayout() === InfoLayout.Column || this.isMobileWeb();
+    if (!stays && !this.store.selectSnapshot(ViewState.getFadeoutPaused)) this.isShown.set(false);
+  }
+}

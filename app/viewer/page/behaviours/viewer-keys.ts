@@ -1,0 +1,100 @@
+import { DestroyRef, Injectable, effect, inject } from "@angular/core";
+import { AnimationService } from "@app/engine/animation.service";
+import { UpdateNodesShown } from "@app/engine/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/engine-nodes.state";
+import { KeyboardShortcutsState } from "@app/engine/keyboard-shortcuts.state";
+import { NodeService } from "@app/engine/node.service";
+import { QuizState } from "@app/quiz/quiz.state";
+import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
+import { BreakpointState } from "@app/shell/breakpoint.state";
+import { Tool } from "@app/studio/workspace/edit.records";
+import { Store } from "@ngxs/store";
+import { Fullscreen } from "../fullscreen";
+import { KeyBindingsService } from "../key-bindings.service";
+import { ViewUIElement } from "../view-ui.elements";
+import { ViewUIService } from "../view-ui.service";
+import { HelpTab } from "../view.records";
+import { ViewService } from "../view.service";
+import { ViewState } from "../view.state";
+
+/** The viewer's keyboard shortcuts, there while it accepts input. */
+@Injectable()
+export class ViewerKeys {
+  private readonly store = inject(Store);
+  private readonly bindings = inject(KeyBindingsService);
+  private readonly viewService = inject(ViewService);
+  private readonly viewUIService = inject(ViewUIService);
+  private readonly animationService = inject(AnimationService);
+  private readonly nodeService = inject(NodeService);
+
+  constructor() {
+    const inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
+    const shortcutsEnabled = this.store.selectSignal(KeyboardShortcutsState.getKeyboardShortcutsEnabled);
+    effect(() => {
+      this.unbindKeyboard();
+      if (inputEnabled() && shortcutsEnabled()) this.bindKeyboard();
+    });
+    inject(DestroyRef).onDestroy(() => this.unbindKeyboard());
+  }
+
+  unbindKeyboard(): void {
+    this.bindings.unbindAll();
+  }
+
+  bindKeyboard(): void {
+    const view = this.viewService;
+    this.on(["1"], () => view.selectTool(Tool.Select));
+    this.on(["2"], () => view.selectTool(Tool.Hide));
+    this.on(["3"], () => view.selectTool(Tool.Fade));
+    this.take(["command+,", "ctrl+,"], () => this.toggleInfo());
+    this.take(["command+enter", "ctrl+enter", "command+p"], () => Fullscreen.toggleFullscreen());
+    this.take(["meta+z", "ctrl+z"], () => view.undo());
+    this.take(["meta+y", "meta+shift+z", "ctrl+y", "ctrl+shift+z"], () => view.redo());
+    this.on([".", "pagedown"], () => view.nextChapter("Keyboard"));
+    this.on([",", "pageup"], () => view.previousChapter("Keyboard"));
+    this.take(["del", "backspace"], () => view.hideSelectedStructures());
+    this.take(["R"], () => view.resetChapter());
+    this.take(["p"], () => view.togglePan());
+    this.on(["/"], (event) => this.toggleSearch(event));
+    this.on(["?"], () => void view.toggleHelp(HelpTab.Shortcuts));
+    this.take(["space", "k"], () => view.toggleAnimation());
+    this.take(["j"], () => this.animationService.scrubRelative(-1, true));
+    this.take(["l"], () => this.animationService.scrubRelative(1, true));
+    this.takeForChecked("H", (ids) => this.store.dispatch(new UpdateNodesShown(false, ids)));
+    this.takeForChecked("I", (ids) => this.nodeService.hideInverse(ids));
+    this.takeForChecked("F", (ids) => this.nodeService.fade(ids));
+  }
+
+  /** The browser does what it does with the key besides. */
+  private on(keys: readonly string[], act: (event: KeyboardEvent) => void): void {
+    this.bindings.bind(keys, act);
+  }
+
+  private take(keys: readonly string[], act: () => void): void {
+    this.bindings.bind(keys, (event) => {
+      event.preventDefault();
+      act();
+    });
+  }
+
+  private takeForChecked(key: string, act: (ids: string[]) => unknown): void {
+    this.take([key], () => {
+      const ids = this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds);
+      if (ids.length > 0) act(ids);
+    });
+  }
+
+  private toggleInfo(): void {
+    const breakpoint = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpoint) ?? 0;
+    if (breakpoint > HorizontalBreakpoint.Medium) this.viewService.toggleColumn();
+    else this.viewService.toggleDrawer();
+  }
+
+  private toggleSearch(event: KeyboardEvent): void {
+    const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
+    if (isQuiz || !this.viewUIService.isUIEnabled(ViewUIElement.Search)) return;
+    // Otherwise the sign lands in the search field that opens.
+    event.preventDefault();
+    this.viewService.toggleSearch();
+  }
+}

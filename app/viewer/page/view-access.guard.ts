@@ -1,0 +1,51 @@
+import { Injectable, inject } from "@angular/core";
+import type { ActivatedRouteSnapshot } from "@angular/router";
+import { AuthService } from "@app/auth/auth.service";
+import { AuthState } from "@app/auth/auth.state";
+import { SiteHeaderType } from "@app/shell/site-frame.records";
+import { MessageService } from "@app/story/message.service";
+import { Store } from "@ngxs/store";
+import { type Observable, catchError, map, of } from "rxjs";
+
+/** Whether the person is signed in; asks the web service only when the store doesn't know it yet. */
+@Injectable({ providedIn: "root" })
+export class LoggedInGuard {
+  private readonly store = inject(Store);
+  private readonly authService = inject(AuthService);
+
+  canActivate(_route: ActivatedRouteSnapshot): Observable<boolean> {
+    if (this.store.selectSnapshot(AuthState.getLoggedIn)) return of(true);
+    return this.authService.isLoggedIn().pipe(map(({ signed_in }) => signed_in));
+  }
+}
+
+/** Everybody may open a model by its address; without a model one must be signed in. */
+@Injectable({ providedIn: "root" })
+export class ViewAccessGuard extends LoggedInGuard {
+  private readonly messages = inject(MessageService);
+
+  override canActivate(route: ActivatedRouteSnapshot): Observable<boolean> {
+    const { queryParamMap } = route;
+    const namesModel = ["id", "be", "m"].some((name) => queryParamMap.get(name));
+    return super.canActivate(route).pipe(
+      catchError(() => {
+        if (!namesModel) void this.messages.show($localize`We couldn't reach the server. Please try again.`);
+        return of(false);
+      }),
+      map((isLoggedIn) => isLoggedIn || namesModel),
+    );
+  }
+}
+
+/** Guests see the header with which models are shared. */
+@Injectable({ providedIn: "root" })
+export class SiteHeaderTypeResolver {
+  private readonly loggedInGuard = inject(LoggedInGuard);
+
+  resolve(route: ActivatedRouteSnapshot): Observable<SiteHeaderType> {
+    return this.loggedInGuard.canActivate(route).pipe(
+      catchError(() => of(false)),
+      map((isLoggedIn) => (isLoggedIn ? SiteHeaderType.View : SiteHeaderType.Share)),
+    );
+  }
+}

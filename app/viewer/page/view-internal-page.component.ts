@@ -1,0 +1,86 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, inject } from "@angular/core";
+import { ActivatedRoute, RouterOutlet } from "@angular/router";
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
+import { QuizActions } from "@app/quiz/quiz.actions";
+import { QuizService } from "@app/quiz/quiz.service";
+import { QuizState } from "@app/quiz/quiz.state";
+import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
+import type { NodeInfoSource } from "@app/story/node-info";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { CleanupService } from "@app/studio/workspace/cleanup.service";
+import { Store } from "@ngxs/store";
+import { combineLatest, filter, take } from "rxjs";
+import { injectFollow } from "./behaviours/follow";
+import { allUIConfig, chapterUIConfig, quizUIConfig } from "./view-ui-config";
+import { ViewActions } from "./view.actions";
+import { ViewService } from "./view.service";
+
+/** Decides above the viewer's page what its interface offers, and starts quizzes that were asked for by address. */
+@Component({
+  selector: "app-view-internal-page",
+  imports: [RouterOutlet],
+  template: `<router-outlet />`,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ViewInternalPageComponent {
+  private readonly store = inject(Store);
+  private readonly route = inject(ActivatedRoute);
+  private readonly viewService = inject(ViewService);
+  private readonly quizService = inject(QuizService);
+  private readonly cleanupService = inject(CleanupService);
+  private readonly follow = injectFollow();
+
+  constructor() {
+    this.initDynamicLayout();
+    this.initOrganizationViewConfig();
+    this.initQuizAutoStart();
+    inject(DestroyRef).onDestroy(() => {
+      this.store.dispatch(new ViewActions.ResetViewState());
+      this.cleanupService.resetScene();
+    });
+  }
+
+  private initDynamicLayout(): void {
+    const sources = combineLatest([
+      this.store.select(StoryChaptersSelectors.getSelectedChapter),
+      this.store.select(QuizState.getQuizModeActive),
+      this.store.select(QuizState.getActiveQuestion),
+    ]);
+    this.follow(sources, ([chapter, isQuizActive, question]) => {
+      if (!chapter) return;
+      this.viewService.setUI({
+        baseUIConfig: allUIConfig(true),
+        chapterUIConfig: chapterUIConfig(chapter.ui as Parameters<typeof chapterUIConfig>[0]),
+        quizUIConfig: isQuizActive ? quizUIConfig(question) : null,
+      });
+    });
+  }
+
+  private initOrganizationViewConfig(): void {
+    this.follow(this.store.select(OrganizationsState.getOrganization), (organization) => {
+      const fallback = organization?.group_attributes?.find(
+        ({ type, name }) => type === "app_settings" && name === "anatomy_description_fallback",
+      );
+      if (fallback) this.viewService.setAnatomyDescriptionFallback(fallback.value as NodeInfoSource);
+    });
+  }
+
+  private initQuizAutoStart(): void {
+    const isAsked = !!this.route.snapshot.queryParamMap.get("quiz");
+    const start = combineLatest([
+      this.store.select(BookmarksSelectors.getSelectedBookmark),
+      this.store.select(StoryChaptersSelectors.getSelectedChapterReadyState),
+      this.store.select(QuizState.hasQuiz),
+    ]).pipe(
+      filter(([bookmark, { model }, hasQuiz]) => {
+        return !!bookmark && model && hasQuiz && (isAsked || bookmark.viewMode === BookmarkViewMode.Quiz);
+      }),
+      take(1),
+    );
+    this.follow(start, ([bookmark]) => {
+      this.quizService.startQuiz();
+      if (bookmark?.viewMode === BookmarkViewMode.Quiz) this.store.dispatch(new QuizActions.SetQuizLocked(true));
+    });
+  }
+}

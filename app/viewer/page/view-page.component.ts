@@ -1,0 +1,240 @@
+import { LiveAnnouncer } from "@angular/cdk/a11y";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  viewChild,
+} from "@angular/core";
+import { ActivatedRoute } from "@angular/router";
+import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
+import { ResetProgress } from "@app/engine/engine-progress.actions";
+import { SetAutoplay, SetDisplayOf3DScene, SetPlaythroughEnabled, ToggleProgressBar } from "@app/engine/engine.actions";
+import { EngineHostComponent } from "@app/engine/host/engine-host.component";
+import { LegacyVisibilityLayersService } from "@app/engine/legacy-visibility-layers.service";
+import { VisibilityLayersService } from "@app/engine/visibility-layers.service";
+import { XRActions } from "@app/engine/xr.actions";
+import { XrState } from "@app/engine/xr.state";
+import { QuizActions } from "@app/quiz/quiz.actions";
+import { QuizService } from "@app/quiz/quiz.service";
+import { QuizState } from "@app/quiz/quiz.state";
+import { getBackgroundCss, isBackgroundLight } from "@app/shell/background-gradient";
+import type { ModelIdParams } from "@app/shell/model-id";
+import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
+import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
+import { RemoveContextLabel, SetDraggable } from "@app/story/labels.actions";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { BuildStorySuccess } from "@app/story/story.actions";
+import { TreeReset } from "@app/viewer/panels/tree.actions";
+import { ViewZonesComponent } from "@app/viewer/panels/view-zones.component";
+import { Actions, Store, ofActionCompleted } from "@ngxs/store";
+import { combineLatest, filter, take } from "rxjs";
+import { ChapterReactions } from "./behaviours/chapter-reactions";
+import { DeviceWatcher } from "./behaviours/device-watcher";
+import { injectFollow } from "./behaviours/follow";
+import { InterfaceWatcher } from "./behaviours/interface-watcher";
+import { LabelsCollapse } from "./behaviours/labels-collapse";
+import { LoadWatcher } from "./behaviours/load-watcher";
+import { PageGeometry } from "./behaviours/page-geometry";
+import { ToolsFadeout } from "./behaviours/tools-fadeout";
+import { UsageEvents } from "./behaviours/usage-events";
+import { ViewerKeys } from "./behaviours/viewer-keys";
+import { Fullscreen } from "./fullscreen";
+import { MediaActions } from "./media.actions";
+import { ViewProgressComponent } from "./view-progress.component";
+import { ViewTitleOnlyComponent } from "./view-title-only.component";
+import { ViewUIElement, ViewUIStatus } from "./view-ui.elements";
+import { LoaderTemplate } from "./view-ui.records";
+import { InfoLayout } from "./view-ui.service";
+import { ViewUIState } from "./view-ui.state";
+import { ViewActions } from "./view.actions";
+import { ViewWindow, XRMode } from "./view.records";
+import { ViewService } from "./view.service";
+import { ViewState } from "./view.state";
+
+/** The viewer's screen: the 3D view with everything around it. */
+@Component({
+  selector: "app-view-page",
+  imports: [EngineHostComponent, ViewProgressComponent, ViewTitleOnlyComponent, ViewZonesComponent],
+  providers: [
+    ChapterReactions,
+    DeviceWatcher,
+    InterfaceWatcher,
+    LabelsCollapse,
+    LoadWatcher,
+    PageGeometry,
+    ToolsFadeout,
+    UsageEvents,
+    ViewerKeys,
+  ],
+  templateUrl: "./view-page.component.html",
+  styleUrl: "./view-page.component.css",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ViewPageComponent {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly announcer = inject(LiveAnnouncer);
+  private readonly viewService = inject(ViewService);
+  private readonly viewQuizService = inject(QuizService);
+  private readonly layerServices = [inject(VisibilityLayersService), inject(LegacyVisibilityLayersService)];
+  private readonly chapterReactions = inject(ChapterReactions);
+  private readonly deviceWatcher = inject(DeviceWatcher);
+  private readonly interfaceWatcher = inject(InterfaceWatcher);
+  private readonly labelsCollapse = inject(LabelsCollapse);
+  private readonly loadWatcher = inject(LoadWatcher);
+  private readonly geometry = inject(PageGeometry);
+  private readonly toolsFadeout = inject(ToolsFadeout);
+  private readonly usageEvents = inject(UsageEvents);
+  private readonly keys = inject(ViewerKeys);
+  private readonly follow = injectFollow();
+
+  private readonly page = viewChild.required<ElementRef<HTMLElement>>("page");
+  private readonly canvasArea = viewChild.required<ElementRef<HTMLElement>>("canvasArea");
+
+  protected readonly address = this.viewService.normalizeQueryParams(
+    inject(ActivatedRoute).snapshot.queryParams as ModelIdParams,
+  );
+
+  protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
+  protected readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
+  protected readonly inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
+  protected readonly isARActive = this.store.selectSignal(XrState.getARActive);
+  protected readonly contextMenu = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.ContextMenu));
+  protected readonly loader = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Loader));
+  private readonly drawer = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Drawer));
+  private readonly background = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterBackground);
+
+  protected readonly visible = {
+    column: this.selectVisible(ViewUIElement.Column),
+    drawer: this.selectVisible(ViewUIElement.Drawer),
+    pagination: this.selectVisible(ViewUIElement.Pagination),
+    titleOnly: this.selectVisible(ViewUIElement.TitleOnly),
+  };
+
+  protected readonly chapterLoadProgress = this.loadWatcher.chapterLoadProgress;
+  protected readonly showZones = this.toolsFadeout.showZones;
+  protected readonly isLoading = computed(() => this.openWindow() === ViewWindow.Loader);
+  protected readonly hasProgressRing = computed(() => this.loader()?.template === LoaderTemplate.Circle);
+  protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
+  /** Behind the 3D view, so that nothing flashes before its first frame. */
+  protected readonly backgroundCss = computed(() => getBackgroundCss(this.background()));
+  protected readonly isColumnLayout = computed(() => this.geometry.viewLayout() === InfoLayout.Column);
+
+  protected readonly pageClasses = computed(() => {
+    const isDrawerVisible = !!this.visible.drawer();
+    const { status } = this.drawer() ?? {};
+    return {
+      "view-page--layout-column": this.isColumnLayout(),
+      "view-page--layout-drawer": !this.isColumnLayout(),
+      "view-page--show-aside": !!this.visible.pagination(),
+      "view-page--column-open": !!this.visible.column(),
+      "view-page--column-closed": !this.visible.column(),
+      "view-page--drawer-open": isDrawerVisible && status === ViewUIStatus.Show,
+      "view-page--drawer-closed": !isDrawerVisible,
+      "view-page--drawer-peek": isDrawerVisible && status === ViewUIStatus.Collapse,
+    };
+  });
+
+  constructor() {
+    this.loadWatcher.resetScene();
+    const isXR = inject(ActivatedRoute).snapshot.queryParamMap.get("xr") === "true";
+    this.store.dispatch(new XRActions.SetEnabled(isXR));
+    this.store.dispatch(new TreeReset("view"));
+    this.usageEvents.watchFirstClick();
+    afterNextRender(() => this.start());
+    inject(DestroyRef).onDestroy(() => this.end());
+  }
+
+  private start(): void {
+    this.viewService.setViewLanguage(this.address.lang);
+    this.loadStory();
+    this.store.dispatch(new SetDraggable({ tag: true, pin: false }));
+    this.store.dispatch(new SetAutoplay(true));
+    this.openLoader();
+    void this.announcer.announce($localize`Loading`, "polite");
+    this.startPlaythroughWhenOffered();
+    this.startObservers();
+    this.usageEvents.start();
+    this.store.dispatch(new SetShowUnavailableNodes(false));
+  }
+
+  private loadStory(): void {
+    const { id, type, lang } = this.address;
+    const isWanted = this.store.select(ViewState.getOnDemand).pipe(
+      filter((onDemand) => !onDemand),
+      take(1),
+    );
+    this.follow(isWanted, () => this.viewService.initStory(id, type, lang));
+  }
+
+  private openLoader(): void {
+    const ui = this.store.selectSnapshot(ViewUIState.getUI);
+    const template = ui.loader?.template;
+    this.store.dispatch(new ToggleProgressBar(template === LoaderTemplate.Bar));
+    const startsXR = this.store.selectSnapshot(XrState.getXREnabled) && ui.xrLoader?.template !== XRMode.None;
+    if (startsXR) this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.XRLoader, true));
+    else if (template !== LoaderTemplate.None) {
+      this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, true));
+    }
+  }
+
+  private startPlaythroughWhenOffered(): void {
+    const offered = this.store.select(ViewUIState.getUIEntry(ViewUIElement.Playthrough)).pipe(
+      filter((entry) => !!entry?.enable),
+      take(1),
+    );
+    this.follow(offered, () => this.store.dispatch(new SetPlaythroughEnabled(true)));
+  }
+
+  private startObservers(): void {
+    const canvasArea = this.canvasArea().nativeElement;
+    this.deviceWatcher.start();
+    this.geometry.start(this.page().nativeElement, canvasArea);
+    this.interfaceWatcher.watchVisibility(canvasArea);
+    this.interfaceWatcher.watchUI();
+    this.loadWatcher.start();
+    this.interfaceWatcher.watchWindow();
+    this.deviceWatcher.detectMobileWeb();
+    this.labelsCollapse.start();
+    this.chapterReactions.watchNodes();
+    this.chapterReactions.watchChapters(() => undefined);
+    this.toolsFadeout.start();
+    this.chapterReactions.announceChanges();
+    this.watchQuizMode();
+    for (const service of this.layerServices) service.initObservables();
+  }
+
+  /** A model that was saved as content alone has its quiz switched off. */
+  private watchQuizMode(): void {
+    const sources = combineLatest([
+      this.actions.pipe(ofActionCompleted(BuildStorySuccess)),
+      this.store.select(BookmarksSelectors.getSelectedBookmarkViewMode),
+    ]);
+    this.follow(sources, ([, viewMode]) => {
+      if (!viewMode) return;
+      const settings = this.store.selectSnapshot(QuizState.getQuizSettings);
+      const enabled = viewMode !== BookmarkViewMode.Content;
+      this.store.dispatch(new QuizActions.SetQuizSettings({ ...settings, enabled }));
+    });
+  }
+
+  private end(): void {
+    this.viewService.cancelStory();
+    this.store.dispatch(new SetDisplayOf3DScene(false));
+    this.store.dispatch(new ResetProgress());
+    this.store.dispatch(new RemoveContextLabel());
+    if (Fullscreen.isFullscreen()) Fullscreen.exitFullscreen();
+    this.viewQuizService.exitQuiz();
+    this.keys.unbindKeyboard();
+    this.store.dispatch(new MediaActions.ResetAudio());
+    for (const service of this.layerServices) service.destroyObservables();
+  }
+
+  private selectVisible(element: ViewUIElement) {
+    return this.store.selectSignal(ViewUIState.getVisible(element));
+  }
+}

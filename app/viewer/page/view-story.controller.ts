@@ -1,0 +1,211 @@
+import { Location } from "@angular/common";
+import { inject } from "@angular/core";
+import { type CameraLocation, CameraAction, type CameraPosition } from "@app/engine/camera.records";
+import { SetCamera, SetChapterCameraPosition } from "@app/engine/engine-camera.actions";
+import { EngineCameraState } from "@app/engine/engine-camera.state";
+import { SetActiveChapter, UpdateNodesChecked } from "@app/engine/engine-nodes.actions";
+import { PlayAnimation, PlayChapterFromStart, SetGraph, SetPlaythroughEnabled } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { PositionsService } from "@app/engine/positions.service";
+import { SceneService } from "@app/engine/scene.service";
+import { QuizState } from "@app/quiz/quiz.state";
+import { BreakpointState } from "@app/shell/breakpoint.state";
+import { ExportType } from "@app/shell/environment.types";
+import type { LogoConfig } from "@app/shell/logo-config";
+import { type ModelIdParams, getModelIdFromParams, getModelKind, normalizeModelId } from "@app/shell/model-id";
+import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
+import { SelectBookmark } from "@app/story/bookmarks.actions";
+import type { Chapter } from "@app/story/chapter";
+import { RemoveContextLabel } from "@app/story/labels.actions";
+import type { NodeInfoSource } from "@app/story/node-info";
+import { SelectChapter } from "@app/story/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { LoadCurrentStory, ReorderLoadChunks, SetIncomingStoryId } from "@app/story/story.actions";
+import { StoryState } from "@app/story/story.state";
+import { UndoService } from "@app/story/undo.service";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { Store } from "@ngxs/store";
+import { type Subscription, combineLatest, filter, take } from "rxjs";
+import { SetHeaderLogos, SetViewLogos } from "./app-config.actions";
+import { TransitionService } from "./transition.service";
+import { ViewActions } from "./view.actions";
+import { ViewState } from "./view.state";
+
+export interface StoryAddress {
+  id: string;
+  type: ExportType;
+  lang: string | undefined;
+}
+
+/** Sent once a session when somebody finds out how to change chapters. */
+const DISCOVERED_CHAPTER_NAV = "Discovered Chapter Nav";
+
+/** Time for the new chapter's title to be drawn, in milliseconds. */
+const TITLE_FOCUS_DELAY = 200;
+
+/** Opens stories and moves between their chapters. */
+export abstract class ViewStoryController {
+  protected readonly store = inject(Store);
+  protected readonly undoService = inject(UndoService);
+  private readonly location = inject(Location);
+  private readonly transitionService = inject(TransitionService);
+  private readonly sceneService = inject(SceneService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly positionsService = inject(PositionsService);
+
+  /** The story that waits for the engine. */
+  private waiting?: Subscription;
+
+  /** Loads the story as soon as the engine can take it; a later call, or `cancelStory`, drops an earlier wait. */
+  initStory(id: string, type: ExportType, lang?: string): void {
+    const preview = id === "preview";
+    this.cancelStory();
+    this.store.dispatch(new SelectBookmark(id, type, preview));
+    this.store.dispatch(new SetIncomingStoryId(id, type, true));
+    const isReady = this.store.select(EngineSelectors.getReady);
+    const incoming = this.store.select(StoryState.getIncomingStoryInfo);
+    this.waiting = combineLatest([isReady, incoming])
+      .pipe(
+        filter(([ready, story]) => ready && story.id === id),
+        take(1),
+      )
+      .subscribe(() => this.store.dispatch(new LoadCurrentStory(id, type, lang, preview)));
+  }
+
+  cancelStory(): void {
+    this.waiting?.unsubscribe();
+    this.waiting = undefined;
+  }
+
+  normalizeQueryParams(params: ModelIdParams & { lang?: string }): StoryAddress {
+    const type = getModelKind(params) === "module" ? ExportType.Module : ExportType.Bookmark;
+    return { id: getModelIdFromParams(params), type, lang: params.lang };
+  }
+
+  /** Writes the clean id into the address without opening it anew. */
+  sanitizeRouteId(id: string): string {
+    const clean = normalizeModelId(id);
+    this.location.replaceState("view", `?id=${encodeURIComponent(clean).replaceAll("%2F", "/")}`);
+    return clean;
+  }
+
+  firstChapter(source: string): void {
+    this.trackNavigation(source, source);
+    this.selectChapterAt(0);
+  }
+
+  nextChapter(source: string): void {
+    this.trackNavigation(DISCOVERED_CHAPTER_NAV, source);
+    this.selectChapterAt(this.getChapterIndex() + 1);
+  }
+
+  previousChapter(source: string): void {
+    this.trackNavigation(DISCOVERED_CHAPTER_NAV, source);
+    this.selectChapterAt(this.getChapterIndex() - 1);
+  }
+
+  /** Plays what lies between the two chapters, then shows the new one. A quiz decides itself which chapter shows. */
+  async selectChapter(chapter: Chapter): Promise<void> {
+    if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) await this.leaveForChapter(chapter);
+    setTimeout(() => document.querySelector<HTMLElement>("#chapter-title button")?.focus(), TITLE_FOCUS_DELAY);
+  }
+
+  playChapterFromStart(): void {
+    this.store.dispatch(new PlayChapterFromStart());
+  }
+
+  /** Back to where the person left this chapter, else to the chapter's own view. */
+  applyChapterCamera({ id, camera }: Chapter): void {
+    if (!this.store.selectSnapshot(EngineCameraState.getChapterCameraEnabled)) return;
+    const left = this.store.selectSnapshot(EngineCameraState.getChapterCameraPositions).get(id);
+    const { location, rotationCenter }: Partial<CameraPosition> = left ?? camera ?? {};
+    if (!location) return;
+    const isFlight = camera?.action === CameraAction.FlyTo;
+    this.store.dispatch(new SetCamera(location, isFlight, undefined, rotationCenter));
+  }
+
+  applyChapterScenegraph({ id, availableObjects }: Chapter): void {
+    const viewGraphMetadata = this.store.selectSnapshot(EngineSelectors.getViewGraphMetadata);
+    const graph = this.sceneService.createViewGraph({ availableObjects, viewGraphMetadata });
+    this.store.dispatch(new SetGraph(graph));
+    this.store.dispatch(new SetActiveChapter(id));
+  }
+
+  resetCamera(): void {
+    const location = this.getChapterLocation();
+    if (location) this.store.dispatch(new SetCamera(location));
+  }
+
+  resetChapter(): void {
+    this.resetCamera();
+    void this.undoService.undoAll();
+    this.store.dispatch(new UpdateNodesChecked(false));
+    this.store.dispatch(new RemoveContextLabel());
+  }
+
+  toggleAutoplay(autoplay = !this.store.selectSnapshot(ViewState.getAutoplay)): void {
+    this.store.dispatch(new ViewActions.SetAutoplay(autoplay));
+  }
+
+  toggleAnimation(): void {
+    this.store.dispatch(new PlayAnimation(!this.store.selectSnapshot(EngineSelectors.getAnimationPlaying)));
+  }
+
+  togglePlaythrough(enabled: boolean, forceAudio?: boolean): void {
+    this.store.dispatch(new SetPlaythroughEnabled(enabled));
+    if (forceAudio !== undefined) this.store.dispatch(new ViewActions.SetForceAudio(forceAudio));
+  }
+
+  setViewLanguage(lang = "en"): void {
+    this.store.dispatch(new ViewActions.SetViewLanguage(lang));
+  }
+
+  setAnatomyDescriptionFallback(fallback: NodeInfoSource): void {
+    this.store.dispatch(new ViewActions.SetNodeInfoConfig(fallback));
+  }
+
+  setViewLogos(logoConfig: LogoConfig): void {
+    this.store.dispatch(new SetViewLogos(logoConfig));
+  }
+
+  setHeaderLogos(logoConfig: LogoConfig): void {
+    this.store.dispatch(new SetHeaderLogos(logoConfig));
+  }
+
+  openInNewTab(): void {
+    window.open(window.location.href, "_blank", "noopener");
+  }
+
+  private getChapterIndex(): number {
+    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
+  }
+
+  private getChapterLocation(): CameraLocation | undefined {
+    return this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
+  }
+
+  private selectChapterAt(index: number): void {
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters)[index];
+    if (chapter) void this.selectChapter(chapter);
+  }
+
+  private async leaveForChapter(chapter: Chapter): Promise<void> {
+    const leftId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    const wantsStillness = this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
+    const transition = wantsStillness
+      ? null
+      : this.transitionService.searchChapterTransitions(leftId ?? "", chapter.id, chapters);
+    this.trackNavigation(DISCOVERED_CHAPTER_NAV, "Chapter List");
+    if (leftId) this.store.dispatch(new SetChapterCameraPosition(leftId, this.positionsService.getCamera()));
+    if (transition) await this.transitionService.doTransition(transition);
+    // The story may have been closed while the transition played.
+    const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
+    if (isOpen) this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
+  }
+
+  private trackNavigation(event: string, source: string): void {
+    const breakpoint = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpointLabel);
+    this.analytics.trackOncePerSession(event, { source, breakpoint });
+  }
+}
