@@ -1,6 +1,8 @@
 import type { MarkdownService } from "./markdown.service";
 
 const EMAIL = /^[A-Za-z0-9`.!#$%&'*+/=?^_{|}~-]+@[A-Za-z0-9-]+(?:\.[A-Za-z0-9-]+)*$/;
+/** The first half of a character that takes two UTF-16 units. */
+const HIGH_SURROGATE = /[\uD800-\uDBFF]$/;
 const CHARACTER_REFERENCE = /&(?:#(\d+)|[a-z][a-z0-9]*);/gi;
 
 /** Reads markup in a document without a window: nothing in it loads or runs. */
@@ -77,7 +79,8 @@ export const TextUtils = {
     let rest = text;
     while (rest.length > limit) {
       const space = rest.lastIndexOf(" ", limit - 1);
-      const end = space > 0 ? space : limit;
+      const hardEnd = HIGH_SURROGATE.test(rest.slice(0, limit)) ? limit - 1 : limit;
+      const end = space > 0 ? space : hardEnd;
       pieces.push(rest.slice(0, end));
       rest = rest.slice(space > 0 ? end + 1 : end);
     }

@@ -119,7 +119,11 @@ export interface MediaEntry {
 
 export interface ChapterUI {
   play?: { count?: number };
-  config?: { trimVisibilityLayers?: boolean };
+  config?: {
+    trimVisibilityLayers?: boolean;
+    /** Where the narration comes from; a recording when absent. */
+    audio?: string;
+  };
   [setting: string]: unknown;
 }
 

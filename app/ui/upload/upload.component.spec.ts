@@ -1,6 +1,7 @@
 import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
+import { provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { UploadFileCommand } from "./file-upload";
 import type { UploadType } from "./upload-kinds";
@@ -69,7 +70,7 @@ const png = (name: string, size = 10) => new File([new Uint8Array(size)], name, 
 
 describe("UploadComponent", () => {
   beforeEach(() => {
-    TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+    TestBed.configureTestingModule({ providers: [provideStore([]), provideHttpClient(), provideHttpClientTesting()] });
     vi.stubGlobal("XMLHttpRequest", FakeRequest);
   });
   afterEach(() => vi.unstubAllGlobals());

@@ -1,0 +1,115 @@
+import type { Howl } from "howler";
+
+export type AudioPlayerEvent = "load" | "loaderror" | "play" | "playerror" | "pause" | "stop" | "end" | "mute" | "seek";
+export type AudioLoadState = "unloaded" | "loading" | "loaded";
+
+export interface AudioPlayerOptions {
+  /** Loads at once. */
+  preload?: boolean;
+  /** Starts muted. */
+  mute?: boolean;
+}
+
+/** One sound, or several that play as one. Times are seconds. */
+export interface AudioPlayer {
+  state(): AudioLoadState;
+  /** 0 until known. */
+  duration(): number;
+  play(): void;
+  /** Keeps the position. */
+  pause(): void;
+  /** Goes back to the start. */
+  stop(): void;
+  /** Moves to the time, when one is given, and tells the position. */
+  seek(time?: number): number;
+  rate(rate: number): void;
+  /** Mutes or unmutes, when told to, and says whether the sound is muted. */
+  mute(muted?: boolean): boolean;
+  playing(): boolean;
+  on(event: AudioPlayerEvent, handler: () => void): void;
+  load(): void;
+  /** Frees the sound and forgets all handlers. */
+  unload(): void;
+}
+
+async function loadHowler() {
+  const library = await import("howler");
+  // It would wait for the first touch of any kind; here sound starts when somebody asks for it.
+  library.Howler.autoUnlock = false;
+  return library;
+}
+
+/** Plays one address through the browser's audio graph. */
+export class SinglePlayer implements AudioPlayer {
+  private constructor(
+    private readonly howl: Howl,
+    private readonly source: string,
+    // The library doesn't tell while it waits for the browser to let it play.
+    private isMuted: boolean,
+  ) {}
+
+  static async create(source: string, options: AudioPlayerOptions = {}): Promise<SinglePlayer> {
+    const { Howl } = await loadHowler();
+    // Sounds in memory and those of the speech service have no ending that would tell what they are. The first format
+    // is the one that the browser is asked about, and every browser plays that.
+    const howl = new Howl({ ...options, src: [source], format: ["mp3", "aac", "m4a", "ogg"] });
+    return new SinglePlayer(howl, source, options.mute ?? false);
+  }
+
+  state(): AudioLoadState {
+    return this.howl.state();
+  }
+
+  duration(): number {
+    return this.howl.duration();
+  }
+
+  play(): void {
+    // A second call would start the sound over itself.
+    if (!this.howl.playing()) this.howl.play();
+  }
+
+  pause(): void {
+    this.howl.pause();
+  }
+
+  stop(): void {
+    this.howl.stop();
+  }
+
+  seek(time?: number): number {
+    if (time !== undefined) this.howl.seek(time);
+    const position: unknown = this.howl.seek();
+    return typeof position === "number" ? position : 0;
+  }
+
+  rate(rate: number): void {
+    this.howl.rate(rate);
+  }
+
+  mute(muted?: boolean): boolean {
+    if (muted !== undefined) {
+      this.isMuted = muted;
+      this.howl.mute(muted);
+    }
+    return this.isMuted;
+  }
+
+  playing(): boolean {
+    return this.howl.playing();
+  }
+
+  on(event: AudioPlayerEvent, handler: () => void): void {
+    this.howl.on(event, handler);
+  }
+
+  load(): void {
+    this.howl.load();
+  }
+
+  unload(): void {
+    this.howl.off();
+    this.howl.unload();
+    if (this.source.startsWith("blob:")) URL.revokeObjectURL(this.source);
+  }
+}

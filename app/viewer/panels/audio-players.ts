@@ -1,0 +1,156 @@
+import { HttpClient } from "@angular/common/http";
+import { inject } from "@angular/core";
+import { type Observable, Subject, firstValueFrom, forkJoin } from "rxjs";
+import { type AudioPlayer, type AudioPlayerOptions, SinglePlayer } from "./audio-player";
+import type { AudioEvent } from "./media.records";
+import { MultiAudioPlayer } from "./multi-audio-player";
+
+type Sources = readonly string[] | Promise<readonly string[]>;
+
+const AUDIO_TYPES: Record<string, string> = {
+  aac: "audio/aac",
+  m4a: "audio/mp4",
+  mp3: "audio/mpeg",
+  ogg: "audio/ogg",
+};
+
+/** Every audio player of the application under the id that its owner chose, and what happens to each. */
+export abstract class AudioPlayers {
+  protected readonly http = inject(HttpClient);
+
+  /** Entries stand from the moment that a creation starts. */
+  protected readonly audioPromises = new Map<string, Promise<AudioPlayer>>();
+  /** The players that are ready. */
+  protected readonly audioPlayers = new Map<string, AudioPlayer>();
+  private readonly audioEventSubject = new Subject<AudioEvent>();
+
+  /** Makes a player and registers it, in the place of an earlier one under the id. */
+  addAudioPlayer(id: string, sources: Sources, isTTS: boolean, options: AudioPlayerOptions = {}): Promise<AudioPlayer> {
+    void this.removeAudioPlayer(id);
+    const isCurrent = () => this.audioPromises.get(id) === creation;
+    const creation = this.createRegistered(id, sources, isTTS, options, isCurrent);
+    this.audioPromises.set(id, creation);
+    // Forgotten, so that the next request tries again.
+    creation.catch(() => isCurrent() && this.audioPromises.delete(id));
+    return creation;
+  }
+
+  async createAudioPlayer(
+    sources: readonly string[],
+    isTTS: boolean,
+    options: AudioPlayerOptions = {},
+  ): Promise<AudioPlayer> {
+    if (isTTS) return this.createSinglePlayer(await this.createAudioDataUrl(sources), options);
+    return sources.length === 1
+      ? this.createSinglePlayer(sources[0], options)
+      : this.createMultiPlayer(sources, options);
+  }
+
+  createSinglePlayer(source: string, options?: AudioPlayerOptions): Promise<AudioPlayer> {
+    return SinglePlayer.create(source, options);
+  }
+
+  async createMultiPlayer(sources: readonly string[], options?: AudioPlayerOptions): Promise<AudioPlayer> {
+    return new MultiAudioPlayer(await Promise.all(sources.map((source) => this.createSinglePlayer(source, options))));
+  }
+
+  /** Joins the sounds into one that is held in memory; its player frees it. */
+  async createAudioDataUrl(sources: readonly string[]): Promise<string> {
+    if (!sources.length) throw new Error("There is no recording to play: the list of its addresses is empty.");
+    const requests = sources.map((source) => this.http.get(source, { responseType: "arraybuffer" }));
+    const parts = await firstValueFrom(forkJoin(requests));
+    const extension = sources[0].slice(sources[0].lastIndexOf(".") + 1);
+    return URL.createObjectURL(new Blob(parts, { type: AUDIO_TYPES[extension] ?? "audio/mpeg" }));
+  }
+
+  async removeAudioPlayer(id: string): Promise<void> {
+    const creation = this.audioPromises.get(id);
+    this.audioPromises.delete(id);
+    this.audioPlayers.delete(id);
+    const player = await creation?.catch(() => undefined);
+    player?.unload();
+  }
+
+  getAudioPlayer(id: string): Promise<AudioPlayer> | undefined {
+    return this.audioPromises.get(id);
+  }
+
+  hasAudioPlayer(id: string): boolean {
+    return this.audioPromises.has(id);
+  }
+
+  removeAllAudioPlayers(): void {
+    for (const id of [...this.audioPromises.keys()]) void this.removeAudioPlayer(id);
+  }
+
+  /** Nothing is replayed. */
+  getAudioEvents(): Observable<AudioEvent> {
+    return this.audioEventSubject.asObservable();
+  }
+
+  /** The length in seconds, once the sound has loaded; fails when it can't be loaded. */
+  getDuration(player: AudioPlayer): Promise<number> {
+    if (player.state() === "loaded") return Promise.resolve(player.duration());
+    return new Promise((resolve, reject) => {
+      player.on("load", () => resolve(player.duration()));
+      player.on("loaderror", () => reject(new Error("The sound could not be loaded, so its length is unknown.")));
+    });
+  }
+
+  getPlayingAudio(): AudioPlayer[] {
+    return [...this.audioPlayers.values()].filter((player) => player.playing());
+  }
+
+  muteAudio(): void {
+    for (const player of this.audioPlayers.values()) player.mute(true);
+  }
+
+  stopAllAudio(): void {
+    for (const player of this.audioPlayers.values()) player.stop();
+  }
+
+  stopAllOtherAudio(id: string): void {
+    for (const [otherId, player] of this.audioPlayers) if (otherId !== id) player.stop();
+  }
+
+  private async createRegistered(
+    id: string,
+    sources: Sources,
+    isTTS: boolean,
+    options: AudioPlayerOptions,
+    isCurrent: () => boolean,
+  ): Promise<AudioPlayer> {
+    const player = await this.createAudioPlayer(await sources, isTTS, options);
+    // Whoever removed it meanwhile frees it as well.
+    if (!isCurrent()) return player;
+    this.forwardEvents(id, player);
+    this.audioPlayers.set(id, player);
+    return player;
+  }
+
+  private forwardEvents(id: string, player: AudioPlayer): void {
+    const publish = (event: AudioEvent["event"], data?: AudioEvent["data"]) =>
+      this.audioEventSubject.next({ event, id, ...(data && { data }) });
+    for (const event of ["load", "pause", "stop", "end", "playerror"] as const) {
+      player.on(event, () => publish(event));
+    }
+    player.on("mute", () => publish("mute", { muted: player.mute() }));
+    player.on("seek", () => publish("seek", { time: player.seek() }));
+    player.on("loaderror", () => {
+      publish("loaderror");
+      // The next request makes a new player instead of getting this silent one.
+      if (this.audioPlayers.get(id) === player) void this.removeAudioPlayer(id);
+    });
+    // A sound that another player has loaded before is there at once.
+    if (player.state() === "loaded") publish("load");
+    player.on("play", () => {
+      publish("play");
+      const followPosition = (): void => {
+        if (this.audioPlayers.get(id) !== player || !player.playing()) return;
+        publish("playing", { time: player.seek() });
+        requestAnimationFrame(followPosition);
+      };
+      followPosition();
+    });
+  }
+}

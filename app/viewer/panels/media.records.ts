@@ -1,0 +1,46 @@
+import type { AudioPlayerEvent } from "./audio-player";
+
+/** What happens to an audio player, under the id that its owner gave it. */
+export interface AudioEvent {
+  /** "playing" comes on every frame while the sound plays. */
+  event: AudioPlayerEvent | "playing";
+  id: string;
+  data?: {
+    muted?: boolean;
+    /** seconds */
+    time?: number;
+  };
+}
+
+export const VIDEO_EVENTS = ["play", "pause", "seeking", "ended", "error"] as const;
+
+export interface VideoEvent {
+  event: (typeof VIDEO_EVENTS)[number];
+  id: string;
+}
+
+/** An entry of a chapter's `media` map. */
+export interface MediaClip {
+  clipId: string;
+  /** "audio" for narration. */
+  streamType: string;
+  fullUrl: string;
+  /** Start and end on the chapter's time line, in seconds. */
+  time1: number;
+  time2: number;
+  lang: string;
+}
+
+/** One encoding of a film. */
+export interface VideoSource {
+  src: string;
+  type: string;
+}
+
+export interface VideoUrls {
+  urls: {
+    /** Where the file itself is sent with PUT. */
+    upload_url: string;
+    download_url: string;
+  };
+}

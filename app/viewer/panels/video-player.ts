@@ -1,0 +1,30 @@
+import type { VideoSource } from "./media.records";
+
+/** What the application uses of a video player. */
+export interface VideoPlayer {
+  id(): string;
+  on(event: string, handler: () => void): void;
+  play(): Promise<void> | undefined;
+  pause(): void;
+  dispose(): void;
+}
+
+export interface VideoPlayerOptions {
+  preload?: "auto" | "metadata" | "none";
+  sources: readonly VideoSource[];
+  fluid?: boolean;
+  controls?: boolean;
+  responsive?: boolean;
+  /** Layout names with the greatest player width in pixels that they are for. */
+  breakpoints?: Record<string, number>;
+  controlBar?: Record<string, unknown>;
+}
+
+export async function createVideoPlayer(element: HTMLElement, options: VideoPlayerOptions): Promise<VideoPlayer> {
+  const { default: videojs } = await import("video.js");
+  const video = document.createElement("video");
+  video.className = "video-js";
+  video.playsInline = true;
+  element.append(video);
+  return videojs(video, options) as unknown as VideoPlayer;
+}
