@@ -6,3 +6,12 @@ export const exemptEmailDomains: string[] = environment.deploy === Deploy.Local 
 
 /** Hosts that are registered for signing in with Google. */
 export const googleSignInHosts = new Set<string>([]);
+
+/** Web search pages: who comes from one of them to the sign-in page on a phone is offered an account first. */
+export const searchEngineHosts = new Set([
+  "www.google.com",
+  "www.bing.com",
+  "search.yahoo.com",
+  "duckduckgo.com",
+  "www.baidu.com",
+]);

@@ -16,20 +16,14 @@ import { AuthState } from "./auth.state";
 @Injectable({ providedIn: "root" })
 export class AuthGuard {
   private readonly auth = inject(AuthService);
-  private readonly router = inject(Router);
+  protected readonly router = inject(Router);
   private readonly store = inject(Store);
 
   canActivate(
     _route: Partial<ActivatedRouteSnapshot>,
     { url }: Pick<RouterStateSnapshot, "url">,
   ): Observable<GuardResult> {
-    return this.getIsLoggedIn().pipe(
-      map((state) => state.signed_in || this.redirectToLogin(url)),
-      // Signing in isn't offered here: opening that page would end a session that may well exist.
-      catchError(() =>
-        of(new RedirectCommand(this.router.parseUrl("/service-unavailable"), { skipLocationChange: true })),
-      ),
-    );
+    return this.whenReachable(this.getIsLoggedIn().pipe(map((state) => state.signed_in || this.redirectToLogin(url))));
   }
 
   getIsLoggedIn(): Observable<LoggedInState> {
@@ -37,7 +31,13 @@ export class AuthGuard {
     return known.signed_in ? of(known) : this.auth.isLoggedIn();
   }
 
-  redirectToLogin(returnUrl: string): GuardResult {
+  redirectToLogin(returnUrl?: string): GuardResult {
     return this.router.createUrlTree(["/login"], { queryParams: { returnUrl } });
+  }
+
+  /** A lost answer leads to a page that says so. The sign-in page would end a session that may well exist. */
+  protected whenReachable(decision: Observable<GuardResult>): Observable<GuardResult> {
+    const page = () => this.router.parseUrl("/service-unavailable");
+    return decision.pipe(catchError(() => of(new RedirectCommand(page(), { skipLocationChange: true }))));
   }
 }

@@ -21,12 +21,15 @@ function client(): GoogleAccounts["id"] | undefined {
   return (globalThis as { google?: { accounts?: GoogleAccounts } }).google?.accounts?.id;
 }
 
-function guarded(task: (google: GoogleAccounts["id"]) => void): void {
+/** False when the client is missing or fails. */
+function guarded(task: (google: GoogleAccounts["id"]) => void): boolean {
   try {
     const google = client();
     if (google) task(google);
+    return !!google;
   } catch (error) {
     console.warn("Google sign-in isn't available:", error);
+    return false;
   }
 }
 

@@ -1,6 +1,7 @@
 import { DOCUMENT, Injectable, InjectionToken, inject } from "@angular/core";
 import { environment } from "@app/shell/environment";
 import { type Observable, defer, from } from "rxjs";
+import { exemptEmailDomains } from "./auth-settings";
 
 export const RECAPTCHA_V3_SITE_KEY = new InjectionToken<string>("RECAPTCHA_V3_SITE_KEY", {
   providedIn: "root",
@@ -27,6 +28,15 @@ export interface Recaptcha {
 
 const LOADING_LIMIT = 10_000;
 
+/** No check can be made, whoever is asking. Its message is for the person. */
+export class RecaptchaMissingError extends Error {}
+
+function missingKeyMessage(): string {
+  const missing = $localize`reCAPTCHA is missing in this build, and this address can't be used without it.`;
+  const [domain] = exemptEmailDomains;
+  return domain ? `${missing} ${$localize`Addresses at ${domain}:domain: need no check.`}` : missing;
+}
+
 /** Loads the check that a person is asking, on first use, and runs it. */
 @Injectable({ providedIn: "root" })
 export class RecaptchaClient {
@@ -40,9 +50,10 @@ export class RecaptchaClient {
     return defer(() => from(this.load().then((recaptcha) => recaptcha.execute(this.siteKey, { action }))));
   }
 
-  reset(): void {
+  /** Without a widget the unseen check is meant. */
+  reset(widget?: number): void {
     try {
-      this.current()?.reset(this.siteKey);
+      this.current()?.reset(widget ?? this.siteKey);
     } catch {
       // Nothing was shown yet: there is nothing to reset.
     }
@@ -61,11 +72,15 @@ export class RecaptchaClient {
   }
 
   private append(): Promise<Recaptcha> {
-    if (!this.siteKey) return Promise.reject(new Error($localize`This build has no key for reCAPTCHA.`));
+    if (!this.siteKey) return Promise.reject(new RecaptchaMissingError(missingKeyMessage()));
     return new Promise((resolve, reject) => {
       const fail = () => {
         script.remove();
-        reject(new Error($localize`reCAPTCHA could not be loaded. A blocker or the network may keep it away.`));
+        reject(
+          new RecaptchaMissingError(
+            $localize`reCAPTCHA could not be loaded. A blocker or the network may keep it away. [What you can do](/login/verify)`,
+          ),
+        );
       };
       const timer = setTimeout(fail, LOADING_LIMIT);
       const script = this.document.createElement("script");

@@ -29,6 +29,11 @@ const SAFE_URL = /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i;
 
 const IGNORED_IN_URL = /[\u0000-\u0020\u007f-\u00a0\u00ad\u200b-\u200f\u2028-\u202f\u205f-\u2064\ufeff]/g;
 
+/** As `toSafeUrl`, for texts of our own service, which name people to write to. */
+export function toSafeUrlOrMail(url: string | null | undefined): string {
+  return /^mailto:[^\s"'<>]+$/i.test(url ?? "") ? url! : toSafeUrl(url);
+}
+
 /** The address when it is a web address or a relative one; the empty text for any other scheme. */
 export function toSafeUrl(url: string | null | undefined): string {
   const cleaned = (url ?? "").replace(IGNORED_IN_URL, "");

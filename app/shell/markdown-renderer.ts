@@ -2,7 +2,7 @@
 import DOMPurify from "dompurify";
 import type katexLibrary from "katex";
 import { Marked, type TokenizerAndRendererExtension, type Tokens } from "marked";
-import { toSafeUrl } from "./links";
+import { toSafeUrl, toSafeUrlOrMail } from "./links";
 import { allowedAttributes, allowedClass, allowedTags } from "./markdown-allow-list";
 import { TextUtils } from "./text-utils";
 
@@ -50,7 +50,8 @@ export function createMarked(katex?: Katex): Marked {
     renderer: {
       link({ href, tokens }) {
         const anchor = document.createElement("a");
-        anchor.setAttribute("href", toSafeUrl(TextUtils.normalize(href)));
+        // Which of the remaining addresses stay is for `sanitizeHtml` to say.
+        anchor.setAttribute("href", toSafeUrlOrMail(TextUtils.normalize(href)));
         // Serialised by the browser, so that no address can end the attribute.
         const [open] = anchor.outerHTML.split("</a>");
         return `${open}${this.parser.parseInline(tokens)}</a>`;
@@ -61,12 +62,12 @@ export function createMarked(katex?: Katex): Marked {
   return katex ? marked.use({ extensions: [formulaExtension(katex)] }) : marked;
 }
 
-function createSanitizer(): (html: string) => string {
+function createSanitizer(toUrl: (url: string | null) => string): (html: string) => string {
   // An instance of its own: hooks are shared by everybody who uses the same one.
   const purifier = DOMPurify(window);
   purifier.addHook("afterSanitizeAttributes", (element) => {
     if (element.localName === "a") {
-      element.setAttribute("href", toSafeUrl(element.getAttribute("href")));
+      element.setAttribute("href", toUrl(element.getAttribute("href")));
       element.setAttribute("target", "_blank");
       element.setAttribute("rel", "noreferrer nofollow");
       element.removeAttribute("title");
@@ -88,4 +89,5 @@ function createSanitizer(): (html: string) => string {
     });
 }
 
-export const sanitizeHtml = createSanitizer();
+export const sanitizeHtml = createSanitizer(toSafeUrl);
+export const sanitizeHtmlWithMail = createSanitizer(toSafeUrlOrMail);

@@ -10,7 +10,8 @@ export class MarkdownService {
   private plain?: Promise<Marked>;
   private withFormulas?: Promise<Marked>;
 
-  async parse(markdown: string | null | undefined): Promise<string> {
+  /** Links that write a mail stay only in texts of our own service. */
+  async parse(markdown: string | null | undefined, mailLinks = false): Promise<string> {
     if (!markdown) {
       return "";
     }
@@ -18,10 +19,11 @@ export class MarkdownService {
     if (PLAIN_LINE.test(markdown) && !markdown.startsWith("-")) {
       return `<p>${markdown}</p>\n`;
     }
-    const { createMarked, mayHoldFormula, sanitizeHtml } = await import("./markdown-renderer");
+    const { createMarked, mayHoldFormula, sanitizeHtml, sanitizeHtmlWithMail } = await import("./markdown-renderer");
     const marked = mayHoldFormula(markdown)
       ? await (this.withFormulas ??= import("katex").then((katex) => createMarked(katex.default)))
       : await (this.plain ??= Promise.resolve(createMarked()));
-    return sanitizeHtml(marked.parse(markdown, { async: false }));
+    const sanitize = mailLinks ? sanitizeHtmlWithMail : sanitizeHtml;
+    return sanitize(marked.parse(markdown, { async: false }));
   }
 }

@@ -10,6 +10,10 @@ export interface OutsideAddresses {
   /** Help article on video files. */
   videoHelp: string;
   helpCenter: string;
+  /** What the product is, for people without an account. */
+  productPage: string;
+  /** Help article on browsers without WebGL. */
+  webGlHelp: string;
   termsOfService: string;
   privacyPolicy: string;
   /** Host of the help desk's account, and the script of its widget. */
@@ -31,6 +35,8 @@ export const outsideAddresses: OutsideAddresses = {
   contactSiteDevelopment: "",
   videoHelp: "",
   helpCenter: "",
+  productPage: "",
+  webGlHelp: "",
   termsOfService: "",
   privacyPolicy: "",
   helpDeskAccount: "",

@@ -1,10 +1,12 @@
-import { Directive, ElementRef, effect, inject, input } from "@angular/core";
+import { Directive, ElementRef, booleanAttribute, effect, inject, input } from "@angular/core";
 import { MarkdownService } from "@app/shell/markdown.service";
 
 /** Fills its element with the rendered Markdown text: the one place that writes HTML into a screen. */
 @Directive({ selector: "[appMarkdown]", host: { class: "html" } })
 export class MarkdownDirective {
   readonly appMarkdown = input.required<string | null | undefined>();
+  /** Keeps links that write a mail: for messages of our own service. */
+  readonly mailLinks = input(false, { transform: booleanAttribute });
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -13,7 +15,7 @@ export class MarkdownDirective {
       const text = this.appMarkdown();
       let isCurrent = true;
       onCleanup(() => (isCurrent = false));
-      void markdownService.parse(text).then((html) => {
+      void markdownService.parse(text, this.mailLinks()).then((html) => {
         if (isCurrent) {
           element.innerHTML = html;
         }

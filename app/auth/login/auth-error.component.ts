@@ -1,0 +1,19 @@
+import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { AlertComponent } from "@app/ui/alert.component";
+import { MarkdownDirective } from "@app/ui/markdown.directive";
+
+/** The red box over a form. The service writes its messages in Markdown, with links to people who can help. */
+@Component({
+  selector: "app-auth-error",
+  imports: [AlertComponent, MarkdownDirective],
+  template: `
+    @if (message().trim(); as text) {
+      <app-alert class="mb-6" type="danger" size="lg"><div [appMarkdown]="text" mailLinks></div></app-alert>
+    }
+  `,
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AuthErrorComponent {
+  readonly message = input("");
+}

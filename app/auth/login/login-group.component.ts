@@ -1,0 +1,106 @@
+import { ChangeDetectionStrategy, Component, DOCUMENT, DestroyRef, type OnInit, inject, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ActivatedRoute } from "@angular/router";
+import { GetOrganizationProfile } from "@app/account/teams/organizations.actions";
+import { ExternalAccountProvider } from "@app/account/teams/team.records";
+import { buildMailtoLink, externalProviderNames, externalSupportEmails } from "@app/shell/support-links";
+import { ButtonComponent } from "@app/ui/button.component";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
+import { OrganizationLoginRequest } from "../auth-requests";
+import { LoginFailure, LoginSuccess, LoginWithGroup } from "../auth.actions";
+import { AuthService } from "../auth.service";
+import { ProductService } from "../product.service";
+import { PARTNER_SUPPORT_ADDRESS, getErrorId, getErrorMessage } from "../server-errors";
+
+const provider = ExternalAccountProvider.VastrenQuolm;
+
+/** Signs a whole class or institution in with the token of the partner's page, without a form. */
+@Component({
+  selector: "app-login-group",
+  imports: [ButtonComponent, SpinnerComponent],
+  template: `
+    @if (loading()) {
+      <app-spinner size="xl" color="blue" />
+    } @else if (errorMessage()) {
+      <img src="./assets/shared/images/kestrovane-logo.svg" width="240" alt="Kestrovane" />
+      <h1 class="mt-4 text-xl font-semibold text-balance" role="alert">{{ errorMessage() }}</h1>
+      <p class="text-ink-muted" i18n>
+        Please contact the {{ providerName }} support team at
+        <a class="text-link underline" [href]="errorEmailLink()">{{ providerEmailAddress }}</a> for assistance.
+      </p>
+      <a app-button buttonType="primary" buttonSize="lg" [href]="errorEmailLink()" target="_blank" rel="noopener" i18n>
+        Contact Support
+      </a>
+    }
+  `,
+  host: {
+    class: "theme-light mx-auto flex min-h-screen max-w-xl flex-col items-center justify-center gap-4 px-6 text-center",
+  },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LoginGroupComponent implements OnInit {
+  private readonly actions = inject(Actions);
+  private readonly auth = inject(AuthService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly document = inject(DOCUMENT);
+  private readonly product = inject(ProductService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly store = inject(Store);
+
+  protected readonly providerName = externalProviderNames[provider];
+  protected readonly providerEmailAddress = externalSupportEmails[provider] || PARTNER_SUPPORT_ADDRESS;
+  protected readonly loading = signal(false);
+  protected readonly errorMessage = signal("");
+  protected readonly errorEmailLink = signal("");
+
+  ngOnInit(): void {
+    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
+    this.actions.pipe(ofActionDispatched(LoginWithGroup), untilDestroyed()).subscribe(() => this.loading.set(true));
+    this.actions
+      .pipe(ofActionCompleted(LoginSuccess), untilDestroyed())
+      .subscribe(() => this.document.location.assign("/"));
+    this.actions
+      .pipe(ofActionDispatched(LoginFailure), untilDestroyed())
+      .subscribe(({ error }) => this.showFailure(error));
+    this.signIn();
+  }
+
+  private signIn(): void {
+    const { groupQuenOsptok: token } = this.auth.getGroupConfigFromRoute(this.route);
+    const { productType, productKey } = this.product;
+    this.store.dispatch([
+      new LoginWithGroup(new OrganizationLoginRequest(productType, productKey, 1, token)),
+      new GetOrganizationProfile({ group_quen_osptok: token }),
+    ]);
+  }
+
+  private showFailure(error: unknown): void {
+    const code = getErrorId(error);
+    const message = getErrorMessage(error);
+    this.loading.set(false);
+    this.errorMessage.set(`${message} [Error Code: ${code}].`);
+    this.errorEmailLink.set(
+      buildMailtoLink(
+        this.providerEmailAddress,
+        `Troubleshooting Request: Invalid Quen Token [${code}]`,
+        createMailBody(code, message),
+      ),
+    );
+  }
+}
+
+/** Read by the partner's support, so it stays in English. */
+function createMailBody(code: string, message: string): string {
+  return [
+    "Hello,",
+    "",
+    "I encountered an error while attempting to access the Kestrovane Xandu platform through my institution, " +
+      `[Insert Your Team Name Here]. The error code is [${code}] and the accompanying message is [${message}].`,
+    "",
+    "Please advise me on how to proceed so that I can use the Kestrovane Xandu platform.",
+    "",
+    "Thanks!",
+    "[Insert Name Here]",
+  ].join("\n");
+}

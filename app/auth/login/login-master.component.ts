@@ -1,0 +1,263 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DOCUMENT,
+  DestroyRef,
+  type ElementRef,
+  type OnInit,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ActivatedRoute, type Data, NavigationEnd, Router, RouterLink, RouterOutlet } from "@angular/router";
+import {
+  ClearOrganizationProfile,
+  GetOrganizationProfile,
+  GetOrganizationProfileFail,
+} from "@app/account/teams/organizations.actions";
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
+import { BreakpointState } from "@app/shell/breakpoint.state";
+import { AlertComponent } from "@app/ui/alert.component";
+import { ButtonComponent } from "@app/ui/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
+import { debounceTime, filter, fromEvent, map, merge, startWith, switchMap, take } from "rxjs";
+import {
+  CheckSession,
+  GetUserProfile,
+  GetUserProfileFailure,
+  LoginFailure,
+  LoginSuccess,
+  Logout,
+  LogoutFailure,
+  LogoutSuccess,
+  SetDeveloperReferral,
+  VerifyProfileSuccess,
+} from "../auth.actions";
+import type { AuthRedirect } from "../auth-routing.service";
+import { AuthRoutingService } from "../auth-routing.service";
+import { AuthService } from "../auth.service";
+import { searchEngineHosts } from "../auth-settings";
+import { AuthState } from "../auth.state";
+import { toInsideAddress } from "../return-address";
+import { ServerErrorId, getErrorId } from "../server-errors";
+import { FlagInternalDirective } from "./flag-internal.directive";
+import { LoginArt, LoginArtComponent } from "./login-art.component";
+import { LoginOverlayComponent } from "./login-overlay.component";
+
+/** What the frame itself has to say, above the form. */
+type Notice = "verified" | "unconfirmed";
+
+const RESIZE_PAUSE = 50;
+
+/** The frame of every sign-in screen: ends the old session, then takes people on once they have a new one. */
+@Component({
+  selector: "app-login-master",
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    FlagInternalDirective,
+    IconComponent,
+    LoginArtComponent,
+    LoginOverlayComponent,
+    RouterLink,
+    RouterOutlet,
+    SpinnerComponent,
+  ],
+  templateUrl: "./login-master.component.html",
+  host: { class: "block", "[style.--vh]": "windowHeight()" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LoginMasterComponent implements OnInit {
+  private readonly actions = inject(Actions);
+  private readonly auth = inject(AuthService);
+  private readonly routing = inject(AuthRoutingService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly document = inject(DOCUMENT);
+  private readonly route = inject(ActivatedRoute);
+  private readonly router = inject(Router);
+  private readonly store = inject(Store);
+  private readonly window = this.document.defaultView!;
+  private readonly column = viewChild<ElementRef<HTMLElement>>("column");
+  private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
+  private readonly loggedIn$ = this.store.select(AuthState.getLoggedIn);
+  private readonly profile$ = this.store.select(AuthState.getUserProfile);
+  private readonly routeData = signal<Data>({});
+  private readonly query = signal<Record<string, string | undefined>>({});
+
+  protected readonly organizationLoading = this.store.selectSignal(OrganizationsState.getLoading);
+  protected readonly loginArt = computed<LoginArt>(() => this.routeData()["loginArt"] ?? LoginArt.login);
+  protected readonly loginThemed = computed<boolean>(() => this.routeData()["loginThemed"] ?? false);
+  protected readonly returnToEnabled = computed<boolean>(() => this.routeData()["returnToEnabled"] ?? false);
+  protected readonly returnTo = computed(() => (this.returnToEnabled() ? (this.query()["returnTo"] ?? "") : ""));
+  protected readonly logoSrc = computed(() =>
+    (this.breakpoint() ?? HorizontalBreakpoint.XSmall) <= HorizontalBreakpoint.Small
+      ? "./assets/shared/images/logo-color.svg"
+      : "./assets/shared/images/kestrovane-logo.svg",
+  );
+  protected readonly showSearchOverlay = searchEngineHosts.has(this.getReferringSite() ?? "");
+  protected readonly overflow = signal(false);
+  protected readonly windowHeight = signal(`${this.window.innerHeight}px`);
+  protected readonly notice = signal<Notice | undefined>(undefined);
+
+  ngOnInit(): void {
+    this.followRoute();
+    this.followWindow();
+    this.actions
+      .pipe(ofActionDispatched(GetOrganizationProfileFail), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.store.dispatch(new ClearOrganizationProfile()));
+    this.initAutoLogout();
+  }
+
+  /** Whatever the address asks for is read after the sign-out: that empties the store. */
+  initAutoLogout(): void {
+    this.actions
+      .pipe(ofActionCompleted(LogoutSuccess, LogoutFailure), take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.initLoginListeners();
+        this.route.queryParams.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.initGroupConfig());
+        const isReferral = this.route.snapshot.queryParams["ref"] === "developer_portal";
+        this.store.dispatch(new SetDeveloperReferral(isReferral));
+      });
+    this.store.dispatch(new Logout());
+  }
+
+  initLoginListeners(): void {
+    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
+
+    this.loggedIn$.pipe(filter(Boolean), untilDestroyed()).subscribe(() => this.store.dispatch(new GetUserProfile()));
+
+    this.profile$
+      .pipe(
+        filter((profile) => !!profile),
+        switchMap(({ email, account_verification: verification }) =>
+          this.routing.checkRedirectURL({
+            user_email: email,
+            verification_required: verification?.verification_required,
+            verification_jwt: verification?.verification_jwt,
+          }),
+        ),
+        untilDestroyed(),
+      )
+      .subscribe((target) => {
+        if (target?.type !== "external") this.redirect(target);
+      });
+
+    this.actions
+      .pipe(
+        ofActionDispatched(LoginSuccess),
+        switchMap(({ response }) => this.routing.checkRedirectURL(response)),
+        untilDestroyed(),
+      )
+      .subscribe((target) => {
+        if (target) this.redirect(target);
+      });
+
+    this.actions
+      .pipe(
+        ofActionDispatched(LoginFailure),
+        filter(({ error }) => getErrorId(error) === ServerErrorId.ActiveSession),
+        untilDestroyed(),
+      )
+      .subscribe(() => {
+        console.warn("A user session is already active, redirecting...");
+        this.redirect();
+      });
+
+    this.initSilentEnds();
+  }
+
+  /** Names the team that the address brings people to. */
+  initGroupConfig(): void {
+    const { groupCode, groupInviteKey, groupQuenOsptok } = this.auth.getGroupConfigFromRoute(this.route);
+    const request = {
+      group_code: groupCode,
+      group_invite_key: groupInviteKey,
+      group_quen_osptok: groupQuenOsptok,
+    };
+    const hasTeam = Object.values(request).some(Boolean);
+    this.store.dispatch(hasTeam ? new GetOrganizationProfile(request) : new ClearOrganizationProfile());
+  }
+
+  redirect(target?: AuthRedirect): void {
+    if (target) this.routing.navigateByRedirectURL(target);
+    else void this.router.navigateByUrl(toInsideAddress(this.router, this.route.snapshot.queryParams["returnUrl"]));
+  }
+
+  handleBackClick(): void {
+    void this.router.navigateByUrl(toInsideAddress(this.router, this.returnTo()));
+  }
+
+  handleOverlaySignIn(): void {
+    this.document.location.href = "/login";
+  }
+
+  handleOverlaySignUp(): void {
+    this.document.location.href = "/login/create";
+  }
+
+  getReferringSite(): string | undefined {
+    return /:\/\/([^/]*)/.exec(this.document.referrer)?.[1];
+  }
+
+  protected retry(): void {
+    this.notice.set(undefined);
+    this.store.dispatch(new CheckSession());
+  }
+
+  /** Sign-ins that succeed, yet lead nowhere, would leave people before the same form without a word. */
+  private initSilentEnds(): void {
+    const isSignedIn = () => this.store.selectSnapshot(AuthState.getLoggedIn);
+
+    merge(
+      this.actions.pipe(ofActionDispatched(GetUserProfileFailure)),
+      this.actions.pipe(
+        ofActionCompleted(LoginSuccess),
+        filter(({ action }) => !isSignedIn() && !action.response?.verification_required),
+      ),
+    )
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.notice.set("unconfirmed"));
+
+    this.actions
+      .pipe(
+        ofActionDispatched(VerifyProfileSuccess),
+        switchMap(() => this.actions.pipe(ofActionCompleted(CheckSession), take(1))),
+        filter(() => !isSignedIn()),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => void this.router.navigateByUrl("/login").then(() => this.notice.set("verified")));
+  }
+
+  private followRoute(): void {
+    this.navigated().subscribe(() => {
+      const { data, queryParams } = this.route.snapshot.firstChild ?? this.route.snapshot;
+      this.routeData.set(data);
+      this.query.set(queryParams);
+      this.notice.set(undefined);
+    });
+  }
+
+  private followWindow(): void {
+    const resized = fromEvent(this.window, "resize");
+    merge(this.navigated(), resized)
+      .pipe(debounceTime(RESIZE_PAUSE), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.windowHeight.set(`${this.window.innerHeight}px`);
+        this.overflow.set(this.window.innerHeight < (this.column()?.nativeElement.scrollHeight ?? 0));
+      });
+  }
+
+  private navigated() {
+    return this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(() => undefined),
+      startWith(undefined),
+      takeUntilDestroyed(this.destroyRef),
+    );
+  }
+}

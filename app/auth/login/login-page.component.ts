@@ -1,0 +1,273 @@
+import { NgTemplateOutlet } from "@angular/common";
+import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, signal, viewChild } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
+import { ActivatedRoute, Router, RouterLink } from "@angular/router";
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { isWebGLSupported } from "@app/shell/device";
+import { outsideAddresses } from "@app/shell/outside-addresses";
+import { LocalStorageKey } from "@app/shell/storage-keys";
+import { StorageService } from "@app/shell/storage.service";
+import { AlertComponent } from "@app/ui/alert.component";
+import { AutoFocusDirective } from "@app/ui/auto-focus.directive";
+import { ButtonComponent } from "@app/ui/button.component";
+import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
+import { FormFieldComponent } from "@app/ui/form-field.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/input.directive";
+import { NativePlatform } from "@app/ui/native-platform";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { type Subscription, filter, take } from "rxjs";
+import { GoogleLoginRequest, LoginRequest } from "../auth-requests";
+import {
+  AuthenticateWithGoogle,
+  CheckProfile,
+  CheckProfileFailure,
+  CheckProfileSuccess,
+  LoginFailure,
+  LoginWithGoogle,
+  LoginWithKestrovane,
+} from "../auth.actions";
+import type { ProfileCheck, RecaptchaVerdict } from "../auth.records";
+import { AuthService } from "../auth.service";
+import { AuthState } from "../auth.state";
+import { ProductService } from "../product.service";
+import { getErrorMessage } from "../server-errors";
+import { AuthErrorComponent } from "./auth-error.component";
+import { GoogleButtonComponent } from "./google-button.component";
+import { LoginWelcomeComponent } from "./login-welcome.component";
+import { RecaptchaFormComponent } from "./recaptcha-form.component";
+import { TogglePasswordInputComponent } from "./toggle-password-input.component";
+
+/** Signing in: first the address, then what its account asks for. */
+@Component({
+  selector: "app-login-page",
+  imports: [
+    AlertComponent,
+    AuthErrorComponent,
+    AutoFocusDirective,
+    ButtonComponent,
+    FlagApplicationDirective,
+    FormFieldComponent,
+    GoogleButtonComponent,
+    IconComponent,
+    InputDirective,
+    LoginWelcomeComponent,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    RecaptchaFormComponent,
+    RouterLink,
+    SpinnerComponent,
+    TogglePasswordInputComponent,
+  ],
+  templateUrl: "./login-page.component.html",
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class LoginPageComponent implements OnInit {
+  private readonly actions = inject(Actions);
+  private readonly auth = inject(AuthService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly product = inject(ProductService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly router = inject(Router);
+  private readonly storage = inject(StorageService);
+  private readonly store = inject(Store);
+  private readonly recaptcha = viewChild(RecaptchaFormComponent);
+  private pendingSubmit?: Subscription;
+
+  private readonly groupConfig = this.auth.getGroupConfigFromRoute(this.route);
+  private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
+  private readonly initialEmail = this.getEmail();
+  private isTeamMember = false;
+
+  protected readonly formEmail = new FormGroup({
+    email: new FormControl(this.initialEmail, {
+      nonNullable: true,
+      validators: [Validators.required, Validators.email],
+    }),
+    groupCode: new FormControl(this.groupConfig.groupCode, { nonNullable: true }),
+  });
+  protected readonly formPassword = new FormGroup({
+    password: new FormControl("", { nonNullable: true, validators: Validators.required }),
+    rememberMe: new FormControl(this.initialEmail !== "", { nonNullable: true }),
+    reCaptcha: new FormControl<RecaptchaVerdict | null>(null, Validators.required),
+  });
+
+  protected readonly native = NativePlatform.All;
+  protected readonly webGlHelp = outsideAddresses.webGlHelp;
+  protected readonly submitAttempt = signal(false);
+  protected readonly errorMessage = signal("");
+  protected readonly supportsWegGl = signal(true);
+  /** A submit waits for the check that is under way. */
+  protected readonly isWaiting = signal(false);
+  protected readonly loading = this.store.selectSignal(AuthState.getLoading);
+  protected readonly profileCheck = this.store.selectSignal(AuthState.getProfileCheck);
+  protected readonly organizationProfile = this.store.selectSignal(OrganizationsState.getOrganizationProfile);
+
+  get group(): string | undefined {
+    return this.route.snapshot.queryParams["group"];
+  }
+
+  get code(): string | undefined {
+    return this.route.snapshot.queryParams["code"];
+  }
+
+  get group_invite(): string | undefined {
+    return this.route.snapshot.queryParams["group_invite"];
+  }
+
+  ngOnInit(): void {
+    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
+    this.store.dispatch(new CheckProfileSuccess(null));
+    this.store
+      .select(AuthState.getProfileCheck)
+      .pipe(
+        filter((profile) => !!profile),
+        untilDestroyed(),
+      )
+      .subscribe((profile) => this.readProfile(profile));
+    this.actions
+      .pipe(ofActionDispatched(LoginFailure), untilDestroyed())
+      .subscribe(({ error }) => this.handleLoginFailure(error));
+    this.actions
+      .pipe(ofActionDispatched(CheckProfileFailure), untilDestroyed())
+      .subscribe(({ error }) => this.handleProfileCheckFailure(error));
+    this.actions
+      .pipe(ofActionDispatched(AuthenticateWithGoogle), untilDestroyed())
+      .subscribe(({ credential }) => this.loginWithGoogle(credential));
+    this.supportsWegGl.set(isWebGLSupported());
+    this.formPassword.controls.rememberMe.valueChanges
+      .pipe(untilDestroyed())
+      .subscribe((remember) => this.rememberEmail(remember));
+  }
+
+  handleEmailSubmit(): void {
+    this.submitEmail();
+  }
+
+  submitEmail(): void {
+    this.errorMessage.set("");
+    this.submitAttempt.set(true);
+    this.formEmail.controls.email.markAsDirty();
+    this.formEmail.markAllAsTouched();
+    if (this.formEmail.invalid) return;
+    this.submitAttempt.set(false);
+    this.store.dispatch(new CheckProfile(this.formEmail.controls.email.value));
+  }
+
+  handlePasswordSubmit(): void {
+    this.errorMessage.set("");
+    this.submitPassword();
+  }
+
+  submitPassword(): void {
+    this.submitAttempt.set(true);
+    const { password, rememberMe, reCaptcha } = this.formPassword.controls;
+    if (password.valid && !reCaptcha.value && this.recaptcha()?.checking()) return this.submitOnceChecked();
+    if (this.formPassword.invalid) return;
+    const { email, groupCode } = this.formEmail.getRawValue();
+    const login = Object.assign(
+      new LoginRequest(email, password.value, rememberMe.value),
+      this.isTeamMember ? {} : this.groupConfig,
+      this.platformLoginConfig,
+      { ...this.productFields(), groupCode },
+    );
+    this.store.dispatch(new LoginWithKestrovane(login, reCaptcha.value ?? undefined));
+  }
+
+  handleBackClick(): void {
+    this.store.dispatch(new CheckProfileSuccess(null));
+    this.errorMessage.set("");
+  }
+
+  loginWithGoogle(credential: string): void {
+    const login = Object.assign(
+      new GoogleLoginRequest(credential),
+      this.isTeamMember ? {} : this.groupConfig,
+      this.platformLoginConfig,
+      this.productFields(),
+    );
+    this.store.dispatch(new LoginWithGoogle(login));
+  }
+
+  handleLoginFailure(error: unknown): void {
+    this.showError(error);
+    this.recaptcha()?.reset();
+  }
+
+  handleProfileCheckFailure(error: unknown): void {
+    this.showError(error);
+  }
+
+  handleUserNotFound(): void {
+    this.errorMessage.set($localize`Login failed, please try again.`);
+  }
+
+  /** The address that the page asked for belongs to, else the one that this browser remembers. */
+  getEmail(): string {
+    const { returnUrl } = this.route.snapshot.queryParams;
+    let email: unknown;
+    try {
+      email = returnUrl ? this.router.parseUrl(returnUrl).queryParams["email"] : undefined;
+    } catch {
+      // Not an address of this application.
+    }
+    // A plus sign in an address arrives as a blank.
+    if (typeof email === "string" && email.trim()) return email.trim().replaceAll(" ", "+");
+    return this.storage.getLocalItem(LocalStorageKey.RememberMeEmail) ?? "";
+  }
+
+  protected emailHelp(): string | null {
+    const { email } = this.formEmail.controls;
+    if (!email.value) return this.submitAttempt() ? $localize`Email is required.` : null;
+    return email.dirty && email.touched && email.invalid ? $localize`Please enter a valid email.` : null;
+  }
+
+  protected passwordHelp(): string | null {
+    const { password } = this.formPassword.controls;
+    const isLeftEmpty = !password.value && ((password.dirty && password.touched) || this.submitAttempt());
+    return isLeftEmpty ? $localize`Password is required.` : null;
+  }
+
+  protected backLabel(email: string): string {
+    return $localize`Back, use another address than ${email}:email:`;
+  }
+
+  private readProfile({ isUser, email, thirdPartyProvider, isTeamMember }: ProfileCheck): void {
+    if (!isUser) this.handleUserNotFound();
+    else if (thirdPartyProvider === "Facebook") {
+      void this.router.navigate(["/login/reset"], { queryParams: { resetType: "Facebook", email } });
+    }
+    this.isTeamMember = isTeamMember ?? false;
+  }
+
+  private rememberEmail(remember: boolean): void {
+    if (remember && this.formEmail.valid) {
+      this.storage.setLocalItem(LocalStorageKey.RememberMeEmail, this.formEmail.controls.email.value);
+    } else {
+      this.storage.removeLocalItem(LocalStorageKey.RememberMeEmail);
+    }
+  }
+
+  /** Quick people press the button before the unseen check has ended. */
+  private submitOnceChecked(): void {
+    this.isWaiting.set(true);
+    this.pendingSubmit?.unsubscribe();
+    this.pendingSubmit = this.recaptcha()!
+      .settled.pipe(take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.isWaiting.set(false);
+        this.submitPassword();
+      });
+  }
+
+  private showError(error: unknown): void {
+    this.errorMessage.set(getErrorMessage(error) || $localize`There was an error signing in.`);
+  }
+
+  private productFields() {
+    return { app_productkey: this.product.productKey, app_producttype: this.product.productType };
+  }
+}

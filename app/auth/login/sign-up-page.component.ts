@@ -1,0 +1,187 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, signal, viewChild } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
+import { ActivatedRoute, RouterLink } from "@angular/router";
+import { GetOrganizationProfileFail } from "@app/account/teams/organizations.actions";
+import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { environment } from "@app/shell/environment";
+import { LinkedinInsightsService } from "@app/shell/linkedin-insights.service";
+import { outsideAddresses } from "@app/shell/outside-addresses";
+import { Application } from "@app/studio/workspace/application";
+import { AutoFocusDirective } from "@app/ui/auto-focus.directive";
+import { ButtonComponent } from "@app/ui/button.component";
+import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
+import { FormFieldComponent } from "@app/ui/form-field.component";
+import { InputDirective } from "@app/ui/input.directive";
+import { NativePlatform } from "@app/ui/native-platform";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
+import { switchMap } from "rxjs";
+import { GoogleLoginRequest, SignUpRequest } from "../auth-requests";
+import { AuthRoutingService } from "../auth-routing.service";
+import {
+  AuthenticateWithGoogle,
+  CheckSession,
+  LoginFailure,
+  LoginWithGoogle,
+  SignUp,
+  SignUpFailure,
+  SignUpSuccess,
+  VerifyFail,
+} from "../auth.actions";
+import type { RecaptchaVerdict } from "../auth.records";
+import { AuthService } from "../auth.service";
+import { AuthState } from "../auth.state";
+import { ProductService } from "../product.service";
+import { getErrorMessage } from "../server-errors";
+import { AuthErrorComponent } from "./auth-error.component";
+import { GoogleButtonComponent } from "./google-button.component";
+import { LoginWelcomeComponent } from "./login-welcome.component";
+import { RecaptchaFormComponent } from "./recaptcha-form.component";
+import { TogglePasswordInputComponent } from "./toggle-password-input.component";
+
+const MAX_PASSWORD_LENGTH = 255;
+
+/** Making an account, in a team when the address names one. */
+@Component({
+  selector: "app-sign-up-page",
+  imports: [
+    AuthErrorComponent,
+    AutoFocusDirective,
+    ButtonComponent,
+    FlagApplicationDirective,
+    FormFieldComponent,
+    GoogleButtonComponent,
+    InputDirective,
+    LoginWelcomeComponent,
+    ReactiveFormsModule,
+    RecaptchaFormComponent,
+    RouterLink,
+    SpinnerComponent,
+    TogglePasswordInputComponent,
+  ],
+  templateUrl: "./sign-up-page.component.html",
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SignUpPageComponent implements OnInit {
+  private readonly actions = inject(Actions);
+  private readonly auth = inject(AuthService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly insights = inject(LinkedinInsightsService);
+  private readonly product = inject(ProductService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly routing = inject(AuthRoutingService);
+  private readonly store = inject(Store);
+  private readonly recaptcha = viewChild(RecaptchaFormComponent);
+
+  protected readonly groupConfig = this.auth.getGroupConfigFromRoute(this.route);
+  private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
+  protected readonly minPasswordLength = environment.minPasswordLength;
+
+  protected readonly form = new FormGroup({
+    firstName: new FormControl("", { nonNullable: true, validators: Validators.required }),
+    lastName: new FormControl("", { nonNullable: true, validators: Validators.required }),
+    email: new FormControl("", { nonNullable: true, validators: [Validators.required, Validators.email] }),
+    password: new FormControl("", {
+      nonNullable: true,
+      validators: [
+        Validators.required,
+        Validators.minLength(this.minPasswordLength),
+        Validators.maxLength(MAX_PASSWORD_LENGTH),
+      ],
+    }),
+    groupCode: new FormControl(this.groupConfig.groupCode, { nonNullable: true }),
+    reCaptcha: new FormControl<RecaptchaVerdict | null>(null),
+  });
+
+  protected readonly addresses = outsideAddresses;
+  protected readonly ios = NativePlatform.iOS;
+  protected readonly isValidGoogleDomain = signal(false);
+  protected readonly submitAttempt = signal(false);
+  protected readonly reCaptchaRequired = signal(false);
+  protected readonly errorMessage = signal("");
+  protected readonly loading = this.store.selectSignal(AuthState.getLoading);
+  protected readonly organizationProfile = this.store.selectSignal(OrganizationsState.getOrganizationProfile);
+
+  ngOnInit(): void {
+    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
+    this.isValidGoogleDomain.set(this.auth.isValidGoogleDomain());
+    this.actions
+      .pipe(
+        ofActionDispatched(SignUpSuccess),
+        switchMap(({ response }) => this.routing.checkRedirectURL(response)),
+        untilDestroyed(),
+      )
+      .subscribe((target) => {
+        if (environment.application === Application.Studio) this.insights.track("Sign up");
+        if (target) this.routing.navigateByRedirectURL(target);
+        else this.store.dispatch(new CheckSession());
+      });
+    this.actions.pipe(ofActionDispatched(SignUpFailure, LoginFailure), untilDestroyed()).subscribe(({ error }) => {
+      this.showError(error);
+      this.recaptcha()?.reset();
+    });
+    this.actions.pipe(ofActionDispatched(GetOrganizationProfileFail), untilDestroyed()).subscribe(({ error }) => {
+      this.showError(error);
+      if (this.groupConfig.groupQuenMode === 1) this.form.disable();
+    });
+    this.actions
+      .pipe(ofActionDispatched(AuthenticateWithGoogle), untilDestroyed())
+      .subscribe(({ credential }) => this.signUpWithGoogle(credential));
+    this.actions.pipe(ofActionCompleted(VerifyFail), untilDestroyed()).subscribe(() => {
+      this.reCaptchaRequired.set(true);
+      this.form.controls.reCaptcha.setValidators(Validators.required);
+      this.form.controls.reCaptcha.updateValueAndValidity();
+    });
+  }
+
+  protected handleSubmit(): void {
+    this.errorMessage.set("");
+    this.submitAttempt.set(true);
+    this.form.markAllAsTouched();
+    if (!this.form.valid) return;
+    const { reCaptcha, ...value } = this.form.getRawValue();
+    this.store.dispatch(new SignUp(this.complete(new SignUpRequest(value)), reCaptcha ?? undefined));
+  }
+
+  /** An empty name is missing once its field was edited and left, or a submit was tried. */
+  protected isMissing(control: AbstractControl<string>): boolean {
+    return !control.value && (this.submitAttempt() || (control.dirty && control.touched));
+  }
+
+  protected emailHelp(): string | null {
+    const { email } = this.form.controls;
+    if (!email.value) return this.submitAttempt() ? $localize`Email is required.` : null;
+    return email.dirty && email.touched && email.invalid ? $localize`Please enter a valid email.` : null;
+  }
+
+  protected passwordHelp(): string | null {
+    const { password } = this.form.controls;
+    if (!password.value && this.submitAttempt()) return $localize`Password is required.`;
+    const isShort = password.value.length < this.minPasswordLength;
+    return password.dirty && password.touched && isShort
+      ? $localize`Password must be at least ${this.minPasswordLength}:length: characters.`
+      : null;
+  }
+
+  protected passwordPlaceholder(): string {
+    return $localize`At least ${this.minPasswordLength}:length: characters`;
+  }
+
+  private signUpWithGoogle(credential: string): void {
+    this.store.dispatch(new LoginWithGoogle(this.complete(new GoogleLoginRequest(credential))));
+  }
+
+  private complete<T extends SignUpRequest | GoogleLoginRequest>(request: T): T {
+    return Object.assign(request, this.groupConfig, this.platformLoginConfig, {
+      app_productkey: this.product.productKey,
+      app_producttype: this.product.productType,
+      groupCode: this.form.controls.groupCode.value,
+    });
+  }
+
+  private showError(error: unknown): void {
+    this.errorMessage.set(getErrorMessage(error));
+  }
+}

@@ -1,0 +1,158 @@
+import {
+  type AfterViewInit,
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
+import { MatSnackBar } from "@angular/material/snack-bar";
+import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
+import { BreakpointState } from "@app/shell/breakpoint.state";
+import { MessageToggleComponent } from "@app/shell/message-toggle.component";
+import { MarkdownDirective } from "@app/ui/markdown.directive";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { distinctUntilChanged, filter, map, skip } from "rxjs";
+import {
+  RequestVerificationCode,
+  RequestVerificationCodeFail,
+  RequestVerificationCodeSuccess,
+  VerifyProfile,
+  VerifyProfileFail,
+  VerifyProfileSuccess,
+} from "../auth.actions";
+
+import { VerifyCodeInputComponent } from "./verify-code-input.component";
+
+const CODE_LENGTH = 6;
+
+/** Takes the code that was sent to an address; the last letter sends it off. */
+@Component({
+  selector: "app-verify-email",
+  imports: [MarkdownDirective, MessageToggleComponent, ReactiveFormsModule, VerifyCodeInputComponent],
+  template: `
+    <h1 class="text-2xl font-semibold text-balance" i18n>Verify your email address</h1>
+    <p class="mt-2 text-ink-muted" i18n>In order to verify your identity, please enter the code we sent to:</p>
+    <p class="mt-1 mb-6">
+      <strong class="break-all">{{ email() }}</strong>
+    </p>
+    <div [formGroup]="form">
+      <app-verify-code-input formControlName="code" [length]="inputLength" [size]="isNarrow() ? 'small' : 'medium'" />
+    </div>
+    <app-message-toggle class="mb-4" type="error" [hideDelay]="0" [shown]="errorVisible()">
+      <div role="status" [appMarkdown]="errorMessage()"></div>
+    </app-message-toggle>
+    <p class="text-ink-muted">
+      <ng-container i18n>Don't see it?</ng-container>
+      <a class="ms-1 font-medium text-link underline" href="#" (click)="handleRequestCodeClick($event)" i18n
+        >Resend code</a
+      >
+    </p>
+  `,
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class VerifyEmailComponent implements OnInit, AfterViewInit {
+  readonly email = input("");
+  /** Came with the demand to verify the address. */
+  readonly token = input("");
+
+  private readonly actions = inject(Actions);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly snackBar = inject(MatSnackBar);
+  private readonly store = inject(Store);
+  private readonly codeInput = viewChild.required(VerifyCodeInputComponent);
+  private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
+
+  protected readonly inputLength = CODE_LENGTH;
+  protected readonly isNarrow = computed(
+    () => (this.breakpoint() ?? HorizontalBreakpoint.XSmall) <= HorizontalBreakpoint.Small,
+  );
+  protected readonly form = new FormGroup({
+    code: new FormControl("", { nonNullable: true, validators: Validators.required }),
+  });
+  protected readonly errorVisible = signal(false);
+  protected readonly errorMessage = signal("");
+
+  ngOnInit(): void {
+    this.followCode();
+    this.followRequests();
+    this.actions
+      .pipe(ofActionDispatched(VerifyProfileSuccess), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.hideError());
+    this.actions.pipe(ofActionDispatched(VerifyProfileFail), takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      this.reset();
+      this.showError($localize`The code wasn't valid. Please try again or request a new code.`);
+    });
+  }
+
+  ngAfterViewInit(): void {
+    this.codeInput().focus();
+  }
+
+  verifyAccount(code: string): void {
+    this.store.dispatch(new VerifyProfile(this.email(), this.token(), code));
+  }
+
+  requestVerificationCode(): void {
+    this.store.dispatch(new RequestVerificationCode(this.email(), this.token()));
+  }
+
+  handleRequestCodeClick(event: Event): void {
+    event.preventDefault();
+    event.stopPropagation();
+    this.requestVerificationCode();
+    this.form.setValue({ code: "" });
+  }
+
+  showError(message: string): void {
+    this.errorMessage.set(message);
+    this.errorVisible.set(true);
+  }
+
+  hideError(): void {
+    this.errorVisible.set(false);
+  }
+
+  reset(): void {
+    this.form.setValue({ code: "" });
+    this.codeInput().focus();
+  }
+
+  private followCode(): void {
+    const code$ = this.form.valueChanges.pipe(
+      map(({ code }) => (code ?? "").trim()),
+      takeUntilDestroyed(this.destroyRef),
+    );
+    code$.pipe(filter(({ length }) => length === CODE_LENGTH)).subscribe((code) => this.verifyAccount(code));
+    code$.pipe(map(Boolean), distinctUntilChanged(), filter(Boolean)).subscribe(() => this.hideError());
+  }
+
+  private followRequests(): void {
+    const failed = $localize`There was an error requesting a code. Please request a new code.`;
+    // The first answer belongs to the code that the page asked for when it opened.
+    this.actions
+      .pipe(ofActionDispatched(RequestVerificationCodeSuccess), skip(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(({ response }) => {
+        this.hideError();
+        if (response?.verification_code_email_sent) {
+          this.snackBar.open($localize`We just sent a code to ${this.email()}:email:.`, "", { duration: 5000 });
+        } else {
+          this.showError(failed);
+        }
+        this.reset();
+      });
+    this.actions
+      .pipe(ofActionDispatched(RequestVerificationCodeFail), takeUntilDestroyed(this.destroyRef))
+      .subscribe(({ error }) => {
+        const { message } = (error as { error?: { error?: { message?: string } } })?.error?.error ?? {};
+        this.showError(message || failed);
+      });
+  }
+}

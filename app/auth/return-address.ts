@@ -1,0 +1,25 @@
+import type { Router } from "@angular/router";
+
+const OWN_MACHINE = new Set(["localhost", "127.0.0.1", "[::1]"]);
+
+/**
+ * The address when people may be sent there with their sign-in token, else the empty text. It came in through the
+ * page's own query: a script or an unencrypted page must never get it.
+ */
+export function toOutsideAddress(address: string | null | undefined): string {
+  const url = address ? URL.parse(address) : null;
+  const isSafe = url?.protocol === "https:" || (url?.protocol === "http:" && OWN_MACHINE.has(url.hostname));
+  return url && isSafe ? url.href : "";
+}
+
+/** The page of this application that an address in the query names; "/" for anything else. */
+export function toInsideAddress(router: Router, address: string | null | undefined): string {
+  if (!address || !/^\/(?![/\\])/.test(address)) return "/";
+  try {
+    const url = router.serializeUrl(router.parseUrl(address));
+    // The sign-in pages end the session that has just begun.
+    return /^\/login(?![\w-])/.test(url) ? "/" : url;
+  } catch {
+    return "/";
+  }
+}
