@@ -42,8 +42,11 @@ function tone(seconds: number): Int16Array {
 
 function encode(samples: Int16Array): Buffer {
   const encoder = new Mp3Encoder(1, RATE, 48);
-  const parts: Uint8Array[] = [];
-  for (let at = 0; at < samples.length; at += BLOCK) parts.push(encoder.encodeBuffer(samples.subarray(at, at + BLOCK)));
-  parts.push(encoder.flush());
+  // The encoder hands out signed bytes, which only an explicit copy turns into a buffer.
+  const parts: Buffer[] = [];
+  for (let at = 0; at < samples.length; at += BLOCK) {
+    parts.push(Buffer.from(encoder.encodeBuffer(samples.subarray(at, at + BLOCK))));
+  }
+  parts.push(Buffer.from(encoder.flush()));
   return Buffer.concat(parts);
 }
