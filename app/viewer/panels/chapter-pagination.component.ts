@@ -6,48 +6,53 @@ import { ButtonComponent } from "@app/ui/button.component";
 import type { ControlSize } from "@app/ui/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { ViewService } from "@app/viewer/page/view.service";
 import { Store } from "@ngxs/store";
 
-/** Buttons to the previous and the next chapter. */
+/** Buttons to the previous and the next chapter. While the viewer moves on by itself, the next one shows when. */
 @Component({
   selector: "app-chapter-pagination",
   imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip],
   template: `
-    <button
-      app-button
-      buttonType="ghost"
-      square
-      [rounded]="false"
-      [buttonSize]="buttonSize()"
-      [disabled]="index() === 0"
-      matTooltip="Previous Chapter"
-      i18n-matTooltip
-      aria-label="Previous Chapter"
-      i18n-aria-label
-      (click)="previous()"
-    >
-      <app-icon appLogicalDir icon="arrow-left" [size]="iconSize()" />
-    </button>
-    <button
-      app-button
-      buttonType="ghost"
-      square
-      [rounded]="false"
-      [buttonSize]="buttonSize()"
-      [disabled]="isLast()"
-      matTooltip="Next Chapter"
-      i18n-matTooltip
-      aria-label="Next Chapter"
-      i18n-aria-label
-      (click)="next()"
-    >
-      <app-icon appLogicalDir icon="arrow-right" [size]="iconSize()" />
-    </button>
+    <nav class="flex" aria-label="Chapter pagination" i18n-aria-label>
+      <button
+        app-button
+        buttonType="ghost"
+        square
+        [rounded]="false"
+        [buttonSize]="buttonSize()"
+        [disabled]="index() === 0"
+        matTooltip="Previous Chapter"
+        i18n-matTooltip
+        aria-label="Previous Chapter"
+        i18n-aria-label
+        (click)="previous()"
+      >
+        <app-icon appLogicalDir icon="arrow-left" [size]="iconSize()" />
+      </button>
+      <button
+        app-button
+        class="relative"
+        buttonType="ghost"
+        square
+        [rounded]="false"
+        [buttonSize]="buttonSize()"
+        [disabled]="isLast()"
+        matTooltip="Next Chapter"
+        i18n-matTooltip
+        aria-label="Next Chapter"
+        i18n-aria-label
+        (click)="next()"
+      >
+        <app-icon appLogicalDir icon="arrow-right" [size]="iconSize()" />
+      </button>
+    </nav>
   `,
-  host: { class: "flex", role: "navigation", "aria-label": "Chapter pagination", "i18n-aria-label": "" },
+  host: { class: "block" },
 })
 export class ChapterPaginationComponent {
   private readonly store = inject(Store);
+  private readonly viewService = inject(ViewService);
 
   readonly buttonSize = input<ControlSize>("md");
   readonly iconSize = input<string>("md");
@@ -58,10 +63,12 @@ export class ChapterPaginationComponent {
   protected readonly isLast = computed(() => this.index() === this.count() - 1);
 
   protected previous(): void {
-    this.store.dispatch(new PreviousChapter());
+    if (this.viewMode() === "edit") this.store.dispatch(new PreviousChapter());
+    else this.viewService.previousChapter("chapterPagination");
   }
 
   protected next(): void {
-    this.store.dispatch(new NextChapter());
+    if (this.viewMode() === "edit") this.store.dispatch(new NextChapter());
+    else this.viewService.nextChapter("chapterPagination");
   }
 }

@@ -1,10 +1,13 @@
-import { Directive, model } from "@angular/core";
+import { Directive, ElementRef, inject, model } from "@angular/core";
 
 /** Reports how far its element is scrolled down, in pixels. */
-@Directive({
-  selector: "[appScrollListener]",
-  host: { "(scroll)": "appScrollListener.set($any($event.target).scrollTop)" },
-})
+@Directive({ selector: "[appScrollListener]", host: { "(scroll)": "report()" } })
 export class ScrollListenerDirective {
   readonly appScrollListener = model(0);
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected report(): void {
+    this.appScrollListener.set(this.element.scrollTop);
+  }
 }

@@ -1,0 +1,93 @@
+import { Component, inject, input } from "@angular/core";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { AutoSortObjectLayerOrders, ResetObjectLayerOrders } from "@app/engine/engine.actions";
+import { ButtonComponent } from "@app/ui/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import type { Theme } from "@app/viewer/page/view.records";
+import { Store } from "@ngxs/store";
+import { ShowLayerOrderMode, ShowRootNodes, ShowTreeNodeIDs } from "./tree.actions";
+import { TreeState } from "./tree.state";
+
+/** What authors do with the anatomy tree as a whole. */
+@Component({
+  selector: "app-tree-actions",
+  imports: [ButtonComponent, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip],
+  template: `
+    @if (showLayerEditing()) {
+      <button
+        app-button
+        buttonType="ghost"
+        square
+        [buttonTheme]="theme()"
+        matTooltip="Exit Layer Order Manager"
+        i18n-matTooltip
+        aria-label="Exit Layer Order Manager"
+        i18n-aria-label
+        (click)="setLayerOrderMode(false)"
+      >
+        <app-icon icon="times" />
+      </button>
+    } @else {
+      <button
+        app-button
+        buttonType="ghost"
+        square
+        data-test="treeActionsTrigger"
+        [buttonTheme]="theme()"
+        [matMenuTriggerFor]="menu"
+      >
+        <app-icon icon="ellipsis-v" />
+        <span class="cdk-visually-hidden" i18n>tree actions menu</span>
+      </button>
+    }
+    <mat-menu #menu="matMenu">
+      <button mat-menu-item [matMenuTriggerFor]="layerMenu" i18n>Layer Order</button>
+      <mat-divider />
+      <button mat-menu-item (click)="handleToggleIds()" i18n>Toggle IDs</button>
+      <button mat-menu-item (click)="handleToggleRootNodes()">
+        @if (showRootNodes()) {
+          <ng-container i18n>Hide Root Nodes</ng-container>
+        } @else {
+          <ng-container i18n>Show Root Nodes</ng-container>
+        }
+      </button>
+    </mat-menu>
+    <mat-menu #layerMenu="matMenu">
+      <button mat-menu-item (click)="setLayerOrderMode(true)" i18n>Manage Layer Order</button>
+      <mat-divider />
+      <button mat-menu-item (click)="autoSortLayers()" i18n>Auto Sort Layer Order</button>
+      <button mat-menu-item (click)="resetLayers()" i18n>Reset Layer Order</button>
+    </mat-menu>
+  `,
+})
+export class TreeActionsComponent {
+  private readonly store = inject(Store);
+
+  readonly theme = input<`${Theme}`>("light");
+  readonly showRootNodes = input.required<boolean>();
+  readonly showLayerEditing = input.required<boolean>();
+
+  protected setLayerOrderMode(on: boolean): void {
+    this.store.dispatch(new ShowLayerOrderMode(on));
+  }
+
+  protected autoSortLayers(): void {
+    this.store.dispatch(new AutoSortObjectLayerOrders());
+    this.setLayerOrderMode(true);
+  }
+
+  protected resetLayers(): void {
+    this.store.dispatch(new ResetObjectLayerOrders());
+    this.setLayerOrderMode(true);
+  }
+
+  protected handleToggleIds(): void {
+    this.store.dispatch(new ShowTreeNodeIDs(!this.store.selectSnapshot(TreeState.getShowTreeNodeIds)));
+  }
+
+  protected handleToggleRootNodes(): void {
+    this.store.dispatch(new ShowRootNodes(!this.showRootNodes()));
+  }
+}
