@@ -22,11 +22,13 @@ interface Titles {
   template: `
     <div class="lines" [class.centered]="align() === 'center'" [class.cut]="useEllipsis()">
       @if (titles().meta && showMetaTitle()) {
-        <h2 id="view-title-meta" class="small" [appMarkdown]="titles().meta"></h2>
+        <h2 id="view-title-meta" class="small"><span [appMarkdown]="titles().meta"></span></h2>
       }
-      <h1 id="view-title" class="main" tabindex="0" [class.large]="size() === 'lg'" [appMarkdown]="titles().main"></h1>
-      @if (showSubTitle()) {
-        <h2 id="view-title-sub" class="small" [appMarkdown]="titles().sub"></h2>
+      <h1 id="view-title" class="main" tabindex="0" [class.large]="size() === 'lg'">
+        <span [appMarkdown]="titles().main"></span>
+      </h1>
+      @if (titles().sub && showSubTitle()) {
+        <h2 id="view-title-sub" class="small"><span [appMarkdown]="titles().sub"></span></h2>
       }
     </div>
   `,
@@ -75,10 +77,6 @@ interface Titles {
       font-size: 0.6875rem;
       letter-spacing: 0.04em;
       text-transform: uppercase;
-    }
-
-    .small:empty {
-      display: none;
     }
   `,
 })

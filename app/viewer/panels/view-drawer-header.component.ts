@@ -8,10 +8,11 @@ import { IconComponent } from "@app/ui/icon.component";
   template: `
     <div class="row" [class.fixed-height]="fixed()" [class.compact]="compact()">
       <div class="title"><ng-content /></div>
-      <app-icon icon="angle-down" class="arrow" [class.closed]="!open()" />
+      <!-- Lies over the whole bar. Around the title it would take its heading from screen readers. -->
+      <button type="button" aria-labelledby="view-title" [attr.aria-expanded]="open()" (click)="toggle.emit()">
+        <app-icon icon="angle-down" class="arrow" [class.closed]="!open()" />
+      </button>
     </div>
-    <!-- Beside the title and not around it, so that the title stays a heading for screen readers. -->
-    <button type="button" aria-labelledby="view-title" [attr.aria-expanded]="open()" (click)="toggle.emit()"></button>
   `,
   host: { class: "relative block" },
   styles: `
@@ -49,7 +50,6 @@ import { IconComponent } from "@app/ui/icon.component";
     }
 
     .arrow {
-      flex: none;
       color: var(--ink-muted);
       font-size: 0.875rem;
       transition: rotate 0.2s;
@@ -60,12 +60,18 @@ import { IconComponent } from "@app/ui/icon.component";
     }
 
     button {
-      position: absolute;
-      inset: 0;
+      flex: none;
+      outline: 0;
       cursor: pointer;
     }
 
-    button:focus-visible {
+    button::after {
+      position: absolute;
+      inset: 0;
+      content: "";
+    }
+
+    button:focus-visible::after {
       outline: 2px solid var(--focus);
       outline-offset: -2px;
     }
@@ -82,5 +88,6 @@ export class ViewDrawerHeaderComponent {
   readonly fixed = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
 
+  // eslint-disable-next-line @angular-eslint/no-output-native -- the bar's one happening, as its hosts know it
   readonly toggle = output();
 }
