@@ -1,0 +1,99 @@
+import { A11yModule } from "@angular/cdk/a11y";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  viewChild,
+} from "@angular/core";
+import { MatTooltipModule } from "@angular/material/tooltip";
+import { VisibilityLayersService } from "@app/engine/visibility-layers.service";
+import type { LayerGroup } from "@app/story/chapter";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { StoryState } from "@app/story/story.state";
+import { ButtonComponent } from "@app/ui/button.component";
+import { Store } from "@ngxs/store";
+import { type ViewLayerGroup, createViewLayerGroups } from "./layer-groups";
+import type { SkinSchema } from "./skin-themes";
+import { ViewSkinVariantsComponent } from "./view-skin-variants.component";
+import { ViewUIElement } from "./view-ui.elements";
+import { ViewUIState } from "./view-ui.state";
+import { ViewService } from "./view.service";
+import { ViewState } from "./view.state";
+
+/** The body's systems, each with its layers to peel and a button to hide it. */
+@Component({
+  selector: "app-view-visibility-layers",
+  imports: [A11yModule, ButtonComponent, MatTooltipModule, ViewSkinVariantsComponent],
+  templateUrl: "./view-visibility-layers.component.html",
+  styleUrl: "./view-visibility-layers.component.css",
+  host: { "[class.compact]": "compact()", "(keydown.escape)": "handleKeyPress()" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ViewVisibilityLayersComponent {
+  readonly compact = input(false, { transform: booleanAttribute });
+
+  private readonly store = inject(Store);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly layersService = inject(VisibilityLayersService);
+  private readonly viewService = inject(ViewService);
+  private readonly skinLayersComponent = viewChild(ViewSkinVariantsComponent);
+
+  private readonly skinLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.SkinLayers));
+  private readonly visibilityLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.VisibilityLayers));
+  private readonly layerGroups = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterLayerGroups);
+  private readonly schema = this.store.selectSignal(StoryState.getVariantSchema("skin"));
+  protected readonly lang = this.store.selectSignal(ViewState.getViewLanguage);
+  protected readonly storyId = this.store.selectSignal(StoryState.getStoryId);
+  protected readonly storyType = this.store.selectSignal(StoryState.getStoryType);
+
+  protected readonly viewGroups = computed(() => createViewLayerGroups(this.layerGroups()));
+  protected readonly allGroupsHidden = computed(() => !this.viewGroups().some(({ visible }) => visible));
+  protected readonly skinSchema = computed(() =>
+    this.skinLayersUI()?.enable ? (this.schema() as SkinSchema | undefined) : undefined,
+  );
+  protected readonly showVisibilityLayers = computed(
+    () => this.viewGroups().length > 0 && !!this.visibilityLayersUI()?.enable,
+  );
+
+  protected readonly showText = $localize`Show Layer`;
+  protected readonly hideText = $localize`Hide Layer`;
+
+  protected getGroupAriaLabel({ visible, name }: ViewLayerGroup): string {
+    return visible ? $localize`Hide ${name}:name: Layer` : $localize`Show ${name}:name: Layer`;
+  }
+
+  protected handleSliderChange(group: ViewLayerGroup, position: number, toScene: boolean, toState: boolean): void {
+    this.setLayerGroupVisibility([{ ...group, position }], toScene, toState);
+  }
+
+  protected toggleGroupVisibilityClick(group: ViewLayerGroup): void {
+    this.setFraction([group], group.visible ? 0 : 1);
+  }
+
+  protected handleToggleAllClick(groups: ViewLayerGroup[], allHidden: boolean): void {
+    this.setFraction(groups, allHidden ? 1 : 0);
+    this.skinLayersComponent()?.toggleVisibility(allHidden);
+  }
+
+  /** Escape in an open menu closes the menu alone. */
+  protected handleKeyPress(): void {
+    if (this.viewService.elementHasFocus(this.element) && !this.viewService.isMaterialMenuOut()) {
+      this.viewService.toggleLayers(false);
+    }
+  }
+
+  private setFraction(groups: readonly ViewLayerGroup[], fraction: number): void {
+    const copies = groups.map((group) => ({ ...group }));
+    this.setLayerGroupVisibility(this.layersService.computeGroupPositionsByFraction(copies, fraction), true, true);
+  }
+
+  private setLayerGroupVisibility(groups: LayerGroup[], toScene: boolean, toState: boolean): void {
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    if (toScene) this.layersService.syncLayerGroupsToScene(groups);
+    if (toState && chapterId) this.layersService.syncLayerGroupsToState(chapterId, groups, true);
+  }
+}
