@@ -24,9 +24,11 @@ import { LoadCurrentStory, ReorderLoadChunks, SetIncomingStoryId } from "@app/st
 import { StoryState } from "@app/story/story.state";
 import { UndoService } from "@app/story/undo.service";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { MediaService } from "@app/viewer/panels/media.service";
 import { Store } from "@ngxs/store";
 import { type Subscription, combineLatest, filter, take } from "rxjs";
 import { SetHeaderLogos, SetViewLogos } from "./app-config.actions";
+import { MediaState } from "./media.state";
 import { TransitionService } from "./transition.service";
 import { ViewActions } from "./view.actions";
 import { ViewState } from "./view.state";
@@ -49,6 +51,7 @@ export abstract class ViewStoryController {
   protected readonly undoService = inject(UndoService);
   private readonly location = inject(Location);
   private readonly transitionService = inject(TransitionService);
+  private readonly mediaService = inject(MediaService);
   private readonly sceneService = inject(SceneService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly positionsService = inject(PositionsService);
@@ -108,6 +111,19 @@ export abstract class ViewStoryController {
   async selectChapter(chapter: Chapter): Promise<void> {
     if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) await this.leaveForChapter(chapter);
     setTimeout(() => document.querySelector<HTMLElement>("#chapter-title button")?.focus(), TITLE_FOCUS_DELAY);
+  }
+
+  /** Narration that is still loading doesn't play once its chapter was left. */
+  async playChapterAudio(force = false): Promise<void> {
+    const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+    this.mediaService.stopAllAudio();
+    if (!chapter) return;
+    const player = await this.mediaService.getChapterAudioPlayer(chapter, lang, force).catch(() => null);
+    const isWanted = force || this.store.selectSnapshot(MediaState.getAutoplayAudio);
+    const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
+    if (!player || !isWanted || !isCurrent) return;
+    void this.mediaService.playAudio(chapter.id, this.store.selectSnapshot(MediaState.getAudioMuted));
   }
 
   playChapterFromStart(): void {

@@ -7,7 +7,7 @@ import { ButtonComponent } from "@app/ui/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 import { PillboxComponent, PillboxDividerComponent } from "@app/ui/pillbox.component";
-import { ChapterPaginationComponent } from "./chapter-pagination.component";
+import { ChapterPaginationComponent } from "@app/viewer/panels/chapter-pagination.component";
 import { Store } from "@ngxs/store";
 import { ElementIDPipe, elementID } from "./element-id.pipe";
 import { PreventFadeoutDirective } from "./prevent-fadeout.directive";

@@ -1,0 +1,74 @@
+import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { MatTooltipModule } from "@angular/material/tooltip";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import type { ButtonType } from "@app/ui/button-looks";
+import { ButtonComponent } from "@app/ui/button.component";
+import type { ControlSize, Theme } from "@app/ui/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+import { MediaService } from "@app/viewer/panels/media.service";
+import { Store } from "@ngxs/store";
+import { MediaActions } from "./media.actions";
+import { MediaState } from "./media.state";
+import { ViewState } from "./view.state";
+
+/** Switches the narration's sound; the first press also starts it. */
+@Component({
+  selector: "app-view-audio-mute",
+  imports: [ButtonComponent, IconComponent, MatTooltipModule, SpinnerComponent],
+  template: `
+    <button
+      app-button
+      type="button"
+      square
+      [rounded]="false"
+      [buttonType]="buttonType()"
+      [buttonTheme]="buttonTheme()"
+      [buttonSize]="buttonSize()"
+      [disabled]="disabled()"
+      aria-label="mute audio"
+      i18n-aria-label
+      [attr.aria-pressed]="!muted()"
+      [matTooltip]="text()"
+      matTooltipPosition="above"
+      (click)="handleClick()"
+    >
+      @if (disabled()) {
+        <app-spinner size="sm" />
+      } @else {
+        <app-icon [icon]="muted() ? 'volume-slash' : 'volume'" />
+      }
+    </button>
+  `,
+  host: { class: "flex" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AudioMuteComponent {
+  readonly buttonType = input.required<ButtonType>();
+  readonly buttonTheme = input.required<Theme>();
+  readonly buttonSize = input.required<ControlSize>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+
+  private readonly store = inject(Store);
+  private readonly mediaService = inject(MediaService);
+  protected readonly muted = this.store.selectSignal(MediaState.getAudioMuted);
+  protected readonly text = computed(() => (this.muted() ? $localize`Unmute` : $localize`Mute`));
+
+  protected async handleClick(): Promise<void> {
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+    const mute = !this.muted();
+    this.store.dispatch(new MediaActions.SetAudioMuted(mute));
+    if (mute) this.mediaService.muteAudio();
+    if (mute || !chapter) return;
+    if (this.mediaService.getPlayingAudio().length > 0) {
+      this.mediaService.unmuteAudio(chapter.id);
+      return;
+    }
+    const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
+    await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced).catch(() => null);
+    // The chapter may have been left, or the sound switched off again, while the narration loaded.
+    const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
+    if (isCurrent && !this.muted()) this.mediaService.playChapterAudio(chapter.id);
+  }
+}
