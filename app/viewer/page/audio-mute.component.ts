@@ -34,7 +34,7 @@ import { ViewState } from "./view.state";
       (click)="handleClick()"
     >
       @if (disabled()) {
-        <app-spinner size="sm" />
+        <app-spinner size="sm" color="blue" />
       } @else {
         <app-icon [icon]="muted() ? 'volume-slash' : 'volume'" />
       }

@@ -1,13 +1,5 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  inject,
-  input,
-  output,
-  viewChild,
-} from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, input, output, viewChild } from "@angular/core";
 import { MatMenuModule, type MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { Router } from "@angular/router";

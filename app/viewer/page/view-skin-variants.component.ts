@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input, linkedSignal } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+} from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { UpdateNodeVariants, UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
