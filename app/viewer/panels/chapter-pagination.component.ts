@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
+import { EngineSelectors } from "@app/engine/engine.selectors";
 import { NextChapter, PreviousChapter } from "@app/story/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { ButtonComponent } from "@app/ui/button.component";
@@ -8,11 +9,12 @@ import { IconComponent } from "@app/ui/icon.component";
 import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
 import { ViewService } from "@app/viewer/page/view.service";
 import { Store } from "@ngxs/store";
+import { ChapterPlaythroughComponent } from "./chapter-playthrough.component";
 
 /** Buttons to the previous and the next chapter. While the viewer moves on by itself, the next one shows when. */
 @Component({
   selector: "app-chapter-pagination",
-  imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip],
+  imports: [ButtonComponent, ChapterPlaythroughComponent, IconComponent, LogicalDirDirective, MatTooltip],
   template: `
     <nav class="flex" aria-label="Chapter pagination" i18n-aria-label>
       <button
@@ -45,6 +47,9 @@ import { Store } from "@ngxs/store";
         (click)="next()"
       >
         <app-icon appLogicalDir icon="arrow-right" [size]="iconSize()" />
+        @if (isPlaythrough()) {
+          <app-chapter-playthrough class="pointer-events-none absolute inset-0 m-auto" />
+        }
       </button>
     </nav>
   `,
@@ -58,6 +63,7 @@ export class ChapterPaginationComponent {
   readonly iconSize = input<string>("md");
   readonly viewMode = input<"view" | "edit">("view");
 
+  protected readonly isPlaythrough = this.store.selectSignal(EngineSelectors.getPlaythroughEnabled);
   protected readonly index = this.store.selectSignal(StoryChaptersState.getSelectedChapterIndex);
   private readonly count = this.store.selectSignal(StoryChaptersState.getChapterCount);
   protected readonly isLast = computed(() => this.index() === this.count() - 1);

@@ -1,10 +1,9 @@
 import Fuse, { type FuseIndex, type IFuseOptions } from "fuse.js";
 import { createGraph, type Graph, type GraphNode, isLeaf } from "@app/engine/graph";
+import type { TreeFilter } from "./tree.records";
 
 /** The fields that a search looks at; prebuilt indexes are made over the same ones. */
 export const treeSearchKeys = ["label", "latinLabel"];
-
-export type TreeFilter = "all" | "groupOnly" | "leafOnly";
 
 export interface TreeSearchOptions {
   query: string;
