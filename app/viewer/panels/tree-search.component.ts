@@ -23,7 +23,7 @@ import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import { CollapseAllViewTreeNodes, GetGraphMetadata } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
-import { type Graph, type GraphNode, countChildren } from "@app/engine/graph";
+import { type Graph, type GraphNode } from "@app/engine/graph";
 import { GraphService } from "@app/engine/graph.service";
 import { SceneService } from "@app/engine/scene.service";
 import { canScrollWithBehavior } from "@app/shell/device";

@@ -30,20 +30,17 @@ import { TreeNestedNodeComponent } from "./tree-nested-node.component";
   selector: "app-tree",
   imports: [NgTemplateOutlet, TreeNestedNodeComponent],
   template: `
-    <ul
-      role="tree"
-      class="min-w-full"
-      aria-label="Anatomy Tree"
-      i18n-aria-label
-      (keydown)="onKeydown($event)"
-      (focusin)="followFocus($event)"
-    >
+    <ul role="tree" class="min-w-full" aria-label="Anatomy Tree" aria-multiselectable="true" i18n-aria-label>
       <ng-container [ngTemplateOutlet]="items" [ngTemplateOutletContext]="{ $implicit: rootNodes() }" />
     </ul>
     <ng-template #items let-nodes>
       @for (node of nodes; track node.id) {
         @let isGroup = hasChildren(graph(), node.id);
-        <li role="treeitem" [attr.aria-expanded]="isGroup ? node.boolState.expanded === true : null">
+        <li
+          role="treeitem"
+          [attr.aria-selected]="nodeStates()[node.id]?.checked === true"
+          [attr.aria-expanded]="isGroup ? node.boolState.expanded === true : null"
+        >
           <app-tree-nested-node
             [graph]="graph()"
             [node]="node"
@@ -65,7 +62,7 @@ import { TreeNestedNodeComponent } from "./tree-nested-node.component";
       }
     </ng-template>
   `,
-  host: { class: "block" },
+  host: { class: "block", "(keydown)": "onKeydown($event)", "(focusin)": "followFocus($event)" },
 })
 export class TreeComponent implements AfterViewInit {
   private readonly store = inject(Store);
@@ -85,6 +82,8 @@ export class TreeComponent implements AfterViewInit {
   protected readonly hasChildren = hasChildren;
   protected readonly getChildNodes = getChildNodes;
   protected readonly rootNodes = computed(() => existingNodes(this.graph(), getRootIds(this.graph())));
+
+  protected readonly nodeStates = this.store.selectSignal(EngineNodesState.getNodes);
 
   private readonly renderedRows = viewChildren(TreeNestedNodeComponent);
   /** In the order in which they are drawn: new rows join the query at its end. */
