@@ -92,6 +92,18 @@ export function joinTeam(db: Database, team: Organization, user: User, role = de
   addMember(db, team.id, user.id, role);
 }
 
+/** Teams that take people from the domain of the person's address. */
+export function eligibleTeams(db: Database, user: User): Organization[] {
+  const domain = user.email.toLowerCase().split("@").at(-1);
+  const own = new Set(organizationsOf(db, user.id).map(({ organization }) => organization.id));
+  return db
+    .table<Organization>("organization")
+    .all()
+    .filter(
+      ({ id, join_domains: domains }) => !own.has(id) && domains.some(({ email_domain }) => email_domain === domain),
+    );
+}
+
 /** Takes somebody out. Without an administrator nobody could look after the team any more. */
 export function removeMember(db: Database, team: Organization, user: number) {
   const members = membersOf(db, team.id);

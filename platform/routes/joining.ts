@@ -1,33 +1,13 @@
-import { DEMO_ACCOUNTS, type Organization, type User, addMember, organizationsOf } from "../accounts.ts";
-import { notFound } from "../errors.ts";
+import { DEMO_ACCOUNTS, type User, organizationsOf } from "../accounts.ts";
 import type { Platform } from "../server.ts";
+import { eligibleTeams } from "../teams.ts";
 import { body } from "./sign-in.ts";
 
-const CREATOR = 2;
 const demoPeople = new Set(DEMO_ACCOUNTS.map(({ email }) => email));
 
-/** Ways into a team, and the messages that offer them once. */
+/** Messages that are shown once: a tour for new people, and the team that theirs may be. */
 export function joiningRoutes({ server, db, sessions }: Platform) {
-  const organizations = db.table<Organization>("organization");
   const seen = db.table("message-seen");
-
-  server.get("/ws/user/join/requests/eligibility", async (request) => {
-    const teams = findTeams(sessions.user(request)).map((team) => ({
-      organization_id: team.id,
-      organization_name: team.name,
-      users_count: 0,
-    }));
-    return { eligible_orgs: teams, eligible_orgs_count: teams.length };
-  });
-
-  server.post("/ws/organization/user/add", async (request) => {
-    const user = sessions.user(request);
-    const { group_eid: eid, group_code: code } = body(request);
-    const team = organizations.all().find((one) => one.eid === eid || one.group_code === code);
-    if (!team) throw notFound("This team");
-    addMember(db, team.id, user.id, CREATOR);
-    return { organization_name: team.name };
-  });
 
   server.get("/ws/user/message", async (request) => {
     const { type = "" } = request.query as Record<string, string>;
@@ -51,14 +31,9 @@ export function joiningRoutes({ server, db, sessions }: Platform) {
   function createMessage(type: string, user: User): object | undefined {
     // The demo people know their way about; whoever signs up is shown around.
     if (type === "welcome_tour_alert") return demoPeople.has(user.email) ? undefined : { tour_version: "first_tour" };
-    const [team] = type === "join_group_through_domain_alert" ? findTeams(user) : [];
+    // Somebody who has a team isn't asked to join another.
+    const isOffered = type === "join_group_through_domain_alert" && !organizationsOf(db, user.id).length;
+    const [team] = isOffered ? eligibleTeams(db, user) : [];
     return team && { join_organization: { id: team.id, eid: team.eid, name: team.name, ...team.details } };
-  }
-
-  /** Teams that take everybody with an address like this one, for somebody without a team. */
-  function findTeams(user: User): Organization[] {
-    if (organizationsOf(db, user.id).length) return [];
-    const domain = user.email.split("@")[1]?.toLowerCase();
-    return organizations.all().filter((team) => team.join_domains.some(({ email_domain }) => email_domain === domain));
   }
 }

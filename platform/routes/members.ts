@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { type Member, type Organization, type User, findUser, organizationsOf } from "../accounts.ts";
+import { type Member, type Organization, type User, findUser } from "../accounts.ts";
 import { ServiceError, badRequest, notAllowed, notFound } from "../errors.ts";
 import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
@@ -11,6 +11,7 @@ import {
   JOIN_REQUESTS,
   type JoinRequest,
   checkAdminStays,
+  eligibleTeams,
   findInvitation,
   isOpen,
   joinTeam,
@@ -76,7 +77,7 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
     const { group_code, group_eid } = body(request);
     const team = group_code
       ? findInvitation(db, { group_code })?.team
-      : eligibleTeams(user).find(({ eid }) => eid === group_eid);
+      : eligibleTeams(db, user).find(({ eid }) => eid === group_eid);
     if (!team) throw new ServiceError(400, "OPPH01.00126", "invalid invite code");
     joinTeam(db, team, user);
     return { organization_name: team.name };
@@ -171,7 +172,7 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
   });
 
   server.get("/ws/user/join/requests/eligibility", async (request) => {
-    const found = eligibleTeams(sessions.user(request));
+    const found = eligibleTeams(db, sessions.user(request));
     return { eligible_orgs: found.map((team) => teamSummary(db, team)), eligible_orgs_count: found.length };
   });
 
@@ -184,7 +185,7 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
   server.post("/ws/user/join/requests", async (request) => {
     const user = sessions.user(request);
     const { organization_id, request_desc: text } = body(request);
-    const team = eligibleTeams(user).find(({ id }) => id === Number(organization_id));
+    const team = eligibleTeams(db, user).find(({ id }) => id === Number(organization_id));
     if (!team) throw notAllowed("This team takes no requests from your address.");
     const open = requests.find(
       (entry) => entry.user === user.id && entry.organization === team.id && isOpen(entry as never),
@@ -228,17 +229,6 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
     const entry = requests.get(String(key));
     if (entry?.organization !== team.id) throw notFound("This request to join");
     return entry;
-  }
-
-  /** Teams that take people from the domain of the person's address. */
-  function eligibleTeams(user: User): Organization[] {
-    const domain = user.email.toLowerCase().split("@").at(-1);
-    const own = new Set(organizationsOf(db, user.id).map(({ organization }) => organization.id));
-    return teams
-      .all()
-      .filter(
-        ({ id, join_domains }) => !own.has(id) && join_domains.some(({ email_domain }) => email_domain === domain),
-      );
   }
 
   function changeRoles(team: Organization, updates: { user_id: number; role_id: number }[]) {
