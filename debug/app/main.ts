@@ -1,10 +1,11 @@
-// The catalogue of the shared components, and at /model the bench of the 3D view: `npm run debug:app`. Never part of
-// a production build.
+// The catalogue of the shared components, at /model the bench of the 3D view, at /blocks every kind of content block:
+// `npm run debug:app`. Never part of a production build.
 import { provideHttpClient } from "@angular/common/http";
 import {
   provideBrowserGlobalErrorListeners,
   provideZonelessChangeDetection,
   reflectComponentType,
+  type Type,
 } from "@angular/core";
 import { bootstrapApplication } from "@angular/platform-browser";
 import { provideRouter } from "@angular/router";
@@ -17,8 +18,11 @@ enableMapSet();
 enablePatches();
 setAutoFreeze(false);
 
-const isBench = location.pathname.startsWith("/model");
-const page = isBench ? (await import("./model-bench.component")).ModelBenchComponent : CatalogueComponent;
+const pages: Record<string, () => Promise<Type<unknown>>> = {
+  "/model": async () => (await import("./model-bench.component")).ModelBenchComponent,
+  "/blocks": async () => (await import("./blocks-page.component")).BlocksPageComponent,
+};
+const page = (await pages[location.pathname]?.()) ?? CatalogueComponent;
 document.body.replaceChildren(document.createElement(reflectComponentType<unknown>(page)!.selector));
 
 bootstrapApplication(page, {
@@ -27,6 +31,6 @@ bootstrapApplication(page, {
     provideZonelessChangeDetection(),
     provideHttpClient(),
     provideRouter([{ path: "**", children: [] }]),
-    provideStore(isBench ? rootStates : [], { developmentMode: false }),
+    provideStore(page === CatalogueComponent ? [] : rootStates, { developmentMode: false }),
   ],
 }).catch((error: unknown) => console.error(error));

@@ -1,0 +1,17 @@
+import { Component, computed } from "@angular/core";
+import { contentBlockDisplayNames } from "../content-blocks";
+import { ContentBlockViewBase } from "./content-block-view-base";
+
+/** Holds the place of a block that has nothing to show yet. */
+@Component({
+  selector: "app-content-block-empty",
+  template: `{{ name() }}`,
+  host: {
+    class:
+      "flex h-16 items-center justify-center rounded border border-dotted border-ink-muted text-xs font-semibold " +
+      "text-ink-muted",
+  },
+})
+export class ContentBlockEmptyComponent extends ContentBlockViewBase {
+  protected readonly name = computed(() => contentBlockDisplayNames[this.contentBlock().type] ?? "");
+}

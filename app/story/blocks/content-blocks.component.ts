@@ -1,0 +1,43 @@
+import { Component, computed, input } from "@angular/core";
+import { type ContentBlock, ContentBlockType } from "../content-block";
+import { filterContentBlocks } from "../content-blocks";
+import { ContentBlockViewComponent } from "./content-block-view.component";
+import { ContentBlocksLayout } from "./content-blocks-layout";
+
+const gaps: Record<ContentBlocksLayout, string> = {
+  [ContentBlocksLayout.Compact]: "gap-2",
+  [ContentBlocksLayout.Normal]: "gap-3",
+  [ContentBlocksLayout.Loose]: "gap-6",
+};
+
+/** A list of content blocks for reading. */
+@Component({
+  selector: "app-content-blocks",
+  imports: [ContentBlockViewComponent],
+  template: `
+    @if (shownBlocks().length) {
+      <div class="flex flex-col text-sm text-ink" [class]="gap()">
+        @for (block of shownBlocks(); track block.id) {
+          <app-content-block-view [contentBlock]="block" />
+        }
+      </div>
+    }
+  `,
+  host: { class: "block empty:hidden" },
+})
+export class ContentBlocksComponent {
+  readonly contentBlocks = input.required<readonly ContentBlock[]>();
+  readonly layout = input<`${ContentBlocksLayout}`>(ContentBlocksLayout.Normal);
+  /** Only these kinds; all when empty. */
+  readonly include = input<readonly `${ContentBlockType}`[]>([]);
+  readonly exclude = input<readonly `${ContentBlockType}`[]>([]);
+
+  protected readonly gap = computed(() => gaps[this.layout()]);
+  protected readonly shownBlocks = computed(() =>
+    filterContentBlocks(
+      this.contentBlocks(),
+      this.include() as ContentBlockType[],
+      this.exclude() as ContentBlockType[],
+    ).filter((block) => block.type !== ContentBlockType.Ticker || block.enable === true),
+  );
+}

@@ -1,0 +1,40 @@
+import { Component, computed } from "@angular/core";
+import { ImageViewComponent } from "@app/ui/image-view.component";
+import { ImageStatusDirective } from "@app/viewer/panels/image-status.directive";
+import { toMediaAddress } from "@app/viewer/panels/media-address";
+import type { AnimatedImagesBlock, ImagesBlock } from "../content-block";
+import { BlockCaptionComponent } from "./block-caption.component";
+import { ContentBlockViewBase } from "./content-block-view-base";
+import { UploadProcessingComponent } from "./upload-processing.component";
+
+/** Pictures that stand still, and pictures that move. */
+@Component({
+  selector: "app-images-block-view",
+  imports: [BlockCaptionComponent, ImageStatusDirective, ImageViewComponent, UploadProcessingComponent],
+  template: `
+    @for (image of images(); track $index) {
+      <figure #status="imageStatus" [appImageStatus]="image.full" [appImageStatusType]="contentBlock().type">
+        @if (status.transcoded()) {
+          <app-image-view
+            class="overflow-hidden rounded"
+            [src]="image.small"
+            [fullscreenSrc]="image.full"
+            [alt]="image.alt"
+          />
+          <app-block-caption [caption]="image.caption" />
+        } @else {
+          <app-upload-processing i18n-label label="Processing Image" />
+        }
+      </figure>
+    }
+  `,
+  host: { class: "flex flex-col gap-3" },
+})
+export class ImagesBlockViewComponent extends ContentBlockViewBase<ImagesBlock | AnimatedImagesBlock> {
+  protected readonly images = computed(() =>
+    (this.contentBlock().images ?? []).flatMap(({ urls, alt, caption }) => {
+      const full = toMediaAddress(urls?.default);
+      return full ? [{ full, small: toMediaAddress(urls?.small) || full, alt, caption }] : [];
+    }),
+  );
+}

@@ -1,0 +1,24 @@
+import { Component, input } from "@angular/core";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+
+/** Stands where a picture or film will be that the platform is still making. */
+@Component({
+  selector: "app-upload-processing",
+  imports: [SpinnerComponent],
+  template: `
+    <span class="flex items-center gap-2 text-xs font-semibold">
+      <app-spinner size="sm" color="blue" />
+      {{ label() }}
+    </span>
+    <span class="text-xs text-gray-600">{{ body() }}</span>
+  `,
+  host: {
+    class:
+      "flex aspect-video flex-col items-center justify-center gap-1 rounded border border-gray-200 bg-white p-4 " +
+      "text-center text-gray-900",
+  },
+})
+export class UploadProcessingComponent {
+  readonly label = input($localize`Processing`);
+  readonly body = input($localize`Please check back in a few minutes for updates.`);
+}

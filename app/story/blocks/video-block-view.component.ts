@@ -1,0 +1,34 @@
+import { Component, computed } from "@angular/core";
+import { VideoStatusDirective } from "@app/viewer/panels/video-status.directive";
+import { VideoViewMode } from "@app/viewer/panels/video-view-mode";
+import { VideoViewComponent } from "@app/viewer/panels/video-view.component";
+import type { VideosBlock } from "../content-block";
+import { BlockCaptionComponent } from "./block-caption.component";
+import { ContentBlockViewBase } from "./content-block-view-base";
+import { UploadProcessingComponent } from "./upload-processing.component";
+
+@Component({
+  selector: "app-video-block-view",
+  imports: [BlockCaptionComponent, UploadProcessingComponent, VideoStatusDirective, VideoViewComponent],
+  template: `
+    @for (video of videos(); track $index) {
+      <figure #status="videoStatus" [appVideoStatus]="video.url ?? ''">
+        @if (status.transcoded()) {
+          @defer (on immediate) {
+            <app-video-view [sources]="status.sources()" [mode]="mode" />
+          } @placeholder {
+            <div class="aspect-video rounded bg-gray-950"></div>
+          }
+        } @else {
+          <app-upload-processing i18n-label label="Processing Video" />
+        }
+        <app-block-caption [caption]="video.caption" />
+      </figure>
+    }
+  `,
+  host: { class: "flex flex-col gap-3" },
+})
+export class VideoBlockViewComponent extends ContentBlockViewBase<VideosBlock> {
+  protected readonly mode = VideoViewMode.Full;
+  protected readonly videos = computed(() => (this.contentBlock().videos ?? []).filter(({ url }) => !!url));
+}
