@@ -9,7 +9,7 @@ export interface WhiteboardColorOption {
   color: string;
 }
 
-const sizes = (...pixels: number[]): WhiteboardSizeOption[] => pixels.map((size) => ({ label: `${size} px`, size }));
+const sizes = (...pixels: number[]): WhiteboardSizeOption[] => pixels.map((size) => ({ label: `${size}`, size }));
 
 /** What the whiteboard offers, and what it starts with. */
 export const WhiteboardDefaults = {
