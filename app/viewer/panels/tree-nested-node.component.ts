@@ -21,6 +21,7 @@ import { AutoFocusDirective } from "@app/ui/auto-focus.directive";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { NodeActionsComponent } from "@app/viewer/page/node-actions.component";
 import { Theme } from "@app/viewer/page/view.records";
 import { Store } from "@ngxs/store";
 
@@ -33,7 +34,14 @@ export function getReadableId(id: string): string {
 /** One structure of the anatomy tree, or of the flat list. */
 @Component({
   selector: "app-tree-nested-node",
-  imports: [AutoFocusDirective, EventFenceDirective, IconComponent, LogicalDirDirective, MatTooltip],
+  imports: [
+    AutoFocusDirective,
+    EventFenceDirective,
+    IconComponent,
+    LogicalDirDirective,
+    MatTooltip,
+    NodeActionsComponent,
+  ],
   templateUrl: "./tree-nested-node.component.html",
   styleUrl: "./tree-nested-node.component.css",
   host: {

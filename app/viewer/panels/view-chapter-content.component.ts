@@ -1,17 +1,24 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { getContentBlocksText } from "@app/story/content-blocks";
+import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { HtmlComponent } from "@app/ui/html.component";
 import { ViewUIElement } from "@app/viewer/page/view-ui.elements";
 import { ViewUIState } from "@app/viewer/page/view-ui.state";
 import { Store } from "@ngxs/store";
+import { ViewAudioBarComponent } from "./view-audio-bar.component";
+import { ViewLabelsComponent } from "./view-labels.component";
 import { ViewPanelComponent } from "./view-panel.component";
 import { ViewSourceInfoComponent } from "./view-source-info.component";
 
 /** What there is to read and hear about the chapter. */
 @Component({
   selector: "app-view-chapter-content",
-  imports: [HtmlComponent, ViewPanelComponent, ViewSourceInfoComponent],
+  imports: [
+    ContentBlocksComponent,
+    ViewAudioBarComponent,
+    ViewLabelsComponent,
+    ViewPanelComponent,
+    ViewSourceInfoComponent,
+  ],
   template: `
     @if (layout() === "drawer") {
       <app-view-source-info class="mb-4" toggleable />
@@ -24,7 +31,20 @@ import { ViewSourceInfoComponent } from "./view-source-info.component";
         [showHeader]="false"
         [open]="true"
       >
-        <app-html class="text-sm" [markdownText]="text()" />
+        @if (hasAudio()) {
+          <app-view-audio-bar class="mb-5" />
+        }
+        <app-content-blocks
+          class="text-sm"
+          layout="loose"
+          [class.mb-5]="hasLabelList() && blocks().length"
+          [contentBlocks]="blocks()"
+        />
+        @if (hasLabelList()) {
+          <app-view-panel panelId="labels" label="Labels" i18n-label [open]="true">
+            <app-view-labels />
+          </app-view-panel>
+        }
       </app-view-panel>
     }
   `,
@@ -40,7 +60,6 @@ export class ViewChapterContentComponent {
   protected readonly hasLabelList = this.store.selectSignal(ViewUIState.getVisible(ViewUIElement.LabelList));
   private readonly isDescriptionOffered = this.store.selectSignal(ViewUIState.getVisible(ViewUIElement.Description));
 
-  protected readonly text = computed(() => getContentBlocksText(this.blocks()));
   protected readonly isDescriptionShown = computed(
     () => !!this.isDescriptionOffered() && (!!this.hasLabelList() || !!this.hasAudio() || this.blocks().length > 0),
   );

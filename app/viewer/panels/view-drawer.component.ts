@@ -1,11 +1,15 @@
 import { Component, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { QuizState } from "@app/quiz/quiz.state";
+import { ContentBlockType } from "@app/story/content-block";
+import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import { LabelsState } from "@app/story/labels.state";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { EventFenceDirective } from "@app/ui/event-fence.directive";
 import { ViewTitleComponent } from "@app/viewer/page/view-title.component";
 import { ViewUIElement, ViewUIStatus } from "@app/viewer/page/view-ui.elements";
 import { ViewUIState } from "@app/viewer/page/view-ui.state";
+import { ViewVisibilityLayersComponent } from "@app/viewer/page/view-visibility-layers.component";
 import { ContentMode } from "@app/viewer/page/view.records";
 import { ViewService } from "@app/viewer/page/view.service";
 import { ViewState } from "@app/viewer/page/view.state";
@@ -21,7 +25,15 @@ const SCROLL_THRESHOLD = 21;
 /** The info panel of upright and narrow windows, below the 3D view. */
 @Component({
   selector: "app-view-drawer",
-  imports: [InfoScrollDirective, ViewChapterContentComponent, ViewDrawerHeaderComponent, ViewTitleComponent],
+  imports: [
+    ContentBlocksComponent,
+    EventFenceDirective,
+    InfoScrollDirective,
+    ViewChapterContentComponent,
+    ViewDrawerHeaderComponent,
+    ViewTitleComponent,
+    ViewVisibilityLayersComponent,
+  ],
   templateUrl: "./view-drawer.component.html",
   styleUrl: "./view-drawer.component.css",
   host: {
@@ -36,6 +48,7 @@ export class ViewDrawerComponent {
   private readonly viewService = inject(ViewService);
 
   protected readonly ContentMode = ContentMode;
+  protected readonly links = [ContentBlockType.CTA];
   protected readonly mode = this.store.selectSignal(ViewState.getContentMode);
   protected readonly label = this.store.selectSignal(LabelsState.getSelectedLabel);
   protected readonly isVisible = this.store.selectSignal(ViewUIState.getVisible(ViewUIElement.Drawer));

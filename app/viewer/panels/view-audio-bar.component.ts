@@ -1,0 +1,74 @@
+import { Component, inject, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { ButtonComponent } from "@app/ui/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { SpinnerComponent } from "@app/ui/spinner.component";
+import { AudioMuteComponent } from "@app/viewer/page/audio-mute.component";
+import { ViewService } from "@app/viewer/page/view.service";
+import { ViewState } from "@app/viewer/page/view.state";
+import { Store } from "@ngxs/store";
+import { catchError, filter, from, of, switchMap, tap } from "rxjs";
+import { MediaService } from "./media.service";
+
+/** Plays the chapter's narration from its beginning, and mutes it. */
+@Component({
+  selector: "app-view-audio-bar",
+  imports: [AudioMuteComponent, ButtonComponent, IconComponent, SpinnerComponent],
+  template: `
+    @if (hasAudioPlayer()) {
+      <button
+        app-button
+        class="flex-1"
+        buttonType="secondary"
+        buttonSize="lg"
+        aria-label="play from beginning"
+        i18n-aria-label
+        (click)="handlePlayFromBeginning()"
+      >
+        <app-icon icon="rotate-left" />
+        <span class="text-xs uppercase" i18n>Play From Beginning</span>
+      </button>
+      <app-view-audio-mute buttonType="secondary" buttonTheme="light" buttonSize="lg" />
+    } @else {
+      <button app-button class="flex-1" buttonType="secondary" buttonSize="lg" disabled>
+        <app-spinner size="sm" color="blue" />
+        <ng-container i18n>Loading Audio</ng-container>
+      </button>
+    }
+  `,
+  host: { class: "flex gap-3" },
+})
+export class ViewAudioBarComponent {
+  private readonly store = inject(Store);
+  private readonly media = inject(MediaService);
+  private readonly viewService = inject(ViewService);
+
+  protected readonly hasAudioPlayer = signal(false);
+
+  constructor() {
+    this.initChapterPlayer();
+  }
+
+  protected handlePlayFromBeginning(): void {
+    const id = this.store.selectSnapshot(StoryChaptersState.getSelectedChapterId);
+    if (id) this.media.playChapterAudio(id);
+    this.viewService.playChapterFromStart();
+  }
+
+  private initChapterPlayer(): void {
+    this.store
+      .select(StoryChaptersState.getSelectedChapter)
+      .pipe(
+        filter((chapter) => !!chapter),
+        tap(() => this.hasAudioPlayer.set(false)),
+        switchMap((chapter) => {
+          const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+          const force = this.store.selectSnapshot(ViewState.getForceAudio);
+          return from(this.media.getChapterAudioPlayer(chapter, lang, force)).pipe(catchError(() => of(null)));
+        }),
+        takeUntilDestroyed(),
+      )
+      .subscribe((player) => this.hasAudioPlayer.set(!!player));
+  }
+}
