@@ -33,9 +33,8 @@ export class AudioPlayerDirective {
 
   private readonly mediaService = inject(MediaService);
   private readonly markdownService = inject(MarkdownService);
-  private player?: AudioPlayer;
-  /** The player that is being made, or was, with the id that it was made for. */
-  private creation?: { id: string; player: Promise<AudioPlayer | undefined> };
+  /** The id under which the player was made, or found: the same sound may stand twice on a page. */
+  private playerId?: string;
 
   constructor() {
     this.mediaService
@@ -49,18 +48,18 @@ export class AudioPlayerDirective {
       const id = this.audioId();
       const loadsNow = !this.lazyLoad() && !!(this.audioText() || this.audioSrc());
       untracked(() => {
-        if (this.creation?.id !== id) this.giveUpPlayer();
+        if (this.playerId !== undefined && this.playerId !== id) this.changeSound();
         // A sound that can't be made shows as one that never loads.
         if (loadsNow) this.getPlayer().catch(() => undefined);
       });
     });
-    inject(DestroyRef).onDestroy(() => this.giveUpPlayer());
+    inject(DestroyRef).onDestroy(() => this.removePlayer());
   }
 
   async play(restart = false): Promise<void> {
     const player = await this.getPlayer();
-    if (restart) player?.stop();
-    player?.play();
+    if (restart) player.stop();
+    player.play();
   }
 
   replay(): Promise<void> {
@@ -68,44 +67,44 @@ export class AudioPlayerDirective {
   }
 
   pause(): void {
-    this.player?.pause();
+    this.withPlayer((player) => player.pause());
   }
 
   mute(): void {
-    this.player?.mute(true);
+    this.withPlayer((player) => player.mute(true));
   }
 
   unmute(): void {
-    this.player?.mute(false);
+    this.withPlayer((player) => player.mute(false));
   }
 
   seek(time: number): void {
-    this.player?.seek(time);
+    this.withPlayer((player) => player.seek(time));
   }
 
-  private getPlayer(): Promise<AudioPlayer | undefined> {
-    this.creation ??= { id: this.audioId(), player: this.createPlayer(this.audioId()) };
-    return this.creation.player;
+  private withPlayer(act: (player: AudioPlayer) => void): void {
+    if (this.playerId !== undefined) this.mediaService.getAudioPlayer(this.playerId)?.then(act, () => undefined);
   }
 
-  /** Gives nothing when the player was given up before it was there. */
-  private async createPlayer(id: string): Promise<AudioPlayer | undefined> {
+  private getPlayer(): Promise<AudioPlayer> {
+    const id = this.audioId();
+    const known = this.mediaService.getAudioPlayer(id);
+    if (known && this.playerId === id) return known;
+    this.playerId = id;
+    const player = known ?? this.mediaService.addAudioPlayer(id, this.getSources(), false);
     this.loading.set(true);
-    try {
-      const player = await this.mediaService.addAudioPlayer(id, this.getSources(), false);
-      if (this.creation?.id !== id) return undefined;
-      this.player = player;
-      this.mediaService.getDuration(player).then(
-        (duration) => this.player === player && this.duration.set(duration),
-        () => undefined,
-      );
-      return player;
-    } catch (error) {
-      if (this.creation?.id === id) this.creation = undefined;
-      throw error;
-    } finally {
-      this.loading.set(false);
-    }
+    void this.followLoading(id, player);
+    return player;
+  }
+
+  private async followLoading(id: string, creation: Promise<AudioPlayer>): Promise<void> {
+    const isCurrent = () => this.playerId === id;
+    const player = await creation.catch(() => undefined);
+    if (isCurrent()) this.loading.set(false);
+    const duration = player && (await this.mediaService.getDuration(player).catch(() => undefined));
+    if (duration === undefined || !isCurrent()) return;
+    this.loaded.set(true);
+    this.duration.set(duration);
   }
 
   private async getSources(): Promise<string[]> {
@@ -115,12 +114,18 @@ export class AudioPlayerDirective {
     return buildTTSSources(text, locale);
   }
 
-  private giveUpPlayer(): void {
-    const { creation } = this;
-    this.player?.stop();
-    this.player = undefined;
-    this.creation = undefined;
-    if (creation) void this.mediaService.removeAudioPlayer(creation.id);
+  private changeSound(): void {
+    this.removePlayer();
+    this.playing.set(false);
+    this.loading.set(false);
+    this.loaded.set(false);
+    this.time.set(0);
+    this.duration.set(0);
+  }
+
+  private removePlayer(): void {
+    if (this.playerId !== undefined) void this.mediaService.removeAudioPlayer(this.playerId);
+    this.playerId = undefined;
   }
 
   private handleEvent({ event, data }: AudioEvent): void {
@@ -129,11 +134,7 @@ export class AudioPlayerDirective {
         return this.loaded.set(true);
       case "loaderror":
         this.loaded.set(false);
-        this.playing.set(false);
-        // The next play tries again.
-        this.player = undefined;
-        this.creation = undefined;
-        return;
+        return this.playing.set(false);
       case "mute":
         return this.muted.set(!!data?.muted);
       case "playing":

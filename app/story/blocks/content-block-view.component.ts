@@ -34,7 +34,8 @@ const views: Record<ContentBlockType, () => Type<unknown>> = {
   selector: "app-content-block-view",
   imports: [NgComponentOutlet],
   template: `<ng-container *ngComponentOutlet="view(); inputs: { contentBlock: contentBlock() }" />`,
-  host: { class: "block empty:hidden" },
+  // The view is what stands in the list: one that shows nothing leaves no gap.
+  host: { class: "contents" },
 })
 export class ContentBlockViewComponent {
   readonly contentBlock = input.required<ContentBlock>();

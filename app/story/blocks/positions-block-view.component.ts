@@ -11,22 +11,24 @@ import { ContentBlockViewBase } from "./content-block-view-base";
   selector: "app-positions-block-view",
   imports: [ThumbnailViewComponent],
   template: `
-    @for (position of contentBlock().positions; track $index) {
-      <li>
-        <button
-          type="button"
-          class="flex w-full items-center gap-3 rounded border border-line p-1 pe-3 text-start transition-colors hover:bg-ink/5"
-          (click)="show(position)"
-        >
-          <app-thumbnail-view class="h-10! w-15! shrink-0" [thumbnail]="position.thumbnail" />
-          <span class="min-w-0 flex-1 wrap-break-word">
-            <span class="sr-only" i18n>Change scene position to </span>{{ position.title }}
-          </span>
-        </button>
-      </li>
-    }
+    <ul class="flex flex-col gap-1.5">
+      @for (position of contentBlock().positions; track $index) {
+        <li>
+          <button
+            type="button"
+            class="flex w-full items-center gap-3 rounded border border-line p-1 pe-3 text-start transition-colors hover:bg-ink/5"
+            (click)="show(position)"
+          >
+            <app-thumbnail-view class="h-10! w-15! shrink-0" [thumbnail]="position.thumbnail" />
+            <span class="min-w-0 flex-1 wrap-break-word">
+              <span class="sr-only" i18n>Change scene position to </span>{{ position.title }}
+            </span>
+          </button>
+        </li>
+      }
+    </ul>
   `,
-  host: { class: "flex flex-col gap-1.5", role: "list" },
+  host: { class: "block" },
 })
 export class PositionsBlockViewComponent extends ContentBlockViewBase<PositionsBlock> {
   private readonly store = inject(Store);

@@ -51,7 +51,12 @@ export function getTickerTime(time: number, duration: number, distance: number, 
       user-select: none;
     }
   `,
-  host: { class: "relative block cursor-pointer overflow-hidden bg-white", dir: "ltr", "(click)": "goTo($event)" },
+  // The drawings are dark lines on nothing: they need a light ground in dark regions too.
+  host: {
+    class: "theme-light relative block cursor-pointer overflow-hidden bg-white",
+    dir: "ltr",
+    "(click)": "goTo($event)",
+  },
 })
 export class TickerBlockItemComponent {
   readonly label = input<string>();

@@ -68,6 +68,8 @@ export abstract class AudioPlayers {
     this.audioPromises.delete(id);
     this.audioPlayers.delete(id);
     const player = await creation?.catch(() => undefined);
+    // So that whoever shows it as playing hears of it.
+    if (player?.playing()) player.stop();
     player?.unload();
   }
 
