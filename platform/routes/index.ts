@@ -2,7 +2,7 @@ import type { Platform } from "../server.ts";
 import { accountRoutes } from "./account.ts";
 import { collectionRoutes } from "./collections.ts";
 import { contentDatabaseRoutes } from "./content-database.ts";
-import { joiningRoutes } from "./joining.ts";
+import { messageRoutes } from "./messages.ts";
 import { mediaRoutes } from "./media.ts";
 import { memberRoutes } from "./members.ts";
 import { savedModelRoutes } from "./saved-models.ts";
@@ -16,7 +16,7 @@ import { xrDeviceRoutes } from "./xr-devices.ts";
 export const routes: ((platform: Platform) => void)[] = [
   signInRoutes,
   accountRoutes,
-  joiningRoutes,
+  messageRoutes,
   storyRoutes,
   savedModelRoutes,
   contentDatabaseRoutes,

@@ -1,12 +1,11 @@
-import { DEMO_ACCOUNTS, type User, organizationsOf } from "../accounts.ts";
+import { DEMO_ACCOUNTS, type Organization, type User, organizationsOf } from "../accounts.ts";
 import type { Platform } from "../server.ts";
-import { eligibleTeams } from "../teams.ts";
 import { body } from "./sign-in.ts";
 
 const demoPeople = new Set(DEMO_ACCOUNTS.map(({ email }) => email));
 
-/** Messages that are shown once: a tour for new people, and the team that theirs may be. */
-export function joiningRoutes({ server, db, sessions }: Platform) {
+/** Messages that a person sees once: the welcome tour, and the team that takes their address. */
+export function messageRoutes({ server, db, sessions }: Platform) {
   const seen = db.table("message-seen");
 
   server.get("/ws/user/message", async (request) => {
@@ -31,9 +30,15 @@ export function joiningRoutes({ server, db, sessions }: Platform) {
   function createMessage(type: string, user: User): object | undefined {
     // The demo people know their way about; whoever signs up is shown around.
     if (type === "welcome_tour_alert") return demoPeople.has(user.email) ? undefined : { tour_version: "first_tour" };
-    // Somebody who has a team isn't asked to join another.
-    const isOffered = type === "join_group_through_domain_alert" && !organizationsOf(db, user.id).length;
-    const [team] = isOffered ? eligibleTeams(db, user) : [];
+    const team = type === "join_group_through_domain_alert" ? findTeam(user) : undefined;
     return team && { join_organization: { id: team.id, eid: team.eid, name: team.name, ...team.details } };
+  }
+
+  /** The team that takes everybody with an address like this one, for somebody without a team. */
+  function findTeam(user: User): Organization | undefined {
+    if (organizationsOf(db, user.id).length) return undefined;
+    const domain = user.email.split("@")[1]?.toLowerCase();
+    const takes = (team: Organization) => team.join_domains.some(({ email_domain }) => email_domain === domain);
+    return db.table<Organization>("organization").all().find(takes);
   }
 }
