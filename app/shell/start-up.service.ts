@@ -64,7 +64,8 @@ export class StartUpService {
     if (environment.native || window.parent !== window)
       void this.getOutsideCallers().then((callers) => callers.start());
     this.showRestriction();
-    void this.startHelpDesk();
+    // Without its code there is no help desk, and nothing else to tell anybody.
+    this.startHelpDesk().catch(() => undefined);
     this.startVendorAnalytics();
     this.globalActions.initialize();
     this.rememberPartnerDevice();
