@@ -416,7 +416,13 @@ export class EngineState extends EngineSelectors {
     const [name] = Object.keys(rules);
     const hasFlag = this.sceneService.makeLeafTest(readLeaf);
     const states = new Map<string, StateValues>();
-    for (const id in changed) if (viewGraph.nodes.has(id)) states.set(id, { [name]: hasFlag(id) });
+    for (const id in changed) {
+      const node = viewGraph.nodes.get(id);
+      if (!node) continue;
+      const value = hasFlag(id);
+      // Most callers hand over every node, whatever few have changed: the others' parents need no new election.
+      if (node.boolState[name] !== value) states.set(id, { [name]: value });
+    }
     this.graphService.synchronize(viewGraph, rules, states);
   }
 

@@ -36,9 +36,11 @@ export class NodeStateRecorder {
     const path = ["nodeState", this.chapterId, objectId, field];
     this.patches.push({ op: "replace", path, value });
     this.inverse.push({ op: "replace", path, value: node[field] });
-    this.changed ??= { ...this.base };
-    if (node === this.base[objectId]) this.changed[objectId] = { ...node, [field]: value };
-    else (node as NodeState)[field] = value;
+    // Object.assign: the build's helper for spread records takes several times as long with thousands of entries.
+    this.changed ??= Object.assign({}, this.base);
+    const copy = node === this.base[objectId] ? Object.assign({}, node) : (node as NodeState);
+    copy[field] = value;
+    this.changed[objectId] = copy;
   }
 }
 

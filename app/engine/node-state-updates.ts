@@ -77,6 +77,18 @@ export function recordNodeChange(
   return { finalState: publishPatches(changed, patches, log), patches, inversePatches };
 }
 
+/** How many more entries a chapter's log takes before it is shortened. */
+const LOG_STEP = 8192;
+
+/** Appends to a change log. Now and then it drops what later changes overwrote: replaying needs the last value only. */
+export function appendToLog(log: NodeStatePatch[], patches: NodeStatePatch[]): NodeStatePatch[] {
+  const appended = log.concat(patches);
+  if (Math.floor(appended.length / LOG_STEP) === Math.floor(log.length / LOG_STEP)) return appended;
+  const latest = new Map<string, NodeStatePatch>();
+  for (const patch of appended) latest.set(patch.path.join("/"), patch);
+  return [...latest.values()];
+}
+
 export function publishPatches(
   state: EngineNodesStateModel,
   patches: NodeStatePatch[],
@@ -84,7 +96,7 @@ export function publishPatches(
 ): EngineNodesStateModel {
   const { activeChapterId, patchesForChapter } = state;
   if (!log || activeChapterId === undefined) return { ...state, patches };
-  const chapterLog = [...(patchesForChapter[activeChapterId] ?? []), ...patches];
+  const chapterLog = appendToLog(patchesForChapter[activeChapterId] ?? [], patches);
   return { ...state, patches, patchesForChapter: { ...patchesForChapter, [activeChapterId]: chapterLog } };
 }
 
@@ -117,18 +129,26 @@ export function updatePaint(
   nodes: NodeStateRecorder,
   { value, objectIds, patch }: NodeValues<PaintRecipe | null>,
 ): void {
-  const paint = (id: string, recipe: PaintRecipe | null): void => {
-    const node = nodes.nodes[id];
-    if (node) nodes.set(id, "paint", mergeRecipe(node.paint, recipe));
+  // Most objects share a few paints: each needs to be merged only once.
+  const merged = new Map<PaintRecipe, PaintRecipe>();
+  const merge = (current: PaintRecipe): PaintRecipe => {
+    let result = merged.get(current);
+    if (!result) merged.set(current, (result = mergeRecipe(current, value)));
+    return result;
   };
-  if (patch) for (const id in patch) paint(id, patch[id]);
-  else {
-    for (const id of objectIds ?? Object.keys(nodes.nodes)) {
-      paint(id, value);
-      const merged = nodes.nodes[id]?.paint;
-      // What lies below a group wears the group's paint, whatever it wore before.
-      if (objectIds && merged) setChildNodesProperty(scene, id, nodes, "paint", merged);
+  if (patch) {
+    for (const id in patch) {
+      const node = nodes.nodes[id];
+      if (node) nodes.set(id, "paint", mergeRecipe(node.paint, patch[id]));
     }
+    return;
+  }
+  for (const id of objectIds ?? Object.keys(nodes.nodes)) {
+    const node = nodes.nodes[id];
+    if (node) nodes.set(id, "paint", merge(node.paint));
+    const own = nodes.nodes[id]?.paint;
+    // What lies below a group wears the group's paint, whatever it wore before.
+    if (objectIds && own) setChildNodesProperty(scene, id, nodes, "paint", own);
   }
 }
 

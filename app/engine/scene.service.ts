@@ -120,13 +120,11 @@ export class SceneService {
 
   /** A test whether any leaf below an object passes; it looks at each object once, however often it is asked. */
   makeLeafTest(passes: (leafId: string) => boolean | undefined): (id: string) => boolean {
-    const results = new Map<KestrovaneAnatomyObject, boolean>();
+    const groups = new Map<KestrovaneAnatomyObject, boolean>();
     const test = (object: KestrovaneAnatomyObject): boolean => {
-      let result = results.get(object);
-      if (result === undefined) {
-        result = this.isLeaf(object) ? passes(object.objectId) === true : object.children.some(test);
-        results.set(object, result);
-      }
+      if (this.isLeaf(object)) return passes(object.objectId) === true;
+      let result = groups.get(object);
+      if (result === undefined) groups.set(object, (result = object.children.some(test)));
       return result;
     };
     return (id) => {
@@ -174,18 +172,22 @@ export class SceneService {
   }
 
   setShownObjects({ replace = false, showObjects }: { replace?: boolean; showObjects: Flags }): void {
-    this.setObjectsShown(this.getRootObjects(), showObjects, replace ? false : undefined);
+    this.setObjectsShown(this.getRootObjects(), (id) => showObjects[id] ?? (replace ? false : undefined));
   }
 
   setNodesVisible(map: Flags, replace = false): void {
     this.setShownObjects({ replace, showObjects: map });
   }
 
-  setObjectsShown(objects: Iterable<KestrovaneAnatomyObject>, map: Flags, fallback?: boolean): void {
+  /** Objects for which nothing comes back keep their state. */
+  setObjectsShown(
+    objects: Iterable<KestrovaneAnatomyObject>,
+    isShown: (objectId: string) => boolean | undefined,
+  ): void {
     for (const object of objects) {
-      const shown = map[object.objectId] ?? fallback;
+      const shown = isShown(object.objectId);
       if (typeof shown === "boolean" && object.shown !== shown) object.shown = shown;
-      this.setObjectsShown(object.children, map, fallback);
+      this.setObjectsShown(object.children, isShown);
     }
   }
 

@@ -11,5 +11,4 @@ export function registerEngineWorkers(): void {
   registerWorker("geometry", () => new Worker(new URL("./geometry.worker", import.meta.url), { type: "module" }));
   registerWorker("texture", () => new Worker(new URL("./texture.worker", import.meta.url), { type: "module" }));
   registerWorker("simulation", () => new Worker(new URL("./simulation.worker", import.meta.url), { type: "module" }));
-  registerWorker("simulation", () => new Worker(new URL("./simulation.worker", import.meta.url), { type: "module" }));
 }

@@ -63,7 +63,7 @@ export class NodeStateApplier {
       if (this.sceneService.isLeaf(object)) leaves[id] = changes[id];
     }
     this.engineService.fireEvent(EngineEvent.SceneObjectsShown, { enabledObjectsUpdate: leaves });
-    if (updateScene) this.sceneService.setNodesVisible(pickField(nodes, "shown"));
+    if (updateScene) this.sceneService.setObjectsShown(this.sceneService.getRootObjects(), (id) => nodes[id]?.shown);
     this.store.dispatch(new SynchronizeVisibleNodesOnTree(nodes, nodes));
   }
 
