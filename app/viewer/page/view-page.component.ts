@@ -9,6 +9,7 @@ import {
   inject,
   viewChild,
 } from "@angular/core";
+import { MatTooltipModule } from "@angular/material/tooltip";
 import { ActivatedRoute } from "@angular/router";
 import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
 import { ResetProgress } from "@app/engine/engine-progress.actions";
@@ -21,16 +22,30 @@ import { XrState } from "@app/engine/xr.state";
 import { QuizActions } from "@app/quiz/quiz.actions";
 import { QuizService } from "@app/quiz/quiz.service";
 import { QuizState } from "@app/quiz/quiz.state";
-import { getBackgroundCss, isBackgroundLight } from "@app/shell/background-gradient";
 import type { ModelIdParams } from "@app/shell/model-id";
 import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
 import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
 import { RemoveContextLabel, SetDraggable } from "@app/story/labels.actions";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { BuildStorySuccess } from "@app/story/story.actions";
+import { ButtonComponent } from "@app/ui/button.component";
+import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { NativePlatform } from "@app/ui/native-platform";
+import { PillboxComponent, PillboxDividerComponent } from "@app/ui/pillbox.component";
+import { EnginePlayComponent } from "@app/viewer/panels/engine-play.component";
+import { MediaService } from "@app/viewer/panels/media.service";
 import { TreeReset } from "@app/viewer/panels/tree.actions";
+import { TreeDisplayMode } from "@app/viewer/panels/tree.records";
+import { ViewColumnComponent } from "@app/viewer/panels/view-column.component";
+import { ViewColumnContainerComponent } from "@app/viewer/panels/view-column-container.component";
+import { ViewColumnToggleComponent } from "@app/viewer/panels/view-column-toggle.component";
+import { ViewContentWarningComponent } from "@app/viewer/panels/view-content-warning.component";
+import { ViewDrawerComponent } from "@app/viewer/panels/view-drawer.component";
+import { ViewDrawerToggleComponent } from "@app/viewer/panels/view-drawer-toggle.component";
 import { ViewZonesComponent } from "@app/viewer/panels/view-zones.component";
-import { Actions, Store, ofActionCompleted } from "@ngxs/store";
+import { Actions, ofActionCompleted } from "@ngxs/store";
 import { combineLatest, filter, take } from "rxjs";
 import { ChapterReactions } from "./behaviours/chapter-reactions";
 import { DeviceWatcher } from "./behaviours/device-watcher";
@@ -42,7 +57,23 @@ import { PageGeometry } from "./behaviours/page-geometry";
 import { ToolsFadeout } from "./behaviours/tools-fadeout";
 import { UsageEvents } from "./behaviours/usage-events";
 import { ViewerKeys } from "./behaviours/viewer-keys";
+import { AudioMuteComponent } from "./audio-mute.component";
+import { EngineCameraBarComponent } from "./engine-camera-bar.component";
 import { Fullscreen } from "./fullscreen";
+import { Iphone12WarningComponent } from "./iphone12-warning.component";
+import { ButtonLoaderComponent, HandLoaderComponent, PlayLoaderComponent } from "./loader-faces.component";
+import { MediaBarComponent } from "./media-bar.component";
+import { PreventFadeoutDirective } from "./prevent-fadeout.directive";
+import { SummaryLoaderComponent } from "./summary-loader.component";
+import { ViewFullscreenComponent } from "./view-fullscreen.component";
+import { ViewLoaderComponent } from "./view-loader.component";
+import { ViewLogoComponent } from "./view-logo.component";
+import { ViewOndemandComponent } from "./view-ondemand.component";
+import { ViewPageDisplay } from "./view-page-display";
+import { ViewPrintComponent } from "./view-print.component";
+import { ViewToolbarComponent } from "./view-toolbar.component";
+import { ViewUndoComponent } from "./view-undo.component";
+import { ViewVisibilityLayersComponent } from "./view-visibility-layers.component";
 import { MediaActions } from "./media.actions";
 import { ViewProgressComponent } from "./view-progress.component";
 import { ViewTitleOnlyComponent } from "./view-title-only.component";
@@ -58,7 +89,43 @@ import { ViewState } from "./view.state";
 /** The viewer's screen: the 3D view with everything around it. */
 @Component({
   selector: "app-view-page",
-  imports: [EngineHostComponent, ViewProgressComponent, ViewTitleOnlyComponent, ViewZonesComponent],
+  imports: [
+    AudioMuteComponent,
+    ButtonComponent,
+    ButtonLoaderComponent,
+    EngineCameraBarComponent,
+    EngineHostComponent,
+    EnginePlayComponent,
+    FlagApplicationDirective,
+    HandLoaderComponent,
+    IconComponent,
+    Iphone12WarningComponent,
+    LogicalDirDirective,
+    MatTooltipModule,
+    MediaBarComponent,
+    PillboxComponent,
+    PillboxDividerComponent,
+    PlayLoaderComponent,
+    PreventFadeoutDirective,
+    SummaryLoaderComponent,
+    ViewColumnComponent,
+    ViewColumnContainerComponent,
+    ViewColumnToggleComponent,
+    ViewContentWarningComponent,
+    ViewDrawerComponent,
+    ViewDrawerToggleComponent,
+    ViewFullscreenComponent,
+    ViewLoaderComponent,
+    ViewLogoComponent,
+    ViewOndemandComponent,
+    ViewPrintComponent,
+    ViewProgressComponent,
+    ViewTitleOnlyComponent,
+    ViewToolbarComponent,
+    ViewUndoComponent,
+    ViewVisibilityLayersComponent,
+    ViewZonesComponent,
+  ],
   providers: [
     ChapterReactions,
     DeviceWatcher,
@@ -74,19 +141,18 @@ import { ViewState } from "./view.state";
   styleUrl: "./view-page.component.css",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class ViewPageComponent {
-  private readonly store = inject(Store);
+export class ViewPageComponent extends ViewPageDisplay {
   private readonly actions = inject(Actions);
   private readonly announcer = inject(LiveAnnouncer);
   private readonly viewService = inject(ViewService);
   private readonly viewQuizService = inject(QuizService);
+  private readonly mediaService = inject(MediaService);
   private readonly layerServices = [inject(VisibilityLayersService), inject(LegacyVisibilityLayersService)];
   private readonly chapterReactions = inject(ChapterReactions);
   private readonly deviceWatcher = inject(DeviceWatcher);
   private readonly interfaceWatcher = inject(InterfaceWatcher);
   private readonly labelsCollapse = inject(LabelsCollapse);
   private readonly loadWatcher = inject(LoadWatcher);
-  private readonly geometry = inject(PageGeometry);
   private readonly toolsFadeout = inject(ToolsFadeout);
   private readonly usageEvents = inject(UsageEvents);
   private readonly keys = inject(ViewerKeys);
@@ -99,47 +165,13 @@ export class ViewPageComponent {
     inject(ActivatedRoute).snapshot.queryParams as ModelIdParams,
   );
 
-  protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
-  protected readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
-  protected readonly inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
-  protected readonly isARActive = this.store.selectSignal(XrState.getARActive);
-  protected readonly contextMenu = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.ContextMenu));
-  protected readonly loader = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Loader));
-  private readonly drawer = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Drawer));
-  private readonly background = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterBackground);
-
-  protected readonly visible = {
-    column: this.selectVisible(ViewUIElement.Column),
-    drawer: this.selectVisible(ViewUIElement.Drawer),
-    pagination: this.selectVisible(ViewUIElement.Pagination),
-    titleOnly: this.selectVisible(ViewUIElement.TitleOnly),
-  };
-
   protected readonly chapterLoadProgress = this.loadWatcher.chapterLoadProgress;
   protected readonly showZones = this.toolsFadeout.showZones;
-  protected readonly isLoading = computed(() => this.openWindow() === ViewWindow.Loader);
-  protected readonly hasProgressRing = computed(() => this.loader()?.template === LoaderTemplate.Circle);
-  protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
-  /** Behind the 3D view, so that nothing flashes before its first frame. */
-  protected readonly backgroundCss = computed(() => getBackgroundCss(this.background()));
-  protected readonly isColumnLayout = computed(() => this.geometry.viewLayout() === InfoLayout.Column);
-
-  protected readonly pageClasses = computed(() => {
-    const isDrawerVisible = !!this.visible.drawer();
-    const { status } = this.drawer() ?? {};
-    return {
-      "view-page--layout-column": this.isColumnLayout(),
-      "view-page--layout-drawer": !this.isColumnLayout(),
-      "view-page--show-aside": !!this.visible.pagination(),
-      "view-page--column-open": !!this.visible.column(),
-      "view-page--column-closed": !this.visible.column(),
-      "view-page--drawer-open": isDrawerVisible && status === ViewUIStatus.Show,
-      "view-page--drawer-closed": !isDrawerVisible,
-      "view-page--drawer-peek": isDrawerVisible && status === ViewUIStatus.Collapse,
-    };
-  });
+  protected readonly focusOrigin = this.toolsFadeout.focusOrigin;
+  protected readonly allNatives = NativePlatform.All;
 
   constructor() {
+    super();
     this.loadWatcher.resetScene();
     const isXR = inject(ActivatedRoute).snapshot.queryParamMap.get("xr") === "true";
     this.store.dispatch(new XRActions.SetEnabled(isXR));
@@ -202,6 +234,7 @@ export class ViewPageComponent {
     this.labelsCollapse.start();
     this.chapterReactions.watchNodes();
     this.chapterReactions.watchChapters(() => undefined);
+    this.chapterReactions.watchAudio();
     this.toolsFadeout.start();
     this.chapterReactions.announceChanges();
     this.watchQuizMode();
@@ -230,11 +263,29 @@ export class ViewPageComponent {
     if (Fullscreen.isFullscreen()) Fullscreen.exitFullscreen();
     this.viewQuizService.exitQuiz();
     this.keys.unbindKeyboard();
+    this.mediaService.stopAllAudio();
+    this.mediaService.removeAllAudioPlayers();
     this.store.dispatch(new MediaActions.ResetAudio());
     for (const service of this.layerServices) service.destroyObservables();
   }
 
-  private selectVisible(element: ViewUIElement) {
-    return this.store.selectSignal(ViewUIState.getVisible(element));
+  protected handleQuizClick(): void {
+    this.viewQuizService.startQuiz();
+  }
+
+  protected handleExitQuiz(): void {
+    this.viewQuizService.exitQuiz();
+  }
+
+  protected handleToggleSearch(show: boolean): void {
+    this.viewService.toggleSearch(TreeDisplayMode.Tree, show);
+  }
+
+  protected handleToggleLayers(): void {
+    this.viewService.toggleLayers(false);
+  }
+
+  protected handleToggleMedia(show: boolean): void {
+    this.viewService.toggleMedia(show);
   }
 }

@@ -14,6 +14,8 @@ import { LabelsState } from "@app/story/labels.state";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { StoryState } from "@app/story/story.state";
 import { hasVisibilityLayers } from "@app/story/visibility-layers";
+import { AudioPlaybackType } from "@app/viewer/panels/audio-playback-type";
+import { MediaService } from "@app/viewer/panels/media.service";
 import { Store, type TypedSelector } from "@ngxs/store";
 import { LayoutState } from "./layout.state";
 import { ViewUIElement, type ViewUIEntries, ViewUIStatus } from "./view-ui.elements";
@@ -63,9 +65,11 @@ const getAmount = (isFull: boolean, title: string | null | undefined): ContentAm
 export class ViewUIService {
   private readonly store = inject(Store);
   private readonly animationService = inject(AnimationService);
+  private readonly mediaService = inject(MediaService);
 
   /** Elements with a rule of their own; all others follow their entry. */
   private readonly rules: Partial<Record<ViewUIElement, () => boolean>> = {
+    [ViewUIElement.Audio]: () => this.isAudioVisible(),
     [ViewUIElement.Camera]: () => this.isCameraVisible(),
     [ViewUIElement.Column]: () => this.isColumnVisible(),
     [ViewUIElement.ColumnToggle]: () => this.isColumnToggleVisible(),
@@ -167,6 +171,18 @@ export class ViewUIService {
     if (mode === ContentMode.ChapterInfo) return this.getChapterVisibility();
     if (mode === ContentMode.LabelInfo) return this.getLabelInfoVisibility();
     return mode === ContentMode.Quiz ? this.getQuizVisibility() : undefined;
+  }
+
+  /** A playthrough shows the switch even where the chapter doesn't offer it. */
+  isAudioVisible(): boolean {
+    const chapter = this.read(StoryChaptersSelectors.getSelectedChapter);
+    if (!chapter || this.isUIHidden()) return false;
+    const isForced = this.read(ViewState.getForceAudio);
+    const lang = this.read(ViewState.getViewLanguage);
+    const hasAudio =
+      this.mediaService.getChapterAudioPlaybackType(chapter, lang, isForced) !== AudioPlaybackType.None;
+    const isOffered = isForced || this.isUIEnabled(ViewUIElement.Audio);
+    return hasAudio && isOffered && this.getStatus(ViewUIElement.Audio) !== ViewUIStatus.Hide;
   }
 
   isCameraVisible(): boolean {

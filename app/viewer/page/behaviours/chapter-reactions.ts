@@ -7,14 +7,21 @@ import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
+import { QuizState } from "@app/quiz/quiz.state";
 import type { Chapter } from "@app/story/chapter";
 import { RemoveContextLabel } from "@app/story/labels.actions";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { MediaService } from "@app/viewer/panels/media.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { pairwise } from "rxjs";
+import { debounceTime, filter, pairwise } from "rxjs";
+import { ViewUIService } from "../view-ui.service";
 import { ViewService } from "../view.service";
+import { ViewState } from "../view.state";
 import { injectFollow } from "./follow";
 import { PageGeometry } from "./page-geometry";
+
+/** Milliseconds after which a new chapter's narration starts. */
+const AUDIO_DELAY = 300;
 
 const APPLICATION_TITLE = "Kestrovane Xandu Platform";
 
@@ -34,6 +41,8 @@ export class ChapterReactions {
   private readonly announcer = inject(LiveAnnouncer);
   private readonly engineService = inject(EngineService);
   private readonly viewService = inject(ViewService);
+  private readonly viewUIService = inject(ViewUIService);
+  private readonly mediaService = inject(MediaService);
   private readonly geometry = inject(PageGeometry);
   private readonly follow = injectFollow();
 
@@ -65,6 +74,17 @@ export class ChapterReactions {
       this.engineService.fireEvent(EngineEvent.SceneLoaded);
       this.announceChapter(chapter);
       onEntered(chapter);
+    });
+  }
+
+  /** Whoever only passes through a chapter doesn't hear it. */
+  watchAudio(): void {
+    const chapterIds = this.store.select(StoryChaptersSelectors.getSelectedChapterId).pipe(filter((id) => !!id));
+    this.follow(chapterIds, () => this.mediaService.stopAllAudio());
+    this.follow(chapterIds.pipe(debounceTime(AUDIO_DELAY)), () => {
+      const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
+      const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
+      if (!isQuiz && (isForced || this.viewUIService.isAudioVisible())) void this.viewService.playChapterAudio(isForced);
     });
   }
 

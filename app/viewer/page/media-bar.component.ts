@@ -1,0 +1,88 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+} from "@angular/core";
+import { MatTooltipModule } from "@angular/material/tooltip";
+import { EngineCurrentTimeComponent } from "@app/studio/editors/engine-current-time.component";
+import { ButtonComponent } from "@app/ui/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { EnginePlayComponent } from "@app/viewer/panels/engine-play.component";
+import { EngineScrubberComponent } from "@app/viewer/panels/engine-scrubber.component";
+import { Store } from "@ngxs/store";
+import { PlaybackSpeedComponent } from "./playback-speed.component";
+import { ViewUIElement } from "./view-ui.elements";
+import { MediaControlsMode } from "./view-ui.records";
+import { ViewUIState } from "./view-ui.state";
+import { ViewService } from "./view.service";
+
+/** Runs the chapter's animation. */
+@Component({
+  selector: "app-view-media-bar",
+  imports: [
+    ButtonComponent,
+    EngineCurrentTimeComponent,
+    EnginePlayComponent,
+    EngineScrubberComponent,
+    IconComponent,
+    LogicalDirDirective,
+    MatTooltipModule,
+    PlaybackSpeedComponent,
+  ],
+  template: `
+    <app-engine-play />
+    @if (isFull()) {
+      <button
+        app-button
+        type="button"
+        buttonType="ghost"
+        buttonSize="lg"
+        square
+        [rounded]="false"
+        matTooltip="Play Chapter From Start"
+        i18n-matTooltip
+        matTooltipPosition="above"
+        (click)="handlePlayChapterFromStartClick()"
+      >
+        <span class="cdk-visually-hidden" i18n>Play Chapter from Start</span>
+        <app-icon icon="backward-step" appLogicalDir />
+      </button>
+      @if (showScrubber()) {
+        <app-engine-scrubber class="min-w-0 flex-1 px-3" />
+        <app-engine-current-time format="seconds" />
+      }
+      @if (showSpeed()) {
+        <app-view-playback-speed />
+      }
+    }
+  `,
+  host: { class: "flex w-full items-center" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MediaBarComponent {
+  readonly showScrubber = input(true, { transform: booleanAttribute });
+  readonly showSpeed = input(true, { transform: booleanAttribute });
+  /** Counts only when the bar appears: whoever opened it by keyboard goes on in it. */
+  readonly autoFocus = input(false, { transform: booleanAttribute });
+
+  private readonly viewService = inject(ViewService);
+  private readonly media = inject(Store).selectSignal(ViewUIState.getUIEntry(ViewUIElement.Media));
+  protected readonly isFull = computed(() => this.media()?.template === MediaControlsMode.Full);
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => {
+      if (this.autoFocus()) element.querySelector<HTMLElement>("app-engine-play button")?.focus();
+    });
+  }
+
+  protected handlePlayChapterFromStartClick(): void {
+    this.viewService.playChapterFromStart();
+  }
+}

@@ -1,0 +1,133 @@
+import { computed, inject } from "@angular/core";
+import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { XrState } from "@app/engine/xr.state";
+import { QuizState } from "@app/quiz/quiz.state";
+import { getBackgroundCss, isBackgroundLight } from "@app/shell/background-gradient";
+import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
+import { BreakpointState } from "@app/shell/breakpoint.state";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { Store } from "@ngxs/store";
+import { PageGeometry } from "./behaviours/page-geometry";
+import { ViewUIElement, ViewUIStatus } from "./view-ui.elements";
+import { LoaderTemplate, MediaControlsMode, VisibilityLayersMode } from "./view-ui.records";
+import { InfoLayout } from "./view-ui.service";
+import { ViewUIState } from "./view-ui.state";
+import { InteractType, ViewWindow } from "./view.records";
+import { ViewState } from "./view.state";
+
+/** What the viewer's screen reads of the store. */
+export abstract class ViewPageDisplay {
+  protected readonly store = inject(Store);
+  protected readonly geometry = inject(PageGeometry);
+
+  protected readonly ViewWindow = ViewWindow;
+  protected readonly InteractType = InteractType;
+
+  protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
+  protected readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
+  protected readonly interactType = this.store.selectSignal(ViewState.getInteractType);
+  protected readonly inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
+  protected readonly usePrintImage = this.store.selectSignal(ViewState.getUsePrintImage);
+  protected readonly isMobileWeb = this.store.selectSignal(ViewState.getIsMobileWeb);
+  protected readonly quizActive = this.store.selectSignal(QuizState.getQuizModeActive);
+  protected readonly isARActive = this.store.selectSignal(XrState.getARActive);
+  protected readonly contextMenu = this.selectEntry(ViewUIElement.ContextMenu);
+
+  private readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
+  private readonly quizEnabled = this.store.selectSignal(QuizState.getQuizEnabled);
+  private readonly quizLocked = this.store.selectSignal(QuizState.getQuizModeLocked);
+  private readonly width = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
+  private readonly canvasHeight = this.store.selectSignal(EngineSelectors.getCanvasHeightBreakpoint);
+  private readonly background = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterBackground);
+  private readonly loader = this.selectEntry(ViewUIElement.Loader);
+  private readonly media = this.selectEntry(ViewUIElement.Media);
+  private readonly drawer = this.selectEntry(ViewUIElement.Drawer);
+  private readonly search = this.selectEntry(ViewUIElement.Search);
+  private readonly layers = this.selectEntry(ViewUIElement.VisibilityLayers);
+
+  protected readonly visible = {
+    audio: this.selectVisible(ViewUIElement.Audio),
+    camera: this.selectVisible(ViewUIElement.Camera),
+    column: this.selectVisible(ViewUIElement.Column),
+    columnToggle: this.selectVisible(ViewUIElement.ColumnToggle),
+    drawer: this.selectVisible(ViewUIElement.Drawer),
+    drawerToggle: this.selectVisible(ViewUIElement.DrawerToggle),
+    fullscreen: this.selectVisible(ViewUIElement.Fullscreen),
+    logo: this.selectVisible(ViewUIElement.Logo),
+    media: this.selectVisible(ViewUIElement.Media),
+    pagination: this.selectVisible(ViewUIElement.Pagination),
+    quizPrompt: this.selectVisible(ViewUIElement.QuizPrompt),
+    titleOnly: this.selectVisible(ViewUIElement.TitleOnly),
+    toolbar: this.selectVisible(ViewUIElement.Toolbar),
+    undo: this.selectVisible(ViewUIElement.Undo),
+  };
+
+  protected readonly isColumnLayout = computed(() => this.geometry.viewLayout() === InfoLayout.Column);
+  protected readonly isXSmall = computed(() => (this.width() ?? 0) <= HorizontalBreakpoint.XSmall);
+  protected readonly isCanvasTiny = computed(() => this.canvasHeight() === CanvasHeightBreakpoint.Tiny);
+
+  protected readonly isLoading = computed(() => this.openWindow() === ViewWindow.Loader);
+  protected readonly hasProgressRing = computed(() => this.loader()?.template === LoaderTemplate.Circle);
+
+  protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
+  /** Behind the 3D view, so that nothing flashes before its first frame. */
+  protected readonly backgroundCss = computed(() => getBackgroundCss(this.background()));
+
+  protected readonly offersQuiz = computed(
+    () =>
+      this.hasQuiz() &&
+      this.quizEnabled() &&
+      !this.quizLocked() &&
+      !!this.visible.quizPrompt() &&
+      !this.quizActive(),
+  );
+  protected readonly canLeaveQuiz = computed(() => this.quizActive() && !this.quizLocked());
+
+  protected readonly isMediaOpen = computed(() => this.media()?.status === ViewUIStatus.Show);
+  private readonly hasFullMedia = computed(() => this.media()?.template === MediaControlsMode.Full);
+  protected readonly canOpenMedia = computed(
+    () => this.hasFullMedia() && this.media()?.status === ViewUIStatus.Collapse,
+  );
+  protected readonly isMediaWide = computed(() => this.hasFullMedia() && !this.isXSmall());
+  protected readonly mediaBarTooltip = computed(() =>
+    this.media()?.status === ViewUIStatus.Collapse ? $localize`Open Media Bar` : $localize`Close Media Bar`,
+  );
+
+  protected readonly isSearchOpen = computed(() => this.search()?.status === ViewUIStatus.Show);
+  protected readonly isLayersOpen = computed(
+    () => this.layers()?.status === ViewUIStatus.Show && this.layers()?.layersMode === VisibilityLayersMode.Group,
+  );
+
+  protected readonly isLogoSmall = computed(
+    () => this.isMobileWeb() || (this.width() ?? 0) <= HorizontalBreakpoint.Small,
+  );
+  /** Clear of the navigation at the bottom of phones. */
+  protected readonly isLogoRaised = computed(() => {
+    if (!this.isMobileWeb() || this.isColumnLayout()) return false;
+    return this.visible.drawer() ? !!this.visible.pagination() : !!this.visible.titleOnly();
+  });
+
+  protected readonly pageClasses = computed(() => {
+    const isDrawerVisible = !!this.visible.drawer();
+    const { status } = this.drawer() ?? {};
+    return {
+      "view-page--layout-column": this.isColumnLayout(),
+      "view-page--layout-drawer": !this.isColumnLayout(),
+      "view-page--show-aside": !!this.visible.pagination(),
+      "view-page--column-open": !!this.visible.column(),
+      "view-page--column-closed": !this.visible.column(),
+      "view-page--drawer-open": isDrawerVisible && status === ViewUIStatus.Show,
+      "view-page--drawer-closed": !isDrawerVisible,
+      "view-page--drawer-peek": isDrawerVisible && status === ViewUIStatus.Collapse,
+    };
+  });
+
+  private selectEntry(element: ViewUIElement) {
+    return this.store.selectSignal(ViewUIState.getUIEntry(element));
+  }
+
+  private selectVisible(element: ViewUIElement) {
+    return this.store.selectSignal(ViewUIState.getVisible(element));
+  }
+}
