@@ -29,7 +29,11 @@ import { Store } from "@ngxs/store";
     </button>
     <mat-menu #menu="matMenu" yPosition="above">
       @for (item of speeds; track item.speed) {
-        <button mat-menu-item [attr.aria-current]="item.speed === speed() || null" (click)="setPlaybackSpeed(item.speed)">
+        <button
+          mat-menu-item
+          [attr.aria-current]="item.speed === speed() || null"
+          (click)="setPlaybackSpeed(item.speed)"
+        >
           {{ item.label }}
         </button>
       }

@@ -14,16 +14,38 @@ export type PlaythroughChoice = "explore" | "takeQuiz" | "playAgain";
   imports: [ButtonComponent, IconComponent],
   template: `
     <div class="flex w-[280px] flex-col gap-3">
-      <button app-button cdkFocusInitial type="button" buttonType="primary" buttonSize="lg" (click)="handleAction('explore')">
+      <button
+        app-button
+        cdkFocusInitial
+        type="button"
+        buttonType="primary"
+        buttonSize="lg"
+        (click)="handleAction('explore')"
+      >
         <app-icon icon="arrow-pointer" />
         <ng-container i18n>Explore on Your Own</ng-container>
       </button>
       @if (hasQuiz()) {
-        <button app-button type="button" buttonType="secondary" buttonTheme="dark" buttonSize="lg" (click)="handleAction('takeQuiz')" i18n>
+        <button
+          app-button
+          type="button"
+          buttonType="secondary"
+          buttonTheme="dark"
+          buttonSize="lg"
+          (click)="handleAction('takeQuiz')"
+          i18n
+        >
           Take Quiz
         </button>
       }
-      <button app-button type="button" buttonType="secondary" buttonTheme="dark" buttonSize="lg" (click)="handleAction('playAgain')">
+      <button
+        app-button
+        type="button"
+        buttonType="secondary"
+        buttonTheme="dark"
+        buttonSize="lg"
+        (click)="handleAction('playAgain')"
+      >
         <app-icon icon="rotate-left" />
         <ng-container i18n>Play Again</ng-container>
       </button>

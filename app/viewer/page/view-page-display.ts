@@ -76,11 +76,7 @@ export abstract class ViewPageDisplay {
 
   protected readonly offersQuiz = computed(
     () =>
-      this.hasQuiz() &&
-      this.quizEnabled() &&
-      !this.quizLocked() &&
-      !!this.visible.quizPrompt() &&
-      !this.quizActive(),
+      this.hasQuiz() && this.quizEnabled() && !this.quizLocked() && !!this.visible.quizPrompt() && !this.quizActive(),
   );
   protected readonly canLeaveQuiz = computed(() => this.quizActive() && !this.quizLocked());
 

@@ -5,7 +5,6 @@ import {
   DestroyRef,
   type ElementRef,
   afterNextRender,
-  computed,
   inject,
   viewChild,
 } from "@angular/core";
@@ -26,7 +25,6 @@ import type { ModelIdParams } from "@app/shell/model-id";
 import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
 import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
 import { RemoveContextLabel, SetDraggable } from "@app/story/labels.actions";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { BuildStorySuccess } from "@app/story/story.actions";
 import { ButtonComponent } from "@app/ui/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
@@ -54,6 +52,7 @@ import { InterfaceWatcher } from "./behaviours/interface-watcher";
 import { LabelsCollapse } from "./behaviours/labels-collapse";
 import { LoadWatcher } from "./behaviours/load-watcher";
 import { PageGeometry } from "./behaviours/page-geometry";
+import { PlaythroughDirector } from "./behaviours/playthrough-director";
 import { ToolsFadeout } from "./behaviours/tools-fadeout";
 import { UsageEvents } from "./behaviours/usage-events";
 import { ViewerKeys } from "./behaviours/viewer-keys";
@@ -76,10 +75,10 @@ import { ViewUndoComponent } from "./view-undo.component";
 import { ViewVisibilityLayersComponent } from "./view-visibility-layers.component";
 import { MediaActions } from "./media.actions";
 import { ViewProgressComponent } from "./view-progress.component";
+import { ViewSearchComponent } from "./view-search.component";
 import { ViewTitleOnlyComponent } from "./view-title-only.component";
-import { ViewUIElement, ViewUIStatus } from "./view-ui.elements";
+import { ViewUIElement } from "./view-ui.elements";
 import { LoaderTemplate } from "./view-ui.records";
-import { InfoLayout } from "./view-ui.service";
 import { ViewUIState } from "./view-ui.state";
 import { ViewActions } from "./view.actions";
 import { ViewWindow, XRMode } from "./view.records";
@@ -120,6 +119,7 @@ import { ViewState } from "./view.state";
     ViewOndemandComponent,
     ViewPrintComponent,
     ViewProgressComponent,
+    ViewSearchComponent,
     ViewTitleOnlyComponent,
     ViewToolbarComponent,
     ViewUndoComponent,
@@ -133,6 +133,7 @@ import { ViewState } from "./view.state";
     LabelsCollapse,
     LoadWatcher,
     PageGeometry,
+    PlaythroughDirector,
     ToolsFadeout,
     UsageEvents,
     ViewerKeys,
@@ -153,6 +154,7 @@ export class ViewPageComponent extends ViewPageDisplay {
   private readonly interfaceWatcher = inject(InterfaceWatcher);
   private readonly labelsCollapse = inject(LabelsCollapse);
   private readonly loadWatcher = inject(LoadWatcher);
+  private readonly playthrough = inject(PlaythroughDirector);
   private readonly toolsFadeout = inject(ToolsFadeout);
   private readonly usageEvents = inject(UsageEvents);
   private readonly keys = inject(ViewerKeys);
@@ -229,11 +231,12 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.interfaceWatcher.watchVisibility(canvasArea);
     this.interfaceWatcher.watchUI();
     this.loadWatcher.start();
+    this.playthrough.start();
     this.interfaceWatcher.watchWindow();
     this.deviceWatcher.detectMobileWeb();
     this.labelsCollapse.start();
     this.chapterReactions.watchNodes();
-    this.chapterReactions.watchChapters(() => undefined);
+    this.chapterReactions.watchChapters((chapter) => this.playthrough.enterChapter(chapter));
     this.chapterReactions.watchAudio();
     this.toolsFadeout.start();
     this.chapterReactions.announceChanges();

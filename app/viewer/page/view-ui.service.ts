@@ -179,8 +179,7 @@ export class ViewUIService {
     if (!chapter || this.isUIHidden()) return false;
     const isForced = this.read(ViewState.getForceAudio);
     const lang = this.read(ViewState.getViewLanguage);
-    const hasAudio =
-      this.mediaService.getChapterAudioPlaybackType(chapter, lang, isForced) !== AudioPlaybackType.None;
+    const hasAudio = this.mediaService.getChapterAudioPlaybackType(chapter, lang, isForced) !== AudioPlaybackType.None;
     const isOffered = isForced || this.isUIEnabled(ViewUIElement.Audio);
     return hasAudio && isOffered && this.getStatus(ViewUIElement.Audio) !== ViewUIStatus.Hide;
   }

@@ -84,7 +84,8 @@ export class ChapterReactions {
     this.follow(chapterIds.pipe(debounceTime(AUDIO_DELAY)), () => {
       const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
       const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
-      if (!isQuiz && (isForced || this.viewUIService.isAudioVisible())) void this.viewService.playChapterAudio(isForced);
+      if (!isQuiz && (isForced || this.viewUIService.isAudioVisible()))
+        void this.viewService.playChapterAudio(isForced);
     });
   }
 

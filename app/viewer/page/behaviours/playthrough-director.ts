@@ -1,0 +1,164 @@
+import type { DialogRef } from "@angular/cdk/dialog";
+import { DestroyRef, Injectable, inject } from "@angular/core";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { QuizService } from "@app/quiz/quiz.service";
+import { QuizState } from "@app/quiz/quiz.state";
+import type { Chapter } from "@app/story/chapter";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { DialogService } from "@app/ui/dialog.service";
+import { MediaService } from "@app/viewer/panels/media.service";
+import { ViewPlaythroughService } from "@app/viewer/panels/view-playthrough.service";
+import { Store } from "@ngxs/store";
+import {
+  Subscription,
+  asyncScheduler,
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  fromEvent,
+  map,
+  merge,
+  throttleTime,
+} from "rxjs";
+import { MediaActions } from "../media.actions";
+import type { PlaythroughChoice } from "../playthrough-modal.component";
+import { ViewUIActions } from "../view-ui.actions";
+import { ViewUIElement } from "../view-ui.elements";
+import { ViewActions } from "../view.actions";
+import { ViewService } from "../view.service";
+import { ViewState } from "../view.state";
+import { injectFollow } from "./follow";
+
+/** Milliseconds between two looks at the timers and at a moving mouse. */
+const PACE = 50;
+
+/** Leads through the chapters by itself, and asks at the end what comes next. */
+@Injectable()
+export class PlaythroughDirector {
+  private readonly store = inject(Store);
+  private readonly dialogService = inject(DialogService);
+  private readonly mediaService = inject(MediaService);
+  private readonly viewService = inject(ViewService);
+  private readonly viewQuizService = inject(QuizService);
+  private readonly playthrough = inject(ViewPlaythroughService);
+  private readonly follow = injectFollow();
+
+  private monitoring = new Subscription();
+  private isRunning = false;
+  private dialog?: DialogRef<PlaythroughChoice>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      this.monitoring.unsubscribe();
+      this.playthrough.clearChapterTimers();
+      this.dialog?.close();
+    });
+  }
+
+  start(): void {
+    const sources = combineLatest([
+      this.store.select(EngineSelectors.getPlaythroughEnabled),
+      this.store.select(ViewState.getOpenWindow),
+      this.store.select(QuizState.getQuizModeActive),
+    ]);
+    this.follow(sources, ([enabled, openWindow, isQuiz]) => {
+      const wasRunning = this.isRunning;
+      this.isRunning = enabled && openWindow === null && !isQuiz;
+      if (this.isRunning) this.startPlaythrough();
+      // Narration that somebody started by hand isn't the playthrough's to end.
+      else if (wasRunning) this.stopPlaythrough();
+    });
+  }
+
+  enterChapter(chapter: Chapter): void {
+    if (!this.store.selectSnapshot(EngineSelectors.getPlaythroughEnabled)) return;
+    const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
+    void this.playthrough.startChapterTimers(chapter, isForced);
+    const next = this.store.selectSnapshot(StoryChaptersSelectors.getNextChapter);
+    if (next) void this.playthrough.preloadAudio([next], isForced);
+  }
+
+  private startPlaythrough(): void {
+    this.startMonitoring();
+    const { forceAudio } = this.store.selectSnapshot(EngineSelectors.getPlaythroughSettings);
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+    this.store.dispatch(new ViewActions.SetForceAudio(forceAudio));
+    if (!chapter) return;
+    if (
+      forceAudio ||
+      this.mediaService.chapterHasAudio(chapter, this.store.selectSnapshot(ViewState.getViewLanguage))
+    ) {
+      this.store.dispatch(new MediaActions.SetAudioMuted(false));
+      void this.viewService.playChapterAudio(forceAudio);
+      this.store.dispatch(new ViewUIActions.ToggleVisible({ [ViewUIElement.Audio]: true }));
+    }
+    void this.playthrough.startChapterTimers(chapter, forceAudio);
+  }
+
+  private stopPlaythrough(): void {
+    this.monitoring.unsubscribe();
+    this.playthrough.clearChapterTimers();
+    this.mediaService.stopAllAudio();
+    this.mediaService.muteAudio();
+    this.store.dispatch(new MediaActions.SetAudioMuted(true));
+  }
+
+  private startMonitoring(): void {
+    this.monitoring.unsubscribe();
+    const { audioSubject, animationSubject, readingSubject, minimumSubject, countdownComplete } = this.playthrough;
+    const timers = [audioSubject, animationSubject, readingSubject, minimumSubject];
+    const areComplete = () => timers.every((timer) => timer.value.complete);
+    const completion = combineLatest(timers).pipe(
+      throttleTime(PACE, asyncScheduler, { leading: false, trailing: true }),
+      map(areComplete),
+      distinctUntilChanged(),
+      filter(Boolean),
+    );
+    const drags = fromEvent<MouseEvent>(document, "mousemove").pipe(
+      filter(({ buttons }) => buttons > 0),
+      throttleTime(PACE),
+    );
+    const presses = ["mousedown", "keydown", "wheel"].map((name) => fromEvent(document, name));
+    this.monitoring = completion.subscribe(() => this.playthrough.startCountdown());
+    this.monitoring.add(countdownComplete.subscribe(() => this.advance()));
+    this.monitoring.add(
+      merge(drags, ...presses)
+        .pipe(filter(areComplete))
+        .subscribe(() => this.playthrough.delayCountdown()),
+    );
+  }
+
+  private advance(): void {
+    const { enabled, loop } = this.store.selectSnapshot(EngineSelectors.getPlaythroughSettings);
+    if (!enabled) return;
+    if (!this.store.selectSnapshot(StoryChaptersSelectors.isLastChapter)) this.viewService.nextChapter("playthrough");
+    else if (loop) this.viewService.firstChapter("Playthrough Loop");
+    else void this.openPlaythroughDialog();
+  }
+
+  private async openPlaythroughDialog(): Promise<void> {
+    const { PlaythroughModalComponent } = await import("../playthrough-modal.component");
+    if (this.dialog) return;
+    this.dialog = this.dialogService.openCustom<PlaythroughChoice>(
+      PlaythroughModalComponent,
+      { width: "100%", height: "100%", maxWidth: "100%" },
+      { disableStyling: true },
+    );
+    this.dialog.closed.subscribe((choice) => {
+      this.dialog = undefined;
+      this.act(choice);
+    });
+  }
+
+  private act(choice: PlaythroughChoice | undefined): void {
+    if (choice === "playAgain") {
+      this.viewService.togglePlaythrough(true, true);
+      this.viewService.firstChapter("Playthrough Modal - Play Again");
+      return;
+    }
+    this.stopPlaythrough();
+    this.viewService.togglePlaythrough(false, false);
+    if (choice === "explore") this.viewService.firstChapter("Playthrough Modal - Explore");
+    if (choice === "takeQuiz") this.viewQuizService.startQuiz();
+  }
+}
