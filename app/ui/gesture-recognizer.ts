@@ -22,6 +22,8 @@ export interface Gesture {
 }
 
 export interface GestureOptions {
+  /** Set to false where the element holds buttons: they would never be clicked if it kept their pointers. */
+  capture?: boolean;
   /** Two fingers pinch instead of panning together. */
   pinch?: boolean;
   /** milliseconds until a resting finger counts as a press */
@@ -209,6 +211,7 @@ export class GestureRecognizer {
   }
 
   private capture({ pointerId }: PointerEvent): void {
+    if (this.options.capture === false) return;
     try {
       this.element.setPointerCapture(pointerId);
     } catch {

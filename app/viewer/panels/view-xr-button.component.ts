@@ -1,101 +1,105 @@
-import { Component, computed, inject, input, output } from "@angular/core";
-import { Store } from "@ngxs/store";
+import { Component, booleanAttribute, computed, inject, input, output } from "@angular/core";
 import { XRActions } from "@app/engine/xr.actions";
 import { XrState } from "@app/engine/xr.state";
-import { buildHashUrl, toSafeUrl } from "@app/shell/links";
+import { buildHashUrl } from "@app/shell/links";
 import { IconComponent } from "@app/ui/icon.component";
-import { ViewActions } from "../page/view.actions";
-import { ViewWindow, XRMode } from "../page/view.records";
+import { NativePlatform } from "@app/ui/native-platform";
+import { ViewActions } from "@app/viewer/page/view.actions";
+import { ViewWindow, XRMode } from "@app/viewer/page/view.records";
+import { Store } from "@ngxs/store";
 
-/** What the phone sends when somebody taps the button of its own viewer's banner. */
-const BANNER_TAPPED = "_apple_ar_quicklook_button_tapped";
+/** What the phone's own viewer sends when its banner's button is pressed. */
+const BANNER_MESSAGE = "_apple_ar_quicklook_button_tapped";
 
-/** Enters or leaves virtual or augmented reality; on iOS a link that the phone opens in its own viewer. */
+/** Enters and leaves virtual or augmented reality. On iOS it is a link that the system opens in its own viewer. */
 @Component({
   selector: "app-view-xr-button",
   imports: [IconComponent],
   template: `
-    @if (visible()) {
+    @if (isVisible()) {
       <a
-        class="inline-flex items-center justify-center gap-2 rounded px-3 text-sm font-medium whitespace-nowrap text-gray-900"
+        class="flex items-center justify-center gap-2 rounded px-3 text-sm font-medium whitespace-nowrap text-gray-900 hover:bg-gray-900/10 focus-visible:outline-2 focus-visible:-outline-offset-2 focus-visible:outline-blue-600"
         rel="ar noreferrer nofollow"
-        [class]="look()"
+        [class]="compact() ? 'min-h-10 min-w-10' : 'min-h-12 min-w-12'"
+        [class.bg-white]="!transparent()"
+        [class.border]="bordered()"
+        [class.border-gray-300]="bordered()"
         [href]="modelLink()"
         (click)="handleClick($event)"
         (message)="handleMessage($event)"
       >
-        <!-- The phone takes a link into its viewer only when a picture comes first in it. -->
-        @if (mode() === "ar") {
-          <img src="assets/shared/images/ar_icon.svg" width="16" alt="View in AR" i18n-alt />
-          @if (active()) {
-            <span i18n>Exit AR</span>
+        <!-- The system takes a link for a model only when its first child is a picture. -->
+        @if (mode() === XRMode.AR) {
+          <img src="assets/shared/images/ar_icon.svg" width="16" height="16" alt="View in AR" i18n-alt />
+          @if (isActive()) {
+            <ng-container i18n>Exit AR</ng-container>
           } @else {
-            <span i18n>View in AR</span>
+            <ng-container i18n>View in AR</ng-container>
           }
-        } @else if (mode() === "vr") {
+        } @else if (mode() === XRMode.VR) {
           <app-icon icon="head-side-goggles" />
-          @if (active()) {
-            <span i18n>Exit VR</span>
+          @if (isActive()) {
+            <ng-container i18n>Exit VR</ng-container>
           } @else {
-            <span i18n>View in VR</span>
+            <ng-container i18n>View in VR</ng-container>
           }
         }
       </a>
     }
   `,
-  host: { class: "inline-block" },
+  host: { class: "block" },
 })
 export class ViewXrButtonComponent {
-  readonly mode = input.required<`${XRMode}`>();
-  /** Stands in the banner of the phone's own viewer. */
-  readonly title = input.required<string>();
-  readonly transparent = input.required<boolean>();
-  readonly bordered = input.required<boolean>();
-  readonly compact = input(false);
-  /** A model in the phone's own format. */
-  readonly modelUrl = input<string>();
-  readonly exitXT = output<`${XRMode}`>();
-
   private readonly store = inject(Store);
-  private readonly vrActive = this.store.selectSignal(XrState.getVRActive);
-  private readonly arActive = this.store.selectSignal(XrState.getARActive);
+
+  readonly mode = input.required<XRMode>();
+  /** Stands on the banner of the system's own viewer. */
+  readonly title = input.required<string>();
+  readonly transparent = input.required({ transform: booleanAttribute });
+  readonly bordered = input.required({ transform: booleanAttribute });
+  readonly compact = input(false, { transform: booleanAttribute });
+  /** Address of a USDZ model. */
+  readonly modelUrl = input<string>();
+
+  readonly exitXT = output<XRMode>();
+
+  protected readonly XRMode = XRMode;
+  private readonly isVRActive = this.store.selectSignal(XrState.getVRActive);
+  private readonly isARActive = this.store.selectSignal(XrState.getARActive);
   private readonly platform = this.store.selectSignal(XrState.getXRPlatform);
 
-  protected readonly active = computed(
-    () => (this.mode() === "vr" && this.vrActive()) || (this.mode() === "ar" && this.arActive()),
+  protected readonly isActive = computed(() => {
+    if (this.mode() === XRMode.VR) return this.isVRActive();
+    return this.mode() === XRMode.AR && this.isARActive();
+  });
+  protected readonly isVisible = computed(
+    () => this.mode() !== XRMode.AR || this.platform() !== NativePlatform.iOS || !!this.modelUrl(),
   );
-  protected readonly visible = computed(() => this.mode() !== "ar" || this.platform() !== "ios" || !!this.modelUrl());
   protected readonly modelLink = computed(() => {
-    const url = this.mode() === "ar" && toSafeUrl(this.modelUrl());
-    if (!url) return "#";
+    const url = this.modelUrl();
+    if (this.mode() !== XRMode.AR || !url) return "#";
     return buildHashUrl(url, {
       checkoutTitle: this.title(),
       checkoutSubtitle: "Browse our documentation",
       callToAction: "Learn More",
     });
   });
-  protected readonly look = computed(() =>
-    [
-      this.compact() ? "min-h-10 min-w-10" : "min-h-12 min-w-12",
-      this.transparent() ? "bg-transparent" : "bg-white",
-      this.bordered() ? "border border-solid border-gray-300" : "",
-    ].join(" "),
-  );
 
   protected handleClick(event: Event): void {
-    const isPhone = this.platform() === "ios";
-    if (!isPhone) {
+    const isIOS = this.platform() === NativePlatform.iOS;
+    const isActive = this.isActive();
+    if (!isIOS || this.modelLink() === "#") {
       event.preventDefault();
       event.stopImmediatePropagation();
     }
-    const mode = this.mode();
-    const isActive = this.active();
     this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.XRLoader, false));
-    if (isActive) this.store.dispatch(new XRActions.ExitXR());
-    else if (!isPhone && mode !== XRMode.None) this.store.dispatch(new XRActions.EnterXR(`immersive-${mode}`));
+    if (isActive) this.store.dispatch(new XRActions.ExitXR(false));
+    else if (!isIOS && this.mode() !== XRMode.None) {
+      this.store.dispatch(new XRActions.EnterXR(this.mode() === XRMode.VR ? "immersive-vr" : "immersive-ar"));
+    }
   }
 
   protected handleMessage(event: Event): void {
-    if ((event as MessageEvent).data === BANNER_TAPPED) this.exitXT.emit(this.mode());
+    if ((event as MessageEvent).data === BANNER_MESSAGE) this.exitXT.emit(this.mode());
   }
 }

@@ -1,0 +1,102 @@
+import { Component, afterNextRender, contentChildren, effect, inject } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { ButtonComponent } from "@app/ui/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { ViewActions } from "@app/viewer/page/view.actions";
+import { ViewWindow } from "@app/viewer/page/view.records";
+import { ViewState } from "@app/viewer/page/view.state";
+import { Store } from "@ngxs/store";
+import { ViewTourPageComponent } from "./view-tour-page.component";
+
+/** The box with the tour's current step and the way to the others. */
+@Component({
+  selector: "app-view-tour-pages",
+  imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip],
+  template: `
+    <button
+      app-button
+      class="pointer-events-auto absolute! end-2 top-2"
+      buttonType="ghost"
+      buttonTheme="dark"
+      buttonSize="md"
+      square
+      matTooltip="Exit Tutorial"
+      i18n-matTooltip
+      aria-label="Exit Tutorial"
+      i18n-aria-label
+      (click)="exit()"
+    >
+      <app-icon icon="times" />
+    </button>
+    <div class="px-8 pt-5 pb-2 sm:px-12" aria-live="polite"><ng-content /></div>
+    <footer class="pointer-events-auto flex items-center justify-center gap-3 pb-3">
+      <button
+        app-button
+        buttonType="ghost"
+        buttonTheme="dark"
+        buttonSize="lg"
+        square
+        matTooltip="Previous Tutorial Step"
+        i18n-matTooltip
+        aria-label="Previous Tutorial Step"
+        i18n-aria-label
+        [disabled]="isFirst()"
+        [tabIndex]="isFirst() ? -1 : 0"
+        (click)="previous()"
+      >
+        <app-icon appLogicalDir icon="angle-left" />
+      </button>
+      <span class="min-w-10 text-center text-sm tabular-nums"
+        >{{ tutorial().pageIndex + 1 }} / {{ tutorial().pageSize }}</span
+      >
+      <button
+        app-button
+        buttonType="ghost"
+        buttonTheme="dark"
+        buttonSize="lg"
+        square
+        matTooltip="Next Tutorial Step"
+        i18n-matTooltip
+        aria-label="Next Tutorial Step"
+        i18n-aria-label
+        [disabled]="isLast()"
+        [tabIndex]="isLast() ? -1 : 0"
+        (click)="next()"
+      >
+        <app-icon appLogicalDir icon="angle-right" />
+      </button>
+    </footer>
+  `,
+  host: { class: "relative block" },
+})
+export class ViewTourPagesComponent {
+  private readonly store = inject(Store);
+
+  private readonly pages = contentChildren(ViewTourPageComponent);
+  protected readonly tutorial = this.store.selectSignal(ViewState.getTutorial);
+  protected readonly isFirst = () => this.tutorial().pageIndex < 1;
+  protected readonly isLast = () => this.tutorial().pageIndex === this.tutorial().pageSize - 1;
+
+  constructor() {
+    effect(() => {
+      const { pageSize, pageIndex } = this.tutorial();
+      if (pageSize > 0) this.pages().forEach((page, index) => page.shown.set(index === pageIndex));
+    });
+    afterNextRender(() => {
+      this.store.dispatch(new ViewActions.SetTutorial({ pageSize: this.pages().length, pageIndex: 0 }));
+    });
+  }
+
+  protected previous(): void {
+    this.store.dispatch(new ViewActions.TutorialPrevious());
+  }
+
+  protected next(): void {
+    this.store.dispatch(new ViewActions.TutorialNext());
+  }
+
+  protected exit(): void {
+    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Tutorial, false));
+  }
+}
