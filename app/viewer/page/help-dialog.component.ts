@@ -1,4 +1,45 @@
-import { Component } from "@angular/core";
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, ElementRef, afterNextRender, inject, signal } from "@angular/core";
+import { IconComponent } from "@app/ui/icon.component";
+import { TabComponent } from "@app/ui/tab.component";
+import { TabsComponent } from "@app/ui/tabs.component";
+import { Store } from "@ngxs/store";
+import { LayoutState } from "./layout.state";
+import { getBasics, getControlSections } from "./help-texts";
+import { viewHeightUnit } from "./view-height";
+import { ViewShortcutsComponent } from "./view-shortcuts.component";
+import { HelpTab } from "./view.records";
 
-@Component({ selector: "app-help-dialog", template: "" })
-export class HelpDialogComponent {}
+/** Explains how to move around the model and which keys help. */
+@Component({
+  selector: "app-help-dialog",
+  imports: [IconComponent, TabComponent, TabsComponent, ViewShortcutsComponent],
+  templateUrl: "./help-dialog.component.html",
+  styleUrl: "./help-dialog.component.css",
+  host: { class: "theme-dark", role: "dialog", "aria-labelledby": "helpTitle", "(window:resize)": "setHeight()" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HelpDialogComponent {
+  private readonly store = inject(Store);
+  private readonly dialogRef = inject(DialogRef);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly activeTab = signal(inject<{ tab?: HelpTab }>(DIALOG_DATA)?.tab ?? HelpTab.Basics);
+  protected readonly basics = getBasics();
+  protected readonly sections = getControlSections();
+
+  constructor() {
+    afterNextRender(() => this.setHeight());
+  }
+
+  protected close(): void {
+    this.dialogRef.close();
+  }
+
+  /** Phones' browsers change the window's height while one scrolls. */
+  protected setHeight(): void {
+    const header = this.store.selectSnapshot(LayoutState.getSiteHeader);
+    const height = this.store.selectSnapshot(LayoutState.getSiteHeaderHeight);
+    this.element.style.setProperty("--vh", `${viewHeightUnit(header, height, false)}px`);
+  }
+}

@@ -80,6 +80,13 @@ export abstract class ViewPageDisplay {
   );
   protected readonly canLeaveQuiz = computed(() => this.quizActive() && !this.quizLocked());
 
+  /** Phones have their navigation at the bottom. */
+  protected readonly hasTopRow = computed(() => {
+    if (this.isColumnLayout()) return !!this.visible.columnToggle() || !!this.visible.titleOnly() || this.quizActive();
+    if (this.isMobileWeb()) return false;
+    return !!this.visible.titleOnly() || !!this.visible.drawerToggle() || this.canLeaveQuiz();
+  });
+
   protected readonly isMediaOpen = computed(() => this.media()?.status === ViewUIStatus.Show);
   private readonly hasFullMedia = computed(() => this.media()?.template === MediaControlsMode.Full);
   protected readonly canOpenMedia = computed(

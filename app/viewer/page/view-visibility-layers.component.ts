@@ -7,6 +7,7 @@ import {
   computed,
   inject,
   input,
+  signal,
   viewChild,
 } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
@@ -42,6 +43,9 @@ export class ViewVisibilityLayersComponent {
   private readonly viewService = inject(ViewService);
   private readonly skinLayersComponent = viewChild(ViewSkinVariantsComponent);
 
+  /** The group whose slider is being dragged. */
+  private readonly moving = signal<Pick<LayerGroup, "name" | "position"> | null>(null);
+
   private readonly skinLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.SkinLayers));
   private readonly visibilityLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.VisibilityLayers));
   private readonly layerGroups = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterLayerGroups);
@@ -66,7 +70,14 @@ export class ViewVisibilityLayersComponent {
     return visible ? $localize`Hide ${name}:name: Layer` : $localize`Show ${name}:name: Layer`;
   }
 
+  /** The slider's filled part, 0 to 1. */
+  protected getFilled({ name, position, layers }: ViewLayerGroup): number {
+    const moved = this.moving();
+    return (moved?.name === name ? moved.position : position) / layers.length;
+  }
+
   protected handleSliderChange(group: ViewLayerGroup, position: number, toScene: boolean, toState: boolean): void {
+    this.moving.set(toState ? null : { name: group.name, position });
     this.setLayerGroupVisibility([{ ...group, position }], toScene, toState);
   }
 

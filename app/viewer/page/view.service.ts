@@ -152,7 +152,11 @@ export class ViewService extends ViewSelectionController {
     const { HelpDialogComponent } = await import("./help-dialog.component");
     if (this.dialogService.openDialogs.length > 0) return;
     const size = { maxWidth: "100vw", maxHeight: "100vh", height: "100%", width: "100%" };
-    this.dialogService.openCustom(HelpDialogComponent, { ...size, data: { tab } }, { disableStyling: true });
+    this.dialogService.openCustom(
+      HelpDialogComponent,
+      { ...size, autoFocus: "[role='tab'][aria-selected='true']", data: { tab } },
+      { disableStyling: true },
+    );
   }
 
   toggleInteract(show: boolean): void {

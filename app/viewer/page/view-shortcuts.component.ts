@@ -1,0 +1,84 @@
+import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { KbdPipe } from "@app/ui/kbd.pipe";
+import { getShortcutGroups } from "./shortcut-groups";
+
+/** Every key that does something in the viewer. */
+@Component({
+  selector: "app-view-shortcuts",
+  imports: [KbdPipe],
+  template: `
+    @for (group of shortcutGroups; track group.label) {
+      <section>
+        <h2>{{ group.label }}</h2>
+        <table>
+          <tbody>
+            @for (shortcut of group.shortcuts; track shortcut.label) {
+              <tr>
+                <th scope="row">{{ shortcut.label }}</th>
+                <td>
+                  @for (key of shortcut.keys; track key.shortcut) {
+                    <span
+                      class="keys"
+                      [attr.aria-hidden]="key.pronunciation ? true : null"
+                      [innerHTML]="key.shortcut | kbd"
+                    ></span>
+                    @if (key.pronunciation) {
+                      <span class="cdk-visually-hidden">{{ key.pronunciation }}</span>
+                    }
+                  }
+                </td>
+              </tr>
+            }
+          </tbody>
+        </table>
+      </section>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      margin-top: 32px;
+      columns: 320px;
+      column-gap: 48px;
+    }
+
+    section {
+      margin-bottom: 28px;
+      break-inside: avoid;
+    }
+
+    h2 {
+      margin-bottom: 6px;
+      font-weight: 700;
+    }
+
+    table {
+      width: 100%;
+    }
+
+    tr {
+      border-bottom: 1px solid var(--line);
+    }
+
+    th {
+      padding: 7px 12px 7px 0;
+      font-weight: 400;
+      text-align: start;
+    }
+
+    td {
+      text-align: end;
+    }
+
+    .keys {
+      display: inline-flex;
+      gap: 3px;
+      margin-inline-start: 8px;
+      white-space: nowrap;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ViewShortcutsComponent {
+  protected readonly shortcutGroups = getShortcutGroups();
+}
