@@ -4,6 +4,9 @@ import { Deploy } from "@app/viewer/page/deploy";
 /** People with an address on these domains sign in and up without the check by reCAPTCHA. */
 export const exemptEmailDomains: string[] = environment.deploy === Deploy.Local ? ["example.org"] : [];
 
+/** What signed-in people do without that check in a build that has no keys for it. */
+export const exemptActions = new Set(environment.deploy === Deploy.Local ? ["invites"] : []);
+
 /** Hosts that are registered for signing in with Google. */
 export const googleSignInHosts = new Set<string>([]);
 

@@ -9,7 +9,7 @@ import { Application } from "@app/studio/workspace/application";
 import { Deploy } from "@app/viewer/page/deploy";
 import { type Observable, catchError, defer, map, of, switchMap } from "rxjs";
 import { GoogleLoginRequest, LoginRequest, OrganizationLoginRequest, SignUpRequest } from "./auth-requests";
-import { exemptEmailDomains, googleSignInHosts } from "./auth-settings";
+import { exemptActions, exemptEmailDomains, googleSignInHosts } from "./auth-settings";
 import {
   type DeveloperApp,
   type EnvironmentSettings,
@@ -205,7 +205,8 @@ export class AuthService {
   }
 
   verifyIsHuman(action: string, email: string, reset = false): Observable<RecaptchaVerdict> {
-    return this.isReCaptchaWhiteListed(email) ? of({ isHuman: true }) : this.verifyReCaptcha(action, reset);
+    const isExempt = this.isReCaptchaWhiteListed(email) || exemptActions.has(action);
+    return isExempt ? of({ isHuman: true }) : this.verifyReCaptcha(action, reset);
   }
 
   isValidGoogleDomain(): boolean {

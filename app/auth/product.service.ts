@@ -1,12 +1,7 @@
 import { Platform } from "@angular/cdk/platform";
 import { Injectable, inject } from "@angular/core";
 import { environment } from "@app/shell/environment";
-
-export enum ProductType {
-  Web = "web",
-  Android = "mobile_android",
-  iOS = "mobile_ios",
-}
+import { ProductType } from "./auth.records";
 
 /** How this build names itself to the web service. */
 @Injectable({ providedIn: "root" })

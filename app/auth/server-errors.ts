@@ -1,3 +1,6 @@
+import { environment } from "@app/shell/environment";
+import { outsideAddresses } from "@app/shell/outside-addresses";
+
 export enum ServerErrorId {
   /** A session is active already. */
   ActiveSession = "SIH01.00002",
@@ -43,7 +46,7 @@ export interface ErrorMessageParams {
 }
 
 /** Address that members of a partner's institution write to. */
-export const PARTNER_SUPPORT_ADDRESS = "support@example.org";
+export const PARTNER_SUPPORT_ADDRESS = outsideAddresses.partnerSupportEmail || environment.supportEmail;
 
 const BREAK = " \n      ";
 const contact = (id: string, link = PARTNER_SUPPORT_ADDRESS) =>

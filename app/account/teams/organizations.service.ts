@@ -178,7 +178,7 @@ export class OrganizationsService {
   }
 
   getPublicProfile(request: PublicProfileRequest): Observable<OrganizationPublicProfile> {
-    const params = { ...request };
+    const params = { group_code: "", group_invite_key: "", group_quen_osptok: "", ...request };
     return this.http.get<OrganizationPublicProfile>("/ws/organization/public/profile", { params });
   }
 

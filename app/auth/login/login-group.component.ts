@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { GetOrganizationProfile } from "@app/account/teams/organizations.actions";
 import { ExternalAccountProvider } from "@app/account/teams/team.records";
-import { buildMailtoLink, externalProviderNames, externalSupportEmails } from "@app/shell/support-links";
+import { buildMailtoLink, externalProviderNames } from "@app/shell/support-links";
 import { ButtonComponent } from "@app/ui/button.component";
 import { SpinnerComponent } from "@app/ui/spinner.component";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
@@ -20,19 +20,31 @@ const provider = ExternalAccountProvider.VastrenQuolm;
   selector: "app-login-group",
   imports: [ButtonComponent, SpinnerComponent],
   template: `
-    @if (loading()) {
-      <app-spinner size="xl" color="blue" />
-    } @else if (errorMessage()) {
-      <img src="./assets/shared/images/kestrovane-logo.svg" width="240" alt="Kestrovane" />
-      <h1 class="mt-4 text-xl font-semibold text-balance" role="alert">{{ errorMessage() }}</h1>
-      <p class="text-ink-muted" i18n>
-        Please contact the {{ providerName }} support team at
-        <a class="text-link underline" [href]="errorEmailLink()">{{ providerEmailAddress }}</a> for assistance.
-      </p>
-      <a app-button buttonType="primary" buttonSize="lg" [href]="errorEmailLink()" target="_blank" rel="noopener" i18n>
-        Contact Support
-      </a>
-    }
+    <main class="contents">
+      @if (loading()) {
+        <app-spinner size="xl" color="blue" />
+      } @else if (errorMessage()) {
+        <img src="./assets/shared/images/kestrovane-logo.svg" width="240" alt="Kestrovane" />
+        <div role="alert">
+          <h1 class="mt-4 text-xl font-semibold text-balance">{{ errorMessage() }}</h1>
+        </div>
+        <p class="text-ink-muted" i18n>
+          Please contact the {{ providerName }} support team at
+          <a class="text-link underline" [href]="errorEmailLink()">{{ providerEmailAddress }}</a> for assistance.
+        </p>
+        <a
+          app-button
+          buttonType="primary"
+          buttonSize="lg"
+          [href]="errorEmailLink()"
+          target="_blank"
+          rel="noopener"
+          i18n
+        >
+          Contact Support
+        </a>
+      }
+    </main>
   `,
   host: {
     class: "theme-light mx-auto flex min-h-screen max-w-xl flex-col items-center justify-center gap-4 px-6 text-center",
@@ -49,7 +61,7 @@ export class LoginGroupComponent implements OnInit {
   private readonly store = inject(Store);
 
   protected readonly providerName = externalProviderNames[provider];
-  protected readonly providerEmailAddress = externalSupportEmails[provider] || PARTNER_SUPPORT_ADDRESS;
+  protected readonly providerEmailAddress = PARTNER_SUPPORT_ADDRESS;
   protected readonly loading = signal(false);
   protected readonly errorMessage = signal("");
   protected readonly errorEmailLink = signal("");

@@ -1,0 +1,176 @@
+import assert from "node:assert/strict";
+import { createRequire } from "node:module";
+import { after, afterEach, before, test } from "node:test";
+import type { Page } from "playwright-core";
+import { type TestSite, startSite } from "./platform.ts";
+
+const axeFile = createRequire(import.meta.url).resolve("axe-core/axe.min.js");
+const PHONE = { width: 390, height: 740 };
+const PASSWORD = "anatomy-demo";
+
+let site: TestSite;
+before(async () => {
+  site = await startSite();
+});
+after(() => site.close());
+/** Refused requests are part of these tasks; everything else on the console is a fault. */
+afterEach(() => {
+  const faults = site.errors.splice(0).filter((text) => !/status of 4\d\d/.test(text));
+  assert.deepEqual(faults, []);
+});
+
+/** The control itself, not its label. */
+const control = (page: Page, label: string) => page.locator("input").and(page.getByLabel(label));
+
+/** Types into whatever has the focus, as somebody without a mouse does. */
+async function type(page: Page, label: string, text: string) {
+  const field = control(page, label);
+  await field.waitFor();
+  const isFocused = () => field.evaluate((element) => element.matches(":focus"));
+  // Fields take the focus when they appear; the others are reached with the tab key.
+  for (let steps = 0; steps < 8 && !(await isFocused()); steps++) await page.keyboard.press("Tab");
+  assert.ok(await isFocused(), `The keyboard reaches "${label}"`);
+  // What was typed before a failure is still there.
+  await page.keyboard.press("ControlOrMeta+A");
+  await page.keyboard.type(text);
+}
+
+async function signIn(page: Page, email: string, password = PASSWORD) {
+  await type(page, "Email", email);
+  await page.keyboard.press("Enter");
+  await type(page, "Password", password);
+  await page.keyboard.press("Enter");
+}
+
+async function signUp(page: Page, email: string) {
+  await type(page, "First Name", "Nele");
+  await type(page, "Last Name", "Wolf");
+  await type(page, "Email", email);
+  await type(page, "Password", "a long password");
+  await page.keyboard.press("Enter");
+}
+
+/** The newest code that the platform would have mailed to somebody. */
+function mailedCode(email: string): string {
+  const mail = site.printed.filter((line) => line.includes(email)).at(-1) ?? "";
+  const code = /your code is (\w{6})/.exec(mail)?.[1];
+  assert.ok(code, `A mail with a code to ${email}, not "${mail}"`);
+  return code;
+}
+
+async function checkAccess(page: Page) {
+  await page.addScriptTag({ path: axeFile });
+  const found = await page.evaluate(async () => {
+    const { axe } = globalThis as unknown as { axe: typeof import("axe-core") };
+    // The page keeps its scale when a phone's keyboard opens.
+    const rules = { "meta-viewport": { enabled: false } };
+    const { violations } = await axe.run({ resultTypes: ["violations"], rules });
+    return violations.map(({ id, impact, nodes }) => `${impact}: ${id} at ${nodes[0]?.target.join(" ")}`);
+  });
+  assert.deepEqual(found, [], page.url());
+}
+
+for (const size of [{ width: 1280, height: 800 }, PHONE]) {
+  test(`signing in leads to the page first asked for, ${size.width} pixels wide`, async () => {
+    const wanted = "/results/modules?categoryId=regional&type=Category";
+    const page = await site.open(wanted, size);
+    await page.waitForURL(/\/login\?returnUrl=/);
+    await signIn(page, "creator@example.org");
+    await page.waitForURL(site.address + wanted);
+
+    await page.reload();
+    await page.waitForLoadState("networkidle");
+    assert.equal(page.url(), site.address + wanted, "a reload keeps the session");
+
+    await page.goto(`${site.address}/login`);
+    await control(page, "Email").waitFor();
+    await page.waitForLoadState("networkidle");
+    await page.goto(site.address + wanted);
+    await page.waitForURL(/\/login\?returnUrl=/);
+    const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+    assert.doesNotMatch(kept, /creator|Okafor|Anatomy Lab/);
+    await page.context().close();
+  });
+}
+
+test("each failed sign-in has its own sentence", async () => {
+  const page = await site.open("/login", PHONE);
+  await type(page, "Email", "nobody@example.org");
+  await page.keyboard.press("Enter");
+  await page.getByText("Login failed, please try again.").waitFor();
+
+  await type(page, "Email", "nobody");
+  await page.keyboard.press("Enter");
+  await page.getByText("Please enter a valid email.").waitFor();
+
+  await signIn(page, "viewer@example.org", "guessed");
+  await page.getByText("The e-mail address or the password is wrong.").waitFor();
+  await type(page, "Password", PASSWORD);
+  await page.keyboard.press("Enter");
+  await page.waitForURL(`${site.address}/explore`);
+  await page.context().close();
+});
+
+test("a sign-up with a team code ends in the team, once the address is verified", async () => {
+  const email = "nele@example.org";
+  const page = await site.open("/login/create?code=HEART42", PHONE);
+  await page.getByRole("heading", { name: "Join the Anatomy Lab team" }).waitFor();
+  await signUp(page, email);
+  await page.waitForURL(/\/login\/verify-email/);
+
+  await type(page, "Enter code", "abcdef");
+  await page.getByText("The code wasn't valid. Please try again or request a new code.").waitFor();
+  await page.getByRole("link", { name: "Resend code" }).press("Enter");
+  await page.getByText(`We just sent a code to ${email}.`).waitFor();
+  await type(page, "Enter code", mailedCode(email).toLowerCase());
+  await page.waitForURL(`${site.address}/explore`);
+  const profile = await (await page.request.get(`${site.address}/ws/user/profile`)).text();
+  assert.match(profile, /Anatomy Lab/);
+  await page.context().close();
+});
+
+test("an address that needs reCAPTCHA is told that this build has none", async () => {
+  const page = await site.open("/login/create");
+  await signUp(page, "nele@somewhere.example");
+  await page.getByText("reCAPTCHA is missing in this build").waitFor();
+  await page.context().close();
+});
+
+test("a forgotten password brings instructions by mail", async () => {
+  const page = await site.open("/login/reset", PHONE);
+  await type(page, "Email", "viewer@example.org");
+  await page.keyboard.press("Enter");
+  await page.getByRole("heading", { name: "Check your email" }).waitFor();
+  assert.ok(site.printed.some((line) => /viewer@example\.org.*password/.test(line)));
+  await page.context().close();
+});
+
+test("a whole class comes in with its partner's token, and a wrong one is explained", async () => {
+  const page = await site.open("/login/group?osptok=wrong", PHONE);
+  await page.getByText("invalid Quen token [Error Code: OSIH01.00111].").waitFor();
+  await checkAccess(page);
+  await page.goto(`${site.address}/login/group?osptok=demo-classroom`);
+  await page.waitForURL(`${site.address}/explore`);
+  await page.context().close();
+});
+
+test("addresses in the query never lead out of the application", async () => {
+  for (const address of ["https://evil.example/", "//evil.example", "javascript:alert(1)", "/login"]) {
+    const page = await site.open(`/login?returnUrl=${encodeURIComponent(address)}`);
+    await signIn(page, "viewer@example.org");
+    await page.waitForURL(`${site.address}/explore`);
+    await page.context().close();
+  }
+});
+
+test("everybody can use the sign-in pages", async () => {
+  for (const path of ["", "/create?code=HEART42", "/reset", "/verify", "/verify-email?email=a@example.org&token=x"]) {
+    const page = await site.open(`/login${path}`, PHONE);
+    await page.getByRole("heading").first().waitFor();
+    await page.waitForLoadState("networkidle");
+    await checkAccess(page);
+    const width = await page.evaluate<number>("document.documentElement.scrollWidth");
+    assert.ok(width <= PHONE.width, `${path} fits the phone`);
+    await page.context().close();
+  }
+});
