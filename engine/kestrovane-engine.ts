@@ -241,6 +241,7 @@ export class KestrovaneEngine extends EventEmitter {
     this.environmentNode.remove(story.environmentNode);
     this.rendering.clear();
     story.destroy();
+    this.renderer.freeUnused();
   };
 
   private readonly onChapterChange = (index: number): void => {

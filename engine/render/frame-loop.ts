@@ -6,6 +6,7 @@ import type { UniformRecord } from "./program-uniforms";
 import type { KestrovaneRenderer } from "./renderer";
 import type { RendererCore } from "./renderer-core";
 import { resizeCanvas } from "./resize-canvas";
+import type { SceneLighting } from "./scene-lighting";
 import { isWebGL2 } from "./webgl-context";
 import { XRPresenter } from "./xr-presenter";
 
@@ -37,7 +38,7 @@ export class FrameLoop {
     private readonly core: RendererCore,
     private readonly postProcessing: PostProcessingPipeline,
     cameraUniforms: UniformRecord,
-    private readonly updateLights: () => void,
+    private readonly lighting: SceneLighting,
   ) {
     const { gl } = core;
     this.pass = new PagePass(core, cameraUniforms);
@@ -135,7 +136,7 @@ export class FrameLoop {
       mat4.multiply(scene.viewProjection, camera.projectionMatrix, camera.worldMatrixInverse);
       scene.setView(scene.viewProjection);
     }
-    this.updateLights();
+    this.lighting.update();
     scene.placeItems();
     this.cameraDirty = false;
     postProcessing.begin();
@@ -214,7 +215,7 @@ export class FrameLoop {
     const viewerPose = space && frame.getViewerPose(space);
     renderer.emit("xrframe", { frame, viewerPose });
     renderer.emit("animate", frame.predictedDisplayTime || time);
-    this.updateLights();
+    this.lighting.update();
     renderer.emit("update");
     if (this.running && !this.requested) this.requestFrame();
     if (viewerPose?.views.length && this.sessionReady) presenter.draw(viewerPose.views);

@@ -75,6 +75,10 @@ export class GeometryBufferCache extends EventEmitter {
     this.cache.release(owner, geometry, morphIndex);
   }
 
+  freeUnused(): void {
+    this.cache.purge();
+  }
+
   /** Frees every buffer at once; the cache stays in use. */
   override destroy(): void {
     this.cache.destroy();

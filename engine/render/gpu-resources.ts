@@ -61,6 +61,20 @@ export class GPUResources {
     this.materialUniformsCache.on("release", countMaterial(-1));
   }
 
+  /** Frees what no mesh uses any more; programs stay, since compiling is slow. */
+  freeUnused(): void {
+    const { geometryBufferCache, textureResourceCache, materialUniformsCache, cubeTextureCache, vaoCache } = this;
+    for (const cache of [
+      vaoCache,
+      geometryBufferCache,
+      textureResourceCache,
+      materialUniformsCache,
+      cubeTextureCache,
+    ]) {
+      cache?.freeUnused();
+    }
+  }
+
   /** Frees every GPU object at once; the caches stay in use, for example after a restored context. */
   release(): void {
     this.geometryBufferCache.destroy();

@@ -31,6 +31,10 @@ export class MaterialUniformsCache extends EventEmitter {
     this.cache.release(mesh, material);
   }
 
+  freeUnused(): void {
+    this.cache.purge();
+  }
+
   /** Releases every record at once; the cache stays in use. */
   override destroy(): void {
     this.cache.destroy();

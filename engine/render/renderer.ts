@@ -2,23 +2,17 @@ import type { CameraNode } from "../scene/cameras";
 import { EventEmitter } from "../scene/event-emitter";
 import type { ImageLight } from "../scene/image-light";
 import { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
-import { LegacyLightNode, LightNode } from "../scene/lights";
-import { LegacyMaterial } from "../scene/materials";
 import { SceneGraphMonitor } from "../scene/scene-graph-monitor";
 import type { SceneNode } from "../scene/scene-node";
-import type { CubeTexture } from "../scene/textures";
 import { addExtensionsToContext } from "twgl.js";
-import { computeBRDFLookUpTexture } from "./brdf-texture";
 import { setCameraUniforms } from "./camera-uniforms";
 import { floatBuffersExtension, readCapabilities, supportedTextureFormats } from "./capabilities";
 import { setClippingPlaneUniforms, type ClippingPlane } from "./clipping-planes";
-import { RendererEnvironment } from "./environment";
+import type { RendererEnvironment } from "./environment";
 import { FrameLoop } from "./frame-loop";
 import { GLStateTracker } from "./gl-state-tracker";
 import { hasPerformanceCaveat, probeGPUCapabilities, type GPUCapabilities } from "./gpu-capabilities";
 import { GPUResources } from "./gpu-resources";
-import { setImageLightUniforms } from "./image-light-uniforms";
-import { setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
 import type { PostProcessEntry } from "./post-processing/effects";
 import { PostProcessingPipeline } from "./post-processing/post-processing-pipeline";
 import type { UniformRecord } from "./program-uniforms";
@@ -29,9 +23,8 @@ import { makeStats, type RendererOptions, type RendererStats } from "./renderer-
 import type { AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import type { OptionExtender } from "./shader-resource-cache";
 import { applyTransparencyMode, TRANSPARENCY_MODE_OPTIONS } from "./transparency-modes";
-import { createWebGLContext, isWebGL2, type GLContext } from "./webgl-context";
-
-const BRDF_SIZE = 512;
+import { isWebGL2, openContext, pageCanvas } from "./webgl-context";
+import { SceneLighting } from "./scene-lighting";
 
 /**
  * Draws the scene under `root` as `camera` sees it, on one canvas. Events: "add" and "remove" (a scene node),
@@ -39,7 +32,6 @@ const BRDF_SIZE = 512;
  */
 export class KestrovaneRenderer extends EventEmitter {
   readonly canvas: HTMLCanvasElement;
-  readonly environment: RendererEnvironment;
   /** Names of the context's extensions. */
   readonly extensions: readonly string[];
   /** Pixel formats that this device can sample. */
@@ -54,10 +46,7 @@ export class KestrovaneRenderer extends EventEmitter {
   private readonly core: RendererCore;
   private readonly ownsContext: boolean;
   private readonly monitor = new SceneGraphMonitor();
-  private readonly lights = new Set<LightNode>();
-  private readonly legacyLights = new Set<LegacyLightNode>();
-  private lightCount = 0;
-  private legacyLightCount = 0;
+  private readonly lighting: SceneLighting;
   private readonly planes: ClippingPlane[] = [];
   private readonly cameraUniforms: UniformRecord = { screenResolution: new Float32Array([1024, 1024]) };
   private readonly postProcessing: PostProcessingPipeline;
@@ -65,30 +54,22 @@ export class KestrovaneRenderer extends EventEmitter {
   private cameraNode: CameraNode | null = null;
   private mode = "alpha";
   private toneMap = "linear";
-  /** Drawing by software would take seconds to make the table that the programs otherwise read. */
-  private readonly computeBRDF: boolean;
-  private imageLight: ImageLight | null = null;
-  /** Textures that the image light's uniforms hold. */
-  private imageLightSpecular: CubeTexture | null = null;
-  private imageLightIrradiance: CubeTexture | null = null;
   private capabilityReport: Promise<GPUCapabilities> | undefined;
 
   constructor(options: RendererOptions = {}) {
     super();
-    const { gl: given, optimizations = {} } = options;
-    const gl = given ?? openContext(options);
+    const { gl: given, canvas, optimizations = {}, ...contextOptions } = options;
+    const gl = given ?? openContext(canvas, contextOptions);
     this.ownsContext = !given;
     const glState = new GLStateTracker(gl);
     this.canvas = pageCanvas(gl);
     Object.assign(this.canvas.style, { width: "100%", height: "100%", position: "absolute" });
 
     const capabilities = readCapabilities(gl, optimizations);
-    this.computeBRDF =
-      optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || hasPerformanceCaveat(gl));
     const alphaModeOptions: AlphaModeOptions = { maxClipDistances: capabilities.maxClipDistances };
     applyTransparencyMode(alphaModeOptions, this.mode);
     const resources = new GPUResources(gl, this.extendOptions, capabilities.vaoSupported);
-    resources.count(this.stats, this.updateBRDFLookUpTexture);
+    resources.count(this.stats, () => this.lighting.updateBRDFLookUpTexture());
     const { planes: clippingPlanes, stats } = this;
     const itemResources = { ...resources, alphaModeOptions, clippingPlanes, dirtyItems: new Set<RenderItem>() };
     this.core = {
@@ -107,15 +88,23 @@ export class KestrovaneRenderer extends EventEmitter {
       drawUniforms: { modelViewMatrix: new Float32Array(capabilities.multiView ? 32 : 16), discardOpaque: false },
     };
     this.postProcessing = new PostProcessingPipeline(gl, { glState });
-    this.environment = new RendererEnvironment(this.core.sceneUniforms, resources.cubeTextureCache);
+    // Drawing by software would take seconds to make the table that programs otherwise read.
+    const computeBRDF =
+      optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || hasPerformanceCaveat(gl));
+    this.lighting = new SceneLighting(this.core, computeBRDF, () => this.invalidateRenderItems());
     this.environment.on("change", this.invalidateRenderItems);
     this.monitor.on("add", this.onAdd);
     this.monitor.on("remove", this.onRemove);
-    this.loop = new FrameLoop(this, this.core, this.postProcessing, this.cameraUniforms, this.updateLights);
+    this.loop = new FrameLoop(this, this.core, this.postProcessing, this.cameraUniforms, this.lighting);
     this.canvas.addEventListener("webglcontextlost", this.onContextLost);
     this.canvas.addEventListener("webglcontextrestored", this.onContextRestored);
     this.extensions = Object.freeze(gl.getSupportedExtensions() ?? []);
     this.textureFormats = supportedTextureFormats(gl, this.extensions);
+  }
+
+  /** Fog, light map and reflection map. */
+  get environment(): RendererEnvironment {
+    return this.lighting.environment;
   }
 
   get root(): SceneNode | null {
@@ -162,15 +151,11 @@ export class KestrovaneRenderer extends EventEmitter {
   }
 
   get physicalImageLight(): ImageLight | null {
-    return this.imageLight;
+    return this.lighting.imageLight;
   }
 
   set physicalImageLight(light: ImageLight | null) {
-    if (light === this.imageLight) return;
-    this.imageLight?.off("change", this.applyImageLight);
-    this.imageLight = light;
-    light?.on("change", this.applyImageLight);
-    this.applyImageLight();
+    this.lighting.imageLight = light;
   }
 
   get xrSession(): XRSession | null {
@@ -236,24 +221,22 @@ export class KestrovaneRenderer extends EventEmitter {
     this.loop.renderFrame(force);
   }
 
+  /** Gives back at once what would otherwise wait for another use, for example before the next story loads. */
+  freeUnused(): void {
+    this.core.resources.freeUnused();
+  }
+
   override destroy(): void {
-    const { gl, scene, sceneUniforms } = this.core;
+    const { gl, scene } = this.core;
     this.stop();
     this.xrSession = null;
     this.canvas.removeEventListener("webglcontextlost", this.onContextLost);
     this.canvas.removeEventListener("webglcontextrestored", this.onContextRestored);
     this.releaseGPUResources();
     this.postProcessing.destroy();
-    this.environment.destroy();
     this.monitor.destroy();
     scene.clear();
-    this.lights.clear();
-    this.legacyLights.clear();
-    this.physicalImageLight = null;
-    for (const name of ["imageLightSpecularTexture", "imageLightIrradianceTexture"]) {
-      gl.deleteTexture((sceneUniforms[name] as WebGLTexture | undefined) ?? null);
-      delete sceneUniforms[name];
-    }
+    this.lighting.destroy();
     this.camera = null;
     this.xrRefSpace = null;
     if (this.ownsContext) gl.getExtension("WEBGL_lose_context")?.loseContext();
@@ -265,9 +248,8 @@ export class KestrovaneRenderer extends EventEmitter {
     if (node instanceof KestrovaneMeshNode) {
       scene.meshes.add(node);
       if (!gl.isContextLost()) scene.addRenderItem(node);
-    } else if (node instanceof LightNode) this.lights.add(node);
-    else if (node instanceof LegacyLightNode) this.legacyLights.add(node);
-    if (node instanceof LightNode || node instanceof LegacyLightNode) this.followLight(node);
+    }
+    this.lighting.add(node);
     this.emit("add", node);
   };
 
@@ -276,38 +258,14 @@ export class KestrovaneRenderer extends EventEmitter {
     if (node instanceof KestrovaneMeshNode) {
       scene.meshes.delete(node);
       scene.removeRenderItem(node);
-    } else if (node instanceof LightNode) this.lights.delete(node);
-    else if (node instanceof LegacyLightNode) this.legacyLights.delete(node);
-    if (node instanceof LightNode || node instanceof LegacyLightNode) {
-      node.off("dirty", this.onLightDirty);
-      this.onLightDirty();
     }
+    this.lighting.remove(node);
     this.emit("remove", node);
-  };
-
-  private followLight(light: SceneNode): void {
-    light.on("dirty", this.onLightDirty);
-    this.onLightDirty();
-  }
-
-  private readonly onLightDirty = (): void => {
-    this.core.scene.dirty = true;
   };
 
   private readonly onCameraDirty = (): void => {
     this.loop.cameraDirty = true;
     this.core.scene.dirty = true;
-  };
-
-  /** Writes all lights; another number of them needs other programs. */
-  private readonly updateLights = (): void => {
-    const { sceneUniforms } = this.core;
-    const lightCount = setLightUniforms(this.lights, sceneUniforms);
-    const legacyLightCount = setLegacyLightUniforms(this.legacyLights, sceneUniforms);
-    if (lightCount === this.lightCount && legacyLightCount === this.legacyLightCount) return;
-    this.lightCount = lightCount;
-    this.legacyLightCount = legacyLightCount;
-    this.invalidateRenderItems();
   };
 
   /** Renews programs and passes of all items; of fog only the mode is part of a program. */
@@ -322,52 +280,16 @@ export class KestrovaneRenderer extends EventEmitter {
 
   private readonly extendOptions: OptionExtender = (mesh, options, alphaMode) => {
     if (!options) return null;
-    const { environment, imageLight, planes, loop } = this;
-    const { capabilities } = this.core;
     return {
       ...options,
+      ...this.lighting.programOptions(mesh.material),
       alphaMode,
-      lights: mesh.material instanceof LegacyMaterial ? this.legacyLightCount : this.lightCount,
-      clips: mesh.clippable ? planes.length : 0,
-      fog: environment.fog.mode,
-      environmentReflectionMap: environment.reflectionMap.texture !== null,
-      lightMapSpace: environment.lightMap.texture ? environment.lightMap.space : "",
-      imageLightIrradianceMode: imageLight?.irradianceMode ?? "",
-      imageLightSpecularTexture: Boolean(imageLight?.specularTexture),
+      clips: mesh.clippable ? this.planes.length : 0,
       toneMap: this.toneMap,
-      computeBRDF: this.computeBRDF,
-      ...capabilities,
+      ...this.core.capabilities,
       // A program for two views draws only into a framebuffer that has two.
-      multiView: loop.twoViews,
+      multiView: this.loop.twoViews,
     };
-  };
-
-  private readonly applyImageLight = (): void => {
-    const { sceneUniforms, resources } = this.core;
-    const light = this.imageLight;
-    setImageLightUniforms(
-      sceneUniforms,
-      resources.cubeTextureCache,
-      light,
-      this.imageLightSpecular,
-      this.imageLightIrradiance,
-    );
-    this.imageLightSpecular = light?.specularTexture ?? null;
-    this.imageLightIrradiance = light?.irradianceMode === "image" ? (light.irradianceTexture ?? null) : null;
-    this.invalidateRenderItems();
-  };
-
-  /** The table exists while any physical material is in use and the programs read it. */
-  private readonly updateBRDFLookUpTexture = (): void => {
-    const { gl, glState, sceneUniforms } = this.core;
-    const present = sceneUniforms["brdfLookUpTexture"] as WebGLTexture | undefined;
-    const used = this.stats.materialTypes.physical > 0;
-    if (used && !present && !this.computeBRDF && !gl.isContextLost()) {
-      sceneUniforms["brdfLookUpTexture"] = computeBRDFLookUpTexture(gl, BRDF_SIZE, glState);
-    } else if (present && !used) {
-      gl.deleteTexture(present);
-      delete sceneUniforms["brdfLookUpTexture"];
-    }
   };
 
   private releaseGPUResources(): void {
@@ -394,8 +316,7 @@ export class KestrovaneRenderer extends EventEmitter {
     addExtensionsToContext(gl as WebGLRenderingContext);
     for (const name of ["WEBGL_clip_cull_distance", "OCULUS_multiview"]) gl.getExtension(name);
     glState.reset();
-    this.environment.restore();
-    this.applyImageLight();
+    this.lighting.restore();
     for (const mesh of scene.meshes) scene.addRenderItem(mesh);
     this.loop.cameraDirty = true;
     this.canvas.style.left = "1px"; // moved and back, or some browsers go on showing the old picture
@@ -404,20 +325,4 @@ export class KestrovaneRenderer extends EventEmitter {
       void this.loop.resume();
     }, 0);
   };
-}
-
-function openContext({ gl: _gl, canvas, optimizations: _optimizations, ...attributes }: RendererOptions): GLContext {
-  if (typeof WebGLRenderingContext === "undefined") throw new Error("Browser does not support WebGL");
-  const target = canvas ?? document.createElement("canvas");
-  try {
-    return createWebGLContext(target, { ...attributes, failIfMajorPerformanceCaveat: true });
-  } catch {
-    return createWebGLContext(target, { ...attributes, failIfMajorPerformanceCaveat: false });
-  }
-}
-
-function pageCanvas(gl: GLContext): HTMLCanvasElement {
-  const { canvas } = gl;
-  if (canvas instanceof HTMLCanvasElement) return canvas;
-  throw new Error(`canvas type ${(canvas as object | undefined)?.constructor?.name ?? "unknown"} not supported.`);
 }

@@ -51,6 +51,10 @@ class BindingCache<Owner, T extends EngineTexture> extends EventEmitter {
     this.cache.release(owner, texture);
   }
 
+  freeUnused(): void {
+    this.cache.purge();
+  }
+
   /** Frees every texture at once; the cache stays in use. */
   override destroy(): void {
     this.cache.destroy();

@@ -85,6 +85,10 @@ export class VertexArrayCache extends EventEmitter {
     this.cache.release(owner, program, set);
   }
 
+  freeUnused(): void {
+    this.cache.purge();
+  }
+
   /** Frees every vertex array at once; the cache stays in use. */
   override destroy(): void {
     this.cache.destroy();

@@ -35,3 +35,20 @@ export function createWebGLContext(
   addExtensionsToContext(gl as WebGLRenderingContext);
   return gl;
 }
+
+/** A context that draws by hardware, or else one that draws by software. */
+export function openContext(canvas = document.createElement("canvas"), options: ContextOptions = {}): GLContext {
+  if (typeof WebGLRenderingContext === "undefined") throw new Error("Browser does not support WebGL");
+  try {
+    return createWebGLContext(canvas, { ...options, failIfMajorPerformanceCaveat: true });
+  } catch {
+    return createWebGLContext(canvas, { ...options, failIfMajorPerformanceCaveat: false });
+  }
+}
+
+/** Only a canvas on the page has a size there that drawing can follow. */
+export function pageCanvas(gl: GLContext): HTMLCanvasElement {
+  const { canvas } = gl;
+  if (canvas instanceof HTMLCanvasElement) return canvas;
+  throw new Error(`canvas type ${(canvas as object | undefined)?.constructor?.name ?? "unknown"} not supported.`);
+}

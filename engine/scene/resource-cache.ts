@@ -95,7 +95,8 @@ export class ResourceCache<A extends unknown[], R, K = unknown> {
     this.timer ??= setTimeout(() => this.purge(), this.options.timeout ?? 5000);
   }
 
-  private purge(): void {
+  /** Frees what has no client, without waiting any longer. */
+  purge(): void {
     this.stopTimer();
     const released = [...this.pending];
     this.pending.clear();

@@ -41,10 +41,10 @@ export function gltfGeometry(
   const arrays: GeometryInput = {};
   for (const [name, accessor] of Object.entries(attributes)) {
     if (!isTypedArray(accessor.value)) throw new Error(`glTF attribute ${name} has no data.`);
-    arrays[ATTRIBUTE_NAMES[name] ?? name.toLowerCase()] = {
-      numComponents: accessor.components,
-      data: readValues(accessor),
-    };
+    const data = readValues(accessor);
+    // All white says nothing, and colours of vertices take the place of the material's.
+    if (name === "COLOR_0" && data.every((value) => value === 1)) continue;
+    arrays[ATTRIBUTE_NAMES[name] ?? name.toLowerCase()] = { numComponents: accessor.components, data };
   }
   if (indices) arrays.indices = indices.value as Uint32Array;
   return makeGeometry(arrays, readBounds(attributes["POSITION"]));

@@ -88,6 +88,11 @@ describe("glTF import", () => {
     expect(warn).toHaveBeenCalledWith("Unknown primitive mode: 1");
   });
 
+  it("leaves out vertex colours that are all white", () => {
+    const white: GLTFAccessor = { value: new Float32Array(12).fill(1), components: 4, componentType: 5126 };
+    expect(gltfGeometry({ attributes: { COLOR_0: white } }).attributes).toEqual({});
+  });
+
   it("builds each material model", () => {
     const material: GLTFMaterial = {
       id: "m",

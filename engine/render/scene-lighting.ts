@@ -1,0 +1,130 @@
+import type { ImageLight } from "../scene/image-light";
+import { LegacyLightNode, LightNode } from "../scene/lights";
+import { LegacyMaterial, type Material } from "../scene/materials";
+import type { SceneNode } from "../scene/scene-node";
+import type { CubeTexture } from "../scene/textures";
+import { computeBRDFLookUpTexture } from "./brdf-texture";
+import { RendererEnvironment } from "./environment";
+import { setImageLightUniforms } from "./image-light-uniforms";
+import { setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
+import type { RendererCore } from "./renderer-core";
+import type { ShaderOptions } from "./shaders/shader-options";
+
+const BRDF_SIZE = 512;
+
+/** Everything that lights the scene, as the uniforms and options of its programs. */
+export class SceneLighting {
+  readonly environment: RendererEnvironment;
+  private readonly lights = new Set<LightNode>();
+  private readonly legacyLights = new Set<LegacyLightNode>();
+  private lightCount = 0;
+  private legacyLightCount = 0;
+  private currentImageLight: ImageLight | null = null;
+  /** Textures that the image light's uniforms hold. */
+  private specularTexture: CubeTexture | null = null;
+  private irradianceTexture: CubeTexture | null = null;
+
+  constructor(
+    private readonly core: RendererCore,
+    /** Whether programs compute what reflects instead of reading a table. */
+    private readonly computeBRDF: boolean,
+    /** Called when other programs may be needed. */
+    private readonly invalidate: () => void,
+  ) {
+    this.environment = new RendererEnvironment(core.sceneUniforms, core.resources.cubeTextureCache);
+  }
+
+  get imageLight(): ImageLight | null {
+    return this.currentImageLight;
+  }
+
+  set imageLight(light: ImageLight | null) {
+    if (light === this.currentImageLight) return;
+    this.currentImageLight?.off("change", this.applyImageLight);
+    this.currentImageLight = light;
+    light?.on("change", this.applyImageLight);
+    this.applyImageLight();
+  }
+
+  add(node: SceneNode): void {
+    if (node instanceof LightNode) this.lights.add(node);
+    else if (node instanceof LegacyLightNode) this.legacyLights.add(node);
+    else return;
+    node.on("dirty", this.onLightDirty);
+    this.onLightDirty();
+  }
+
+  remove(node: SceneNode): void {
+    if (!this.lights.delete(node as LightNode) && !this.legacyLights.delete(node as LegacyLightNode)) return;
+    node.off("dirty", this.onLightDirty);
+    this.onLightDirty();
+  }
+
+  /** Writes all lights; another number of them needs other programs. */
+  update(): void {
+    const { sceneUniforms } = this.core;
+    const lightCount = setLightUniforms(this.lights, sceneUniforms);
+    const legacyLightCount = setLegacyLightUniforms(this.legacyLights, sceneUniforms);
+    if (lightCount === this.lightCount && legacyLightCount === this.legacyLightCount) return;
+    this.lightCount = lightCount;
+    this.legacyLightCount = legacyLightCount;
+    this.invalidate();
+  }
+
+  programOptions(material: Material | undefined): Partial<ShaderOptions> {
+    const { environment, imageLight } = this;
+    return {
+      lights: material instanceof LegacyMaterial ? this.legacyLightCount : this.lightCount,
+      fog: environment.fog.mode,
+      environmentReflectionMap: environment.reflectionMap.texture !== null,
+      lightMapSpace: environment.lightMap.texture ? environment.lightMap.space : "",
+      imageLightIrradianceMode: imageLight?.irradianceMode ?? "",
+      imageLightSpecularTexture: Boolean(imageLight?.specularTexture),
+      computeBRDF: this.computeBRDF,
+    };
+  }
+
+  /** The reflectance table exists while any physical material is in use and the programs read it. */
+  updateBRDFLookUpTexture(): void {
+    const { gl, glState, sceneUniforms, stats } = this.core;
+    const present = sceneUniforms["brdfLookUpTexture"] as WebGLTexture | undefined;
+    const used = stats.materialTypes.physical > 0;
+    if (used && !present && !this.computeBRDF && !gl.isContextLost()) {
+      sceneUniforms["brdfLookUpTexture"] = computeBRDFLookUpTexture(gl, BRDF_SIZE, glState);
+    } else if (present && !used) {
+      gl.deleteTexture(present);
+      delete sceneUniforms["brdfLookUpTexture"];
+    }
+  }
+
+  restore(): void {
+    this.environment.restore();
+    this.applyImageLight();
+  }
+
+  destroy(): void {
+    const { gl, sceneUniforms } = this.core;
+    this.environment.destroy();
+    this.lights.clear();
+    this.legacyLights.clear();
+    this.imageLight = null;
+    for (const name of ["imageLightSpecularTexture", "imageLightIrradianceTexture"]) {
+      gl.deleteTexture((sceneUniforms[name] as WebGLTexture | undefined) ?? null);
+      delete sceneUniforms[name];
+    }
+  }
+
+  private readonly onLightDirty = (): void => {
+    this.core.scene.dirty = true;
+  };
+
+  private readonly applyImageLight = (): void => {
+    const { sceneUniforms, resources } = this.core;
+    const light = this.currentImageLight;
+    const { specularTexture, irradianceTexture } = this;
+    setImageLightUniforms(sceneUniforms, resources.cubeTextureCache, light, specularTexture, irradianceTexture);
+    this.specularTexture = light?.specularTexture ?? null;
+    this.irradianceTexture = light?.irradianceMode === "image" ? (light.irradianceTexture ?? null) : null;
+    this.invalidate();
+  };
+}
