@@ -52,7 +52,7 @@ const BANNER_MESSAGE = "_apple_ar_quicklook_button_tapped";
 export class ViewXrButtonComponent {
   private readonly store = inject(Store);
 
-  readonly mode = input.required<XRMode>();
+  readonly mode = input.required<`${XRMode}`>();
   /** Stands on the banner of the system's own viewer. */
   readonly title = input.required<string>();
   readonly transparent = input.required({ transform: booleanAttribute });
@@ -61,7 +61,7 @@ export class ViewXrButtonComponent {
   /** Address of a USDZ model. */
   readonly modelUrl = input<string>();
 
-  readonly exitXT = output<XRMode>();
+  readonly exitXT = output<`${XRMode}`>();
 
   protected readonly XRMode = XRMode;
   private readonly isVRActive = this.store.selectSignal(XrState.getVRActive);

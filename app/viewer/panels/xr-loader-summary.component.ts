@@ -59,7 +59,7 @@ import { ViewXrButtonComponent } from "./view-xr-button.component";
 export class XrLoaderSummaryComponent {
   private readonly store = inject(Store);
 
-  readonly mode = input.required<XRMode>();
+  readonly mode = input.required<`${XRMode}`>();
   readonly platform = input.required<unknown>();
   readonly title = input<string>();
   readonly contentBlocks = input.required<readonly ContentBlock[]>();
