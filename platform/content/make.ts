@@ -66,7 +66,14 @@ class Output {
 const tissuesOf = (parts: readonly { tissue: string }[]): TissueName[] => [
   ...new Set(parts.map(({ tissue }) => tissue as TissueName)),
 ];
-const allTissues = (): TissueName[] => [...tissuesOf(bodyParts()), "skin-medium", "skin-dark", "skin-clear"];
+const allTissues = (): TissueName[] => [
+  ...tissuesOf(bodyParts()),
+  "skin-medium",
+  "skin-dark",
+  "skin-clear",
+  "lip-medium",
+  "lip-dark",
+];
 
 function shapeJobs(outDir: string): Job[] {
   const folder = (owner: string): string => join(outDir, "states", owner, "materials", "materials");

@@ -52,6 +52,10 @@ export const TISSUES = {
   "skin-light": { color: [0.9, 0.7, 0.58], shine: 20, gloss: 0.12, texture: "skin" },
   "skin-medium": { color: [0.72, 0.5, 0.36], shine: 22, gloss: 0.14, texture: "skin" },
   "skin-dark": { color: [0.4, 0.25, 0.18], shine: 26, gloss: 0.2, texture: "skin" },
+  "lip-light": { color: [0.8, 0.5, 0.45], shine: 34, gloss: 0.2 },
+  "lip-medium": { color: [0.62, 0.36, 0.3], shine: 34, gloss: 0.2 },
+  "lip-dark": { color: [0.38, 0.2, 0.17], shine: 34, gloss: 0.22 },
+  hair: { color: [0.32, 0.23, 0.17], shine: 30, gloss: 0.12, texture: "fibre" },
   "skin-clear": { color: [0.75, 0.82, 0.9], shine: 60, gloss: 0.3, opacity: 0.22 },
 } satisfies Record<string, Tissue>;
 

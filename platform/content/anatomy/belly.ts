@@ -1,6 +1,7 @@
 import { carve, egg, grown, melt, rods, rough, within } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
+import { noise } from "../shapes/noise.ts";
 import { tube } from "../shapes/sweep.ts";
 import { smoothstep } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
@@ -103,7 +104,12 @@ function loops(fromRow: number, toRow: number): Mesh {
       ]);
     });
   }
-  return tube(softened(points, 2), { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
+  // One slow stir for all rows: no loop is like another, and none runs into its neighbour.
+  const stir = (p: number[]): number[] => {
+    const by = (layer: number, size: number): number => size * noise(p[0] / 6.5 + layer * 9.1, p[1] / 6.5, layer);
+    return [p[0] + by(1, 2.2), p[1] + by(2, 2.6), p[2] + by(3, 1.2), p[3]];
+  };
+  return tube(softened(points, 2).map(stir), { sides: 14, step: 0.55, wave: (_a, s) => 1 + 0.045 * Math.sin(s * 4.6) });
 }
 
 /** Rounds the corners of a way. */

@@ -1,4 +1,4 @@
-import { block, egg, melt, placed, rods, rough } from "../shapes/field.ts";
+import { block, egg, melt, placed, placedPoint, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { add, scale, subtract } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -7,7 +7,10 @@ import { group, pair, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
 /** The foot is described with the ankle above the origin, toes to the front, little toe to the left. */
-export const inFoot = (shape: Shape): Shape => placed(shape, [10.6, 0, -2.6], [0, 9, 0]);
+const ANKLE: Point = [10.6, 0, -2.6];
+const TURN: Point = [0, 9, 0];
+export const inFoot = (shape: Shape): Shape => placed(shape, ANKLE, TURN);
+export const pointInFoot = (point: Point): Point => placedPoint(point, ANKLE, TURN);
 
 const TOES = ["great", "second", "third", "fourth", "little"] as const;
 const LATIN = ["hallucis", "digiti secundi pedis", "digiti tertii pedis", "digiti quarti pedis", "digiti minimi pedis"];
@@ -76,24 +79,24 @@ const TARSALS: readonly (readonly [string, string, string, () => Shape])[] = [
   ["talus", "Ankle bone", "Talus", talus],
   ["calcaneus", "Heel bone", "Calcaneus", calcaneus],
   ["navicular", "Navicular", "Os naviculare", () => egg([-1.1, 4.7, 4.75], [1.75, 1.25, 0.65], [0, -12, 12])],
-  ["cuboid", "Cuboid", "Os cuboideum", () => block([2.1, 2.9, 4.9], [1.15, 1.05, 1.45], 0.6, [0, 6, 0])],
+  ["cuboid", "Cuboid", "Os cuboideum", () => block([2.1, 2.9, 4.9], [1.2, 1.1, 1.5], 0.9, [8, 10, -12])],
   [
     "medial-cuneiform",
     "Medial cuneiform",
     "Os cuneiforme mediale",
-    () => block([-1.85, 3.9, 6.5], [0.7, 1.15, 1.05], 0.45),
+    () => block([-1.85, 3.9, 6.5], [0.75, 1.2, 1.1], 0.62, [6, 0, -14]),
   ],
   [
     "intermediate-cuneiform",
     "Intermediate cuneiform",
     "Os cuneiforme intermedium",
-    () => block([-0.55, 4.45, 6.35], [0.55, 0.85, 0.8], 0.35),
+    () => block([-0.55, 4.45, 6.35], [0.58, 0.88, 0.85], 0.48, [8, 0, 0]),
   ],
   [
     "lateral-cuneiform",
     "Lateral cuneiform",
     "Os cuneiforme laterale",
-    () => block([0.6, 4.1, 6.2], [0.55, 0.9, 0.9], 0.35),
+    () => block([0.6, 4.1, 6.2], [0.58, 0.92, 0.95], 0.48, [8, 0, 10]),
   ],
 ];
 

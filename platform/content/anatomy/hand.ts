@@ -1,4 +1,4 @@
-import { block, egg, melt, placed, rods, rough } from "../shapes/field.ts";
+import { block, egg, melt, placed, placedPoint, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { add, scale, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -6,7 +6,10 @@ import { group, pair, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
 /** The hand is described with the wrist at the origin, fingers down, palm to the front, thumb to the left. */
-export const inHand = (shape: Shape): Shape => placed(shape, [30.0, 92.4, -1.2], [-8, 0, 11]);
+const WRIST: Point = [30.0, 92.4, -1.2];
+const TURN: Point = [-8, 0, 11];
+export const inHand = (shape: Shape): Shape => placed(shape, WRIST, TURN);
+export const pointInHand = (point: Point): Point => placedPoint(point, WRIST, TURN);
 
 export const FINGERS = ["thumb", "index", "middle", "ring", "little"] as const;
 const LATIN = ["pollicis", "indicis", "digiti medii", "digiti anularis", "digiti minimi"];

@@ -1,8 +1,8 @@
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
-import { melt } from "../shapes/field.ts";
+import { melt, onSurface } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
-import { muscle, tube } from "../shapes/sweep.ts";
+import { membrane, muscle } from "../shapes/sweep.ts";
 import type { MuscleOptions } from "../shapes/sweep.ts";
 import { mix } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -10,6 +10,7 @@ import { group, pair, part } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 import { ribCurve } from "./ribcage.ts";
 import { bodyForm, headForm } from "./skin.ts";
+import { footMuscles, handMuscles, longTendons } from "./tendons.ts";
 
 type Fibre = readonly Point[];
 /** Name, Latin name, measures, then the guide fibres from origin to insertion. */
@@ -1104,12 +1105,11 @@ const FACE: readonly Row[] = [
       [5.3, 162.0, 1.7],
     ],
   ],
-  ["orbicularis-oculi", "Eye ring muscle", "Musculus orbicularis oculi", { thick: 0.4 }],
   [
     "zygomaticus-major",
     "Zygomaticus major",
     "Musculus zygomaticus major",
-    { thick: 0.4, wide: 0.4, depth: 0.25, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.42, hug: 0.6, tendon: 0.5, tendons: [0.05, 0.05] },
     [
       [5.4, 167.6, 6.6],
       [4.2, 165.6, 7.6],
@@ -1120,7 +1120,7 @@ const FACE: readonly Row[] = [
     "levator-labii",
     "Upper lip lifter",
     "Musculus levator labii superioris",
-    { thick: 0.35, wide: 0.5, depth: 0.25, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.42, hug: 0.7, tendon: 0.6, tendons: [0.05, 0.05] },
     [
       [2.3, 168.4, 8.8],
       [1.9, 166.4, 9.4],
@@ -1131,18 +1131,23 @@ const FACE: readonly Row[] = [
     "nasalis",
     "Nasalis",
     "Musculus nasalis",
-    { thick: 0.3, wide: 0.6, tendons: [0.05, 0.05] },
+    { thick: 0.2, hug: 0.2, tendon: 0.7, tendons: [0.12, 0.05] },
     [
-      [0.2, 169.6, 11.0],
-      [0.9, 168.6, 10.4],
-      [1.5, 167.0, 9.4],
+      [0.2, 170.2, 10.8],
+      [1.0, 169.4, 10.2],
+      [1.7, 167.8, 9.6],
+    ],
+    [
+      [0.2, 168.8, 11.6],
+      [1.0, 168.2, 11.0],
+      [1.6, 167.0, 10.2],
     ],
   ],
   [
     "buccinator",
     "Buccinator",
     "Musculus buccinator",
-    { thick: 0.5, wide: 1.3, tendons: [0.05, 0.05], depth: 0.8 },
+    { thick: 0.5, wide: 1.3, tendons: [0.05, 0.05], hug: 0.75, tendon: 0.6 },
     [
       [4.4, 164.4, 3.6],
       [4.2, 164, 6.2],
@@ -1153,7 +1158,7 @@ const FACE: readonly Row[] = [
     "depressor-anguli-oris",
     "Mouth corner puller",
     "Musculus depressor anguli oris",
-    { thick: 0.35, wide: 0.8, depth: 0.25, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.6, hug: 0.28, tendon: 0.7, tendons: [0.05, 0.05] },
     [
       [2.9, 160.4, 7.6],
       [2.8, 162, 8.0],
@@ -1162,43 +1167,35 @@ const FACE: readonly Row[] = [
   ],
 ];
 
-/** Muscles that ring the eye and the mouth. */
-function ring(center: Point, wide: number, high: number, back: number, thick: number): Mesh {
-  const turns = [0, 1, 2].map((i) =>
-    Array.from({ length: 29 }, (_, k) => {
-      const angle = (k / 28) * 2 * Math.PI;
-      const size = 1 + i * 0.27;
-      const x = Math.cos(angle) * wide * size;
-      return [
-        center[0] + x,
-        center[1] + Math.sin(angle) * high * size,
-        center[2] - back * (center[0] + x) ** 2 - i * 0.12,
-        thick,
-      ];
-    }),
+/**
+ * A muscle that rings the eye or the mouth under the skin of the face, from the opening's half
+ * width and height out to the muscle's own.
+ */
+function ring(center: Point, opening: readonly [number, number], full: readonly [number, number]): Mesh {
+  const head = outline().head;
+  const at = (share: number, angle: number): Point => {
+    const [wide, high] = [0, 1].map((k) => opening[k] + (full[k] - opening[k]) * share);
+    const x = center[0] + Math.cos(angle) * wide;
+    const place: Point = [x, center[1] + Math.sin(angle) * high, center[2] - 0.1 * (x - center[0] * 0.6) ** 2];
+    return onSurface(head, place, -0.26);
+  };
+  const mesh = membrane(at, 0.13, 8, 44, true);
+  // The fibres run round the opening and are red all the way.
+  const uvs = mesh.uvs.map((_, i) =>
+    i % 2 ? 0.5 + 0.25 * Math.cos((mesh.uvs[i - 1] / 4) * 2 * Math.PI) : mesh.uvs[i + 1] * 1.3,
   );
-  const mesh = joined(
-    turns.map((turn) => tube(turn, { sides: 8, step: 0.35, flat: { direction: [0.2, 0, 1], by: 0.5 } })),
-  );
-  // All belly, no tendon.
-  return { ...mesh, uvs: mesh.uvs.map((value, i) => (i % 2 ? 0.5 : value)) };
+  return { ...mesh, uvs };
 }
 
-function faceMuscles(): Part[] {
-  const eye = "orbicularis-oculi";
-  return [
-    ...rows(
-      FACE.filter(([id]) => id !== eye),
-      "head",
-    ),
-    part("orbicularis-oris", "Mouth ring muscle", "Musculus orbicularis oris", "muscle", () =>
-      ring([0, 163.8, 10.1], 1.9, 0.62, 0.2, 0.42),
-    ),
-    ...pair(eye, "Eye ring muscle", "Musculus orbicularis oculi", "m", "muscle", () =>
-      ring([3.2, 170.4, 9.9], 1.75, 1.05, 0.065, 0.42),
-    ),
-  ];
-}
+const faceMuscles = (): Part[] => [
+  ...rows(FACE, "head"),
+  part("orbicularis-oris", "Mouth ring muscle", "Musculus orbicularis oris", "muscle", () =>
+    ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),
+  ),
+  ...pair("orbicularis-oculi", "Eye ring muscle", "Musculus orbicularis oculi", "m", "muscle", () =>
+    ring([3.3, 170.45, 9.6], [1.5, 0.7], [2.7, 2.2]),
+  ),
+];
 
 export function muscles(): Group {
   return group(
@@ -1216,14 +1213,15 @@ export function muscles(): Group {
       pair("rectus-abdominis", "Rectus abdominis", "Musculus rectus abdominis", "m", "muscle", rectus),
       pair("intercostal-muscles", "Intercostal muscles", "Musculi intercostales", "m", "deep-muscle", intercostals),
     ),
-    group("arm-muscles", "Arm muscles", "Musculi membri superioris", rows(ARM)),
+    group("arm-muscles", "Arm muscles", "Musculi membri superioris", rows(ARM), handMuscles()),
     group("hip-muscles", "Hip muscles", "Musculi coxae", rows(HIP)),
     group("thigh-muscles", "Thigh muscles", "Musculi femoris", rows(THIGH)),
-    group("calf-muscles", "Calf and foot muscles", "Musculi cruris et pedis", rows(CALF)),
+    group("calf-muscles", "Calf and foot muscles", "Musculi cruris et pedis", rows(CALF), footMuscles()),
     group(
       "tendons",
       "Tendons",
       "Tendines",
+      longTendons(),
       part("linea-alba", "Linea alba", "Linea alba", "tendon", () =>
         muscle(
           outline().body,

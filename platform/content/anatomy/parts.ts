@@ -55,6 +55,12 @@ const SIDES: Record<string, readonly [string, string]> = {
   n: ["sinistrum", "dextrum"],
 };
 
+/** Latin nouns whose side stands in the plural, or in the genitive for a head of a muscle. */
+const MANY = [
+  [/^(?:Musculi|Nervi|Tendines|Caput) /, ["sinistri", "dextri"]],
+  [/^(?:Arteriae|Venae) /, ["sinistrae", "dextrae"]],
+] as const;
+
 /** A structure on both sides of the body; `gender` is that of the Latin noun. */
 export function pair(
   id: string,
@@ -65,11 +71,12 @@ export function pair(
   make: () => Mesh,
 ): Part[] {
   const recipe = { id, make };
+  const sides = MANY.find(([noun]) => noun.test(latin))?.[1] ?? SIDES[gender];
   const lower = name[0].toLowerCase() + name.slice(1);
   return [false, true].map((mirrored) => ({
     id: `${mirrored ? "right" : "left"}-${id}`,
     name: `${mirrored ? "Right" : "Left"} ${lower}`,
-    latin: `${latin} ${SIDES[gender][mirrored ? 1 : 0]}`,
+    latin: `${latin} ${sides[mirrored ? 1 : 0]}`,
     tissue,
     recipe,
     mirrored,

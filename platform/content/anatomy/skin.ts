@@ -1,10 +1,12 @@
-import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, stack } from "../shapes/field.ts";
+import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, stack, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
+import { muscle } from "../shapes/sweep.ts";
+import type { Point } from "../shapes/vectors.ts";
 import { inFoot, TOE_JOINTS } from "./foot.ts";
 import { inHand, JOINTS } from "./hand.ts";
-import { group, part } from "./parts.ts";
+import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { braincase, HEAD } from "./skull.ts";
 
@@ -143,6 +145,38 @@ function ear(): Shape {
   );
 }
 
+const lipForm = (): Shape =>
+  bothSides(
+    melt(
+      0.1,
+      rods([
+        [0, -4.3, 9.55, 0.42],
+        [0.5, -4.15, 9.55, 0.42],
+        [1.5, -4.4, 9.0, 0.36],
+        [2.5, -4.75, 8.0, 0.2],
+      ]),
+      rods([
+        [0, -5.35, 9.4, 0.5],
+        [1.1, -5.3, 9.1, 0.45],
+        [2.4, -4.85, 8.0, 0.2],
+      ]),
+    ),
+  );
+
+/** The red of the lips: a thin layer over the skin that ends where the lips sink into the face. */
+const lips = (): Shape => placed(grown(lipForm(), 0.14), HEAD);
+
+function eyebrow(): Mesh {
+  // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
+  const edge = (lift: number): Point[] => [
+    [1.1, 172.1 + lift * 0.8, 10.3],
+    [2.4, 172.45 + lift, 9.9],
+    [3.9, 172.5 + lift * 0.6, 9.0],
+    [5.2, 171.9, 7.6],
+  ];
+  return muscle(headForm(), [edge(0.32), edge(-0.32)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
+}
+
 function face(): Shape {
   const soft = melt(
     2.2,
@@ -153,14 +187,14 @@ function face(): Shape {
         egg([3.7, -1.4, 5.0], [3.1, 3.2, 3.5]),
         rods([
           [0, -7.3, 7.1, 1.75],
-          [2.6, -7.0, 5.7, 1.75],
-          [4.4, -5.6, 2.2, 1.7],
-          [5.4, -2.0, 1.6, 1.6],
+          [2.3, -7.0, 5.8, 1.6],
+          [4.2, -5.5, 2.2, 1.35],
+          [5.3, -2.0, 1.6, 1.5],
         ]),
       ),
     ),
     egg([0, -3.9, 6.6], [3.6, 3.6, 3.2]),
-    bothSides(egg([4.0, -4.4, 3.9], [2.4, 3.4, 3.2])),
+    bothSides(egg([3.7, -4.2, 3.9], [2.3, 3.4, 3.2])),
     bothSides(egg([1.9, -0.9, 7.0], [2.2, 2.6, 2.3])),
     bothSides(
       rods([
@@ -190,37 +224,11 @@ function face(): Shape {
   );
   const sockets = carve(relief, 1.1, bothSides(egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35])));
   const lids = melt(0.35, sockets, bothSides(ball([3.2, 1.85, 6.95], 1.5)));
-  const lips = melt(
-    0.45,
-    lids,
-    bothSides(
-      rods([
-        [0, -4.3, 9.55, 0.42],
-        [0.5, -4.15, 9.55, 0.42],
-        [1.5, -4.4, 9.0, 0.36],
-        [2.5, -4.75, 8.0, 0.2],
-      ]),
-    ),
-    bothSides(
-      rods([
-        [0, -5.35, 9.4, 0.5],
-        [1.1, -5.3, 9.1, 0.45],
-        [2.4, -4.85, 8.0, 0.2],
-      ]),
-    ),
-  );
   return melt(
     0.5,
     carve(
-      lips,
+      melt(0.45, lids, lipForm()),
       0.12,
-      bothSides(
-        rods([
-          [0, -4.82, 10.1, 0.13],
-          [1.4, -4.82, 9.55, 0.12],
-          [2.7, -4.85, 8.2, 0.08],
-        ]),
-      ),
       bothSides(egg([3.22, 1.85, 8.5], [1.42, 0.5, 1.3], [0, 0, 4])),
       bothSides(egg([0.62, -2.15, 11.0], [0.32, 0.5, 0.5])),
       bothSides(
@@ -331,7 +339,13 @@ export const integument = (): Group =>
     "Integumentary System",
     "Integumentum commune",
     part("male_skin", "Skin", "Cutis", "skin-light", skin),
+    part("lips", "Lips", "Labia oris", "lip-light", solid(lips, 0.12)),
+    pair("eyebrow", "Eyebrow", "Supercilium", "n", "hair", eyebrow),
   );
 
 /** Head and neck alone, for the muscles that lie under their skin. */
 export const headForm = (): Shape => melt(1.8, neck(), placed(face(), HEAD));
+
+/** The cartilages that carry the tip and the wings of the nose. */
+export const noseCartilage = (): Shape =>
+  within(grown(placed(face(), HEAD), -0.3), egg([0, 167.5, 11.0], [1.9, 2.0, 2.1]).at, 0.2);

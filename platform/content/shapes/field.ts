@@ -383,6 +383,12 @@ export function rough(shape: Shape, height: number, size: number): Shape {
   };
 }
 
+/** Where a point of a placed shape's own frame comes to lie. */
+export function placedPoint([x, y, z]: Point, place: Point, degrees: Point): Point {
+  const m = turn(degrees);
+  return [0, 1, 2].map((k) => place[k] + m[k * 3] * x + m[k * 3 + 1] * y + m[k * 3 + 2] * z) as unknown as Point;
+}
+
 /** A shape made around the origin, turned by degrees and set down at a place. */
 export function placed(shape: Shape, place: Point, degrees: Point = [0, 0, 0], size = 1): Shape {
   const m = turn(degrees);

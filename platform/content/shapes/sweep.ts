@@ -228,11 +228,30 @@ export function facingOut(mesh: Mesh): Mesh {
   return { ...mesh, indices: turned, normals: normals.map((v) => -v) };
 }
 
+/** Joins the first ring with the last one instead of closing each for itself. */
+function throughHole(mesh: Mesh, sides: number): Mesh {
+  const last = mesh.positions.length / 3 - 2 - sides;
+  const faces = Array.from(mesh.indices.subarray(0, -6 * sides));
+  for (let s = 0; s < sides; s++) {
+    const next = (s + 1) % sides;
+    faces.push(last + s, last + next, next, last + s, next, s);
+  }
+  const indices = Uint32Array.from(faces);
+  return { ...mesh, indices, normals: smoothNormals(mesh.positions, indices) };
+}
+
 /**
  * A thin skin over a round frame: `at` gives the place for a share of the radius (0 in the
- * middle) and an angle. Valves and the diaphragm are made of these.
+ * middle) and an angle. Valves and the diaphragm are made of these. With a hole, the share 0 is
+ * an opening's edge.
  */
-export function membrane(at: (share: number, angle: number) => Point, half: number, rows = 8, sides = 36): Mesh {
+export function membrane(
+  at: (share: number, angle: number) => Point,
+  half: number,
+  rows = 8,
+  sides = 36,
+  hole = false,
+): Mesh {
   const grid: Point[][] = Array.from({ length: rows + 1 }, (_, r) =>
     Array.from({ length: sides }, (_, s) => at(Math.max(r / rows, 0.002), (2 * Math.PI * s) / sides)),
   );
@@ -245,5 +264,6 @@ export function membrane(at: (share: number, angle: number) => Point, half: numb
     grid.map((row, r) => row.map((p, s) => add(p, scale(normal(r, s), side * half * (r === rows ? 0.4 : 1)))));
   const upper = face(1);
   const shares = upper.map((_, r) => (r / rows) * 0.5);
-  return facingOut(rings([...upper, ...face(-1).reverse()], 4, [...shares, ...shares.toReversed()]));
+  const mesh = rings([...upper, ...face(-1).reverse()], 4, [...shares, ...shares.toReversed()]);
+  return facingOut(hole ? throughHole(mesh, sides) : mesh);
 }

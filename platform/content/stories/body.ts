@@ -217,7 +217,12 @@ export function bodyStory(surfaces: Surfaces): Record<string, unknown> {
           defaultSelection: 0,
           themes: ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
             title,
-            objectVariants: { "body-male_skin": i },
+            objectVariants: {
+              "body-male_skin": i,
+              "body-lips": i,
+              "body-left-eyebrow": i,
+              "body-right-eyebrow": i,
+            },
           })),
         },
       },

@@ -39,7 +39,12 @@ const DRAW_LAYERS: Readonly<Record<string, number | undefined>> = {
   "skin-light": 5,
 };
 
-const SKINS = ["skin-light", "skin-medium", "skin-dark", "skin-clear"];
+/** The materials of what changes with the colour of the skin, by the first one's name. */
+const SKINS: Readonly<Record<string, readonly string[] | undefined>> = {
+  "skin-light": ["skin-light", "skin-medium", "skin-dark", "skin-clear"],
+  "lip-light": ["lip-light", "lip-medium", "lip-dark", "skin-clear"],
+  hair: ["hair", "hair", "hair", "skin-clear"],
+};
 
 /** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. */
 export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
@@ -48,8 +53,9 @@ export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
   if (isGroup(node)) return { ...base, objects: node.children.map((child) => sceneObject(child, owner)) };
   base.layer = DRAW_LAYERS[node.tissue] ?? 1;
   const geometryId = `${owner}/${node.id}`;
-  if (node.tissue === SKINS[0])
-    return { ...base, variants: SKINS.map((skin) => [{ geometryId, materialId: `${owner}/materials.${skin}` }]) };
+  const skins = SKINS[node.tissue];
+  if (skins)
+    return { ...base, variants: skins.map((skin) => [{ geometryId, materialId: `${owner}/materials.${skin}` }]) };
   return { ...base, geometryId, materialId: `${owner}/materials.${node.tissue}` };
 }
 

@@ -21,6 +21,14 @@ Zygomaticus major|Cigomático mayor|Grand zygomatique|Grande zigomatico|Zigomát
 Upper lip lifter|Elevador del labio superior|Releveur de la lèvre supérieure|Elevatore del labbro superiore|Elevador do lábio superior|מרים השפה העליונה
 Nasalis|Músculo nasal|Muscle nasal|Muscolo nasale|Músculo nasal|שריר האף
 Buccinator|Buccinador|Buccinateur|Buccinatore|Bucinador|שריר הלחי
+Lips|Labios|Lèvres|Labbra|Lábios|שפתיים
+Eyebrow|Ceja|Sourcil|Sopracciglio|Sobrancelha|גבה
+Nose cartilage|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
+Muscles between the hand bones|Músculos entre los huesos de la mano|Muscles entre les os de la main|Muscoli tra le ossa della mano|Músculos entre os ossos da mão|שרירים בין עצמות כף היד
+Muscles between the foot bones|Músculos entre los huesos del pie|Muscles entre les os du pied|Muscoli tra le ossa del piede|Músculos entre os ossos do pé|שרירים בין עצמות כף הרגל
+Finger flexor tendons|Tendones flexores de los dedos|Tendons fléchisseurs des doigts|Tendini flessori delle dita|Tendões flexores dos dedos|גידים כופפי האצבעות
+Finger extensor tendons|Tendones extensores de los dedos|Tendons extenseurs des doigts|Tendini estensori delle dita|Tendões extensores dos dedos|גידים פושטי האצבעות
+Toe extensor tendons|Tendones extensores de los dedos del pie|Tendons extenseurs des orteils|Tendini estensori delle dita del piede|Tendões extensores dos dedos do pé|גידים פושטי אצבעות הרגל
 Mouth corner puller|Depresor del ángulo de la boca|Abaisseur de l'angle de la bouche|Depressore dell'angolo della bocca|Depressor do ângulo da boca|מוריד זווית הפה
 Mouth ring muscle|Orbicular de la boca|Orbiculaire de la bouche|Orbicolare della bocca|Orbicular da boca|השריר הטבעתי של הפה
 Eye ring muscle|Orbicular del ojo|Orbiculaire de l'œil|Orbicolare dell'occhio|Orbicular do olho|השריר הטבעתי של העין

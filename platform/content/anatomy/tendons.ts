@@ -1,0 +1,104 @@
+/** Long tendons to fingers and toes, and the small muscles between the bones of hand and foot. */
+import { joined } from "../shapes/mesh.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { tube } from "../shapes/sweep.ts";
+import { add, mix } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { pointInFoot, TOE_JOINTS } from "./foot.ts";
+import { JOINTS, pointInHand } from "./hand.ts";
+import { pair } from "./parts.ts";
+import type { Part } from "./parts.ts";
+
+type Place = (point: Point) => Point;
+
+/** A tendon through points of the limb's own frame with the given half width. */
+const strand = (place: Place, points: readonly Point[], width: number): Mesh =>
+  tube(
+    points.map((point, i) => [...place(point), i === points.length - 1 ? width * 0.6 : width]),
+    { sides: 8, step: 0.6 },
+  );
+
+/** Over the joints of the four fingers, on the palm's side (1) or on the back (-1) of the hand. */
+function fingerTendons(side: 1 | -1): Mesh {
+  const lift = side > 0 ? [0.95, 0.92, 0.66, 0.5] : [-0.72, -0.85, -0.6, -0.42];
+  return joined(
+    JOINTS.slice(1).map((joints, f) => {
+      const wrist: Point = [0.75 - f * 0.42, 0.8, side > 0 ? 1.25 : -1.0];
+      const palm: Point = [0.85 - f * 0.5, -1.9, side > 0 ? 1.25 : -0.95];
+      const knuckles = joints.slice(1).map((joint, k): Point => add(joint, [0, 0, lift[k]]));
+      const last = mix(joints[3], joints[4], 0.4);
+      const end: Point = add(last, [0, 0, lift[3] * 0.9]);
+      return strand(pointInHand, [wrist, palm, ...knuckles.slice(0, 3), end], side > 0 ? 0.2 : 0.17);
+    }),
+  );
+}
+
+function toeTendons(): Mesh {
+  return joined(
+    TOE_JOINTS.map((joints, t) => {
+      const rises = t ? [0.75, 0.68, 0.5, 0.36] : [1.0, 1.0, 0.75, 0.6];
+      const over = joints.slice(0, t ? 4 : 3).map((joint, k): Point => add(joint, [0, rises[k], 0]));
+      const ankle: Point = [-0.7 + t * 0.28, 9.0, 3.1];
+      const instep: Point = [-0.9 + t * 0.4, 6.6, 4.3];
+      return strand(pointInFoot, [ankle, instep, ...over], t ? 0.17 : 0.24);
+    }),
+  );
+}
+
+/** Spindles that fill the gaps between neighbouring long bones. */
+function between(place: Place, bones: readonly (readonly Point[])[], thick: number, sink: Point): Mesh {
+  const mesh = joined(
+    bones.slice(1).map((bone, i) => {
+      const at = (t: number): Point => {
+        const middle = mix(mix(bones[i][0], bones[i][1], t), mix(bone[0], bone[1], t), 0.5);
+        return place(add(middle, sink));
+      };
+      const sizes = [0.3, 0.85, 1, 0.75, 0.25];
+      return tube(
+        sizes.map((size, k) => [...at(0.08 + k * 0.2), size * thick]),
+        { sides: 10, step: 0.5 },
+      );
+    }),
+  );
+  // All belly, no tendon.
+  return { ...mesh, uvs: mesh.uvs.map((value, i) => (i % 2 ? 0.35 + (value % 0.3) : value)) };
+}
+
+export const handMuscles = (): Part[] => [
+  ...pair("interossei-of-hand", "Muscles between the hand bones", "Musculi interossei manus", "m", "muscle", () =>
+    between(pointInHand, JOINTS, 0.6, [0, 0, 0.1]),
+  ),
+];
+
+export const footMuscles = (): Part[] => [
+  ...pair("interossei-of-foot", "Muscles between the foot bones", "Musculi interossei pedis", "m", "muscle", () =>
+    between(pointInFoot, TOE_JOINTS, 0.55, [0, -0.1, 0]),
+  ),
+];
+
+export const longTendons = (): Part[] => [
+  ...pair(
+    "finger-flexor-tendons",
+    "Finger flexor tendons",
+    "Tendines musculorum flexorum digitorum manus",
+    "m",
+    "tendon",
+    () => fingerTendons(1),
+  ),
+  ...pair(
+    "finger-extensor-tendons",
+    "Finger extensor tendons",
+    "Tendines musculi extensoris digitorum manus",
+    "m",
+    "tendon",
+    () => fingerTendons(-1),
+  ),
+  ...pair(
+    "toe-extensor-tendons",
+    "Toe extensor tendons",
+    "Tendines musculorum extensorum digitorum pedis",
+    "m",
+    "tendon",
+    toeTendons,
+  ),
+];
