@@ -8,6 +8,10 @@ import { LabelsState } from "@app/story/labels.state";
 import { LoadStoryChunkSuccess } from "@app/story/story.actions";
 import { StoryState } from "@app/story/story.state";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { StoryVideoState } from "@app/story/story-video.state";
+import { SetCurrentVideo } from "@app/story/video.actions";
+import type { VideoEvent } from "@app/viewer/panels/media.records";
+import { MediaService } from "@app/viewer/panels/media.service";
 import { AnimationService } from "../animation.service";
 import { type ChapterLoadProgress, EngineEvent } from "../engine-event";
 import { UpdateNodeVariants, UpdateTweenNodesShown } from "../engine-nodes.actions";
@@ -28,6 +32,7 @@ export class EngineEventBindings {
   private readonly actions = inject(Actions);
   private readonly engineService = inject(EngineService);
   private readonly animationService = inject(AnimationService);
+  private readonly mediaService = inject(MediaService);
   private readonly applicationEvents = inject(ApplicationEventService);
   private readonly nodeStates = inject(NodeStateApplier);
   private readonly destroyRef = inject(DestroyRef);
@@ -53,6 +58,7 @@ export class EngineEventBindings {
     this.on(EngineEvent.CameraUpdated, () => this.cameraAnimating.set(true));
     this.on(EngineEvent.CameraRested, () => this.cameraAnimating.set(false));
     this.followPlaying();
+    this.follow(this.mediaService.getVideoEvents(), (event) => this.noteVideo(event));
     this.follow(this.actions.pipe(ofActionDispatched(LoadStoryChunkSuccess)), () => this.chapterReady.set(true));
   }
 
@@ -73,6 +79,12 @@ export class EngineEventBindings {
       debounceTime(50),
     );
     this.follow(changes, () => this.store.dispatch(new SetAnimationPlaying(this.animationService.isPlaying())));
+  }
+
+  private noteVideo({ id, event }: VideoEvent): void {
+    const isCurrent = id === this.store.selectSnapshot(StoryVideoState.getCurrentVideo);
+    if (event === "play") this.store.dispatch(new SetCurrentVideo(id));
+    else if (isCurrent && (event === "pause" || event === "ended")) this.store.dispatch(new SetCurrentVideo());
   }
 
   private followTweens(changes: Record<string, boolean>): void {
