@@ -1,5 +1,4 @@
 import { inject, Injectable } from "@angular/core";
-import { vec3 } from "gl-matrix";
 import { map, skip, switchMap, take } from "rxjs";
 import type { CameraController, KestrovaneEngine } from "@engine";
 import { NumberService } from "@app/shell/number.service";
@@ -116,7 +115,8 @@ export class CameraService {
   }
 
   setCameraRotationCenter(center: Point | Vector3): void {
-    vec3.copy(this.cameraController.center, toScenePoint(Array.isArray(center) ? toPoint(center) : center));
+    const target = this.cameraController.center;
+    [target[0], target[1], target[2]] = toScenePoint(Array.isArray(center) ? toPoint(center) : center);
   }
 
   /** In degrees. */

@@ -1,5 +1,5 @@
 import { inject, Injectable } from "@angular/core";
-import { vec3 } from "gl-matrix";
+import type { ReadonlyMat4, ReadonlyVec3 } from "gl-matrix";
 import { BehaviorSubject } from "rxjs";
 import type {
   AABB,
@@ -32,6 +32,15 @@ import { MODEL_SCALE } from "./units";
 
 type Flags = Readonly<Record<string, boolean>>;
 type ObjectMap = ReadonlyMap<string, KestrovaneAnatomyObject>;
+
+/** From a mesh into the model's units. Written out, since the first screen would load the whole matrix library for it. */
+function toModelPoint([x, y, z]: ReadonlyVec3, m: ReadonlyMat4): Vector3 {
+  return [
+    (m[0] * x + m[4] * y + m[8] * z + m[12]) * MODEL_SCALE,
+    (m[1] * x + m[5] * y + m[9] * z + m[13]) * MODEL_SCALE,
+    (m[2] * x + m[6] * y + m[10] * z + m[14]) * MODEL_SCALE,
+  ];
+}
 
 /** A prebuilt index of the fuzzy search over the names of a graph's nodes, in node order. */
 export type TreeSearchIndex = import("fuse.js").FuseIndex<GraphNode>;
@@ -285,8 +294,7 @@ export class SceneService {
     const [a, b, c] = [vec3Pool.get(), vec3Pool.get(), vec3Pool.get()];
     getTrianglePositions(mesh, primitiveIndex, a, b, c);
     mesh.updateWorldMatrix();
-    const point = vec3.transformMat4(a, cartesianCoord(a, barycentric as vec3, a, b, c), mesh.worldMatrix);
-    const position: Vector3 = [point[0] * MODEL_SCALE, point[1] * MODEL_SCALE, point[2] * MODEL_SCALE];
+    const position = toModelPoint(cartesianCoord(a, barycentric as Vector3, a, b, c), mesh.worldMatrix);
     for (const vector of [a, b, c]) vec3Pool.release(vector);
     return position;
   }

@@ -33,12 +33,6 @@ export class AppUrlSerializer implements UrlSerializer {
     const escaped = name.replace(/[[\]]/g, "\\$&");
     const match = new RegExp(`[?&]${escaped}(?:=([^&#]*)|&|#|$)`).exec(url || location.href);
     if (!match) return undefined;
-    const value = (match[1] ?? "").replaceAll("+", " ");
-    try {
-      return decodeURIComponent(value);
-    } catch {
-      // A lone "%" is no reason to lose the whole address.
-      return value;
-    }
+    return decodeURIComponent((match[1] ?? "").replaceAll("+", " "));
   }
 }

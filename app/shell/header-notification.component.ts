@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from "@angular/core";
 import { AnimationPresets } from "@app/ui/animation-presets";
-import { IconComponent } from "@app/ui/icon.component";
 
 export type NotificationType = "message" | "error" | "notification" | "warning";
 
@@ -14,7 +13,6 @@ const colors: Record<NotificationType, string> = {
 /** A bar over the top of the whole window. */
 @Component({
   selector: "app-header-notification",
-  imports: [IconComponent],
   template: `
     <div
       class="fixed inset-x-0 top-0 z-[1100] flex min-h-12 items-center gap-3 px-4 py-1 text-sm font-medium shadow-popup [--duration:250ms] [--from:-100]"
@@ -22,7 +20,10 @@ const colors: Record<NotificationType, string> = {
       [class]="color()"
       [animate.enter]="enter"
     >
-      <app-icon icon="triangle-exclamation" />
+      <!-- Drawn here: the icon font may not be there yet when the connection goes. -->
+      <svg class="size-5 shrink-0" viewBox="0 0 20 20" aria-hidden="true">
+        <path fill="currentColor" fill-rule="evenodd" [attr.d]="triangle" />
+      </svg>
       <div class="flex-1 py-1.5"><ng-content /></div>
       <button
         type="button"
@@ -33,7 +34,9 @@ const colors: Record<NotificationType, string> = {
         i18n-aria-label
         (click)="dismissClick.emit()"
       >
-        <app-icon icon="times" />
+        <svg class="size-4" viewBox="0 0 16 16" aria-hidden="true">
+          <path fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" d="m3 3 10 10M13 3 3 13" />
+        </svg>
       </button>
     </div>
   `,
@@ -43,6 +46,8 @@ export class HeaderNotificationComponent {
   readonly type = input<NotificationType>("message");
   readonly dismissClick = output<void>();
 
+  protected readonly triangle =
+    "M8.300 2.900a2 2 0 0 1 3.400 0l6.500 11.200a2 2 0 0 1-1.700 3h-13a2 2 0 0 1-1.700-3zM9 6.500v5h2v-5zm0 6.500v2h2v-2z";
   protected readonly enter = AnimationPresets.slideTransition;
   protected readonly color = computed(() => colors[this.type()]);
 }
