@@ -166,6 +166,18 @@ describe("trouble", () => {
     expect(error).toHaveBeenCalledTimes(1);
   });
 
+  it("says so when the browser keeps a lost context", async () => {
+    vi.spyOn(console, "info").mockImplementation(() => undefined);
+    const error = vi.spyOn(console, "error").mockImplementation(() => undefined);
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    const lost = new Promise((done) => stage.canvas.addEventListener("webglcontextlost", done));
+    stage.gl.getExtension("WEBGL_lose_context")!.loseContext();
+    await lost;
+    vi.advanceTimersByTime(60_000);
+    vi.useRealTimers();
+    expect(error.mock.calls).toEqual([[expect.stringContaining("Reload the page")]]);
+  });
+
   it("brings the same picture back after twenty lost contexts, with what was added meanwhile", async () => {
     vi.spyOn(console, "info").mockImplementation(() => undefined);
     const { renderer, gl, canvas } = stage;

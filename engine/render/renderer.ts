@@ -26,6 +26,9 @@ import { applyTransparencyMode, TRANSPARENCY_MODE_OPTIONS } from "./transparency
 import { isWebGL2, openContext, pageCanvas } from "./webgl-context";
 import { SceneLighting } from "./scene-lighting";
 
+/** A browser that gives a lost context back does so within a second or two. */
+const LOSS_LIMIT = 10_000;
+
 /**
  * Draws the scene under `root` as `camera` sees it, on one canvas. Events: "add" and "remove" (a scene node),
  * "resize", "begin" (time), "animate" (time), "update", "end", "start", "stop", "xrframe" ({frame, viewerPose}).
@@ -54,6 +57,7 @@ export class KestrovaneRenderer extends EventEmitter {
   private cameraNode: CameraNode | null = null;
   private mode = "alpha";
   private toneMap = "linear";
+  private lossTimer: ReturnType<typeof setTimeout> | undefined;
   private capabilityReport: Promise<GPUCapabilities> | undefined;
 
   constructor(options: RendererOptions = {}) {
@@ -232,6 +236,7 @@ export class KestrovaneRenderer extends EventEmitter {
     this.xrSession = null;
     this.canvas.removeEventListener("webglcontextlost", this.onContextLost);
     this.canvas.removeEventListener("webglcontextrestored", this.onContextRestored);
+    clearTimeout(this.lossTimer);
     this.releaseGPUResources();
     this.postProcessing.destroy();
     this.monitor.destroy();
@@ -308,11 +313,17 @@ export class KestrovaneRenderer extends EventEmitter {
     console.info("WebGL context lost. Attempting to recover.", event);
     event.preventDefault();
     this.releaseGPUResources();
+    clearTimeout(this.lossTimer);
+    this.lossTimer = setTimeout(
+      () => console.error("The browser has not given the 3D view its WebGL context back. Reload the page to see it."),
+      LOSS_LIMIT,
+    );
   };
 
   private readonly onContextRestored = (event: Event): void => {
     const { gl, glState, scene } = this.core;
     console.info("Restoring lost WebGL context.", event);
+    clearTimeout(this.lossTimer);
     addExtensionsToContext(gl as WebGLRenderingContext);
     for (const name of ["WEBGL_clip_cull_distance", "OCULUS_multiview"]) gl.getExtension(name);
     glState.reset();
