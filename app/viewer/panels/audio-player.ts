@@ -32,8 +32,12 @@ export interface AudioPlayer {
   unload(): void;
 }
 
-async function loadHowler() {
-  const library = await import("howler");
+type Howler = typeof import("howler");
+
+async function loadHowler(): Promise<Howler> {
+  const loaded: Howler & { default?: Howler } = await import("howler");
+  // A built application has everything of this older kind of package under "default".
+  const library = loaded.default ?? loaded;
   // It would wait for the first touch of any kind; here sound starts when somebody asks for it.
   library.Howler.autoUnlock = false;
   return library;
