@@ -98,7 +98,7 @@ export class MarkerService {
 
   /** CSS pixels from the top left corner of the canvas. */
   getCanvasPosition(marker?: KestrovaneScreenMarker | null): [number, number] | undefined {
-    return marker ? [marker.position[0], marker.position[1]] : undefined;
+    return marker ? [marker.screenPosition[0], marker.screenPosition[1]] : undefined;
   }
 
   /** The middle of the object, or of nothing while its meshes are still to come. */

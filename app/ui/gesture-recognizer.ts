@@ -30,6 +30,8 @@ export interface GestureOptions {
   pressTime?: number;
   /** how far apart the two taps of a double tap may be */
   doubleTapDistance?: number;
+  /** how far the pointers may tremble before they move */
+  threshold?: number;
 }
 
 interface Position {
@@ -141,7 +143,7 @@ export class GestureRecognizer {
   private decide(event: PointerEvent): void {
     const isPinch = this.options.pinch === true && this.pointers.size > 1;
     const moved = Math.max(distance(this.start, this.center), isPinch ? Math.abs(this.spread - this.startSpread) : 0);
-    if (moved < THRESHOLD) return;
+    if (moved < (this.options.threshold ?? THRESHOLD)) return;
     clearTimeout(this.pressTimer);
     this.mode = isPinch ? "pinch" : "pan";
     this.fire(isPinch ? "pinchstart" : "panstart", event);

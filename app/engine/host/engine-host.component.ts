@@ -20,6 +20,8 @@ import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@a
 import { environment } from "@app/shell/environment";
 import { LocalStorageKey } from "@app/shell/storage-keys";
 import { StorageService } from "@app/shell/storage.service";
+import { EngineContextmenuComponent } from "@app/story/labels/engine-contextmenu.component";
+import { LabelsComponent } from "@app/story/labels/labels.component";
 import { StoryState } from "@app/story/story.state";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { Application } from "@app/studio/workspace/application";
@@ -82,8 +84,10 @@ function getPlacement(position: EnginePosition): Record<string, string> {
     EngineCameraPositionComponent,
     EngineFadeComponent,
     EngineProgressComponent,
+    EngineContextmenuComponent,
     EngineScrollComponent,
     EngineStatsComponent,
+    LabelsComponent,
   ],
   providers: [
     CameraDrive,
@@ -141,6 +145,8 @@ export class EngineHostComponent {
     this.storageService.getLocalItem(LocalStorageKey.CameraDebug) === "true";
 
   protected readonly storyId = this.store.selectSignal(StoryState.getStoryId);
+  protected readonly xrActive = this.store.selectSignal(XrState.getXRActive);
+  protected readonly contextMenu = this.store.selectSignal(EngineSelectors.getContextMenu);
   protected readonly overlayType = this.store.selectSignal(XrState.getXROverlayType);
   protected readonly watermarkEnabled = this.store.selectSignal(EngineSelectors.getWatermarkEnabled);
   protected readonly showProgressBar = this.store.selectSignal(EngineSelectors.getShowProgressBar);

@@ -1,0 +1,64 @@
+import { CONTEXT_LABEL_ID, type Label, LabelTheme, PinType } from "../label";
+
+/** How pin, wire and tag are drawn. */
+export type LabelLook = "annotation" | "studio" | "context";
+
+const looks: Record<LabelTheme, LabelLook> = {
+  [LabelTheme.Annotation]: "annotation",
+  [LabelTheme.Classic]: "annotation",
+  [LabelTheme.StudioNext]: "studio",
+  [LabelTheme.Custom]: "studio",
+  [LabelTheme.Context]: "context",
+};
+
+export const getLabelLook = (theme: LabelTheme): LabelLook => looks[theme] ?? "studio";
+
+/** Width in pixels from which labels grow with the canvas. */
+const FULL_WIDTH = 1440;
+/** Height of the label's box; its middle lies on the anchor. */
+const BOX = 32;
+/** Height of a title of one line. */
+const TITLE_HEIGHT = 18;
+
+/** A fixed scale of 0 follows the canvas. */
+export function getLabelScale(fixedScale: number, canvasWidth: number): number {
+  return fixedScale || Math.max(canvasWidth / FULL_WIDTH, 1);
+}
+
+/** Scales the label's box about its middle. */
+export function getBoxTransform(scale: number): string {
+  const shift = -(BOX * scale - BOX) / 2;
+  return `translate(${shift}px, ${shift}px) scale(${scale})`;
+}
+
+type Placed = Pick<Label, "id" | "theme" | "pinType" | "hideWire">;
+
+/** Where the tag's top left corner stands in the label's box, in pixels before scaling. */
+export function getTagPosition(
+  { id, theme, pinType, hideWire }: Placed,
+  offset: readonly number[],
+  tagWidth: number,
+  isRightToLeft: boolean,
+): [x: number, y: number] {
+  let [x, y] = [offset[0] ?? 0, offset[1] ?? 0];
+  let hangsRight = (pinType === PinType.None && hideWire) || x > 0;
+  const isAnnotation = getLabelLook(theme) === "annotation";
+  let baseX = isAnnotation ? (hangsRight ? 22 : 18) : 20;
+  if (id === CONTEXT_LABEL_ID && isRightToLeft) {
+    hangsRight = !hangsRight;
+    baseX = -baseX;
+    x = -x;
+  }
+  return [baseX + x - (hangsRight ? 0 : tagWidth), y + (isAnnotation ? 10 : 6)];
+}
+
+/** The wire from the middle of the pin to the tag; it meets the line under an annotation's title. */
+export function getWire(
+  { theme }: Pick<Label, "theme">,
+  offset: readonly number[],
+  titleHeight: number,
+): { length: number; angle: number } {
+  const x = offset[0] ?? 0;
+  const y = (offset[1] ?? 0) + (getLabelLook(theme) === "annotation" ? titleHeight - TITLE_HEIGHT : 0);
+  return { length: Math.hypot(x, y), angle: Math.atan2(y, x) };
+}
