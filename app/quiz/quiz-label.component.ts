@@ -50,8 +50,12 @@ export type QuizLabelMode = "edit" | "view" | "summary";
           <div class="flex gap-2">
             <app-icon icon="times-circle" class="text-red-600" />
             <div>
-              <div i18n>You selected <strong>{{ chosenTitle() }}</strong>.</div>
-              <div i18n>This is the <strong>{{ title() }}</strong>.</div>
+              <div i18n>
+                You selected <strong>{{ chosenTitle() }}</strong>.
+              </div>
+              <div i18n>
+                This is the <strong>{{ title() }}</strong>.
+              </div>
             </div>
           </div>
         }
@@ -76,7 +80,11 @@ export class QuizLabelComponent {
   protected readonly chosenTitle = computed(() => {
     // The result is read once the choice can't change any more.
     const chosen = this.mode() === "summary" ? this.control().value : "";
-    return this.options().find(({ value }) => value === chosen)?.label.title.trim() ?? "";
+    return (
+      this.options()
+        .find(({ value }) => value === chosen)
+        ?.label.title.trim() ?? ""
+    );
   });
 
   protected moveTag(offset: number[]): void {

@@ -78,9 +78,13 @@ export class QuizLabelsComponent {
       const controls = this.controls();
       const answer = (this.submitted() ?? this.activeSubmission())?.answer;
       if (!Array.isArray(answer) || answer.length !== controls.length) return;
-      controls.forEach((control, i) => control.value !== answer[i] && control.setValue(answer[i], { emitEvent: false }));
+      controls.forEach(
+        (control, i) => control.value !== answer[i] && control.setValue(answer[i], { emitEvent: false }),
+      );
     });
-    options.valueChanges.pipe(takeUntilDestroyed(inject(DestroyRef))).subscribe(() => this.answer(options.getRawValue()));
+    options.valueChanges
+      .pipe(takeUntilDestroyed(inject(DestroyRef)))
+      .subscribe(() => this.answer(options.getRawValue()));
   }
 
   /** Nothing before the answer was given. */

@@ -4,10 +4,10 @@ import { filterContentBlocks } from "../content-blocks";
 import { ContentBlockViewComponent } from "./content-block-view.component";
 import { ContentBlocksLayout } from "./content-blocks-layout";
 
-const gaps: Record<ContentBlocksLayout, string> = {
-  [ContentBlocksLayout.Compact]: "gap-2",
-  [ContentBlocksLayout.Normal]: "gap-3",
-  [ContentBlocksLayout.Loose]: "gap-6",
+const looks: Record<ContentBlocksLayout, string> = {
+  [ContentBlocksLayout.Compact]: "gap-2 text-xs",
+  [ContentBlocksLayout.Normal]: "gap-3 text-sm",
+  [ContentBlocksLayout.Loose]: "gap-6 text-sm",
 };
 
 /** A list of content blocks for reading. */
@@ -16,7 +16,7 @@ const gaps: Record<ContentBlocksLayout, string> = {
   imports: [ContentBlockViewComponent],
   template: `
     @if (shownBlocks().length) {
-      <div class="flex flex-col text-sm text-ink" [class]="gap()">
+      <div class="flex flex-col text-ink" [class]="look()">
         @for (block of shownBlocks(); track block.id) {
           <app-content-block-view [contentBlock]="block" />
         }
@@ -32,7 +32,7 @@ export class ContentBlocksComponent {
   readonly include = input<readonly `${ContentBlockType}`[]>([]);
   readonly exclude = input<readonly `${ContentBlockType}`[]>([]);
 
-  protected readonly gap = computed(() => gaps[this.layout()]);
+  protected readonly look = computed(() => looks[this.layout()]);
   protected readonly shownBlocks = computed(() =>
     filterContentBlocks(
       this.contentBlocks(),

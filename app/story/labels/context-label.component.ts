@@ -63,7 +63,9 @@ export class ContextLabelComponent {
   protected readonly largeTitle = computed(() => this.label().title.length > LONG_TITLE);
   protected readonly isSpoken = computed(() => this.enableAudio() && SPOKEN_LOCALES.includes(this.localeCode() ?? ""));
   protected readonly description = computed(() => (this.enableInfo() ? this.node()?.info?.description : undefined));
-  private readonly isNarrow = computed(() => (this.breakpoint() ?? HorizontalBreakpoint.Large) < HorizontalBreakpoint.Large);
+  private readonly isNarrow = computed(
+    () => (this.breakpoint() ?? HorizontalBreakpoint.Large) < HorizontalBreakpoint.Large,
+  );
 
   private readonly playerId = idWithPrefix("context-label");
   private audioPlayer?: AudioPlayer;
@@ -157,7 +159,10 @@ export class ContextLabelComponent {
 
   private async getAudioSource(localeCode?: string): Promise<string[]> {
     const { title } = this.label();
-    return buildTTSSources(await TextUtils.getPlainTextFromMarkdown(null, this.markdownService, title, true), localeCode);
+    return buildTTSSources(
+      await TextUtils.getPlainTextFromMarkdown(null, this.markdownService, title, true),
+      localeCode,
+    );
   }
 
   private removeAudioPlayer(): void {

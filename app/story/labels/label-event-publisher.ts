@@ -19,7 +19,9 @@ export class LabelEventPublisher {
     const { events } = this;
     const publishSwitch = (show: boolean): void =>
       events.fireEvent(show ? ApplicationEvent.LabelsEnabled : ApplicationEvent.LabelsDisabled);
-    this.on(ToggleLabels, ({ show }) => publishSwitch(show ?? !this.store.selectSnapshot(EngineSelectors.getShowLabels)));
+    this.on(ToggleLabels, ({ show }) =>
+      publishSwitch(show ?? !this.store.selectSnapshot(EngineSelectors.getShowLabels)),
+    );
     this.on(SetAllLabelsShown, ({ show }) => publishSwitch(show));
     // Whoever hears of a new label may ask for it at once.
     this.on(AddLabel, ({ label }) => setTimeout(() => events.fireEvent(ApplicationEvent.LabelsCreated, label)));

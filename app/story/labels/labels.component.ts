@@ -132,11 +132,7 @@ export class LabelsComponent {
   private addLabel(node: GraphNode, hit: PickHit): void {
     const chapterId = this.store.selectSnapshot(StoryChaptersState.getSelectedChapterId);
     if (!chapterId || !hit.objectId) return;
-    const template = getLabelDefaults(
-      this.labelsService.makeDefaultStudioLabel(),
-      this.findTemplate(),
-      hit.objectId,
-    );
+    const template = getLabelDefaults(this.labelsService.makeDefaultStudioLabel(), this.findTemplate(), hit.objectId);
     const label = createLabel(template, node, hit, [...this.cameraService.getDirection(hit)], chapterId);
     this.store.dispatch(new AddLabel(label, true));
     this.store.dispatch(new SelectLabel(label));

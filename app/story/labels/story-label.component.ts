@@ -27,7 +27,9 @@ import type {
 
 /** Whether two records of a label differ in more than where the tag stands. */
 function hasChanged(label: Label, previous?: Label): boolean {
-  return previous?.id !== label.id || !deepEqual(copyRecord(label, { offset: [] }), copyRecord(previous, { offset: [] }));
+  return (
+    previous?.id !== label.id || !deepEqual(copyRecord(label, { offset: [] }), copyRecord(previous, { offset: [] }))
+  );
 }
 
 /** One label of the chapter on the model: choosing it opens its content and moves the camera. */

@@ -29,15 +29,7 @@ import { RemoveContextLabel } from "../labels.actions";
         <app-icon icon="volume-up" />
       </button>
       <span class="min-w-0 flex-1 font-semibold wrap-break-word">{{ title() }}</span>
-      <button
-        app-button
-        buttonType="ghost"
-        square
-        type="button"
-        aria-label="Close"
-        i18n-aria-label
-        (click)="close()"
-      >
+      <button app-button buttonType="ghost" square type="button" aria-label="Close" i18n-aria-label (click)="close()">
         <app-icon icon="times" />
       </button>
     </header>
@@ -67,9 +59,7 @@ export class ViewContextLabelComponent {
   protected readonly playName = $localize`Play Audio`;
   protected readonly pauseName = $localize`Pause Audio`;
   private readonly viewGraph = this.store.selectSignal(EngineSelectors.getViewGraph);
-  protected readonly nodeShown = computed(
-    () => this.viewGraph().nodes.get(this.nodeId())?.boolState["shown"] === true,
-  );
+  protected readonly nodeShown = computed(() => this.viewGraph().nodes.get(this.nodeId())?.boolState["shown"] === true);
 
   protected handleToggleShownClick(nodeId: string, nodeShown: boolean): void {
     this.nodeService.show(!nodeShown, nodeId);
