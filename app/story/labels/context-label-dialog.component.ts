@@ -20,7 +20,7 @@ export interface ContextLabelDialogData {
   imports: [ButtonComponent, IconComponent, MarkdownDirective],
   template: `
     <header class="flex items-start gap-2">
-      <h2 class="min-w-0 flex-1 text-xl font-bold wrap-break-word" [appMarkdown]="data.title"></h2>
+      <h2 class="min-w-0 flex-1 text-xl font-bold wrap-break-word"><span [appMarkdown]="data.title"></span></h2>
       @if (data.audioPlayer; as player) {
         <button
           app-button

@@ -40,7 +40,8 @@ export function getTagPosition(
   tagWidth: number,
   isRightToLeft: boolean,
 ): [x: number, y: number] {
-  let [x, y] = [offset[0] ?? 0, offset[1] ?? 0];
+  let x = offset[0] ?? 0;
+  const y = offset[1] ?? 0;
   let hangsRight = (pinType === PinType.None && hideWire) || x > 0;
   const isAnnotation = getLabelLook(theme) === "annotation";
   let baseX = isAnnotation ? (hangsRight ? 22 : 18) : 20;
