@@ -6,6 +6,8 @@ import { QuizState } from "@app/quiz/quiz.state";
 import { getBackgroundCss, isBackgroundLight } from "@app/shell/background-gradient";
 import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
 import { BreakpointState } from "@app/shell/breakpoint.state";
+import { getArLinks } from "@app/shell/links";
+import { StoryState } from "@app/story/story.state";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { Store } from "@ngxs/store";
 import { PageGeometry } from "./behaviours/page-geometry";
@@ -13,7 +15,7 @@ import { ViewUIElement, ViewUIStatus } from "./view-ui.elements";
 import { LoaderTemplate, MediaControlsMode, VisibilityLayersMode } from "./view-ui.records";
 import { InfoLayout } from "./view-ui.service";
 import { ViewUIState } from "./view-ui.state";
-import { InteractType, ViewWindow } from "./view.records";
+import { InteractType, ViewWindow, XRMode } from "./view.records";
 import { ViewState } from "./view.state";
 
 /** What the viewer's screen reads of the store. */
@@ -23,6 +25,7 @@ export abstract class ViewPageDisplay {
 
   protected readonly ViewWindow = ViewWindow;
   protected readonly InteractType = InteractType;
+  protected readonly XRMode = XRMode;
 
   protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
   protected readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
@@ -31,7 +34,12 @@ export abstract class ViewPageDisplay {
   protected readonly usePrintImage = this.store.selectSignal(ViewState.getUsePrintImage);
   protected readonly isMobileWeb = this.store.selectSignal(ViewState.getIsMobileWeb);
   protected readonly quizActive = this.store.selectSignal(QuizState.getQuizModeActive);
+  protected readonly story = this.store.selectSignal(StoryState.getStory);
+  protected readonly xrPlatform = this.store.selectSignal(XrState.getXRPlatform);
   protected readonly isARActive = this.store.selectSignal(XrState.getARActive);
+  private readonly isAREnabled = this.store.selectSignal(XrState.getAREnabled);
+  private readonly isNativeAREnabled = this.store.selectSignal(XrState.getNativeAREnabled);
+  private readonly xrLoader = this.selectEntry(ViewUIElement.XRLoader);
   protected readonly contextMenu = this.selectEntry(ViewUIElement.ContextMenu);
 
   private readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
@@ -73,6 +81,15 @@ export abstract class ViewPageDisplay {
   protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
   /** Behind the 3D view, so that nothing flashes before its first frame. */
   protected readonly backgroundCss = computed(() => getBackgroundCss(this.background()));
+
+  protected readonly offersAR = computed(
+    () =>
+      (this.isAREnabled() || this.isNativeAREnabled()) &&
+      !this.isARActive() &&
+      this.openWindow() !== ViewWindow.XRLoader,
+  );
+  protected readonly arModelUrl = computed(() => getArLinks(this.chapter()?.contentBlocks ?? [])[0]);
+  protected readonly xrMode = computed(() => (this.xrLoader()?.template ?? XRMode.None) as XRMode);
 
   protected readonly offersQuiz = computed(
     () =>

@@ -42,7 +42,12 @@ import { ViewColumnToggleComponent } from "@app/viewer/panels/view-column-toggle
 import { ViewContentWarningComponent } from "@app/viewer/panels/view-content-warning.component";
 import { ViewDrawerComponent } from "@app/viewer/panels/view-drawer.component";
 import { ViewDrawerToggleComponent } from "@app/viewer/panels/view-drawer-toggle.component";
+import { ViewTourComponent } from "@app/viewer/panels/view-tour.component";
+import { ViewWhiteboardComponent } from "@app/viewer/panels/view-whiteboard.component";
+import { ViewXrButtonComponent } from "@app/viewer/panels/view-xr-button.component";
 import { ViewZonesComponent } from "@app/viewer/panels/view-zones.component";
+import { XrLoaderSummaryComponent } from "@app/viewer/panels/xr-loader-summary.component";
+import { XrOverlayComponent } from "@app/viewer/panels/xr-overlay.component";
 import { Actions, ofActionCompleted } from "@ngxs/store";
 import { combineLatest, filter, take } from "rxjs";
 import { ChapterReactions } from "./behaviours/chapter-reactions";
@@ -121,6 +126,11 @@ import { ViewState } from "./view.state";
     ViewProgressComponent,
     ViewSearchComponent,
     ViewTitleOnlyComponent,
+    ViewTourComponent,
+    ViewWhiteboardComponent,
+    ViewXrButtonComponent,
+    XrLoaderSummaryComponent,
+    XrOverlayComponent,
     ViewToolbarComponent,
     ViewUndoComponent,
     ViewVisibilityLayersComponent,
@@ -286,6 +296,10 @@ export class ViewPageComponent extends ViewPageDisplay {
 
   protected handleToggleLayers(): void {
     this.viewService.toggleLayers(false);
+  }
+
+  protected handleExitARClick(): void {
+    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.XRLoader, false));
   }
 
   protected handleToggleMedia(show: boolean): void {
