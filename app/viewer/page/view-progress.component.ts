@@ -7,7 +7,7 @@ import { LoaderRingComponent } from "./loader-ring.component";
   imports: [LoaderRingComponent],
   template: `
     <div class="circle">
-      <app-loader-ring [percent]="shownPercent() || 100" [pulse]="isPulsing()" />
+      <app-loader-ring [percent]="shownPercent() || 100" [pulse]="show() && isPulsing()" />
       @if (!isPulsing()) {
         <span class="percent">{{ shownPercent() }}%</span>
       }
