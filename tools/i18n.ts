@@ -14,7 +14,7 @@ const out = "assets/shared/locales";
 mkdirSync(out, { recursive: true });
 const messages = extract();
 const known = readTranslations();
-const texts = new Set(Object.values(messages));
+const texts = new Set(Object.values(messages).flatMap((text) => [text, text.trim()]));
 const missing: string[] = [];
 let stale = false;
 
@@ -22,7 +22,7 @@ write("en-US", messages);
 for (const [language, file] of Object.entries(LANGUAGES) as [Language, string][]) {
   const translated: Record<string, string> = {};
   for (const [id, text] of Object.entries(messages)) {
-    const translation = known[text]?.[language];
+    const translation = translate(text, language);
     if (translation && samePlaceholders(text, translation)) translated[id] = translation;
     else missing.push(`${language}  ${JSON.stringify(text)}${translation ? "  (placeholders differ)" : ""}`);
   }
@@ -30,12 +30,19 @@ for (const [language, file] of Object.entries(LANGUAGES) as [Language, string][]
 }
 const unused = Object.keys(known).filter((text) => !texts.has(text));
 console.log(
-  `${texts.size} texts, ${missing.length} translations missing, ${unused.length} translated texts no longer used`,
+  `${new Set(Object.values(messages)).size} texts, ${missing.length} translations missing, ${unused.length} translated texts no longer used`,
 );
 if (missing.length) console.log(missing.slice(0, 200).join("\n"));
 if (process.argv.includes("--unused")) console.log(unused.map((text) => JSON.stringify(text)).join("\n"));
 if (checkOnly && stale) console.log("The language files are out of date: npm run i18n writes them.");
 process.exit(checkOnly && (missing.length || stale) ? 1 : 0);
+
+/** A text's own translation, or that of the same text without the blanks that a template's line breaks leave. */
+function translate(text: string, language: Language): string | undefined {
+  const words = text.trim();
+  const translation = known[text]?.[language] ?? known[words]?.[language];
+  return translation && text.replace(words, () => translation.trim());
+}
 
 /** Message ids with their English texts, as the application's build gives them. */
 function extract(): Record<string, string> {

@@ -1,12 +1,13 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Browser, type Page, chromium } from "playwright-core";
+import { type Browser, type Page, chromium, selectors } from "playwright-core";
 import { buildApp } from "../../platform/build-app.ts";
 import { prepareContent } from "../../platform/prepare-content.ts";
 import { createPlatform } from "../../platform/server.ts";
 
 const root = join(import.meta.dirname, "..", "..");
+selectors.setTestIdAttribute("data-test");
 
 export interface TestSite {
   address: string;

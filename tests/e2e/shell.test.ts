@@ -1,0 +1,141 @@
+import assert from "node:assert/strict";
+import { after, afterEach, before, test } from "node:test";
+import type { Page } from "playwright-core";
+import { type TestSite, startSite } from "./platform.ts";
+
+let site: TestSite;
+before(async () => {
+  site = await startSite();
+});
+after(() => site.close());
+afterEach(() => {
+  const errors = site.errors.splice(0);
+  assert.deepEqual(errors, []);
+});
+
+interface Window {
+  width?: number;
+  height?: number;
+}
+
+/** A page of somebody who signed in before. */
+async function openAs(person: string, path: string, size?: Window): Promise<Page> {
+  const page = await site.open("/unsupported.html", size);
+  const data = { email: `${person}@example.org`, password: "anatomy-demo" };
+  const answer = await page.request.post(`${site.address}/ws/user/sign/in`, { data });
+  assert.equal(answer.status(), 200);
+  await page.goto(site.address + path);
+  return page;
+}
+
+const pathOf = (page: Page) => page.url().replace(site.address, "");
+
+test("addresses lead where they should", async () => {
+  const visitor = await site.open("/?id=abc");
+  await visitor.waitForURL(/login/);
+  assert.equal(pathOf(visitor), "/login?returnUrl=/explore");
+
+  const page = await openAs("creator", "/?id=abc");
+  for (const [address, path, title] of [
+    ["/?id=abc", "/explore", "Home | Kestrovane Xandu Platform"],
+    ["/dashboard", "/results/bookmarks", "My Library | Kestrovane Xandu Platform"],
+    ["/explore/search?type=Private", "/results/modules?type=Private", "Explore | Kestrovane Xandu Platform"],
+    ["/nope", "/nope", "Human Anatomy and Disease in Interactive 3D | Kestrovane Xandu Platform"],
+  ]) {
+    await page.goto(site.address + address);
+    await page.waitForFunction((expected) => document.title === expected, title);
+    assert.ok(pathOf(page).startsWith(path!), `${address} ended at ${pathOf(page)}`);
+  }
+  await page.getByText("404 Error. Page not found.").waitFor();
+  await page.getByText("Go to our home page").click();
+  await page.getByTestId("applicationHeader").waitFor();
+});
+
+test("the header offers what somebody may do, by the width of the window", async () => {
+  const page = await openAs("viewer", "/explore");
+  await page.getByRole("link", { name: "My Library" }).waitFor();
+  assert.equal(await page.getByTestId("headerStudioButton").count(), 0);
+
+  await page.getByTestId("headerExploreButton").hover();
+  await page.getByTestId("CardiologyGalleryCategory").click();
+  await page.waitForURL(/results\/modules\?categoryId=Cardiology&type=Category/);
+  await page.getByTestId("exploreDropDownMenu").waitFor({ state: "detached" });
+
+  await page.setViewportSize({ width: 600, height: 800 });
+  await page.getByTestId("headerToggleSideNavButton").click();
+  await page.getByRole("navigation", { name: "Site" }).getByText("My Library").click();
+  await page.waitForURL(/results\/bookmarks/);
+  await page.getByRole("navigation", { name: "Site" }).waitFor({ state: "detached" });
+});
+
+test("the account menu opens its dialogs and ends the session", async () => {
+  const page = await openAs("admin", "/explore");
+  const menu = page.getByTestId("userProfilePinButton");
+  await menu.click();
+  await page.getByRole("menuitem", { name: "About Kestrovane" }).click();
+  await page.getByText("Version 4.0").waitFor();
+  await page.keyboard.press("Escape");
+  await menu.click();
+  await page.getByTestId("LogoutButton").click();
+  await page.waitForURL(/\/login/);
+});
+
+test("a team's invitation comes up once and lets somebody in", async () => {
+  const page = await openAs("guest", "/explore");
+  await page.getByRole("heading", { name: "Join the Anatomy Lab Team!" }).waitFor();
+  await page.getByRole("button", { name: "Join Group" }).click();
+  await page.getByText("You have successfuly joined a group.").waitFor();
+  await page.getByRole("button", { name: "Reload" }).click();
+  await page.getByTestId("userProfilePinButton").click();
+  await page.getByRole("menuitem", { name: "VR" }).waitFor();
+});
+
+test("losing the connection shows, each time anew", async () => {
+  const page = await openAs("viewer", "/explore");
+  await page.getByTestId("applicationHeader").waitFor();
+  const notice = page.getByText("You are offline.");
+  for (let loss = 1; loss <= 2; loss++) {
+    await page.context().setOffline(true);
+    await notice.waitFor();
+    await page.getByRole("button", { name: "Dismiss" }).click();
+    await notice.waitFor({ state: "detached" });
+    await page.context().setOffline(false);
+  }
+  const others = site.errors.filter((text) => !text.includes("ERR_INTERNET_DISCONNECTED"));
+  site.errors.splice(0, Infinity, ...others);
+});
+
+test("another page of the platform is heard, a page from elsewhere isn't", async () => {
+  const page = await openAs("viewer", "/explore");
+  const openAbout = async () => {
+    await page.getByTestId("userProfilePinButton").click();
+    await page.getByRole("menuitem", { name: "About Kestrovane" }).click();
+    await page.getByText("Version 4.0").waitFor();
+  };
+  const post = async (origin: string) => {
+    const [popup] = await Promise.all([
+      page.waitForEvent("popup"),
+      page.evaluate((address) => void window.open(address), `${origin}/unsupported.html`),
+    ]);
+    await popup.waitForLoadState();
+    await popup.evaluate(() => {
+      const message = { type: "xandu.web.legacy", eventName: "sendUserClosesModalDialogBoxMessage" };
+      (window.opener as Window & typeof globalThis).postMessage(JSON.stringify(message), "*");
+    });
+    await popup.close();
+  };
+  await openAbout();
+  await post(site.address.replace("127.0.0.1", "localhost"));
+  await page.waitForTimeout(300);
+  assert.equal(await page.getByText("Version 4.0").count(), 1);
+  await post(site.address);
+  await page.getByText("Version 4.0").waitFor({ state: "detached" });
+});
+
+test("another language is chosen once and kept", async () => {
+  const page = await openAs("viewer", "/explore");
+  await page.evaluate(() => localStorage.setItem("locale", "es-ES"));
+  await page.reload();
+  await page.getByRole("link", { name: "Mi biblioteca" }).waitFor();
+  assert.equal(await page.evaluate(() => document.documentElement.lang), "es");
+});
