@@ -43,7 +43,7 @@ test("addresses lead where they should", async () => {
     ["/nope", "/nope", "Human Anatomy and Disease in Interactive 3D | Kestrovane Xandu Platform"],
   ]) {
     await page.goto(site.address + address);
-    await page.waitForFunction((expected) => document.title === expected, title);
+    await page.waitForFunction(`document.title === ${JSON.stringify(title)}`);
     assert.ok(pathOf(page).startsWith(path!), `${address} ended at ${pathOf(page)}`);
   }
   await page.getByText("404 Error. Page not found.").waitFor();
@@ -112,16 +112,14 @@ test("another page of the platform is heard, a page from elsewhere isn't", async
     await page.getByRole("menuitem", { name: "About Kestrovane" }).click();
     await page.getByText("Version 4.0").waitFor();
   };
+  const message = { type: "xandu.web.legacy", eventName: "sendUserClosesModalDialogBoxMessage" };
   const post = async (origin: string) => {
     const [popup] = await Promise.all([
       page.waitForEvent("popup"),
-      page.evaluate((address) => void window.open(address), `${origin}/unsupported.html`),
+      page.evaluate(`void open("${origin}/unsupported.html")`),
     ]);
     await popup.waitForLoadState();
-    await popup.evaluate(() => {
-      const message = { type: "xandu.web.legacy", eventName: "sendUserClosesModalDialogBoxMessage" };
-      (window.opener as Window & typeof globalThis).postMessage(JSON.stringify(message), "*");
-    });
+    await popup.evaluate(`opener.postMessage(JSON.stringify(${JSON.stringify(message)}), "*")`);
     await popup.close();
   };
   await openAbout();
@@ -134,8 +132,8 @@ test("another page of the platform is heard, a page from elsewhere isn't", async
 
 test("another language is chosen once and kept", async () => {
   const page = await openAs("viewer", "/explore");
-  await page.evaluate(() => localStorage.setItem("locale", "es-ES"));
+  await page.evaluate(`localStorage.setItem("locale", "es-ES")`);
   await page.reload();
   await page.getByRole("link", { name: "Mi biblioteca" }).waitFor();
-  assert.equal(await page.evaluate(() => document.documentElement.lang), "es");
+  assert.equal(await page.evaluate("document.documentElement.lang"), "es");
 });
