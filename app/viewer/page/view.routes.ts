@@ -1,5 +1,7 @@
+import { importProvidersFrom } from "@angular/core";
 import type { Routes } from "@angular/router";
 import { MasterComponent } from "@app/shell/master.component";
+import { TreeFeatureModule } from "@app/viewer/panels/tree-feature.module";
 import { provideStates } from "@ngxs/store";
 import { MediaState } from "./media.state";
 import { SiteHeaderTypeResolver, ViewAccessGuard } from "./view-access.guard";
@@ -15,7 +17,7 @@ export const viewRoutes: Routes = [
     canActivate: [ViewAccessGuard],
     data: { fixedHeight: true },
     resolve: { siteHeaderType: SiteHeaderTypeResolver },
-    providers: [provideStates([ViewState, ViewUIState, MediaState])],
+    providers: [provideStates([ViewState, ViewUIState, MediaState]), importProvidersFrom(TreeFeatureModule)],
     children: [
       {
         path: "",

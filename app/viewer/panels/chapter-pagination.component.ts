@@ -26,6 +26,7 @@ import { ChapterPlaythroughComponent } from "./chapter-playthrough.component";
         [disabled]="index() === 0"
         matTooltip="Previous Chapter"
         i18n-matTooltip
+        matTooltipPosition="above"
         aria-label="Previous Chapter"
         i18n-aria-label
         (click)="previous()"
@@ -42,6 +43,7 @@ import { ChapterPlaythroughComponent } from "./chapter-playthrough.component";
         [disabled]="isLast()"
         matTooltip="Next Chapter"
         i18n-matTooltip
+        matTooltipPosition="above"
         aria-label="Next Chapter"
         i18n-aria-label
         (click)="next()"
