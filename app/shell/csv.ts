@@ -21,8 +21,8 @@ async function writeCsv<Row extends object>(
   columns: readonly CsvColumn<Row>[],
   showHeader: boolean,
 ): Promise<string> {
-  const { unparse } = await import("papaparse");
+  const { default: papa } = await import("papaparse");
   const header = showHeader ? [columns.map(({ label }) => label as unknown)] : [];
   const table = [...header, ...rows.map((row) => columns.map(({ field }) => row[field] as unknown))];
-  return unparse(table, { quotes: true, header: false });
+  return papa.unparse(table, { quotes: true, header: false });
 }

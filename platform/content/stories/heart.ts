@@ -8,6 +8,10 @@ import type { Surfaces } from "./surfaces.ts";
 
 export const HEART_STORY = "production/maleAdult/heart";
 
+/** Pictures of the places that a text offers to fly to; the maker draws them. */
+const pictureOf = (size: string, round: string | number): string =>
+  `/thumbs/modules/${HEART_STORY}/${size}/places/coronary-${round}.jpg`;
+
 export const heartTree = (): Group =>
   group("root", "Heart and great vessels", "Cor et vasa magna", heart(), greatVessels(), openedHeart());
 
@@ -213,7 +217,7 @@ const PLANS: readonly ChapterPlan[] = [
           ["From behind", 176],
         ].map(([title, round]) => ({
           title,
-          thumbnail: { urls: { small: "", large: "" } },
+          thumbnail: { urls: { small: pictureOf("small", round), large: pictureOf("large", round) } },
           camera: { action: "flyTo", location: cameraRecord(seenFrom([1.8, 134.2, 3], 32, round as number, 6)) },
         })),
       },

@@ -15,9 +15,21 @@ interface Paint {
   tintColor?: { value: { r: number; g: number; b: number } } | false;
 }
 
+interface SavedCamera {
+  eye: Record<"x" | "y" | "z", number>;
+  look: Record<"x" | "y" | "z", number>;
+}
+
+/** A place that a chapter's text offers to fly to, with its picture. */
+interface SavedPosition {
+  thumbnail: { urls: { small: string } };
+  camera: { location: SavedCamera };
+}
+
 interface SavedChapter {
   id: string;
-  flyTo: { eye: Record<"x" | "y" | "z", number>; look: Record<"x" | "y" | "z", number> };
+  flyTo: SavedCamera;
+  contentBlocks: { positions?: SavedPosition[] }[];
   background: { colors: number[] };
   showObjects: Record<string, boolean>;
   synchronization: Record<string, Paint>;
@@ -60,6 +72,8 @@ function items(story: SavedStory, chapter: SavedChapter, meshes: ReadonlyMap<str
 
 const list = ({ x, y, z }: Record<"x" | "y" | "z", number>): Point => [x, y, z];
 
+const placeOf = ({ eye, look }: SavedCamera): Camera => ({ eye: list(eye), look: list(look) });
+
 /** A story's own picture: one of its chapters, seen from nearer by. */
 const COVERS: Readonly<Record<string, { chapter: string; camera: Camera } | undefined>> = {
   [BODY_STORY]: { chapter: "chapter-together", camera: seenFrom([0, 141, 0], 116, 24, 3) },
@@ -83,11 +97,13 @@ export function pictureJobs(story: SavedStory, meshes: ReadonlyMap<string, Mesh>
   const covered = story.chapters.find(({ id }) => id === cover?.chapter);
   return [
     ...(cover && covered ? [job(covered, "index.jpg", cover.camera)] : []),
-    ...story.chapters.map((chapter) =>
-      job(chapter, join("chapters", `${chapter.id}.jpg`), {
-        eye: list(chapter.flyTo.eye),
-        look: list(chapter.flyTo.look),
-      }),
-    ),
+    ...story.chapters.flatMap((chapter) => [
+      job(chapter, join("chapters", `${chapter.id}.jpg`), placeOf(chapter.flyTo)),
+      ...chapter.contentBlocks
+        .flatMap(({ positions = [] }) => positions)
+        .map(({ thumbnail, camera }) =>
+          job(chapter, thumbnail.urls.small.split("/small/")[1], placeOf(camera.location)),
+        ),
+    ]),
   ];
 }
