@@ -28,6 +28,8 @@ export class XrState implements NgxsOnInit {
   private readonly platform = inject(Platform);
   private readonly loadService = injectLazy(async () => (await import("./xr.service")).XrService);
   private isMirroring = false;
+  /** Unlike an action's own context, this one may change the state at any time. */
+  private context?: Context;
 
   @Selector()
   static getXREnabled(state: XrStateModel): boolean {
@@ -112,6 +114,7 @@ export class XrState implements NgxsOnInit {
   }
 
   ngxsOnInit(ctx: Context) {
+    this.context = ctx;
     const { ANDROID, IOS } = this.platform;
     const platform = ANDROID ? NativePlatform.Android : IOS ? NativePlatform.iOS : NativePlatform.All;
     ctx.patchState({ enabled: false, platform });
@@ -120,7 +123,7 @@ export class XrState implements NgxsOnInit {
   @Action(XRActions.SetEnabled)
   async setEnabled(ctx: Context, { enabled }: XRActions.SetEnabled) {
     ctx.patchState({ enabled });
-    if (enabled) await this.getService(ctx);
+    if (enabled) await this.getService();
   }
 
   @Action(XRActions.SetSession)
@@ -138,7 +141,7 @@ export class XrState implements NgxsOnInit {
   async enterXR(ctx: Context, { sessionMode }: XRActions.EnterXR) {
     ctx.patchState({ requesting: true });
     try {
-      await (await this.getService(ctx)).enterXR(sessionMode);
+      await (await this.getService()).enterXR(sessionMode);
       console.info("Enter XR Success");
       ctx.patchState({ error: false });
       if (sessionMode === "immersive-ar") ctx.dispatch(new XRActions.SetARSelectingLocation(true));
@@ -152,28 +155,28 @@ export class XrState implements NgxsOnInit {
 
   @Action(XRActions.ExitXR)
   async exitXR(ctx: Context, { closeTab }: XRActions.ExitXR) {
-    await (await this.getService(ctx)).exitXR();
+    await (await this.getService()).exitXR();
     if (closeTab) window.close();
     console.info("Exit XR Success");
   }
 
   @Action(XRActions.SetARSelectingLocation)
   async setSelectingLocation(ctx: Context, { selectingLocation }: XRActions.SetARSelectingLocation) {
-    (await this.getService(ctx)).selectingLocation = selectingLocation;
+    (await this.getService()).selectingLocation = selectingLocation;
     ctx.patchState({ selectingLocation });
     ctx.dispatch(new XRActions.SetARSelectingLocationVisible(true));
   }
 
   @Action(XRActions.SetARSelectingLocationVisible)
   async setSelectingLocationVisible(ctx: Context, { visible }: XRActions.SetARSelectingLocationVisible) {
-    (await this.getService(ctx)).selectingLocationVisible = visible;
+    (await this.getService()).selectingLocationVisible = visible;
   }
 
   @Action(XRActions.SetARLocation)
   async setLocation(ctx: Context) {
     let placed = false;
     try {
-      placed = await (await this.getService(ctx)).selectLocation();
+      placed = await (await this.getService()).selectLocation();
     } catch (error) {
       console.warn("The model could not be placed", error);
     }
@@ -181,12 +184,12 @@ export class XrState implements NgxsOnInit {
   }
 
   /** The service's placement shows in the state from its first use on. */
-  private async getService(ctx: Context) {
+  private async getService() {
     const service = await this.loadService();
     if (!this.isMirroring) {
       this.isMirroring = true;
-      service.getSelecting().subscribe((selectingLocation) => ctx.patchState({ selectingLocation }));
-      service.getPlacementState().subscribe((placementState) => ctx.patchState({ placementState }));
+      service.getSelecting().subscribe((selectingLocation) => this.context?.patchState({ selectingLocation }));
+      service.getPlacementState().subscribe((placementState) => this.context?.patchState({ placementState }));
     }
     return service;
   }

@@ -28,6 +28,8 @@ import { NodeService } from "@app/engine/node.service";
 import { ParticleSystemsService } from "@app/engine/particle-systems.service";
 import { SceneService } from "@app/engine/scene.service";
 import { SnapshotService } from "@app/engine/snapshot.service";
+import { XRActions } from "@app/engine/xr.actions";
+import type { XrSessionMode } from "@app/engine/xr.records";
 import { ExportType } from "@app/shell/environment.types";
 import { SelectChapter } from "@app/story/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
@@ -72,6 +74,7 @@ export class ModelBenchComponent {
 
   constructor() {
     this.layers.initObservables();
+    this.store.dispatch(new XRActions.SetEnabled("xr" in navigator));
     // The page that hosts the view says where it lies.
     const place = (): void => {
       const left = 320;
@@ -112,6 +115,14 @@ export class ModelBenchComponent {
 
   protected setXray(enabled: boolean): void {
     this.store.dispatch(new SetXrayMode(enabled));
+  }
+
+  protected enterXr(mode: XrSessionMode): void {
+    this.store.dispatch(new XRActions.EnterXR(mode));
+  }
+
+  protected exitXr(): void {
+    this.store.dispatch(new XRActions.ExitXR());
   }
 
   protected setStats(enabled: boolean): void {
