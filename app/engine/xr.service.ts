@@ -56,8 +56,9 @@ export class XrService {
     return this.placement.value?.isSelecting ?? false;
   }
 
+  /** Where no place can be found the model stays before the user: it would only be away for good. */
   set selectingLocation(selecting: boolean) {
-    if (this.placement.value) this.placement.value.isSelecting = selecting;
+    if (this.placement.value) this.placement.value.isSelecting = selecting && this.canSelectLocation;
   }
 
   get selectingLocationVisible(): boolean {

@@ -162,8 +162,9 @@ export class XrState implements NgxsOnInit {
 
   @Action(XRActions.SetARSelectingLocation)
   async setSelectingLocation(ctx: Context, { selectingLocation }: XRActions.SetARSelectingLocation) {
-    (await this.getService()).selectingLocation = selectingLocation;
-    ctx.patchState({ selectingLocation });
+    const service = await this.getService();
+    service.selectingLocation = selectingLocation;
+    ctx.patchState({ selectingLocation: service.selectingLocation });
     ctx.dispatch(new XRActions.SetARSelectingLocationVisible(true));
   }
 
