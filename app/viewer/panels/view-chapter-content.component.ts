@@ -26,7 +26,7 @@ import { ViewSourceInfoComponent } from "./view-source-info.component";
     @if (isDescriptionShown()) {
       <app-view-panel
         panelId="description"
-        role="region"
+        role="group"
         aria-labelledby="view-title"
         [showHeader]="false"
         [open]="true"

@@ -49,10 +49,10 @@ import { WhiteboardAnnotateMode } from "./whiteboard.records";
 
     .swatch.current {
       position: absolute;
-      right: -8px;
-      bottom: -4px;
-      width: 9px;
-      height: 9px;
+      right: -5px;
+      bottom: -2px;
+      width: 8px;
+      height: 8px;
       box-shadow:
         0 0 0 1px #fff,
         0 0 0 2px var(--color-gray-400);
