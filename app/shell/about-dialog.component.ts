@@ -25,7 +25,7 @@ import { XanduWindowAPI } from "./xandu-window-api";
 export class AboutDialogComponent {
   protected readonly dialogRef = inject<DialogRef>(DialogRef);
   protected readonly appVersion = XanduWindowAPI.appVersion;
-  protected readonly nativePlatforms = Object.values(NativePlatform);
+  protected readonly nativePlatform = NativePlatform.All;
   protected readonly terms = outsideAddresses.termsOfService;
   protected readonly privacy = outsideAddresses.privacyPolicy;
 }
