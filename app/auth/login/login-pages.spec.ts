@@ -1,0 +1,215 @@
+import { provideHttpClient } from "@angular/common/http";
+import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
+import { TestBed } from "@angular/core/testing";
+import { Router, provideRouter } from "@angular/router";
+import { RouterTestingHarness } from "@angular/router/testing";
+import { rootStates } from "@app/shell/root-states";
+import { Actions, Store, ofActionCompleted, provideStore } from "@ngxs/store";
+import { Subject, firstValueFrom, of, throwError } from "rxjs";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { AuthRoutingService } from "../auth-routing.service";
+import {
+  CheckProfileSuccess,
+  CheckSession,
+  LoginFailure,
+  LoginSuccess,
+  Logout,
+  VerifyProfileSuccess,
+} from "../auth.actions";
+import type { ProfileCheck, RecaptchaVerdict } from "../auth.records";
+import { AuthService } from "../auth.service";
+import { loginRoutes } from "../login.routes";
+import { RecaptchaMissingError } from "../recaptcha-client";
+import { toInsideAddress, toOutsideAddress } from "../return-address";
+
+let http: HttpTestingController;
+let store: Store;
+let harness: RouterTestingHarness;
+
+const text = () => harness.fixture.nativeElement.textContent as string;
+const find = <T extends HTMLElement>(selector: string) =>
+  harness.fixture.nativeElement.querySelector(selector) as T | null;
+const settle = async () => {
+  await harness.fixture.whenStable();
+  await new Promise((resolve) => setTimeout(resolve));
+  harness.fixture.detectChanges();
+};
+
+function write(selector: string, value: string) {
+  const field = find<HTMLInputElement>(selector)!;
+  field.value = value;
+  field.dispatchEvent(new Event("input"));
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootStates, { developmentMode: false }),
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      provideRouter([
+        { path: "login", children: loginRoutes },
+        { path: "**", children: [] },
+      ]),
+    ],
+  });
+  store = TestBed.inject(Store);
+  http = TestBed.inject(HttpTestingController);
+});
+afterEach(() => {
+  // Nothing may still be under way when the store ends.
+  for (let open = http.match(() => true); open.length; open = http.match(() => true)) {
+    for (const request of open) if (!request.cancelled) request.error(new ProgressEvent("error"));
+  }
+  localStorage.clear();
+});
+
+async function open(address: string) {
+  harness = await RouterTestingHarness.create(address);
+  const signedOut = firstValueFrom(TestBed.inject(Actions).pipe(ofActionCompleted(Logout)));
+  http.expectOne("/ws/user/sign/out").flush({});
+  await signedOut;
+  await settle();
+}
+
+const ann: ProfileCheck = {
+  isUser: true,
+  email: "ann@example.org",
+  isThirdParty: false,
+  isTeamMember: false,
+} as ProfileCheck;
+
+describe("the sign-in page", () => {
+  async function openPasswordStep(check: () => ReturnType<AuthService["verifyIsHuman"]>) {
+    vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockImplementation(check);
+    await open("/login?returnUrl=/view?email%3Dann%2Bhome%2540example.org");
+    store.dispatch(new CheckProfileSuccess(ann));
+    await settle();
+    write("input[type=password]", "secret-word");
+  }
+  const submit = () => find("form")!.dispatchEvent(new Event("submit"));
+
+  it("keeps a submit until the check for people has ended", async () => {
+    const verdict = new Subject<RecaptchaVerdict>();
+    await openPasswordStep(() => verdict);
+    submit();
+    http.expectNone("/ws/user/sign/in");
+    verdict.next({ isHuman: true, verification: { score: 0.9 } });
+    const { body } = http.expectOne("/ws/user/sign/in").request;
+    expect(body).toMatchObject({ password: "secret-word", site_verify_response: { score: 0.9 } });
+  });
+
+  it("says why nobody can be checked, and shows no box that can't be ticked", async () => {
+    await openPasswordStep(() => throwError(() => new RecaptchaMissingError("There is no check.")));
+    await settle();
+    await vi.waitFor(() => expect(text()).toContain("There is no check."));
+    submit();
+    http.expectNone("/ws/user/sign/in");
+  });
+
+  it("shows the links of the service's messages, also those that write a mail", async () => {
+    await openPasswordStep(() => of({ isHuman: true }));
+    const error = { error: { error: { error_id: "X", message: "Write [us](mailto:help@example.org)" } } };
+    store.dispatch(new LoginFailure("kestrovane", error, {} as never));
+    await settle();
+    await vi.waitFor(() => expect(find<HTMLAnchorElement>("[role=alert] a")?.href).toBe("mailto:help@example.org"));
+  });
+
+  it("fills in the address that the page asked for belongs to", async () => {
+    await open("/login?returnUrl=%2Fview%3Femail%3Dann%20home%40example.org");
+    expect(find<HTMLInputElement>("input[type=email]")?.value).toBe("ann+home@example.org");
+  });
+});
+
+describe("the frame of the sign-in pages", () => {
+  it("never leaves people before the same form without a word", async () => {
+    await open("/login");
+    store.dispatch(new LoginSuccess("kestrovane", {}));
+    http.match(({ url }) => url.endsWith("signed-in")).forEach((request) => request.error(new ProgressEvent("error")));
+    await vi.waitFor(async () => {
+      await settle();
+      expect(text()).toContain("Your account couldn't be loaded.");
+    });
+  });
+
+  it("asks people to sign in when their verified address brought no session", async () => {
+    await open("/login/verify-email?email=ann@example.org&token=t");
+    store.dispatch(new VerifyProfileSuccess({}));
+    store.dispatch(new CheckSession());
+    http.match(({ url }) => url.endsWith("signed-in")).forEach((request) => request.flush({ signed_in: false }));
+    await vi.waitFor(async () => {
+      await settle();
+      expect(text()).toContain("Your e-mail address is verified. Please sign in.");
+    });
+    expect(TestBed.inject(Router).url).toBe("/login");
+  });
+
+  it("goes back only where the page allows it", async () => {
+    await open("/login/create?returnTo=/explore");
+    expect(text()).not.toContain("Back");
+    await harness.navigateByUrl("/login/verify-email?email=a@example.org&token=t&returnTo=/explore");
+    await settle();
+    expect(text()).toContain("Back");
+  });
+});
+
+describe("the way on after signing in", () => {
+  const targetOf = (response: object) => {
+    let target: unknown;
+    TestBed.inject(AuthRoutingService)
+      .checkRedirectURL(response)
+      .subscribe((value) => (target = value));
+    return target;
+  };
+  const message = (data: object) => {
+    const reply = { showUserAlert: true, messageData: data, messageSeenId: 1, messageType: "" };
+    vi.spyOn(TestBed.inject(AuthService), "checkProfileIncomplete").mockReturnValue(of(reply));
+  };
+
+  it("follows the first reason that holds", () => {
+    const site = { redirect_url: "https://help.example/in", verification_required: true };
+    expect(targetOf({ ...site, jwt_payload: "j" })).toMatchObject({ method: "POST", payload: { jwt: "j" } });
+    expect(targetOf(site)).toMatchObject({ type: "external", method: "GET" });
+    const script = { redirect_url: "javascript:alert(1)", verification_required: true };
+    expect(targetOf({ ...script, user_email: "a+b@c.d", verification_jwt: "t" })).toEqual({
+      type: "internal",
+      url: "/login/verify-email?email=a%2Bb@c.d&token=t&returnTo=%2F",
+    });
+
+    const questionnaire = "/account/workflow/questionnaire?";
+    message({ is_team_user: true });
+    expect(targetOf({})).toMatchObject({ url: `${questionnaire}question=role&welcome=true` });
+    message({});
+    expect(targetOf({})).toMatchObject({ url: `${questionnaire}welcome=false` });
+    message({ is_new_user: true });
+    let url: string | undefined;
+    TestBed.inject(AuthRoutingService)
+      .checkProfileRedirectURL()
+      .subscribe((page) => (url = page));
+    const [request] = http.match((asked) => asked.url.startsWith("/ws/user/join/requests/eligibility"));
+    request!.flush({ eligible_orgs: [{}], eligible_orgs_count: 1 });
+    expect(url).toBe("/account/workflow/team/join");
+  });
+
+  it("takes addresses from the query only where they are safe", () => {
+    const outside = {
+      "https://a.b/": true,
+      "http://a.b/": false,
+      "http://localhost:1/": true,
+      "data:,x": false,
+      "/x": false,
+    };
+    for (const [address, isSafe] of Object.entries(outside)) expect(!!toOutsideAddress(address), address).toBe(isSafe);
+    const inside = {
+      "/view?id=a%20b": "/view?id=a%20b",
+      "//a.b": "/",
+      "/\\a.b": "/",
+      "https://a.b": "/",
+      "/login/create": "/",
+      "/(": "/",
+    };
+    const router = TestBed.inject(Router);
+    for (const [address, page] of Object.entries(inside)) expect(toInsideAddress(router, address), address).toBe(page);
+  });
+});
