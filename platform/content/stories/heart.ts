@@ -3,10 +3,14 @@ import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
 import { group, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
 import { cameraRecord, chapter, loopClip, NIGHT, richText, sceneObject, seenFrom, story, xyz } from "./document.ts";
+import { LANGUAGES } from "../translations/names.ts";
 import type { ChapterPlan, SceneObject } from "./document.ts";
 import type { Surfaces } from "./surfaces.ts";
 
 export const HEART_STORY = "production/maleAdult/heart";
+
+/** The sound of the heart has no words, so it stands for every language. */
+const SPOKEN = ["en", ...LANGUAGES];
 
 /** Pictures of the places that a text offers to fly to; the maker draws them. */
 const pictureOf = (size: string, round: string | number): string =>
@@ -125,28 +129,29 @@ const PLANS: readonly ChapterPlan[] = [
       {
         id: "content-block-sound",
         type: "audio",
-        audio: [
-          {
-            url: "/media/audio/heart/heartbeat.mp3",
-            srcFilename: "heartbeat.mp3",
-            caption: "Heart sounds at rest",
-            lang: "en",
-          },
-        ],
+        audio: SPOKEN.map((lang) => ({
+          url: "/media/audio/heart/heartbeat.mp3",
+          srcFilename: "heartbeat.mp3",
+          caption: "Heart sounds at rest",
+          lang,
+        })),
       },
     ],
     clips: BEATING,
     more: {
-      media: {
-        heart: {
-          clipId: "heart",
-          streamType: "audio",
-          fullUrl: "/media/audio/heart/heartbeat.mp3",
-          time1: 0,
-          time2: 16,
-          lang: "en",
-        },
-      },
+      media: Object.fromEntries(
+        SPOKEN.map((lang) => [
+          `heart-${lang}`,
+          {
+            clipId: `heart-${lang}`,
+            streamType: "audio",
+            fullUrl: "/media/audio/heart/heartbeat.mp3",
+            time1: 0,
+            time2: 16,
+            lang,
+          },
+        ]),
+      ),
     },
   },
   {

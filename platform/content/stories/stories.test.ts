@@ -35,6 +35,14 @@ const stories = [bodyStory(surfaces), heartStory(surfaces), skeletonStory(surfac
 
 const all = (object: SceneObject): SceneObject[] => [object, ...(object.objects ?? []).flatMap(all)];
 
+/** Every text that somebody reads, however deep it lies. */
+function readable(value: unknown, name: string): string[] {
+  const isText = /^(displayName|title|label|markdown|description|caption|alt)$/.test(name);
+  if (typeof value === "string") return value && isText ? [value] : [];
+  if (Array.isArray(value)) return value.flatMap((item) => readable(item, name));
+  return Object.entries(value ?? {}).flatMap(([key, item]) => readable(item, key));
+}
+
 for (const story of stories)
   describe(`the story "${story.displayName}"`, () => {
     const objects = story.sceneGraph.flatMap(all);
@@ -64,15 +72,7 @@ for (const story of stories)
     });
 
     it("can be read in every language", () => {
-      const texts = [
-        story.displayName,
-        ...objects.map(({ displayName }) => displayName),
-        ...story.chapters.flatMap(({ displayName, description, hotspots }) => [
-          displayName,
-          description,
-          ...hotspots.flatMap(({ title, description: text }) => [title, text ?? title]),
-        ]),
-      ];
+      const texts = readable([story.displayName, story.sceneGraph, story.chapters], "title");
       for (const language of LANGUAGES)
         assert.deepEqual(
           [...new Set(texts)].filter((text) => !textIn(language, text) && !nameIn(language, text)),

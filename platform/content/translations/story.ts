@@ -27,11 +27,24 @@ export interface TranslatableStory {
   chapters: (Titled & { displayName: string; hotspots: Titled[]; quizQuestions: Question[] })[];
 }
 
+/** Texts in the blocks below a chapter's title, and the lists that hold such. */
+const TEXTS = new Set(["markdown", "title", "label", "description", "caption", "alt"]);
+const LISTS = new Set(["images", "positions", "items", "audio"]);
+
 /** What has no translation keeps its English text. */
 export function translation(story: TranslatableStory, language: Language): object {
   const say = (text: string): string => textIn(language, text) ?? nameIn(language, text) ?? text;
-  const blocks = (list: Block[] = []): Block[] =>
-    list.map(({ markdown }) => (markdown ? { markdown: say(markdown) } : {}));
+  /** The same value with its texts alone, translated; lists keep their length because places in them count. */
+  const texts = (value: object): object => {
+    if (Array.isArray(value)) return value.map((item: object) => (item && typeof item === "object" ? texts(item) : {}));
+    const found: Record<string, unknown> = {};
+    for (const [name, held] of Object.entries(value)) {
+      if (typeof held === "string" && held && TEXTS.has(name)) found[name] = say(held);
+      else if (Array.isArray(held) && LISTS.has(name)) found[name] = texts(held);
+    }
+    return found;
+  };
+  const blocks = (list: Block[] = []): Block[] => texts(list) as Block[];
   const titled = ({ title = "", description = "", contentBlocks }: Titled): Titled => ({
     title: say(title),
     description: say(description),

@@ -3,6 +3,97 @@ import { LANGUAGES } from "./names.ts";
 import type { Language } from "./names.ts";
 
 const TABLE = String.raw`
+The electric signal of the heartbeat
+La señal eléctrica del latido
+Le signal électrique du battement de cœur
+Il segnale elettrico del battito
+O sinal elétrico do batimento
+האות החשמלי של פעימת הלב
+
+Heart sounds at rest
+Ruidos del corazón en reposo
+Bruits du cœur au repos
+Toni del cuore a riposo
+Sons do coração em repouso
+קולות הלב במנוחה
+
+Full of oxygen
+Rica en oxígeno
+Riche en oxygène
+Ricco di ossigeno
+Rico em oxigénio
+עשיר בחמצן
+
+Left half, aorta, lung veins
+Mitad izquierda, aorta, venas pulmonares
+Moitié gauche, aorte, veines pulmonaires
+Metà sinistra, aorta, vene polmonari
+Metade esquerda, aorta, veias pulmonares
+החצי השמאלי, אבי העורקים, ורידי הריאה
+
+Poor in oxygen
+Pobre en oxígeno
+Pauvre en oxygène
+Povero di ossigeno
+Pobre em oxigénio
+דל בחמצן
+
+Right half, hollow veins, lung arteries
+Mitad derecha, venas cavas, arterias pulmonares
+Moitié droite, veines caves, artères pulmonaires
+Metà destra, vene cave, arterie polmonari
+Metade direita, veias cavas, artérias pulmonares
+החצי הימני, הוורידים הנבובים, עורקי הריאה
+
+From the front
+De frente
+De face
+Davanti
+De frente
+מלפנים
+
+From the left
+Desde la izquierda
+De gauche
+Da sinistra
+Da esquerda
+משמאל
+
+From behind
+Por detrás
+De dos
+Da dietro
+De trás
+מאחור
+
+7 neck vertebrae
+7 vértebras cervicales
+7 vertèbres du cou
+7 vertebre del collo
+7 vértebras do pescoço
+7 חוליות צוואר
+
+12 chest vertebrae
+12 vértebras dorsales
+12 vertèbres du thorax
+12 vertebre del torace
+12 vértebras do tórax
+12 חוליות חזה
+
+5 loin vertebrae
+5 vértebras lumbares
+5 vertèbres des lombes
+5 vertebre dei lombi
+5 vértebras lombares
+5 חוליות מותן
+
+Sacrum and tailbone
+Sacro y coxis
+Sacrum et coccyx
+Sacro e coccige
+Sacro e cóccix
+עצם העצה ועצם הזנב
+
 Skeleton Tour
 Recorrido por el esqueleto
 Visite du squelette
