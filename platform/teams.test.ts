@@ -137,3 +137,20 @@ test("a search finds models by words and tags", async () => {
   const { results } = await visitor("GET", "/search/conditions?q=Condition.content.production.maleAdult.heart.json");
   assert.equal((results as unknown as { module_name: string }[])[0]?.module_name, "heart");
 });
+
+test("a shared picture opens for everybody, and nothing but a picture is kept", async () => {
+  const admin = await person("admin@example.org");
+  const image = (type: string) => ({ image_src: `data:image/${type};base64,aGVsbG8=`, image_type: type });
+  const { url } = await admin("POST", "/ws/user/image/v1-0", image("png"));
+  assert.equal(await (await fetch(url as string)).text(), "hello");
+  await admin("POST", "/ws/user/image/v1-0", image("svg+xml"), 415);
+  await (
+    await person("")
+  )("POST", "/ws/user/image/v1-0", image("png"), 401);
+
+  const { id } = await admin("POST", "/ws/user/analytics", { analytic_type: "share.widget.link" });
+  await admin("GET", `/ws/user/analytics?analytic_id=${id}`);
+  await admin("GET", "/ws/user/analytics?analytic_id=unknown", undefined, 404);
+  const widget = await fetch(`${address}/widgets/lab/?id=a%20b&ui-info=true`, { redirect: "manual" });
+  assert.equal(widget.headers.get("location"), "/view?id=a%20b&ui-info=true");
+});

@@ -1,6 +1,4 @@
-import { randomBytes, randomInt } from "node:crypto";
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { randomInt } from "node:crypto";
 import {
   type Member,
   type Organization,
@@ -13,17 +11,13 @@ import {
 } from "./accounts.ts";
 import type { Database } from "./database.ts";
 import { ServiceError, badRequest, notAllowed, notFound } from "./errors.ts";
+import { savePicture } from "./pictures.ts";
 
 export const CREATOR = 2;
 export const ADMIN = 3;
 
 const DAY = 86_400_000;
 const LOGO_LIMIT = 1024 * 1024;
-const LOGO_KINDS = new Map([
-  ["png", "png"],
-  ["jpeg", "jpg"],
-  ["webp", "webp"],
-]);
 
 export interface Invite {
   id: number;
@@ -228,13 +222,5 @@ export function saveLogo(uploads: string, logo: unknown): string | undefined {
   };
   if (remove === "1") return "";
   if (!image_src) return undefined;
-  const [, kind = "", data = ""] = /^data:image\/([\w.+-]+);base64,([\w+/=]+)$/.exec(image_src) ?? [];
-  const ending = LOGO_KINDS.get(kind);
-  if (!ending) throw new ServiceError(415, "UPL01.00002", "A logo is a PNG, JPEG or WebP picture.");
-  const bytes = Buffer.from(data, "base64");
-  if (bytes.length > LOGO_LIMIT) throw new ServiceError(413, "UPL01.00001", "");
-  const name = `${randomBytes(9).toString("hex")}.${ending}`;
-  mkdirSync(join(uploads, "logos"), { recursive: true });
-  writeFileSync(join(uploads, "logos", name), bytes);
-  return `/umedia/logos/${name}`;
+  return savePicture(uploads, "logos", image_src, LOGO_LIMIT);
 }

@@ -7,6 +7,7 @@ import { mediaRoutes } from "./media.ts";
 import { memberRoutes } from "./members.ts";
 import { savedModelRoutes } from "./saved-models.ts";
 import { searchRoutes } from "./search.ts";
+import { sharingRoutes } from "./sharing.ts";
 import { signInRoutes } from "./sign-in.ts";
 import { storyRoutes } from "./story.ts";
 import { teamRoutes } from "./teams.ts";
@@ -26,4 +27,5 @@ export const routes: ((platform: Platform) => void)[] = [
   memberRoutes,
   collectionRoutes,
   xrDeviceRoutes,
+  sharingRoutes,
 ];
