@@ -1,0 +1,65 @@
+import { provideHttpClient } from "@angular/common/http";
+import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
+import { TestBed } from "@angular/core/testing";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ErrorType } from "@app/shell/shared-enums";
+import { EngineEvent } from "./engine-event";
+import { EngineService } from "./engine.service";
+import { ErrorRedirectService } from "./error-redirect.service";
+import { GPU_ERROR_PATH } from "./gpu-analytics";
+
+describe("engine service", () => {
+  const redirectToErrorPage = vi.fn();
+  let service: EngineService;
+  let http: HttpTestingController;
+
+  beforeEach(async () => {
+    redirectToErrorPage.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        { provide: ErrorRedirectService, useValue: { redirectToErrorPage } },
+      ],
+    });
+    service = TestBed.inject(EngineService);
+    http = TestBed.inject(HttpTestingController);
+    await service.loadLibrary();
+  });
+
+  afterEach(() => {
+    service.destroyEngine();
+    vi.restoreAllMocks();
+    http.verify();
+  });
+
+  it("has one engine at a time, and tells who listens of each", () => {
+    const created = vi.fn();
+    const destroyed = vi.fn();
+    service.engineCreated$.subscribe(created);
+    service.engineDestroyed$.subscribe(destroyed);
+    const first = service.initEngine({});
+    expect(first).toBe(service.engine);
+    expect(() => service.initEngine({})).toThrow("already exists");
+    service.destroyEngine();
+    expect([service.engine, service.server]).toEqual([null, null]);
+    const second = service.initEngine({});
+    expect(second).not.toBe(first);
+    expect(created.mock.calls).toEqual([[first], [second]]);
+    expect(destroyed).toHaveBeenCalledOnce();
+    expect(redirectToErrorPage).not.toHaveBeenCalled();
+  });
+
+  it("leads to the error page where nothing can be drawn, and reports it once", () => {
+    vi.spyOn(HTMLCanvasElement.prototype, "getContext").mockReturnValue(null);
+    vi.spyOn(console, "error").mockReturnValue();
+    const loaded = vi.fn();
+    service.getEvent(EngineEvent.Loaded).subscribe(loaded);
+    expect(service.initEngine({})).toBeNull();
+    http.expectOne((request) => request.url.endsWith(GPU_ERROR_PATH)).flush("");
+    service.destroyEngine();
+    expect(service.initEngine({})).toBeNull();
+    expect(redirectToErrorPage.mock.calls.map(([type]) => type)).toEqual([ErrorType.Engine, ErrorType.Engine]);
+    expect(loaded).toHaveBeenCalledTimes(2);
+  });
+});
