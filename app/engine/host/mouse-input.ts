@@ -27,7 +27,7 @@ export class MouseInput {
     if (buttons === 0) this.hover(event);
   }
 
-  onMouseOut(): void {
+  onPointerOut(): void {
     if (this.store.selectSnapshot(EngineSelectors.getHoveredNode)) this.store.dispatch(new HoverNode(null));
   }
 
