@@ -1,4 +1,4 @@
-import { Injectable, inject } from "@angular/core";
+import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import type { UserRole } from "@app/account/teams/team.records";
 import { OrganizationsState } from "@app/account/teams/organizations.state";
@@ -37,6 +37,7 @@ const browserActions = [BookmarkAction.Edit, BookmarkAction.Publish];
 export class BookmarkActionService {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
+  private readonly injector = inject(Injector);
 
   /** The actions in the order in which they show. */
   getBookmarkActions(
@@ -85,7 +86,7 @@ export class BookmarkActionService {
       case BookmarkAction.Edit:
         return this.edit(bookmark);
       default:
-        return undefined;
+        return this.announce();
     }
   }
 
@@ -96,6 +97,13 @@ export class BookmarkActionService {
 
   edit(bookmark: Bookmark): Promise<boolean> {
     return this.router.navigate(["/studio/edit"], { queryParams: { id: bookmark.id } });
+  }
+
+  /** For what can't be done yet. */
+  private async announce(): Promise<void> {
+    const { MatSnackBar } = await import("@angular/material/snack-bar");
+    const message = $localize`This is on its way and will work here soon.`;
+    this.injector.get(MatSnackBar).open(message, undefined, { duration: 4000 });
   }
 
   private getCandidates(role: UserRole | undefined, bookmark: Model): BookmarkAction[] {

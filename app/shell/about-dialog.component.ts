@@ -1,7 +1,7 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { ButtonComponent } from "@app/ui/button.component";
-import { DialogActionsDirective, DialogContentDirective } from "@app/ui/dialog-parts.directive";
+import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog-parts.directive";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
 import { NativePlatform } from "@app/ui/native-platform";
 import { SupportLinkDirective } from "@app/ui/support-link.directive";
@@ -15,6 +15,7 @@ import { XanduWindowAPI } from "./xandu-window-api";
     ButtonComponent,
     DialogActionsDirective,
     DialogContentDirective,
+    DialogTitleDirective,
     FlagApplicationDirective,
     SupportLinkDirective,
   ],

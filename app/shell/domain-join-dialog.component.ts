@@ -36,7 +36,9 @@ export interface DomainJoinDialogData {
       @if (organization.group_logos?.xandu_app?.default?.logo_url; as logo) {
         <img class="max-h-16 max-w-48" [src]="logo" [alt]="organization.name" />
       }
-      <h1 class="text-2xl font-semibold text-balance" i18n>Join the {{ organization.name }} Team!</h1>
+      <h1 id="domain-join-title" class="text-2xl font-semibold text-balance" i18n>
+        Join the {{ organization.name }} Team!
+      </h1>
       <p class="max-w-md text-gray-700" i18n>
         Unlock access to all of our premium models, unlimited model storage, and a shared workspace for collaborating
         with your team!

@@ -103,7 +103,8 @@ export class UserPrompts {
 
   private async openDomainJoin(organization: Organization): Promise<void> {
     const { DomainJoinDialogComponent } = await import("./domain-join-dialog.component");
-    const config = { id: DialogId.JoinDomainDialog, width: "600px", data: { organization } };
+    const ariaLabelledBy = "domain-join-title";
+    const config = { id: DialogId.JoinDomainDialog, width: "600px", data: { organization }, ariaLabelledBy };
     await untilClosed(this.dialogService.openCustom(DomainJoinDialogComponent, config));
   }
 

@@ -12,11 +12,15 @@ export interface WelcomeTourData {
   userType?: WelcomeTourUserType;
 }
 
-type DialogOptions = Pick<DialogConfig<WelcomeTourData>, "id" | "disableClose" | "data" | "width" | "maxWidth">;
+type DialogOptions = Pick<
+  DialogConfig<WelcomeTourData>,
+  "id" | "disableClose" | "data" | "width" | "maxWidth" | "ariaLabel"
+>;
 
 export const welcomeTourDialogConfig = (userType: WelcomeTourUserType, options: DialogOptions = {}): DialogOptions => ({
   id: DialogId.WelcomeTourDialog,
   disableClose: false,
+  ariaLabel: $localize`Welcome Tour`,
   data: { userType },
   ...options,
 });

@@ -1,8 +1,18 @@
-import { Directive } from "@angular/core";
+import { type CdkDialogContainer, DialogRef } from "@angular/cdk/dialog";
+import { Directive, ElementRef, inject } from "@angular/core";
 
-/** The heading of a dialog. */
+let titles = 0;
+
+/** The heading of a dialog, by which screen readers name it. */
 @Directive({ selector: "[app-dialog-title]", host: { class: "mb-2 text-lg leading-snug font-medium text-gray-950" } })
-export class DialogTitleDirective {}
+export class DialogTitleDirective {
+  constructor() {
+    const title = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    title.id ||= `dialog-title-${titles++}`;
+    const container = inject(DialogRef, { optional: true })?.containerInstance as CdkDialogContainer | undefined;
+    container?._addAriaLabelledBy?.(title.id);
+  }
+}
 
 /** The body between heading and buttons; dialogs add classes of their own, for instance to let it scroll. */
 @Directive({ selector: "[app-dialog-content]", host: { class: "block min-h-0 text-gray-800" } })
