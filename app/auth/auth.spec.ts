@@ -1,4 +1,4 @@
-import { provideHttpClient } from "@angular/common/http";
+import { provideHttpClient, withInterceptors } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
@@ -12,6 +12,7 @@ import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
 import { BookmarkAccess, canEditItem, canManage, filterByAccessLevels, getAccessLevels } from "./permissions";
+import { watchSession } from "./session-watch";
 import { RecaptchaError, getErrorId, getErrorMessage } from "./server-errors";
 
 const profile = {
@@ -36,7 +37,7 @@ describe("signing in and out", () => {
     TestBed.configureTestingModule({
       providers: [
         provideStore(rootStates, { developmentMode: false }),
-        provideHttpClient(),
+        provideHttpClient(withInterceptors([watchSession])),
         provideHttpClientTesting(),
       ],
     });
@@ -111,6 +112,17 @@ describe("signing in and out", () => {
 
     loadProfile();
     expect(open()()).toBe(true);
+  });
+
+  it("asks people to sign in again once their session has ended in the middle of work", () => {
+    loadProfile();
+    TestBed.inject(AuthService)
+      .getUserNotices()
+      .subscribe({ error: () => undefined });
+    answer("ws/user/notices", {}, { status: 401, statusText: "Unauthorized" });
+    answer("/ws/product/account/is/signed-in", { signed_in: false });
+    expect(store.selectSnapshot(AuthState.getLoggedIn)).toBe(false);
+    expect(store.selectSnapshot(AuthState.getUserEmail)).toBe("ann@example.org");
   });
 
   it("exempts whole domains from the check for people, not their endings", () => {
