@@ -3,6 +3,8 @@ import { OrganizationsXrDevicesState } from "@app/account/teams/organizations-xr
 import { UsersState } from "@app/account/teams/users.state";
 import { AuthState } from "@app/auth/auth.state";
 import { engineStates } from "@app/engine/engine-states";
+import { PublishState } from "@app/publish/publish.state";
+import { ShareState } from "@app/publish/share.state";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { LayoutState } from "@app/viewer/page/layout.state";
@@ -18,7 +20,9 @@ export const rootStates = [
   AppConfigState,
   BreakpointState,
   LayoutState,
+  PublishState,
   ReducedMotionState,
+  ShareState,
   ...engineStates,
   ...storyStates,
 ];
