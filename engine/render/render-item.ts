@@ -339,22 +339,25 @@ export class RenderItem extends EventEmitter {
   }
 
   private updateUniforms(): void {
-    const [materialUniforms, , own] = this.uniforms;
+    const [materialUniforms, , modelUniforms] = this.uniforms;
     const { mesh, material, geometry } = this;
     if (materialUniforms && material)
       this.materialProgram?.setMaterialUniforms(materialUniforms, material, this.textures);
-    if (mesh.modifiers.size > 0) setModifierUniforms(own, mesh);
+    if (mesh.modifiers.size > 0) setModifierUniforms(modelUniforms, mesh);
     if (this.morphing && geometry) {
       const { morphKeys } = geometry;
-      own["morphFactor"] = mesh.morphFactor;
-      own["decodePositions"] = morphKeys[mesh.morphKeyIndex]?.attributes.position.decodeMat;
-      own["decodeMorphPositions"] = morphKeys[mesh.morphKeyIndex + 1]?.attributes.position.decodeMat;
-    } else if (own["morphFactor"] !== undefined) {
-      own["morphFactor"] = own["decodePositions"] = own["decodeMorphPositions"] = undefined;
+      modelUniforms["morphFactor"] = mesh.morphFactor;
+      modelUniforms["decodePositions"] = morphKeys[mesh.morphKeyIndex]?.attributes.position.decodeMat;
+      modelUniforms["decodeMorphPositions"] = morphKeys[mesh.morphKeyIndex + 1]?.attributes.position.decodeMat;
+    } else if (modelUniforms["morphFactor"] !== undefined) {
+      modelUniforms["morphFactor"] =
+        modelUniforms["decodePositions"] =
+        modelUniforms["decodeMorphPositions"] =
+          undefined;
     }
     if (mesh instanceof ParticleSystem) {
-      own["pointSize"] = mesh.pointSize;
-      own["pointUVScale"] = mesh.pointUVScale;
+      modelUniforms["pointSize"] = mesh.pointSize;
+      modelUniforms["pointUVScale"] = mesh.pointUVScale;
     }
     this.writeUniformRange();
   }
