@@ -35,7 +35,7 @@ import type {
   LabelPositionEvent,
   LabelUpdatedEvent,
 } from "./label-events";
-import { getBoxTransform, getLabelLook, getLabelScale, getTagPosition, getWire } from "./label-geometry";
+import { getBoxTransform, getLabelLook, getLabelScale, getTagPosition, getWire, keepInside } from "./label-geometry";
 import { LabelPinComponent } from "./label-pin.component";
 import { LabelPlacementService, type PlacedLabel } from "./label-placement.service";
 
@@ -118,6 +118,9 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
   private marker?: KestrovaneScreenMarker;
   /** The last decision; nothing before the first. */
   private isShown?: boolean;
+  private isMisplaced = true;
+  /** From the anchor, in pixels of the canvas. */
+  private readonly tagEdges = { left: 0, right: 0, top: 0, bottom: 0 };
   private readonly shownAt = { x: NaN, y: NaN, occluded: false, onCanvas: false };
 
   constructor() {
@@ -151,7 +154,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     const onCanvas = !marker.clipped && x > 0 && x < width && y > 0 && y < height;
     this.setDisplay(onCanvas && !occluded && this.objectShown() !== false, onCanvas);
     const hasMoved = x !== shownAt.x || y !== shownAt.y;
-    if (hasMoved) this.moveTo(x, y);
+    if (hasMoved || this.isMisplaced) this.moveToAnchor(x, y, width, height);
     if (!hasMoved && occluded === shownAt.occluded && onCanvas === shownAt.onCanvas) return;
     Object.assign(shownAt, { x, y, occluded, onCanvas });
     const { id } = this.label();
@@ -165,7 +168,15 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
 
   /** After a dragged pin was let go the label stands at its anchor again. */
   returnToAnchor(): void {
-    this.shownAt.x = NaN;
+    this.isMisplaced = true;
+  }
+
+  /** The name of an object, which no wire ties to it, stays whole at the edges of the canvas. */
+  private moveToAnchor(x: number, y: number, width: number, height: number): void {
+    this.isMisplaced = false;
+    if (this.look() !== "context") return this.moveTo(x, y);
+    const { left, right, top, bottom } = this.tagEdges;
+    this.moveTo(keepInside(x, left, right, width), keepInside(y, top, bottom, height));
   }
 
   protected setHovered({ pointerType }: PointerEvent, hovered: boolean): void {
@@ -206,6 +217,10 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.box().nativeElement.style.transform = getBoxTransform(this.scale());
     const [x, y] = getTagPosition(label, offset, tagWidth, this.direction === "rtl");
     tag.style.transform = `translate(${x}px, ${y}px)`;
+    const fromAnchor = (value: number): number => (value - 16) * this.scale();
+    const [left, right] = [fromAnchor(x), fromAnchor(x + tagWidth)];
+    Object.assign(this.tagEdges, { left, right, top: fromAnchor(y), bottom: fromAnchor(y + tag.offsetHeight) });
+    this.isMisplaced = true;
     const { length, angle } = getWire(label, offset, titleHeight);
     this.wire().nativeElement.style.transform = `rotate(${angle}rad) scaleX(${length})`;
   }

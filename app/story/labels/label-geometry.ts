@@ -53,6 +53,11 @@ export function getTagPosition(
   return [baseX + x - (hangsRight ? 0 : tagWidth), y + (isAnnotation ? 10 : 6)];
 }
 
+/** Moves a box that begins and ends so far from its anchor as little as it takes to stand inside the canvas. */
+export function keepInside(anchor: number, start: number, end: number, size: number): number {
+  return Math.max(Math.min(anchor, size - end), -start);
+}
+
 /** The wire from the middle of the pin to the tag; it meets the line under an annotation's title. */
 export function getWire(
   { theme }: Pick<Label, "theme">,
