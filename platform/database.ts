@@ -115,6 +115,12 @@ export class Table<T extends object> {
     return rows.map((row) => JSON.parse(row["json"] as string) as T);
   }
 
+  /** With their ids, for records that don't carry their own. */
+  entries(): [string, T][] {
+    const rows = this.sql.prepare("SELECT id, json FROM records WHERE kind = ? ORDER BY id").all(this.kind);
+    return rows.map((row) => [row["id"] as string, JSON.parse(row["json"] as string) as T]);
+  }
+
   find(test: (record: T) => boolean): T | undefined {
     return this.all().find(test);
   }

@@ -5,6 +5,7 @@ import { contentDatabaseRoutes } from "./content-database.ts";
 import { messageRoutes } from "./messages.ts";
 import { mediaRoutes } from "./media.ts";
 import { memberRoutes } from "./members.ts";
+import { newPasswordRoutes } from "./new-password.ts";
 import { savedModelRoutes } from "./saved-models.ts";
 import { searchRoutes } from "./search.ts";
 import { sharingRoutes } from "./sharing.ts";
@@ -16,6 +17,7 @@ import { xrDeviceRoutes } from "./xr-devices.ts";
 /** One file for each area of the application that asks. */
 export const routes: ((platform: Platform) => void)[] = [
   signInRoutes,
+  newPasswordRoutes,
   accountRoutes,
   messageRoutes,
   storyRoutes,

@@ -88,12 +88,6 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     return { verified: true };
   });
 
-  server.post("/ws/user/password/forgot", async (request) => {
-    const user = findUser(db, body(request)["email"]);
-    if (user) log(`Mail to ${user.email}: a link to set a new password (the local platform sends no mail).`);
-    return {};
-  });
-
   server.post("/ws/organization/sign/in", async (request, reply) => {
     const token = String(body(request)["group_quen_osptok"] ?? "");
     const group = token ? organizations.find((organization) => organization.partner_token === token) : undefined;

@@ -136,12 +136,21 @@ test("an address that needs reCAPTCHA is told that this build has none", async (
   await page.context().close();
 });
 
-test("a forgotten password brings instructions by mail", async () => {
+test("a forgotten password is replaced through the mail that it brings", async () => {
   const page = await site.open("/login/reset", PHONE);
   await type(page, "Email", "viewer@example.org");
   await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Check your email" }).waitFor();
-  assert.ok(site.printed.some((line) => /viewer@example\.org.*password/.test(line)));
+  const mail = site.printed.findLast((line) => line.includes("viewer@example.org")) ?? "";
+  const link = /http\S+/.exec(mail)?.[0];
+  assert.ok(link, `A mail with a link, not "${mail}"`);
+  await page.goto(link);
+  await checkAccess(page);
+  await type(page, "New password", "another password");
+  await page.keyboard.press("Enter");
+  await page.getByRole("link", { name: "Sign in" }).press("Enter");
+  await signIn(page, "viewer@example.org", "another password");
+  await page.waitForURL(`${site.address}/explore`);
   await page.context().close();
 });
 
@@ -157,7 +166,7 @@ test("a whole class comes in with its partner's token, and a wrong one is explai
 test("addresses in the query never lead out of the application", async () => {
   for (const address of ["https://evil.example/", "//evil.example", "javascript:alert(1)", "/login"]) {
     const page = await site.open(`/login?returnUrl=${encodeURIComponent(address)}`);
-    await signIn(page, "viewer@example.org");
+    await signIn(page, "admin@example.org");
     await page.waitForURL(`${site.address}/explore`);
     await page.context().close();
   }
