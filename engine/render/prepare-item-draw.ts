@@ -4,6 +4,7 @@ import type { ClippingPlane } from "./clipping-planes";
 import type { ItemDraw } from "./draw-function";
 import type { GLStateTracker } from "./gl-state-tracker";
 import type { RenderItem } from "./render-item";
+import { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
 import type { RendererCapabilities, RendererStats } from "./renderer-types";
 
 export interface DrawUniforms {
@@ -13,17 +14,24 @@ export interface DrawUniforms {
   discardOpaque: boolean;
 }
 
+const CULL_FACE = 0x0b44;
 const ONE = 1;
 const ONE_MINUS_SRC_ALPHA = 0x0303;
 
-/** Distances that a shader doesn't write are undefined, so they are on only for meshes that are cut. */
-export function setClipDistances(
+/**
+ * Sets what cutting needs. Distances that a shader doesn't write are undefined, so they are on only for meshes that are
+ * cut; those show their inner side where one looks into them.
+ */
+export function prepareClipping(
   glState: GLStateTracker,
   item: RenderItem,
   planeCount: number,
   maxClipDistances: number,
 ): void {
-  glState.enableClipDistances(item.mesh.clippable ? Math.min(maxClipDistances, planeCount) : 0);
+  const cut = planeCount > 0 && item.mesh.clippable;
+  glState.enableClipDistances(cut ? Math.min(maxClipDistances, planeCount) : 0);
+  if (cut && item.alphaMode === MeshAlphaModeEnum.opaque) glState.disable(CULL_FACE);
+  else glState.enable(CULL_FACE);
 }
 
 /** Colours come multiplied by alpha. */
@@ -45,7 +53,7 @@ export function prepareItemDraw(
       uniforms.modelViewMatrix.setList(drawUniforms.modelViewMatrix);
     }
     uniforms.discardOpaque?.setNumber(drawUniforms.discardOpaque ? 1 : 0);
-    setClipDistances(glState, item, clippingPlanes.length, maxClipDistances);
+    prepareClipping(glState, item, clippingPlanes.length, maxClipDistances);
     setBlendFunction(glState, item.additive);
     stats.drawCalls++;
     stats.drawVertices += item.vertexCount;

@@ -117,6 +117,15 @@ describe("clipping planes", () => {
     expect(stage.pixel(-0.2)).toEqual(PURE.red);
   });
 
+  it("open the view on the inner side of what they cut", () => {
+    stage.add(RED, { rotation: [0, Math.PI, 0] });
+    expect(stage.pixel(0.2)).toEqual(PURE.nothing);
+    stage.renderer.setClippingPlanes([right]);
+    expect(stage.pixel(0.2)).toEqual(PURE.red);
+    stage.renderer.setClippingPlanes([]);
+    expect(stage.pixel(0.2)).toEqual(PURE.nothing);
+  });
+
   it("let a surface fade in, with and without help of the hardware", () => {
     for (const enableHardwarePlaneClipping of [true, false]) {
       const other = new RenderStage({ optimizations: { enableHardwarePlaneClipping } });

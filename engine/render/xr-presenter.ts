@@ -1,7 +1,7 @@
 import { mat4 } from "gl-matrix";
 import { makeTwoViewUniforms, setTwoViewUniforms, setViewUniforms } from "./camera-uniforms";
 import { drawItemRange, makeDrawFunction, type DrawFunction, type ItemDraw } from "./draw-function";
-import { setBlendFunction, setClipDistances, type DrawUniforms } from "./prepare-item-draw";
+import { prepareClipping, setBlendFunction, type DrawUniforms } from "./prepare-item-draw";
 import { TextureUnits, type UniformRecord } from "./program-uniforms";
 import type { RenderItem } from "./render-item";
 import { beginOpaquePass, beginTransparentPass, type RendererCore } from "./renderer-core";
@@ -101,7 +101,7 @@ export class XRPresenter {
     this.cameraUniforms["screenResolution"] = this.screenResolution;
     this.records = [core.sceneUniforms, this.cameraUniforms];
     const beforeRender: XRItemDraw = (item) =>
-      setClipDistances(glState, item, core.clippingPlanes.length, capabilities.maxClipDistances);
+      prepareClipping(glState, item, core.clippingPlanes.length, capabilities.maxClipDistances);
     const make = (draw: XRItemDraw): XRDrawFunction =>
       makeDrawFunction(gl, makeXRItemDraw(drawUniforms, stats, this.multiView, glState, draw), {
         glState,
