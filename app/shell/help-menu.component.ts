@@ -15,7 +15,6 @@ import { HorizontalBreakpoint } from "./breakpoint.records";
 import { BreakpointState } from "./breakpoint.state";
 import { injectLazy } from "./lazy-service";
 import { getExternalSupportUrl, getHelpCenterUrl } from "./support-links";
-import { ZendeskService } from "./zendesk.service";
 
 /** The question mark and what it offers. */
 @Component({
@@ -38,7 +37,7 @@ export class HelpMenuComponent {
   readonly buttonTheme = input<Theme>("dark");
 
   private readonly store = inject(Store);
-  private readonly zendeskService = inject(ZendeskService);
+  private readonly getHelpDesk = injectLazy(() => import("./zendesk.service").then((file) => file.ZendeskService));
   private readonly getStudioService = injectLazy(() =>
     import("@app/studio/workspace/studio.service").then((file) => file.StudioService),
   );
@@ -51,20 +50,20 @@ export class HelpMenuComponent {
     () => (this.breakpoint() ?? HorizontalBreakpoint.Large) < HorizontalBreakpoint.Large,
   );
 
-  protected searchHelp(): void {
-    this.zendeskService.showWidget();
+  protected async searchHelp(): Promise<void> {
+    (await this.getHelpDesk()).showWidget();
   }
 
   protected visitHelpCenter(): void {
     const url = getHelpCenterUrl(this.profile());
     if (url) window.open(url, "_blank", "noopener");
-    else this.zendeskService.showWidget();
+    else void this.searchHelp();
   }
 
-  protected contactSupport(): void {
+  protected async contactSupport(): Promise<void> {
     const url = this.supportUrl();
     if (url) window.open(url, "_blank", "noopener");
-    else this.zendeskService.showWidget("contact");
+    else (await this.getHelpDesk()).showWidget("contact");
   }
 
   protected async openKeyboardShortcuts(): Promise<void> {

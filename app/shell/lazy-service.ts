@@ -8,3 +8,7 @@ export function injectLazy<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
   return async () => injector.get(await load());
 }
+
+/** The opener of dialogs: most visits to a screen never see one. */
+export const injectDialogs = () =>
+  injectLazy(() => import("@app/ui/dialog.service").then((file) => file.DialogService));

@@ -2,8 +2,9 @@ import { DestroyRef, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
 import { GetUserApps, GetUserProfile, SetSelectedUserApp } from "@app/auth/auth.actions";
-import { DialogService } from "@app/ui/dialog.service";
+import type { DialogService } from "@app/ui/dialog.service";
 import { Store } from "@ngxs/store";
+import { injectDialogs } from "./lazy-service";
 import { LegacyMessage, LegacyService } from "./legacy.service";
 
 /** Offers to load the page again in the person's new account. */
@@ -38,7 +39,7 @@ function openDeletedDialog(dialogService: DialogService): void {
 /** Answers what older pages tell, for as long as the component lives in whose constructor this is called. */
 export function reactToLegacyMessages(): void {
   const legacyService = inject(LegacyService);
-  const dialogService = inject(DialogService);
+  const getDialogs = injectDialogs();
   const router = inject(Router);
   const store = inject(Store);
   const destroyRef = inject(DestroyRef);
@@ -51,10 +52,10 @@ export function reactToLegacyMessages(): void {
   on(LegacyMessage.ProfileUpdated, () => store.dispatch(new GetUserProfile()));
   on(LegacyMessage.ProfileDeleted, () => {
     void router.navigateByUrl("/login");
-    openDeletedDialog(dialogService);
+    void getDialogs().then(openDeletedDialog);
   });
-  on(LegacyMessage.UserIsActiveEnterprise, () => openUpgradeDialog(dialogService));
-  on(LegacyMessage.CloseDialogBoxMessage, () => dialogService.closeAll());
+  on(LegacyMessage.UserIsActiveEnterprise, () => void getDialogs().then(openUpgradeDialog));
+  on(LegacyMessage.CloseDialogBoxMessage, () => void getDialogs().then((dialogs) => dialogs.closeAll()));
   on(LegacyMessage.DeveloperAppSelected, (data) => {
     const id = data ? Number.parseInt(data, 10) : undefined;
     store.dispatch(new GetUserApps()).subscribe(() => store.dispatch(new SetSelectedUserApp(id)));

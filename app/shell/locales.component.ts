@@ -27,7 +27,7 @@ import { type Locale, availableLocales, localeDataTestIds, localeFlagUrls } from
         [matMenuTriggerFor]="menu"
       >
         @if (showFlag()) {
-          <img class="h-3.5 w-5 rounded-xs" [src]="flags[locale.lang]" [alt]="locale.title" />
+          <img class="h-3.5 w-5 rounded-xs ring-1 ring-black/10" [src]="flags[locale.lang]" [alt]="locale.title" />
         }
         <span>{{ name() }}</span>
         <app-icon icon="caret-down" size="sm" />
@@ -43,7 +43,7 @@ import { type Locale, availableLocales, localeDataTestIds, localeFlagUrls } from
             (click)="choose(entry)"
           >
             <span class="flex items-center gap-3" [class.font-semibold]="entry.id === locale.id">
-              <img class="h-3.5 w-5 rounded-xs" alt="" [src]="flags[entry.lang]" />
+              <img class="h-3.5 w-5 rounded-xs ring-1 ring-black/10" alt="" [src]="flags[entry.lang]" />
               <span [attr.lang]="entry.lang">{{ entry.title }} ({{ entry.lang.toUpperCase() }})</span>
             </span>
           </button>

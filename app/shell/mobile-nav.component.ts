@@ -9,9 +9,9 @@ import { LayoutActions } from "@app/viewer/page/layout.actions";
 import { LayoutState } from "@app/viewer/page/layout.state";
 import { Store } from "@ngxs/store";
 import { merge } from "rxjs";
+import { injectLazy } from "./lazy-service";
 import { NavigationListContainerComponent, NavigationListItemComponent } from "./navigation-list.component";
 import { NavigationPanelComponent } from "./navigation-panel.component";
-import { ZendeskService } from "./zendesk.service";
 
 type Section = "" | "explore" | "library";
 
@@ -34,7 +34,7 @@ type Section = "" | "explore" | "library";
 export class MobileNavComponent {
   private readonly store = inject(Store);
   private readonly router = inject(Router);
-  private readonly zendeskService = inject(ZendeskService);
+  private readonly getHelpDesk = injectLazy(() => import("./zendesk.service").then((file) => file.ZendeskService));
 
   protected readonly sidenav = this.store.selectSignal(LayoutState.getSidenav);
   protected readonly section = signal<Section>("");
@@ -54,9 +54,9 @@ export class MobileNavComponent {
     if (this.sidenav().open) this.store.dispatch(new LayoutActions.ToggleSidenav(false));
   }
 
-  protected openHelp(): void {
-    this.zendeskService.showWidget();
+  protected async openHelp(): Promise<void> {
     this.close();
+    (await this.getHelpDesk()).showWidget();
   }
 
   protected signOut(): void {

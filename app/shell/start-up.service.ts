@@ -20,8 +20,9 @@ import {
 import { isHoverSupported } from "./device";
 import { environment } from "./environment";
 import { GlobalActionsService } from "./global-actions.service";
-import { injectLazy } from "./lazy-service";
+import { injectDialogs, injectLazy } from "./lazy-service";
 import { LinkedinInsightsService } from "./linkedin-insights.service";
+import { outsideAddresses } from "./outside-addresses";
 import { PageAnalyticsService } from "./page-analytics.service";
 import { PageTitleService } from "./page-title.service";
 import { LocalStorageKey } from "./storage-keys";
@@ -46,7 +47,7 @@ export class StartUpService {
   private readonly globalActions = inject(GlobalActionsService);
 
   // Most visits never see a notice, and the help desk can wait until the screen stands.
-  private readonly getDialogs = injectLazy(() => import("@app/ui/dialog.service").then((file) => file.DialogService));
+  private readonly getDialogs = injectDialogs();
   private readonly getHelpDesk = injectLazy(() => import("./zendesk.service").then((file) => file.ZendeskService));
   private readonly getOutsideCallers = injectLazy(() =>
     import("./outside-callers.service").then((file) => file.OutsideCallersService),
@@ -109,6 +110,7 @@ export class StartUpService {
   }
 
   private async startHelpDesk(): Promise<void> {
+    if (!outsideAddresses.helpDeskAccount) return;
     const helpDesk = await this.getHelpDesk();
     helpDesk.updateFromProfile();
     fromEvent(window, "resize")

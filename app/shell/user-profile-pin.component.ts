@@ -9,12 +9,11 @@ import { LogoutSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { ButtonComponent } from "@app/ui/button.component";
 import { DialogId } from "@app/ui/dialog-id";
-import { DialogService } from "@app/ui/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { HorizontalBreakpoint } from "./breakpoint.records";
 import { BreakpointState } from "./breakpoint.state";
-import { injectLazy } from "./lazy-service";
+import { injectDialogs, injectLazy } from "./lazy-service";
 import { reactToLegacyMessages } from "./legacy-reactions";
 import { UserPrompts } from "./user-prompts";
 
@@ -29,7 +28,7 @@ import { UserPrompts } from "./user-prompts";
 export class UserProfilePinComponent {
   private readonly store = inject(Store);
   private readonly router = inject(Router);
-  private readonly dialogService = inject(DialogService);
+  private readonly getDialogs = injectDialogs();
   private readonly getOrganizationDialogs = injectLazy(() =>
     import("@app/account/teams/organization-dialogs.service").then((file) => file.OrganizationDialogsService),
   );
@@ -55,9 +54,12 @@ export class UserProfilePinComponent {
   }
 
   protected async openAbout(): Promise<void> {
-    const { AboutDialogComponent } = await import("./about-dialog.component");
-    this.dialogService.closeAll();
-    this.dialogService.openCustom(AboutDialogComponent, { id: DialogId.AboutDialog, width: "640px" });
+    const [dialogs, { AboutDialogComponent }] = await Promise.all([
+      this.getDialogs(),
+      import("./about-dialog.component"),
+    ]);
+    dialogs.closeAll();
+    dialogs.openCustom(AboutDialogComponent, { id: DialogId.AboutDialog, width: "640px" });
   }
 
   /** The sign-in page ends the session. */

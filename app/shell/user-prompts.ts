@@ -7,7 +7,6 @@ import { SetMessageViewed } from "@app/auth/auth.actions";
 import { UserAlert } from "@app/auth/auth.records";
 import { AuthState } from "@app/auth/auth.state";
 import { DialogId } from "@app/ui/dialog-id";
-import { DialogService } from "@app/ui/dialog.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import {
   EMPTY,
@@ -26,7 +25,7 @@ import {
   switchMap,
   tap,
 } from "rxjs";
-import { injectLazy } from "./lazy-service";
+import { injectDialogs, injectLazy } from "./lazy-service";
 import { openUpgradeDialog } from "./legacy-reactions";
 import { LocalStorageKey } from "./storage-keys";
 import { StorageService } from "./storage.service";
@@ -44,7 +43,7 @@ export class UserPrompts {
   private readonly actions = inject(Actions);
   private readonly router = inject(Router);
   private readonly storage = inject(StorageService);
-  private readonly dialogService = inject(DialogService);
+  private readonly getDialogs = injectDialogs();
   private readonly userMessageService = inject(UserMessageService);
   private readonly getOrganizationDialogs = injectLazy(() =>
     import("@app/account/teams/organization-dialogs.service").then((file) => file.OrganizationDialogsService),
@@ -61,7 +60,7 @@ export class UserPrompts {
     );
     const onJoined = this.actions.pipe(
       ofActionDispatched(JoinOrganizationSuccess),
-      tap(() => openUpgradeDialog(this.dialogService)),
+      tap(() => void this.getDialogs().then(openUpgradeDialog)),
     );
     const elsewhere = isExplore() ? EMPTY : toEnd(this.checkMessage(UserAlert.DomainAlert));
     return merge(elsewhere, onExplore, onJoined).pipe(ignoreElements());
@@ -98,14 +97,14 @@ export class UserPrompts {
   private async openTour(): Promise<void> {
     const { WelcomeTourDialogComponent } = await import("./welcome-tour-dialog.component");
     const config = welcomeTourDialogConfig(WelcomeTourUserType.NewUser, { width: "640px" });
-    await untilClosed(this.dialogService.openCustom(WelcomeTourDialogComponent, config));
+    await untilClosed((await this.getDialogs()).openCustom(WelcomeTourDialogComponent, config));
   }
 
   private async openDomainJoin(organization: Organization): Promise<void> {
     const { DomainJoinDialogComponent } = await import("./domain-join-dialog.component");
     const ariaLabelledBy = "domain-join-title";
     const config = { id: DialogId.JoinDomainDialog, width: "600px", data: { organization }, ariaLabelledBy };
-    await untilClosed(this.dialogService.openCustom(DomainJoinDialogComponent, config));
+    await untilClosed((await this.getDialogs()).openCustom(DomainJoinDialogComponent, config));
   }
 
   private checkTeams(): Observable<unknown> {

@@ -2,7 +2,6 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import { ContactDialogService } from "./contact-dialog.service";
 import { ZENDESK_CONFIG, ZendeskService } from "./zendesk.service";
 
 type Command = [string | (() => void), ...unknown[]];
@@ -21,7 +20,6 @@ describe("ZendeskService", () => {
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
-        { provide: ContactDialogService, useValue: {} },
         {
           provide: ZENDESK_CONFIG,
           useValue: { accountUrl: "help.example.org", scriptUrl: "", beforePageLoad: () => ready.push(["loaded"]) },

@@ -1,7 +1,7 @@
 import { HttpClient } from "@angular/common/http";
 import { DOCUMENT, Injectable, InjectionToken, inject } from "@angular/core";
 import { firstValueFrom } from "rxjs";
-import { ContactDialogService } from "./contact-dialog.service";
+import { injectLazy } from "./lazy-service";
 import { outsideAddresses } from "./outside-addresses";
 import { type SupportedProfile, getHelpCenterUrl, isSupportEnabled } from "./support-links";
 
@@ -77,7 +77,9 @@ export class ZendeskService {
   private readonly http = inject(HttpClient);
   private readonly document = inject(DOCUMENT);
   private readonly config = inject(ZENDESK_CONFIG);
-  private readonly contact = inject(ContactDialogService);
+  private readonly getContactDialogs = injectLazy(() =>
+    import("./contact-dialog.service").then((file) => file.ContactDialogService),
+  );
   private readonly page = this.document.defaultView as unknown as HelpDeskWindow;
   private readonly isAvailable = !!this.config.accountUrl;
 
@@ -159,7 +161,7 @@ export class ZendeskService {
   private showWithoutWidget(kind: "help" | "contact"): void {
     const helpCenter = getHelpCenterUrl();
     if (kind === "help" && helpCenter) window.open(helpCenter, "_blank", "noopener");
-    else this.contact.openContactDialog("help");
+    else void this.getContactDialogs().then((dialogs) => dialogs.openContactDialog("help"));
   }
 
   /** Runs the vendor's script in a frame of its own, so that the page never waits for it. */

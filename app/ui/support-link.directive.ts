@@ -1,5 +1,5 @@
-import { Directive, inject } from "@angular/core";
-import { ContactDialogService } from "@app/shell/contact-dialog.service";
+import { Directive } from "@angular/core";
+import { injectLazy } from "@app/shell/lazy-service";
 
 /** Opens the contact form. */
 @Directive({
@@ -7,11 +7,13 @@ import { ContactDialogService } from "@app/shell/contact-dialog.service";
   host: { "(click)": "open($event)", "(keydown.enter)": "open($event)" },
 })
 export class SupportLinkDirective {
-  private readonly contactDialogService = inject(ContactDialogService);
+  private readonly getContactDialogs = injectLazy(() =>
+    import("@app/shell/contact-dialog.service").then((file) => file.ContactDialogService),
+  );
 
-  protected open(event: Event): void {
+  protected async open(event: Event): Promise<void> {
     // Enter on a button or link also sends a click: one dialog is enough.
     event.preventDefault();
-    this.contactDialogService.openContactDialog();
+    (await this.getContactDialogs()).openContactDialog();
   }
 }

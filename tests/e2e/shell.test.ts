@@ -131,9 +131,11 @@ test("another page of the platform is heard, a page from elsewhere isn't", async
 });
 
 test("another language is chosen once and kept", async () => {
-  const page = await openAs("viewer", "/explore");
-  await page.evaluate(`localStorage.setItem("locale", "es-ES")`);
-  await page.reload();
+  const page = await openAs("viewer", "/account/settings");
+  await page.getByRole("button", { name: "Select your locale" }).click();
+  await page.getByTestId("spanishLocaleButton").click();
   await page.getByRole("link", { name: "Mi biblioteca" }).waitFor();
   assert.equal(await page.evaluate("document.documentElement.lang"), "es");
+  await page.reload();
+  await page.getByRole("link", { name: "Mi biblioteca" }).waitFor();
 });
