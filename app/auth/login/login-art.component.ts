@@ -39,7 +39,8 @@ export enum LoginArt {
     .figure {
       position: absolute;
       inset: auto 0 0;
-      height: 60%;
+      /* Low windows: the texts keep their room. */
+      height: min(60%, 100% - 19rem);
       background: url("/assets/web/female/Female_side-by-side_v4.png") center bottom / contain no-repeat;
     }
   `,
