@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { describeShown } from "./behaviours/chapter-reactions";
+import { elementID } from "./element-id.pipe";
+import { FrameRateSampler } from "./frame-rate-sampler";
+import { KeyBindingsService } from "./key-bindings.service";
+import { createViewLayerGroups } from "./layer-groups";
+import { getShortId } from "./node-actions.component";
+import { createSkinChoices, findSelectedChoice, getObjectOpacity } from "./skin-themes";
+
+describe("the viewer's keys", () => {
+  const bindings = new KeyBindingsService();
+  const handle = vi.fn();
+  const press = (key: string, modifiers: KeyboardEventInit = {}, target: Element = document.body) =>
+    target.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true, ...modifiers }));
+
+  beforeEach(() => handle.mockClear());
+  afterEach(() => bindings.unbindAll());
+
+  it("tell combinations apart", () => {
+    const cases: [bound: string, key: string, modifiers: KeyboardEventInit, acts: boolean][] = [
+      ["ctrl+z", "z", { ctrlKey: true }, true],
+      ["ctrl+z", "Z", { ctrlKey: true, shiftKey: true }, false],
+      ["ctrl+shift+z", "Z", { ctrlKey: true, shiftKey: true }, true],
+      ["command+,", ",", { metaKey: true }, true],
+      [",", ",", { ctrlKey: true }, false],
+      ["R", "R", { shiftKey: true }, true],
+      // Caps Lock is no Shift.
+      ["R", "R", {}, false],
+      ["?", "?", { shiftKey: true }, true],
+      ["del", "Delete", {}, true],
+    ];
+    for (const [bound, key, modifiers, acts] of cases) {
+      handle.mockClear();
+      bindings.unbindAll();
+      bindings.bind([bound], handle);
+      press(key, modifiers);
+      expect(handle, `${key} for ${bound}`).toHaveBeenCalledTimes(acts ? 1 : 0);
+    }
+  });
+
+  it("leave alone whoever types or presses a button", () => {
+    bindings.bind(["space", "k"], handle);
+    const page = document.body.appendChild(document.createElement("div"));
+    page.innerHTML = `<input><button></button>`;
+    const [input, button] = page.children;
+    press("k", {}, input);
+    press(" ", {}, button);
+    expect(handle).not.toHaveBeenCalled();
+    press("k", {}, button);
+    expect(handle).toHaveBeenCalledOnce();
+    page.remove();
+  });
+});
+
+describe("the viewer's texts and choices", () => {
+  it("announce what was shown or hidden, and nothing for both at once", () => {
+    expect(describeShown({ show: false })).toBe("Object hidden");
+    expect(describeShown({ show: false, patch: { a: true, b: true } })).toBe("Object shown");
+    expect(describeShown({ show: false, patch: { a: true, b: false } })).toBeNull();
+  });
+
+  it("make ids safe and short", () => {
+    expect([elementID("chapter-1.a b"), elementID(null)]).toEqual(["chapter_1_a_b", ""]);
+    expect(["s1-heart", "heart", "a-b-c"].map(getShortId)).toEqual(["heart", "heart", "a"]);
+  });
+
+  it("name layers by their system, or by their place", () => {
+    const groups = [
+      { name: "Skeletal System", position: 0, layers: [] },
+      { name: "Odd ones", position: 1, layers: [] },
+    ];
+    expect(createViewLayerGroups(groups).map(({ label, visible }) => [label, visible])).toEqual([
+      ["skeletal system", false],
+      ["Layer 2", true],
+    ]);
+  });
+
+  it("find the skin that the objects wear", () => {
+    const themes = [
+      { title: "Light Skin", objectVariants: { "male-skin": 0 } },
+      { title: "Olive Skin", objectVariants: { "male-skin": 1 } },
+    ];
+    const choices = createSkinChoices({ title: "Skin", themes });
+    expect(choices.map(({ id, imageClass }) => [id, imageClass])).toEqual([
+      ["off", ""],
+      ["light", "view-skin__image--male--light"],
+      ["oliveskin", ""],
+    ]);
+    const find = (shown: boolean, variant: number) =>
+      findSelectedChoice(choices, { "male-skin": { shown, variant } } as never);
+    expect([find(true, 0), find(true, 1), find(true, 2), find(false, 1)]).toEqual([1, 2, -1, 0]);
+    const edge = { priority: 1, center: 0.4, edge: 1, centerBias: 0, edgeBias: 0, power: 1 };
+    expect([undefined, false as const, { priority: 1, value: 0.3 }, edge].map(getObjectOpacity)).toEqual([1, 1, 0.3, 0.4]);
+  });
+
+  it("call a device slow only after three slow samples on average", () => {
+    const sample = (sampler: FrameRateSampler, rates: number[]) => {
+      let now = 0;
+      sampler.restart(now);
+      return rates.map((rate) => {
+        let isSlow = false;
+        const frames = rate / 2;
+        for (let frame = 1; frame <= frames; frame++) isSlow = sampler.count(now + (500 * frame) / frames);
+        now += 500;
+        return isSlow;
+      });
+    };
+    expect(sample(new FrameRateSampler(), [8, 8, 14])).toEqual([false, false, false]);
+    expect(sample(new FrameRateSampler(), [8, 8, 12])).toEqual([false, false, true]);
+  });
+});
