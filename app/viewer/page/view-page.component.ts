@@ -5,6 +5,7 @@ import {
   DestroyRef,
   type ElementRef,
   afterNextRender,
+  computed,
   inject,
   viewChild,
 } from "@angular/core";
@@ -178,6 +179,8 @@ export class ViewPageComponent extends ViewPageDisplay {
   );
 
   protected readonly chapterLoadProgress = this.loadWatcher.chapterLoadProgress;
+  /** The model's data is coming, or there is no need to wait for it. */
+  protected readonly hasArrived = computed(() => this.chapterLoadProgress() > 0 || !this.isLoading());
   protected readonly showZones = this.toolsFadeout.showZones;
   protected readonly focusOrigin = this.toolsFadeout.focusOrigin;
   protected readonly allNatives = NativePlatform.All;

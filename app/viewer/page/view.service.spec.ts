@@ -166,7 +166,11 @@ describe("the viewer's controller", () => {
   });
 
   it("gives the stronger opinion the last word on the interface", () => {
-    view.setUI({ clientUIConfig: { search: false }, chapterUIConfig: { search: true }, baseUIConfig: allUIConfig(true) });
+    view.setUI({
+      clientUIConfig: { search: false },
+      chapterUIConfig: { search: true },
+      baseUIConfig: allUIConfig(true),
+    });
     expect(ui.isUIEnabled(ViewUIElement.Search)).toBe(false);
     expect(ui.isUIEnabled(ViewUIElement.Camera)).toBe(true);
   });

@@ -90,7 +90,9 @@ describe("the viewer's texts and choices", () => {
       findSelectedChoice(choices, { "male-skin": { shown, variant } } as never);
     expect([find(true, 0), find(true, 1), find(true, 2), find(false, 1)]).toEqual([1, 2, -1, 0]);
     const edge = { priority: 1, center: 0.4, edge: 1, centerBias: 0, edgeBias: 0, power: 1 };
-    expect([undefined, false as const, { priority: 1, value: 0.3 }, edge].map(getObjectOpacity)).toEqual([1, 1, 0.3, 0.4]);
+    expect([undefined, false as const, { priority: 1, value: 0.3 }, edge].map(getObjectOpacity)).toEqual([
+      1, 1, 0.3, 0.4,
+    ]);
   });
 
   it("call a device slow only after three slow samples on average", () => {
