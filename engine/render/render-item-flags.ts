@@ -2,10 +2,13 @@
 export const RENDER_ITEM_DIRTY_FLAGS = ["shader", "geometry", "morph", "vertexCount", "transparency"] as const;
 export type RenderItemDirtyFlag = (typeof RENDER_ITEM_DIRTY_FLAGS)[number];
 
-/** What a mesh's change asks for, by property, by property with its detail, or by property with any detail. */
+/**
+ * What a mesh's change asks for, by property or by property with its detail. Other changes, such as new values of
+ * vertices, ask for nothing but the update itself.
+ */
 export const PROPERTY_DIRTY_FLAGS: Readonly<Record<string, readonly RenderItemDirtyFlag[] | undefined>> = {
   geometry: ["shader", "morph", "vertexCount"],
-  "geometry.*": ["geometry", "morph", "shader"],
+  "geometry.topology": ["shader"],
   "geometry.count": ["transparency", "vertexCount"],
   "geometry.offset": ["vertexCount"],
   modifier: ["shader", "transparency"],
@@ -22,14 +25,13 @@ export const PROPERTY_DIRTY_FLAGS: Readonly<Record<string, readonly RenderItemDi
 
 const flagLists = new Map<string, Map<string | undefined, readonly RenderItemDirtyFlag[]>>();
 
-/** The flags that a change sets, joined from the table once for each kind of change. */
+/** The flags that a change sets; found without making a text for every change. */
 export function dirtyFlagsOf(property: string, detail?: string): readonly RenderItemDirtyFlag[] {
   let details = flagLists.get(property);
   if (!details) flagLists.set(property, (details = new Map()));
   let flags = details.get(detail);
   if (!flags) {
-    const keys = detail ? [`${property}.*`, `${property}.${detail}`] : [property];
-    details.set(detail, (flags = keys.flatMap((key) => PROPERTY_DIRTY_FLAGS[key] ?? [])));
+    details.set(detail, (flags = PROPERTY_DIRTY_FLAGS[detail ? `${property}.${detail}` : property] ?? []));
   }
   return flags;
 }
