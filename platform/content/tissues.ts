@@ -55,6 +55,7 @@ export const TISSUES = {
   "lip-light": { color: [0.8, 0.5, 0.45], shine: 34, gloss: 0.2 },
   "lip-medium": { color: [0.62, 0.36, 0.3], shine: 34, gloss: 0.2 },
   "lip-dark": { color: [0.38, 0.2, 0.17], shine: 34, gloss: 0.22 },
+  nail: { color: [0.93, 0.78, 0.7], shine: 70, gloss: 0.3 },
   hair: { color: [0.32, 0.23, 0.17], shine: 30, gloss: 0.12, texture: "fibre" },
   "skin-clear": { color: [0.75, 0.82, 0.9], shine: 60, gloss: 0.3, opacity: 0.22 },
 } satisfies Record<string, Tissue>;

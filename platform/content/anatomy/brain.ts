@@ -5,7 +5,6 @@ import { noise } from "../shapes/noise.ts";
 import { tube } from "../shapes/sweep.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
-import { noseCartilage } from "./skin.ts";
 import { bodyOf } from "./spine.ts";
 import { braincase, HEAD } from "./skull.ts";
 
@@ -199,6 +198,5 @@ export function senses(): Group {
       "pupil",
       eye(() => egg([3.25, 1.85, 8.1], [0.25, 0.25, 0.19]), 0.05),
     ),
-    part("nose-cartilage", "Nose cartilage", "Cartilagines nasi", "cartilage", solid(noseCartilage, 0.12)),
   );
 }

@@ -8,6 +8,7 @@ import type { Point } from "../shapes/vectors.ts";
 import { heartBody } from "./heart.ts";
 import { group, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
+import { noseCartilage } from "./skin.ts";
 
 /** The room of one lung between ribs, midriff and the middle of the chest. */
 const room = (right: boolean): Shape => {
@@ -179,6 +180,7 @@ export function airways(): Group {
     "Respiratory System",
     "Systema respiratorium",
     part("epiglottis", "Epiglottis", "Epiglottis", "cartilage", solid(epiglottis, 0.12)),
+    part("nose-cartilage", "Nose cartilage", "Cartilagines nasi", "cartilage", solid(noseCartilage, 0.12)),
     part("thyroid-cartilage", "Thyroid cartilage", "Cartilago thyroidea", "cartilage", solid(larynx, 0.14)),
     part("cricoid-cartilage", "Cricoid cartilage", "Cartilago cricoidea", "cartilage", solid(cricoid, 0.13)),
     part("trachea", "Windpipe", "Trachea", "airway", windpipe),

@@ -57,7 +57,7 @@ const SIDES: Record<string, readonly [string, string]> = {
 
 /** Latin nouns whose side stands in the plural, or in the genitive for a head of a muscle. */
 const MANY = [
-  [/^(?:Musculi|Nervi|Tendines|Caput) /, ["sinistri", "dextri"]],
+  [/^(?:Musculi|Nervi|Tendines|Ungues|Caput) /, ["sinistri", "dextri"]],
   [/^(?:Arteriae|Venae) /, ["sinistrae", "dextrae"]],
 ] as const;
 

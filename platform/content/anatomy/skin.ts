@@ -1,8 +1,22 @@
-import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, stack, within } from "../shapes/field.ts";
+import {
+  ball,
+  blades,
+  bothSides,
+  carve,
+  egg,
+  grown,
+  melt,
+  onSurface,
+  placed,
+  rods,
+  stack,
+  within,
+} from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
 import { muscle } from "../shapes/sweep.ts";
+import { add, mix, scale, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { inFoot, TOE_JOINTS } from "./foot.ts";
 import { inHand, JOINTS } from "./hand.ts";
@@ -263,7 +277,8 @@ const neck = (): Shape =>
     egg([0, 153.6, 5.2], [1.0, 1.3, 1.1]),
   );
 
-function hand(): Shape {
+/** The hand in its own frame. */
+function handForm(): Shape {
   const fingers = JOINTS.map((joints, f) => {
     const size = [1.05, 0.92, 0.95, 0.9, 0.78][f];
     return rods(joints.map((p, i) => [...p, size * [1.15, 1.05, 0.95, 0.82, 0.7][i + (f ? 0 : i > 2 ? 1 : 0)]]));
@@ -277,16 +292,25 @@ function hand(): Shape {
     ],
     [1, 0, 0],
   );
-  return inHand(
+  return melt(
+    0.55,
     melt(
-      0.55,
-      melt(0.9, palm, egg([2.6, -4.0, 1.2], [1.6, 2.8, 1.3], [0, 0, 22]), egg([-2.0, -4.2, 1.0], [1.2, 2.9, 1.1])),
-      ...fingers,
+      0.9,
+      palm,
+      rods([
+        [0.1, 3.4, -0.3, 2.0],
+        [0.2, -0.6, -0.35, 1.7],
+        [0.2, -3.2, 0, 1.3],
+      ]),
+      egg([2.6, -4.0, 1.2], [1.6, 2.8, 1.3], [0, 0, 22]),
+      egg([-2.0, -4.2, 1.0], [1.2, 2.9, 1.1]),
     ),
+    ...fingers,
   );
 }
 
-function foot(): Shape {
+/** The foot in its own frame. */
+function footForm(): Shape {
   const toes = TOE_JOINTS.map((joints, t) => {
     const size = t ? 0.86 - t * 0.03 : 1.25;
     return rods(
@@ -314,16 +338,52 @@ function foot(): Shape {
       [0, 6, 0, 3.2],
     ]),
   );
-  return inFoot(
-    melt(0.45, carve(sole, 0.9, egg([-4.2, 0.2, 4.0], [2.4, 1.5, 4.2]), egg([0, -6, 5], [14, 6, 22])), ...toes),
-  );
+  return melt(0.45, carve(sole, 0.9, egg([-4.2, 0.2, 4.0], [2.4, 1.5, 4.2]), egg([0, -6, 5], [14, 6, 22])), ...toes);
+}
+
+const degrees = (radians: number): number => (radians * 180) / Math.PI;
+
+/** Nails: flat ovals that sink into the back of the last joint, lengthwise with it. */
+function fingernails(): Shape {
+  const skin = handForm();
+  const nails = JOINTS.map((joints, f) => {
+    const [from, to] = joints.slice(-2);
+    const [x, y, z] = unit(subtract(to, from));
+    const size = [1.15, 0.95, 1, 0.95, 0.82][f];
+    // The thumb turns its back to the side.
+    const back: Point = f ? [0, -0.12, -1] : [0.75, 0, -0.66];
+    const place = onSurface(skin, add(mix(from, to, 0.86), scale(back, 0.6 * size)), -0.13);
+    return egg(
+      place,
+      [0.4 * size, 0.62 * size, 0.24],
+      [degrees(Math.asin(-z)), f ? 0 : -48, degrees(Math.atan2(x, -y))],
+    );
+  });
+  return inHand(melt(0.01, ...nails));
+}
+
+function toenails(): Shape {
+  const skin = footForm();
+  const nails = TOE_JOINTS.map((joints, t) => {
+    const [from, to] = joints.slice(-2);
+    const size = t ? 0.85 - t * 0.05 : 1.1;
+    const place = onSurface(skin, add(mix(from, to, 1.05), [0, 1, 0.2]), -0.12);
+    return egg(place, [0.58 * size, 0.22, 0.62 * size], [14, 0, 0]);
+  });
+  return inFoot(melt(0.01, ...nails));
 }
 
 /** The whole outside of the body as one closed surface. */
 export function skinForm(): Shape {
   const head = placed(face(), HEAD);
   const navel = egg([0, 109.6, 12.6], [0.55, 0.7, 1.1]);
-  const whole = melt(1.8, melt(2.4, bodyForm(), neck()), head, bothSides(hand()), bothSides(foot()));
+  const whole = melt(
+    1.8,
+    melt(2.4, bodyForm(), neck()),
+    head,
+    bothSides(inHand(handForm())),
+    bothSides(inFoot(footForm())),
+  );
   return carve(whole, 0.8, navel);
 }
 
@@ -340,6 +400,8 @@ export const integument = (): Group =>
     "Integumentum commune",
     part("male_skin", "Skin", "Cutis", "skin-light", skin),
     part("lips", "Lips", "Labia oris", "lip-light", solid(lips, 0.12)),
+    pair("fingernails", "Fingernails", "Ungues manus", "m", "nail", solid(fingernails, 0.09)),
+    pair("toenails", "Toenails", "Ungues pedis", "m", "nail", solid(toenails, 0.09)),
     pair("eyebrow", "Eyebrow", "Supercilium", "n", "hair", eyebrow),
   );
 

@@ -47,6 +47,7 @@ const PLANS: readonly ChapterPlan[] = [
       "body-muscular-system": true,
       "body-skeletal-system": true,
       "body-sense-organs": true,
+      "body-nose-cartilage": true,
       "body-thyroid-cartilage": true,
       "body-cricoid-cartilage": true,
       "body-trachea": true,
@@ -109,7 +110,12 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Respiratory System",
     text: "Air runs through the **windpipe** into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.",
     camera: seenFrom([0, 139, 0], 84, 18, 3),
-    show: { "body-respiratory-system": true, "body-ribcage": true, "body-spine": true },
+    show: {
+      "body-respiratory-system": true,
+      "body-nose-cartilage": false,
+      "body-ribcage": true,
+      "body-spine": true,
+    },
     paint: { "body-ribcage": { opacity: 0.22 }, "body-spine": { opacity: 0.22 } },
     labels: [
       { part: "trachea", title: "Windpipe", offset: [-130, -30], near: [0, 149, 4] },
@@ -220,8 +226,12 @@ export function bodyStory(surfaces: Surfaces): Record<string, unknown> {
             objectVariants: {
               "body-male_skin": i,
               "body-lips": i,
-              "body-left-eyebrow": i,
-              "body-right-eyebrow": i,
+              ...Object.fromEntries(
+                ["eyebrow", "fingernails", "toenails"].flatMap((id) => [
+                  [`body-left-${id}`, i],
+                  [`body-right-${id}`, i],
+                ]),
+              ),
             },
           })),
         },

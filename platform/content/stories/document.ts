@@ -43,6 +43,7 @@ const DRAW_LAYERS: Readonly<Record<string, number | undefined>> = {
 const SKINS: Readonly<Record<string, readonly string[] | undefined>> = {
   "skin-light": ["skin-light", "skin-medium", "skin-dark", "skin-clear"],
   "lip-light": ["lip-light", "lip-medium", "lip-dark", "skin-clear"],
+  nail: ["nail", "nail", "nail", "skin-clear"],
   hair: ["hair", "hair", "hair", "skin-clear"],
 };
 

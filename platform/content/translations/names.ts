@@ -21,6 +21,8 @@ Zygomaticus major|Cigomático mayor|Grand zygomatique|Grande zigomatico|Zigomát
 Upper lip lifter|Elevador del labio superior|Releveur de la lèvre supérieure|Elevatore del labbro superiore|Elevador do lábio superior|מרים השפה העליונה
 Nasalis|Músculo nasal|Muscle nasal|Muscolo nasale|Músculo nasal|שריר האף
 Buccinator|Buccinador|Buccinateur|Buccinatore|Bucinador|שריר הלחי
+Fingernails|Uñas de las manos|Ongles des doigts|Unghie delle mani|Unhas das mãos|ציפורני הידיים
+Toenails|Uñas de los pies|Ongles des orteils|Unghie dei piedi|Unhas dos pés|ציפורני הרגליים
 Lips|Labios|Lèvres|Labbra|Lábios|שפתיים
 Eyebrow|Ceja|Sourcil|Sopracciglio|Sobrancelha|גבה
 Nose cartilage|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
