@@ -14,7 +14,7 @@ import { ViewPlaythroughService } from "./view-playthrough.service";
   imports: [ProgressCircleComponent],
   template: `
     @if (isEnabled()) {
-      <div class="relative size-7">
+      <div class="relative -m-0.5 size-7">
         <app-progress-circle
           class="absolute! inset-0"
           fillColor="transparent"

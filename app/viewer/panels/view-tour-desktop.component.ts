@@ -26,10 +26,12 @@ import { ViewTourSlideComponent } from "./view-tour-slide.component";
         <app-view-tour-slide>
           <app-view-tour-success inline /><strong i18n>Tip:</strong>&ngsp;
           <ng-container i18n>You can also use the arrow keys</ng-container>&ngsp;
-          <app-view-tour-tip-button icon="caret-up" label="up" i18n-label />
-          <app-view-tour-tip-button icon="caret-down" label="down" i18n-label />
-          <app-view-tour-tip-button icon="caret-left" label="left" i18n-label />
-          <app-view-tour-tip-button icon="caret-right" label="right" i18n-label />&ngsp;
+          <span class="whitespace-nowrap">
+            <app-view-tour-tip-button icon="caret-up" label="up" i18n-label />
+            <app-view-tour-tip-button icon="caret-down" label="down" i18n-label />
+            <app-view-tour-tip-button icon="caret-left" label="left" i18n-label />
+            <app-view-tour-tip-button icon="caret-right" label="right" i18n-label />
+          </span>
           <ng-container i18n>to rotate.</ng-container>
         </app-view-tour-slide>
       </app-view-tour-page>

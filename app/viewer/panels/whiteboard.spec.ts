@@ -1,0 +1,67 @@
+import { describe, expect, it } from "vitest";
+import { WhiteboardDrawing } from "./whiteboard-drawing";
+import { type LabelHandle, createLabelBox, dragHandle, getHandlePosition } from "./whiteboard-label-box";
+import { getDrawingFileName } from "./whiteboard-pictures";
+
+describe("whiteboard drawing", () => {
+  const create = () => {
+    const canvas = document.createElement("canvas");
+    const drawing = new WhiteboardDrawing(canvas);
+    drawing.resize(100, 100);
+    drawing.setColor("#ff0000");
+    drawing.setBrush(10, false);
+    const colorAt = (x: number, y: number) => [...canvas.getContext("2d")!.getImageData(x, y, 1, 1).data];
+    return { drawing, colorAt };
+  };
+
+  it("paints with the brush's size and colour, and erases until nothing is left", () => {
+    const { drawing, colorAt } = create();
+    expect(drawing.hasPaint()).toBe(false);
+    drawing.dot({ x: 50, y: 50 });
+    expect([colorAt(50, 53), colorAt(50, 57)]).toEqual([
+      [255, 0, 0, 255],
+      [0, 0, 0, 0],
+    ]);
+    drawing.setBrush(30, true);
+    drawing.dot({ x: 50, y: 50 });
+    expect(drawing.hasPaint()).toBe(false);
+  });
+
+  it("keeps drawing and brush when the window changes", () => {
+    const { drawing, colorAt } = create();
+    drawing.dot({ x: 20, y: 20 });
+    drawing.resize(200, 60);
+    drawing.segment({ x: 120, y: 20 }, { x: 160, y: 20 });
+    expect([colorAt(20, 20), colorAt(140, 23)]).toEqual([
+      [255, 0, 0, 255],
+      [255, 0, 0, 255],
+    ]);
+  });
+});
+
+describe("whiteboard label box", () => {
+  const box = createLabelBox({ x: 200, y: 300 });
+
+  it.each<[LabelHandle, { x: number; y: number }, object]>([
+    ["topLeft", { x: 180, y: 280 }, { x: 180, y: 280, width: 130, height: 60 }],
+    ["topRight", { x: 330, y: 310 }, { x: 200, y: 310, width: 130, height: 30 }],
+    ["bottomRight", { x: 250, y: 400 }, { x: 200, y: 300, width: 50, height: 100 }],
+    ["bottomLeft", { x: 210, y: 350 }, { x: 210, y: 300, width: 100, height: 50 }],
+    ["move", { x: 305, y: 270 }, { x: 250, y: 280, width: 110, height: 40 }],
+    ["bottomRight", { x: 100, y: 100 }, { x: 200, y: 300, width: 0, height: 0 }],
+  ])("follows its handle %s", (handle, to, expected) => {
+    expect(dragHandle(box, handle, to)).toEqual(expected);
+  });
+
+  it("is moved by a handle above its middle", () => {
+    expect(getHandlePosition(box, "move")).toEqual({ x: 255, y: 290 });
+  });
+});
+
+it("names a drawing after its story", () => {
+  expect([getDrawingFileName("My Heart Model!"), getDrawingFileName(), getDrawingFileName("心臓")]).toEqual([
+    "my_heart_model_drawing.png",
+    "_drawing.png",
+    "_drawing.png",
+  ]);
+});
