@@ -1,8 +1,9 @@
 import { TestBed } from "@angular/core/testing";
 import { AnimationService } from "@app/engine/animation.service";
-import { EngineState } from "@app/engine/engine.state";
+import { engineStates } from "@app/engine/engine-states";
 import type { Chapter } from "@app/story/chapter";
 import { richTextBlocksFromMarkdown } from "@app/story/content-blocks";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { MediaService } from "./media.service";
@@ -43,7 +44,7 @@ describe("playthrough", () => {
     };
     TestBed.configureTestingModule({
       providers: [
-        provideStore([EngineState], { developmentMode: false }),
+        provideStore([...engineStates, ReducedMotionState], { developmentMode: false }),
         { provide: AnimationService, useValue: animation },
         { provide: MediaService, useValue: media },
       ],

@@ -28,7 +28,8 @@ describe("anatomy tree settings", () => {
   });
 
   it("can be read before a page with a tree was opened", () => {
-    expect(TreeState.getDisplayMode({})).toBe(TreeDisplayMode.Tree);
+    TestBed.configureTestingModule({ providers: [provideStore([], { developmentMode: false })] });
+    expect(TestBed.inject(Store).selectSnapshot(TreeState.getDisplayMode)).toBe(TreeDisplayMode.Tree);
   });
 });
 

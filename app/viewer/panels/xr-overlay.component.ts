@@ -21,6 +21,8 @@ import { XrPlacementState } from "@app/engine/xr.records";
 import { XrService } from "@app/engine/xr.service";
 import { XrState } from "@app/engine/xr.state";
 import { getArLinks } from "@app/shell/links";
+import { LabelsComponent } from "@app/story/labels/labels.component";
+import { ViewContextLabelComponent } from "@app/story/labels/view-context-label.component";
 import { LabelsState } from "@app/story/labels.state";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { AnimationPresets } from "@app/ui/animation-presets";
@@ -56,9 +58,11 @@ const MESSAGE = { duration: 2000, horizontalPosition: "left", verticalPosition: 
     EnginePlayComponent,
     EventFenceDirective,
     IconComponent,
+    LabelsComponent,
     NgTemplateOutlet,
     PercentPipe,
     PillboxComponent,
+    ViewContextLabelComponent,
     ViewTitleOnlyComponent,
     ViewToolbarComponent,
     ViewUndoComponent,
