@@ -227,7 +227,11 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
 
   /** Texts arrive late, and bodies open: what hangs to the left of its wire moves as it grows. */
   private followSizes(): void {
-    const observer = new ResizeObserver(() => this.arrange());
+    const observer = new ResizeObserver(() => {
+      this.arrange();
+      // A tag that has to stay inside the canvas can't wait for the next frame of the model.
+      if (this.look() === "context") this.placement.placeLabels();
+    });
     afterRenderEffect(() => {
       observer.observe(this.tag().nativeElement);
       observer.observe(this.title().nativeElement);
