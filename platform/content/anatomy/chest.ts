@@ -8,7 +8,7 @@ import type { Point } from "../shapes/vectors.ts";
 import { heartBody } from "./heart.ts";
 import { group, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
-import { noseCartilage } from "./skin.ts";
+import { noseCartilage } from "./head-form.ts";
 
 /** The room of one lung between ribs, midriff and the middle of the chest. */
 const room = (right: boolean): Shape => {

@@ -1,0 +1,153 @@
+/** The head and the neck from outside: face, ears, lips and brows. */
+import { ball, bothSides, carve, egg, grown, melt, placed, rods, stack, within } from "../shapes/field.ts";
+import type { Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { muscle } from "../shapes/sweep.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { braincase, HEAD } from "./skull.ts";
+
+function ear(): Shape {
+  const shell = carve(
+    egg([7.75, 0.9, -0.9], [0.55, 3.15, 1.85], [-14, -22, 8]),
+    0.35,
+    egg([8.35, 0.8, -0.5], [0.5, 1.9, 1.05], [-14, -22, 8]),
+  );
+  return melt(
+    0.3,
+    shell,
+    rods([
+      [7.5, -0.4, 0.6, 0.4],
+      [7.85, 2.2, 0.5, 0.32],
+      [8.15, 3.7, -0.8, 0.32],
+      [8.35, 2.8, -2.4, 0.32],
+      [8.1, 0.4, -2.3, 0.3],
+      [7.7, -1.7, -0.9, 0.45],
+    ]),
+    egg([7.5, 0.1, 0.75], [0.35, 0.5, 0.3]),
+  );
+}
+
+const lipForm = (): Shape =>
+  bothSides(
+    melt(
+      0.1,
+      rods([
+        [0, -4.3, 9.55, 0.42],
+        [0.5, -4.15, 9.55, 0.42],
+        [1.5, -4.4, 9.0, 0.36],
+        [2.5, -4.75, 8.0, 0.2],
+      ]),
+      rods([
+        [0, -5.35, 9.4, 0.5],
+        [1.1, -5.3, 9.1, 0.45],
+        [2.4, -4.85, 8.0, 0.2],
+      ]),
+    ),
+  );
+
+/** The red of the lips: a thin layer over the skin that ends where the lips sink into the face. */
+export const lips = (): Shape => placed(grown(lipForm(), 0.14), HEAD);
+
+export function eyebrow(): Mesh {
+  // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
+  const edge = (lift: number): Point[] => [
+    [1.1, 172.1 + lift * 0.8, 10.3],
+    [2.4, 172.45 + lift, 9.9],
+    [3.9, 172.5 + lift * 0.6, 9.0],
+    [5.2, 171.9, 7.6],
+  ];
+  return muscle(headForm(), [edge(0.32), edge(-0.32)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
+}
+
+export function face(): Shape {
+  const soft = melt(
+    2.2,
+    grown(braincase(), 1.15),
+    bothSides(
+      melt(
+        1.4,
+        egg([3.7, -1.4, 5.0], [3.1, 3.2, 3.5]),
+        rods([
+          [0, -7.3, 7.1, 1.75],
+          [2.3, -7.0, 5.8, 1.6],
+          [4.2, -5.5, 2.2, 1.35],
+          [5.3, -2.0, 1.6, 1.5],
+        ]),
+      ),
+    ),
+    egg([0, -3.9, 6.6], [3.6, 3.6, 3.2]),
+    bothSides(egg([3.7, -4.2, 3.9], [2.3, 3.4, 3.2])),
+    bothSides(egg([1.9, -0.9, 7.0], [2.2, 2.6, 2.3])),
+    bothSides(
+      rods([
+        [0.5, 2.6, 8.6, 0.7],
+        [0.9, 0.6, 9.0, 0.95],
+        [1.3, -1.2, 9.1, 1.0],
+      ]),
+    ),
+  );
+  const relief = melt(
+    0.9,
+    soft,
+    bothSides(
+      rods([
+        [0.6, 3.5, 9.0, 0.8],
+        [2.6, 4.0, 8.7, 0.9],
+        [4.9, 3.4, 6.9, 0.95],
+      ]),
+    ),
+    egg([0, -8.0, 8.1], [1.7, 1.2, 1.35]),
+    rods([
+      [0, 3.3, 9.2, 0.6],
+      [0, 0.9, 10.7, 0.62],
+      [0, -1.05, 11.7, 0.85],
+    ]),
+    bothSides(egg([1.05, -1.5, 10.5], [0.75, 0.7, 1.0])),
+  );
+  const sockets = carve(relief, 1.1, bothSides(egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35])));
+  const lids = melt(0.35, sockets, bothSides(ball([3.2, 1.85, 6.95], 1.5)));
+  return melt(
+    0.5,
+    carve(
+      melt(0.45, lids, lipForm()),
+      0.12,
+      bothSides(egg([3.22, 1.85, 8.5], [1.42, 0.5, 1.3], [0, 0, 4])),
+      bothSides(egg([0.62, -2.15, 11.0], [0.32, 0.5, 0.5])),
+      bothSides(
+        rods([
+          [0.25, -2.9, 10.2, 0.12],
+          [0.2, -3.7, 10.15, 0.12],
+        ]),
+      ),
+    ),
+    bothSides(ear()),
+  );
+}
+
+export const neck = (): Shape =>
+  melt(
+    1.4,
+    stack([
+      [168, 0, -1.0, 4.6, 5.2],
+      [164, 0, -0.4, 5.4, 6.0],
+      [159, 0, 0.3, 5.4, 5.7],
+      [154, 0, 0.4, 5.5, 5.6],
+      [150, 0, -0.3, 6.4, 6.0],
+      [147, 0, -0.8, 8, 6.4],
+    ]),
+    bothSides(
+      rods([
+        [5.7, 164.5, -0.6, 1.0],
+        [4.6, 158, 2.6, 1.1],
+        [1.6, 149.4, 5.6, 0.9],
+      ]),
+    ),
+    egg([0, 153.6, 5.2], [1.0, 1.3, 1.1]),
+  );
+
+/** Head and neck alone, for the muscles that lie under their skin. */
+export const headForm = (): Shape => melt(1.8, neck(), placed(face(), HEAD));
+
+/** The cartilages that carry the tip and the wings of the nose. */
+export const noseCartilage = (): Shape =>
+  within(grown(placed(face(), HEAD), -0.3), egg([0, 167.5, 11.0], [1.9, 2.0, 2.1]).at, 0.2);

@@ -1,0 +1,221 @@
+/** Muscles of the face and the neck. */
+import { onSurface } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { membrane } from "../shapes/sweep.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { outline, rows } from "./muscle-rows.ts";
+import type { Row } from "./muscle-rows.ts";
+import { pair, part } from "./parts.ts";
+import type { Part } from "./parts.ts";
+
+const NECK: readonly Row[] = [
+  [
+    "sternocleidomastoid",
+    "Sternocleidomastoid",
+    "Musculus sternocleidomastoideus",
+    { thick: 1.9, depth: 0.35, tendons: [0.06, 0.14] },
+    [
+      [4.9, 167, -2.4],
+      [4.9, 160, 0.8],
+      [2.8, 152.4, 4.8],
+      [0.9, 147.8, 7.4],
+    ],
+    [
+      [5.9, 166.4, 0.2],
+      [6.0, 160, 1.4],
+      [5.4, 153.4, 4.0],
+      [4.8, 149.3, 7.0],
+    ],
+  ],
+  [
+    "sternohyoid",
+    "Sternohyoid",
+    "Musculus sternohyoideus",
+    { thick: 0.5, wide: 0.9, tendons: [0.05, 0.05] },
+    [
+      [0.8, 156.8, 5.5],
+      [1.3, 152.6, 5.6],
+      [1.4, 147.8, 5.8],
+    ],
+  ],
+  [
+    "splenius",
+    "Splenius",
+    "Musculus splenius capitis",
+    { thick: 1.3, wide: 1.7 },
+    [
+      [4.8, 167, -3.4],
+      [3.4, 160, -3.8],
+      [0.9, 151, -6.4],
+    ],
+  ],
+  [
+    "scalenes",
+    "Scalenes",
+    "Musculi scaleni",
+    { thick: 1.2, wide: 1.2 },
+    [
+      [2.4, 160.6, 0.8],
+      [3.6, 154, 1.4],
+      [4.9, 149.8, 2.2],
+    ],
+  ],
+];
+
+const FACE: readonly Row[] = [
+  [
+    "frontalis",
+    "Frontalis",
+    "Venter frontalis musculi occipitofrontalis",
+    { thick: 0.3, tendons: [0.16, 0.04], hug: 0.26, tendon: 0.6, sides: 26 },
+    [
+      [0.6, 178.6, 7.2],
+      [0.7, 175.4, 9.2],
+      [0.8, 172.6, 9.9],
+    ],
+    [
+      [3.0, 178.4, 6.6],
+      [3.2, 175.6, 8.4],
+      [3.0, 173.0, 9.2],
+    ],
+    [
+      [5.0, 176.8, 5.0],
+      [5.2, 174.8, 6.8],
+      [5.0, 172.8, 7.6],
+    ],
+  ],
+  [
+    "temporalis",
+    "Temporalis",
+    "Musculus temporalis",
+    { thick: 0.5, tendons: [0.12, 0.3], hug: 0.32, tendon: 0.6, sides: 30 },
+    [
+      [5.9, 173.2, 6.2],
+      [6.2, 171, 5.6],
+      [5.6, 167.4, 4.2],
+    ],
+    [
+      [6.6, 176.2, 2.8],
+      [7.0, 172.6, 3.6],
+      [5.6, 167.4, 3.9],
+    ],
+    [
+      [7.3, 175.6, -1.4],
+      [7.4, 171.8, 1.8],
+      [5.6, 167.4, 3.6],
+    ],
+    [
+      [7.5, 172.0, -3.6],
+      [7.4, 170.2, 0.4],
+      [5.6, 167.4, 3.3],
+    ],
+  ],
+  [
+    "masseter",
+    "Masseter",
+    "Musculus masseter",
+    { thick: 1.5, tendons: [0.08, 0.06], depth: 0.5 },
+    [
+      [5.7, 167.8, 6.0],
+      [5.7, 165, 4.8],
+      [5.0, 161.8, 3.6],
+    ],
+    [
+      [6.8, 168.0, 3.2],
+      [6.2, 165, 2.8],
+      [5.3, 162.0, 1.7],
+    ],
+  ],
+  [
+    "zygomaticus-major",
+    "Zygomaticus major",
+    "Musculus zygomaticus major",
+    { thick: 0.3, wide: 0.42, hug: 0.6, tendon: 0.5, tendons: [0.05, 0.05] },
+    [
+      [5.4, 167.6, 6.6],
+      [4.2, 165.6, 7.6],
+      [2.7, 164.0, 8.4],
+    ],
+  ],
+  [
+    "levator-labii",
+    "Upper lip lifter",
+    "Musculus levator labii superioris",
+    { thick: 0.3, wide: 0.42, hug: 0.7, tendon: 0.6, tendons: [0.05, 0.05] },
+    [
+      [2.3, 168.4, 8.8],
+      [1.9, 166.4, 9.4],
+      [1.3, 164.6, 9.8],
+    ],
+  ],
+  [
+    "nasalis",
+    "Nasalis",
+    "Musculus nasalis",
+    { thick: 0.2, hug: 0.2, tendon: 0.7, tendons: [0.12, 0.05] },
+    [
+      [0.2, 170.2, 10.8],
+      [1.0, 169.4, 10.2],
+      [1.7, 167.8, 9.6],
+    ],
+    [
+      [0.2, 168.8, 11.6],
+      [1.0, 168.2, 11.0],
+      [1.6, 167.0, 10.2],
+    ],
+  ],
+  [
+    "buccinator",
+    "Buccinator",
+    "Musculus buccinator",
+    { thick: 0.5, wide: 1.3, tendons: [0.05, 0.05], hug: 0.75, tendon: 0.6 },
+    [
+      [4.4, 164.4, 3.6],
+      [4.2, 164, 6.2],
+      [2.6, 163.8, 8.2],
+    ],
+  ],
+  [
+    "depressor-anguli-oris",
+    "Mouth corner puller",
+    "Musculus depressor anguli oris",
+    { thick: 0.3, wide: 0.6, hug: 0.28, tendon: 0.7, tendons: [0.05, 0.05] },
+    [
+      [2.9, 160.4, 7.6],
+      [2.8, 162, 8.0],
+      [2.5, 163.6, 8.5],
+    ],
+  ],
+];
+
+/**
+ * A muscle that rings the eye or the mouth under the skin of the face, from the opening's half
+ * width and height out to the muscle's own.
+ */
+function ring(center: Point, opening: readonly [number, number], full: readonly [number, number]): Mesh {
+  const head = outline().head;
+  const at = (share: number, angle: number): Point => {
+    const [wide, high] = [0, 1].map((k) => opening[k] + (full[k] - opening[k]) * share);
+    const x = center[0] + Math.cos(angle) * wide;
+    const place: Point = [x, center[1] + Math.sin(angle) * high, center[2] - 0.1 * (x - center[0] * 0.6) ** 2];
+    return onSurface(head, place, -0.26);
+  };
+  const mesh = membrane(at, 0.13, 8, 44, true);
+  // The fibres run round the opening and are red all the way.
+  const uvs = mesh.uvs.map((_, i) =>
+    i % 2 ? 0.5 + 0.25 * Math.cos((mesh.uvs[i - 1] / 4) * 2 * Math.PI) : mesh.uvs[i + 1] * 1.3,
+  );
+  return { ...mesh, uvs };
+}
+
+export const faceMuscles = (): Part[] => [
+  ...rows(FACE, "head"),
+  part("orbicularis-oris", "Mouth ring muscle", "Musculus orbicularis oris", "muscle", () =>
+    ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),
+  ),
+  ...pair("orbicularis-oculi", "Eye ring muscle", "Musculus orbicularis oculi", "m", "muscle", () =>
+    ring([3.3, 170.45, 9.6], [1.5, 0.7], [2.7, 2.2]),
+  ),
+];
+
+export const neckMuscles = (): Part[] => rows(NECK);

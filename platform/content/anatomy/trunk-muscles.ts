@@ -1,0 +1,350 @@
+/** Muscles of the back, the chest and the belly. */
+import { joined } from "../shapes/mesh.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { muscle } from "../shapes/sweep.ts";
+import { mix } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { outline, rows, SKIN } from "./muscle-rows.ts";
+import type { Row } from "./muscle-rows.ts";
+import { pair } from "./parts.ts";
+import type { Part } from "./parts.ts";
+import { ribCurve } from "./ribcage.ts";
+
+const BACK: readonly Row[] = [
+  [
+    "trapezius",
+    "Trapezius",
+    "Musculus trapezius",
+    { thick: 1.1, depth: SKIN, tendons: [0.1, 0.08], sides: 44, rows: 26 },
+    [
+      [1.2, 168.0, -8.2],
+      [4.4, 158.6, -3.6],
+      [9.6, 153.4, -2.6],
+      [15.0, 152.0, -2.0],
+    ],
+    [
+      [0.5, 159, -6.0],
+      [5.6, 154.6, -5.6],
+      [12.6, 152.6, -5.2],
+      [17.6, 152.0, -4.6],
+    ],
+    [
+      [0.4, 151.4, -8.2],
+      [5.6, 150.6, -9.6],
+      [12.2, 150.6, -9.8],
+      [17.0, 151.4, -7.4],
+    ],
+    [
+      [0.4, 143, -11.2],
+      [3.4, 145, -12.0],
+      [7.4, 147.2, -12.0],
+      [11.6, 149.4, -11.0],
+    ],
+    [
+      [0.4, 134, -12.2],
+      [2.9, 138.4, -12.6],
+      [5.6, 143.4, -12.4],
+      [8.6, 147.0, -11.9],
+    ],
+    [
+      [0.4, 125.0, -10.4],
+      [1.9, 132, -12.0],
+      [4.4, 140.4, -12.6],
+      [7.8, 146.2, -12.1],
+    ],
+  ],
+  [
+    "latissimus-dorsi",
+    "Latissimus dorsi",
+    "Musculus latissimus dorsi",
+    { thick: 1.1, depth: SKIN, tendons: [0.3, 0.12], sides: 40, rows: 26 },
+    [
+      [0.5, 137.0, -12.2],
+      [7.4, 137.6, -12.8],
+      [14.2, 138.8, -8.6],
+      [18.8, 141.8, -3.2],
+    ],
+    [
+      [0.5, 128, -11.2],
+      [8.0, 131, -12.0],
+      [14.6, 135.4, -7.4],
+      [18.9, 140.8, -3.1],
+    ],
+    [
+      [0.6, 116, -9.9],
+      [8.4, 122.6, -10.9],
+      [14.9, 131.6, -5.8],
+      [19.1, 139.8, -3.0],
+    ],
+    [
+      [1.0, 101.4, -11.2],
+      [9.4, 114, -9.6],
+      [15.0, 127.6, -4.2],
+      [19.2, 138.8, -2.9],
+    ],
+    [
+      [8.6, 105.6, -7.6],
+      [13.0, 115, -5.8],
+      [15.3, 126.4, -2.2],
+      [19.3, 138.0, -2.9],
+    ],
+  ],
+  [
+    "erector-spinae",
+    "Erector spinae",
+    "Musculus erector spinae",
+    { thick: 3.0, wide: 2.3, tendons: [0.12, 0.1] },
+    [
+      [2.0, 101, -8.6],
+      [2.9, 112, -7.4],
+      [3.1, 122, -8.0],
+      [3.1, 134, -9.6],
+      [2.6, 146, -8.6],
+      [1.9, 155, -4.6],
+    ],
+  ],
+  [
+    "rhomboids",
+    "Rhomboids",
+    "Musculi rhomboidei",
+    { thick: 0.7, tendons: [0.06, 0.06] },
+    [
+      [0.6, 153, -7.0],
+      [4.4, 150, -9.8],
+      [7.9, 147.4, -11.0],
+    ],
+    [
+      [0.6, 144, -10.8],
+      [4.6, 140.4, -11.8],
+      [9.0, 136.4, -12.0],
+    ],
+  ],
+  [
+    "infraspinatus",
+    "Infraspinatus",
+    "Musculus infraspinatus",
+    { thick: 1.5, depth: SKIN + 0.1, tendons: [0.05, 0.2] },
+    [
+      [8.6, 145.2, -11.6],
+      [14.4, 147.0, -9.8],
+      [19.9, 147.2, -4.9],
+    ],
+    [
+      [9.4, 140.4, -12.0],
+      [14.8, 143.4, -10.2],
+      [20.3, 146.0, -5.0],
+    ],
+    [
+      [10.6, 136.8, -11.9],
+      [15.2, 140.8, -9.6],
+      [20.4, 145.0, -5.0],
+    ],
+  ],
+  [
+    "teres-major",
+    "Teres major",
+    "Musculus teres major",
+    { thick: 2.0, wide: 1.5, depth: SKIN },
+    [
+      [10.8, 135.4, -11.8],
+      [15.0, 137.6, -9.2],
+      [19.0, 140.8, -4.0],
+    ],
+  ],
+  [
+    "supraspinatus",
+    "Supraspinatus",
+    "Musculus supraspinatus",
+    { thick: 1.5, wide: 1.4 },
+    [
+      [8.8, 148.6, -9.6],
+      [14.0, 149.6, -7.2],
+      [19.6, 148.4, -3.8],
+    ],
+  ],
+  [
+    "subscapularis",
+    "Subscapularis",
+    "Musculus subscapularis",
+    { thick: 1.1 },
+    [
+      [8.8, 148, -8.6],
+      [13.4, 146.4, -6.8],
+      [18.4, 145.6, -2.0],
+    ],
+    [
+      [10.6, 137, -10.6],
+      [14.2, 140.8, -7.4],
+      [18.8, 143.8, -2.2],
+    ],
+  ],
+  [
+    "quadratus-lumborum",
+    "Quadratus lumborum",
+    "Musculus quadratus lumborum",
+    { thick: 1.4, wide: 2.0 },
+    [
+      [7.2, 106.4, -6.2],
+      [5.8, 113, -5.6],
+      [4.6, 121, -6.2],
+    ],
+  ],
+];
+
+const CHEST: readonly Row[] = [
+  [
+    "pectoralis-major",
+    "Pectoralis major",
+    "Musculus pectoralis major",
+    { thick: 1.9, depth: SKIN, tendons: [0.05, 0.14], sides: 40, rows: 24 },
+    [
+      [8.4, 150.3, 6.0],
+      [12.6, 147.4, 4.6],
+      [17.4, 143.8, 0.6],
+      [20.6, 138.6, -1.8],
+    ],
+    [
+      [1.6, 148.2, 7.2],
+      [9.4, 145.6, 8.0],
+      [16.4, 142.4, 2.0],
+      [20.5, 139.6, -1.8],
+    ],
+    [
+      [0.6, 143, 9.6],
+      [8.2, 141.8, 10.2],
+      [15.6, 141.0, 3.0],
+      [20.3, 140.6, -1.9],
+    ],
+    [
+      [0.6, 137.2, 10.9],
+      [7.8, 137.8, 11.2],
+      [14.9, 139.6, 4.0],
+      [20.1, 141.6, -2.0],
+    ],
+    [
+      [2.4, 133.0, 11.4],
+      [8.4, 134.6, 11.0],
+      [14.2, 138.2, 4.6],
+      [19.9, 142.6, -2.0],
+    ],
+  ],
+  [
+    "pectoralis-minor",
+    "Pectoralis minor",
+    "Musculus pectoralis minor",
+    { thick: 0.8 },
+    [
+      [8.2, 141, 9.2],
+      [11.4, 145, 5.4],
+      [15.1, 148.4, -1.4],
+    ],
+    [
+      [9.8, 133.4, 10.2],
+      [12.6, 141, 5.6],
+      [15.5, 148.0, -1.8],
+    ],
+  ],
+  ...(
+    [
+      [130.8, 9.0, 12.2],
+      [127.6, 7.2, 13.2],
+      [124.4, 5.2, 13.9],
+      [121.4, 2.8, 14.1],
+    ] as const
+  ).map(([y, z, x], i): Row => [
+    `serratus-anterior-${i + 1}`,
+    `Serratus anterior, slip ${i + 5}`,
+    `Musculus serratus anterior, pars ${i + 5}`,
+    { thick: 0.8, wide: 1.2, hug: 0.95, tendons: [0.08, 0.3] },
+    [
+      [x - 0.6, y, z],
+      [x + 1.2, y + 2.4 + i * 0.4, z - 4.2],
+      [13.2, y + 6.4 + i, -5.2],
+      [10.6, 138.0 - i * 0.8, -11.0],
+    ],
+  ]),
+  [
+    "external-oblique",
+    "External oblique",
+    "Musculus obliquus externus abdominis",
+    { thick: 0.9, depth: SKIN, tendons: [0.04, 0.2], sides: 44, rows: 24 },
+    [
+      [9.4, 135.0, 9.9],
+      [7.6, 131.4, 11.2],
+      [5.2, 128, 11.7],
+    ],
+    [
+      [13.2, 130.4, 5.0],
+      [10.7, 122, 9.4],
+      [5.2, 114, 11.8],
+    ],
+    [
+      [14.4, 125.6, 0.8],
+      [13.0, 113.6, 6.4],
+      [3.4, 96.4, 7.4],
+    ],
+    [
+      [14.4, 121.6, -3.0],
+      [14.0, 110, 2.4],
+      [8.4, 96.0, 5.6],
+    ],
+    [
+      [13.6, 119.0, -5.8],
+      [14.2, 109.6, -0.4],
+      [12.4, 99.8, 4.6],
+    ],
+    [
+      [12.2, 117.6, -7.4],
+      [13.8, 110.8, -3.4],
+      [14.6, 105.4, 0.0],
+    ],
+  ],
+];
+
+/** The straight belly muscle: four bellies with tendons across between them. */
+function rectus(): Mesh {
+  const line: readonly Point[] = [
+    [4.4, 133.6, 11.0],
+    [4.2, 126.6, 11.6],
+    [4.0, 120.0, 11.8],
+    [3.7, 113.6, 11.9],
+    [2.0, 92.6, 5.6],
+  ];
+  return joined(
+    [0, 1, 2, 3].map((i) => {
+      const [from, to] = [mix(line[i], line[i + 1], -0.07), mix(line[i], line[i + 1], i === 3 ? 1 : 1.07)];
+      const bend: Point[] =
+        i === 3
+          ? [from, [3.3, 107, 11.3], [2.7, 99.5, 9.2], to]
+          : [from, [(from[0] + to[0]) / 2, (from[1] + to[1]) / 2, (from[2] + to[2]) / 2], to];
+      return muscle(outline().body, [bend], {
+        thick: 1.8,
+        wide: [3.3, 3.3, 3.2, 2.9][i],
+        depth: SKIN,
+        tendons: [0.07, i === 3 ? 0.12 : 0.07],
+        tendon: 0.62,
+        rows: i === 3 ? 16 : 9,
+        sides: 22,
+      });
+    }),
+  );
+}
+
+const intercostals = (): Mesh =>
+  joined(
+    [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].map((i) =>
+      muscle(
+        outline().body,
+        [ribCurve(i), ribCurve(i + 1)].map((rib) => rib.slice(1).map(([x, y, z]): Point => [x, y, z])),
+        { thick: 0.45, tendons: [0.02, 0.02], tendon: 0.9, sides: 10, rows: 18 },
+      ),
+    ),
+  );
+
+export const backMuscles = (): Part[] => rows(BACK);
+
+export const chestMuscles = (): Part[] => [
+  ...rows(CHEST),
+  ...pair("rectus-abdominis", "Rectus abdominis", "Musculus rectus abdominis", "m", "muscle", rectus),
+  ...pair("intercostal-muscles", "Intercostal muscles", "Musculi intercostales", "m", "deep-muscle", intercostals),
+];
