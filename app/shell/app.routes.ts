@@ -3,6 +3,7 @@ import { type CanMatchFn, Router, type Routes } from "@angular/router";
 import { AuthGuard } from "@app/auth/auth.guard";
 import { Application } from "@app/studio/workspace/application";
 import { environment } from "./environment";
+import { ServiceUnavailableComponent } from "./service-unavailable.component";
 
 const isStudio = environment.application === Application.Studio;
 
@@ -43,7 +44,8 @@ export const routes: Routes = [
   { path: "edit", loadChildren: () => import("@app/studio/editors/edit.routes").then((file) => file.editRoutes) },
   {
     path: "service-unavailable",
-    loadComponent: () => import("./service-unavailable.component").then((file) => file.ServiceUnavailableComponent),
+    // Must be there when nothing can be fetched any more.
+    component: ServiceUnavailableComponent,
   },
   { path: "**", loadComponent: () => import("./not-found.component").then((file) => file.NotFoundComponent) },
 ];

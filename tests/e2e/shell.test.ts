@@ -101,6 +101,12 @@ test("losing the connection shows, each time anew", async () => {
     await notice.waitFor({ state: "detached" });
     await page.context().setOffline(false);
   }
+  await page.context().setOffline(true);
+  await page.getByRole("link", { name: "My Library" }).click();
+  await page.getByRole("heading", { name: "We can't reach the service" }).waitFor();
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByTestId("applicationHeader").waitFor();
   const others = site.errors.filter((text) => !text.includes("ERR_INTERNET_DISCONNECTED"));
   site.errors.splice(0, Infinity, ...others);
 });

@@ -21,7 +21,7 @@ export interface UserJoinDialogData {
       @for (team of data.organizations; track team.organization_id) {
         <li class="flex items-center gap-3 rounded-md border border-line px-4 py-3">
           @if (team.group_logos?.default; as logo) {
-            <img class="size-8 object-contain" alt="" [src]="logo" />
+            <img class="h-8 max-w-32 object-contain" alt="" [src]="logo" />
           }
           <span class="font-medium">{{ team.organization_name }}</span>
         </li>
