@@ -17,19 +17,17 @@ import { SnapshotService } from "@app/engine/snapshot.service";
 import { ApplicationEvent } from "@app/publish/application-event";
 import { ApplicationEventService } from "@app/shell/application-event.service";
 import { isBackgroundLight } from "@app/shell/background-gradient";
-import { SiteHeaderType } from "@app/shell/site-frame.records";
 import { MessageService } from "@app/story/message.service";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { ButtonComponent } from "@app/ui/button.component";
 import { GestureRecognizer } from "@app/ui/gesture-recognizer";
 import { IconComponent } from "@app/ui/icon.component";
 import { PillboxComponent } from "@app/ui/pillbox.component";
-import { LayoutActions } from "@app/viewer/page/layout.actions";
-import { LayoutState } from "@app/viewer/page/layout.state";
 import { ViewActions } from "@app/viewer/page/view.actions";
 import { ViewService } from "@app/viewer/page/view.service";
 import { ViewState } from "@app/viewer/page/view.state";
 import { Store } from "@ngxs/store";
+import { hideSiteHeader } from "./hidden-header";
 import { ViewWhiteboardLabelComponent } from "./view-whiteboard-label.component";
 import { ViewWhiteboardToolsComponent } from "./view-whiteboard-tools.component";
 import { WhiteboardDefaults } from "./whiteboard-defaults";
@@ -93,13 +91,12 @@ export class ViewWhiteboardComponent implements AfterViewInit {
   );
 
   private readonly surface = computed(() => new WhiteboardDrawing(this.canvas().nativeElement));
-  private readonly siteHeader = this.store.selectSnapshot(LayoutState.getSiteHeader);
   private readonly wasPlaying = this.animation.isPlaying();
   /** A label was edited when the pointer went down: the tap then only ends that. */
   private wasEditing = false;
 
   constructor() {
-    this.store.dispatch(new LayoutActions.SetHeader(SiteHeaderType.Hide));
+    hideSiteHeader();
     this.store
       .select(StoryChaptersState.getSelectedChapterBackground)
       .pipe(takeUntilDestroyed())
@@ -215,7 +212,6 @@ export class ViewWhiteboardComponent implements AfterViewInit {
 
   private close(): void {
     this.clear();
-    this.store.dispatch(new LayoutActions.SetHeader(this.siteHeader));
     if (this.wasPlaying) this.animation.unpause();
     this.snapshots.setDrawCanvas(null);
     this.snapshots.setAnnotateElement(null);

@@ -72,9 +72,10 @@ export class ViewXrButtonComponent {
     if (this.mode() === XRMode.VR) return this.isVRActive();
     return this.mode() === XRMode.AR && this.isARActive();
   });
-  protected readonly isVisible = computed(
-    () => this.mode() !== XRMode.AR || this.platform() !== NativePlatform.iOS || !!this.modelUrl(),
-  );
+  protected readonly isVisible = computed(() => {
+    if (this.mode() === XRMode.None) return false;
+    return this.mode() !== XRMode.AR || this.platform() !== NativePlatform.iOS || !!this.modelUrl();
+  });
   protected readonly modelLink = computed(() => {
     const url = this.modelUrl();
     if (this.mode() !== XRMode.AR || !url) return "#";

@@ -40,6 +40,7 @@ import { XRMode } from "@app/viewer/page/view.records";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { Subject, debounceTime, distinctUntilChanged, filter, switchMap, tap, timer } from "rxjs";
 import { EnginePlayComponent } from "./engine-play.component";
+import { hideSiteHeader } from "./hidden-header";
 import { ViewXrButtonComponent } from "./view-xr-button.component";
 import { ViewZonesComponent } from "./view-zones.component";
 import { XrControlsBarComponent } from "./xr-controls-bar.component";
@@ -111,6 +112,8 @@ export class XrOverlayComponent {
   private readonly taps = new Subject<EventTarget | null>();
 
   constructor() {
+    // It would cover the way out.
+    hideSiteHeader();
     this.followPlacement();
     this.followTaps();
     this.interactions
