@@ -185,6 +185,27 @@ const PLANS: readonly ChapterPlan[] = [
     ],
   },
   {
+    id: "chapter-head",
+    title: "Head and Neck",
+    text: "Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The strongest one only bites.",
+    camera: seenFrom([0, 162, 1], 66, 32, 2),
+    show: {
+      "body-muscular-system": true,
+      "body-skeletal-system": true,
+      "body-sense-organs": true,
+      "body-cardiovascular-system": true,
+      "body-nose-cartilage": true,
+      "body-thyroid-cartilage": true,
+      "body-cricoid-cartilage": true,
+      "body-trachea": true,
+    },
+    labels: [
+      { part: "left-frontalis", title: "Frontalis", text: "Lifts the eyebrows.", offset: [130, -60] },
+      { part: "left-masseter", title: "Masseter", text: "Closes the jaw.", offset: [140, 30] },
+      { part: "left-sternocleidomastoid", title: "Sternocleidomastoid", text: "Turns the head.", offset: [140, 60] },
+    ],
+  },
+  {
     id: "chapter-together",
     title: "All Together",
     text: "Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.",

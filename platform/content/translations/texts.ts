@@ -94,6 +94,41 @@ Sacro e coccige
 Sacro e cóccix
 עצם העצה ועצם הזנב
 
+Head and Neck
+Cabeza y cuello
+Tête et cou
+Testa e collo
+Cabeça e pescoço
+ראש וצוואר
+
+Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The strongest one only bites.
+La mayoría de los músculos mueven huesos. Los de la **cara** mueven la propia piel: así sonreímos, fruncimos el ceño y besamos. El más fuerte solo muerde.
+La plupart des muscles font bouger des os. Ceux du **visage** déplacent la peau elle-même : c'est ainsi que l'on sourit, fronce les sourcils et embrasse. Le plus fort ne fait que mordre.
+Quasi tutti i muscoli muovono ossa. Quelli del **viso** muovono la pelle stessa: così sorridiamo, aggrottiamo la fronte e baciamo. Il più forte serve solo a mordere.
+A maioria dos músculos move ossos. Os da **face** movem a própria pele: é assim que sorrimos, franzimos a testa e beijamos. O mais forte só morde.
+רוב השרירים מניעים עצמות. שרירי **הפנים** מניעים את העור עצמו: כך אנחנו מחייכים, מזעיפים פנים ומתנשקים. החזק שבהם רק נושך.
+
+Lifts the eyebrows.
+Levanta las cejas.
+Lève les sourcils.
+Alza le sopracciglia.
+Levanta as sobrancelhas.
+מרים את הגבות.
+
+Closes the jaw.
+Cierra la mandíbula.
+Ferme la mâchoire.
+Chiude la mandibola.
+Fecha a mandíbula.
+סוגר את הלסת.
+
+Turns the head.
+Gira la cabeza.
+Tourne la tête.
+Gira la testa.
+Vira a cabeça.
+מסובב את הראש.
+
 Skeleton Tour
 Recorrido por el esqueleto
 Visite du squelette
