@@ -11,7 +11,7 @@ import type { KestrovaneAnatomyObject } from "./scene/story/anatomy-object";
 import type { KestrovaneChapter } from "./scene/story/chapter";
 
 /** The ray to a marker ends a little before it, or the marker's own surface would hide it. */
-const OCCLUSION_MARGIN = 0.5 * KESTROVANE_SCENE_SCALE;
+const MARKER_OCCLUSION_MARGIN = 0.5 * KESTROVANE_SCENE_SCALE;
 
 export interface MarkerView extends RayView {
   transform: { matrix: ReadonlyMat4; inverse: { matrix: ReadonlyMat4 } };
@@ -109,7 +109,7 @@ export class KestrovaneScreenMarker {
 
   private isHidden(xrView?: MarkerView): boolean {
     const distance = vec3.distance(viewerPosition, this.marker3D.position);
-    const radius = Math.max(0, distance - Math.min(0.1 * distance, OCCLUSION_MARGIN));
+    const radius = Math.max(0, distance - Math.min(0.1 * distance, MARKER_OCCLUSION_MARGIN));
     const { canvas } = this.engine.renderer;
     const element = this.overlayElement ?? canvas;
     // The ray counts in pixels of the drawing buffer.

@@ -16,15 +16,15 @@ interface Response {
   range?: { min: SceneNode; max: SceneNode };
 }
 
-const models = new Map<string, Promise<SceneNode>>();
+const controllerModelCache = new Map<string, Promise<SceneNode>>();
 
 /** Loaded once for the whole program; a model that failed is asked for again. */
 function loadModel(path: string, rootName: string, options: TrackedInputOptions): Promise<SceneNode> {
-  let model = models.get(path);
+  let model = controllerModelCache.get(path);
   if (!model) {
     model = loadGLTF(path, options).then(({ node }) => findSceneNodeByName(node, rootName) ?? node);
-    models.set(path, model);
-    model.catch(() => models.delete(path));
+    controllerModelCache.set(path, model);
+    model.catch(() => controllerModelCache.delete(path));
   }
   return model;
 }

@@ -10,12 +10,10 @@ const CORNERS = [
 ];
 
 /** A thin prism along −z from 0 to −1: its z scale is the ray's length. */
-function rayInput(): GeometryInput {
-  return {
-    position: CORNERS.flatMap(([x, y]) => [x, y, 0, x, y, -1]),
-    indices: [1, 2, 0, 3, 4, 2, 5, 0, 4, 1, 3, 2, 3, 5, 4, 5, 1, 0],
-  };
-}
+const XR_POINTER_RAY_GEOMETRY: GeometryInput = {
+  position: CORNERS.flatMap(([x, y]) => [x, y, 0, x, y, -1]),
+  indices: [1, 2, 0, 3, 4, 2, 5, 0, 4, 1, 3, 2, 3, 5, 4, 5, 1, 0],
+};
 
 const AROUND = 4;
 const DOWN = 3;
@@ -53,5 +51,5 @@ function sharedShape(input: () => GeometryInput): (make: GeometryFactory) => Kes
   };
 }
 
-export const pointerRayGeometry = sharedShape(rayInput);
+export const pointerRayGeometry = sharedShape(() => XR_POINTER_RAY_GEOMETRY);
 export const handJointGeometry = sharedShape(sphereInput);

@@ -45,6 +45,8 @@ export function clipTime(
 export class AnimationSystem {
   private readonly clips = new Map<string, Clip>();
   private readonly libraries = new Map<string, TweenLibrary[]>();
+  /** What the clips' tweens were made of; a chapter that loads again may bring more. */
+  private tweens: Record<string, TweenLibrary> | undefined;
   private readonly morphRenderables = new Map<string, Set<Renderable>>();
   private readonly postUpdates = new Set<PostUpdate>();
   private readonly context: UpdateContext = { shownChanges: [] };
@@ -54,7 +56,7 @@ export class AnimationSystem {
   constructor(private readonly chapter: KestrovaneChapter) {
     this.collectMorphs();
     if (chapter.tweens) this.groupLibraries(chapter.tweens);
-    else chapter.on("progress", this.onProgress);
+    chapter.on("progress", this.onProgress);
     chapter.on("activate", this.apply);
     chapter.timelineMap.on("change", this.onClipChange);
     for (const [id, clip] of chapter.timelineMap) this.clips.set(id, this.makeClip(clip));
@@ -104,6 +106,8 @@ export class AnimationSystem {
   }
 
   private groupLibraries(libraries: Record<string, TweenLibrary>): void {
+    this.tweens = libraries;
+    this.libraries.clear();
     for (const [id, library] of Object.entries(libraries)) {
       const timelineId = timelineIdOf(id);
       const group = this.libraries.get(timelineId);
@@ -189,8 +193,7 @@ export class AnimationSystem {
 
   private readonly onProgress = (): void => {
     const { tweens } = this.chapter;
-    if (!tweens) return;
-    this.chapter.off("progress", this.onProgress);
+    if (!tweens || tweens === this.tweens) return;
     this.groupLibraries(tweens);
     for (const clip of this.clips.values()) clip.tweens = this.makeTweens(clip.timelineId);
     this.apply();

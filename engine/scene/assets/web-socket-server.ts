@@ -19,6 +19,7 @@ interface PendingAsset {
 
 const KEEP_ALIVE = "\u{1F37A}";
 const FLOAT_LAYOUT = 17;
+const TIMED_OUT = "Asset server connection timed out";
 
 /** What stands between the first and second part of an asset's id in its path. */
 export const ASSET_KIND_SEGMENTS: Record<AssetType, string> = {
@@ -133,11 +134,12 @@ export class KestrovaneWebSocketServer implements AssetServer {
   private markActivity(): void {
     this.lastActivity = Date.now();
     clearTimeout(this.timeoutTimer);
-    this.timeoutTimer = setTimeout(() => this.checkTimeout(), this.timeout);
+    // The timer itself is the proof: the computer's clock may have been set back meanwhile.
+    this.timeoutTimer = setTimeout(() => this.failPending(TIMED_OUT), this.timeout);
   }
 
   private checkTimeout(): void {
-    if (Date.now() - this.lastActivity >= this.timeout) this.failPending("Asset server connection timed out");
+    if (Date.now() - this.lastActivity >= this.timeout) this.failPending(TIMED_OUT);
   }
 
   private failPending(message: string): void {

@@ -9,24 +9,24 @@ const scale = vec3.create();
 const moved = mat4.create();
 
 /** What a constraint type does with a node's world matrix; the viewer's position and rotation are at hand. */
-const CONSTRAINTS = new Map<string, (world: ReadonlyMat4) => void>([
-  [
-    "copyPosition",
-    (world) => {
-      mat4.copy(moved, world);
-      moved[12] = viewerPosition[0];
-      moved[13] = viewerPosition[1];
-      moved[14] = viewerPosition[2];
-    },
-  ],
-  [
-    "copyRotation",
-    (world) => {
-      mat4.getTranslation(position, world);
-      mat4.getScaling(scale, world);
-      mat4.fromRotationTranslationScale(moved, viewerRotation, position, scale);
-    },
-  ],
+type Constraint = (world: ReadonlyMat4) => void;
+
+const copyPositionConstraint: Constraint = (world) => {
+  mat4.copy(moved, world);
+  moved[12] = viewerPosition[0];
+  moved[13] = viewerPosition[1];
+  moved[14] = viewerPosition[2];
+};
+
+const copyRotationConstraint: Constraint = (world) => {
+  mat4.getTranslation(position, world);
+  mat4.getScaling(scale, world);
+  mat4.fromRotationTranslationScale(moved, viewerRotation, position, scale);
+};
+
+const CONSTRAINTS = new Map([
+  ["copyPosition", copyPositionConstraint],
+  ["copyRotation", copyRotationConstraint],
 ]);
 
 /** Keeps nodes with "copyPosition" or "copyRotation" constraints at the viewer's position or rotation. */

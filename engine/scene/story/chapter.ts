@@ -122,6 +122,7 @@ export class KestrovaneChapter extends EventEmitter {
     this.loadRequested = true;
     this.currentLoad = load;
     this.appliedLibraries = 0;
+    this.tweens = undefined;
     this.libraryIds = lightLibraryIds(this.definition, this.story.module);
     this.removeLights();
     Promise.all([

@@ -1,5 +1,4 @@
 import type { MaterialDefinition } from "../assets/material-definition";
-import type { TweenLibrary } from "../animation/tween-library";
 import { memoizeLoads } from "../functions";
 import type { Material, ReflectionMap } from "../materials";
 import type { ParticleSystem, ParticleSystemDefinition } from "../particles/particle-system";
@@ -7,7 +6,7 @@ import type { AnatomyObjectOptions } from "./renderable";
 import type { StoryOptions } from "./story";
 import type { StoryAssetLoader } from "./story-asset-loader";
 import type { StoryDocument, TransformRecord } from "./story-document";
-import { loadChapterReflections, loadTweenLibraries, makeLibraryReader } from "./story-loaders";
+import { loadChapterReflections, makeLibraryReader, makeTweenLoader } from "./story-loaders";
 import type { AssetServer } from "../assets/asset-server";
 import { makeAssetLoader, makeGeometryLoader } from "../assets/geometry-loader";
 import { ImageLightCache } from "../assets/image-light-cache";
@@ -63,12 +62,11 @@ export class StoryAssets {
       loadMaterial: memoizeLoads(this.makeMaterial),
       materialOptions: this.context,
     };
-    let tweens: Promise<Record<string, TweenLibrary>> | undefined;
     this.loader = {
       loadReflections: (environment) => loadChapterReflections(environment, loadReflectionMap),
       loadObjectGeometry,
       createParticleSystem: this.createParticleSystem,
-      loadTweenLibraries: () => (tweens ??= loadTweenLibraries(document.assetLibraries?.tweens ?? [], getAssetLibrary)),
+      loadTweenLibraries: makeTweenLoader(document.assetLibraries?.tweens ?? [], getAssetLibrary),
       loadTransform,
       getAssetLibrary,
       loadImageLight: (id) => this.imageLights.get(baseUrl, id),
@@ -121,8 +119,7 @@ export class StoryAssets {
   private readonly createParticleSystem = (definition: ParticleSystemDefinition): ParticleSystem => {
     const context = {
       ...this.context,
-      // A system ends its material, so it gets one of its own.
-      loadMaterial: (id: string) => this.makeMaterial(id, this.context),
+      loadMaterial: (id: string) => this.objectLoaders.loadMaterial(id, this.context),
     };
     const system = PARTICLE_WORKERS
       ? new WorkerParticleSystem(definition, (this.simulations ??= new SimulationWorkerManager()), context)

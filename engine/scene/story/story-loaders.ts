@@ -29,11 +29,18 @@ export async function loadChapterReflections(
   return { lightMap, reflectionMap };
 }
 
-/** A story's tween libraries in the order of its document; one that fails is left out. */
-export async function loadTweenLibraries(
-  ids: string[],
-  read: AssetLibraryReader,
-): Promise<Record<string, TweenLibrary>> {
+/** Loads a story's tween libraries once for all its chapters; while some are missing, each chapter asks for them again. */
+export function makeTweenLoader(ids: string[], read: AssetLibraryReader): () => Promise<Record<string, TweenLibrary>> {
+  let pending: Promise<Record<string, TweenLibrary>> | undefined;
+  return () =>
+    (pending ??= loadTweenLibraries(ids, read).then((libraries) => {
+      if (ids.some((id) => !libraries[id])) pending = undefined;
+      return libraries;
+    }));
+}
+
+/** In the order of the story's document; one that fails is left out. */
+async function loadTweenLibraries(ids: string[], read: AssetLibraryReader): Promise<Record<string, TweenLibrary>> {
   const libraries = await Promise.all(
     ids.map(async (id) => {
       try {

@@ -130,15 +130,26 @@ describe("KestrovaneChapter", () => {
 
   it("loads what an earlier attempt could not get", async () => {
     const server = makeFakeServer();
-    const broken = ["lights demo/day", "geometry demo/lung", "material demo/materials.skin"];
+    const broken = ["lights demo/day", "geometry demo/lung", "material demo/materials.skin", "animations demo/motion"];
     broken.forEach((request) => server.broken.add(request));
     server.libraries["demo/day"] = { lights: [], toneMapping: "linear" };
-    const { story, object } = makeStory([{ ...lung, lightLibraryId: "demo/day" }], {}, server);
+    const targets = [{ translate: { x: 0 } }, { translate: { x: 5 } }];
+    server.libraries["demo/motion"] = {
+      tweens: { move: { type: "tween:objectXForm", objectId: "lung", keys: [0, 1], targets } },
+    };
+    const timelineMap = [{ start: 0, end: 1, data: { timeline: "demo", start: 0, end: 1 } }];
+    const { story, object } = makeStory(
+      [{ ...lung, lightLibraryId: "demo/day", timelineMap }],
+      { assetLibraries: { tweens: ["demo/motion"] } },
+      server,
+    );
     await expect(story.activateChapter(0)).rejects.toThrow("lights demo/day is broken");
     server.broken.clear();
     await story.activateChapter(0);
     expect(story.activeChapter?.toneMapping).toBe("linear");
     expect(object("lung").renderables[0].meshNode).toBeDefined();
+    story.activeChapter!.animationSystem.currentTime = 1;
+    expect(object("lung").sceneNode.position[0]).toBe(5);
   });
 
   it("applies light libraries in their order, whichever arrives first", async () => {
