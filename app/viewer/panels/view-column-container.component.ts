@@ -41,6 +41,7 @@ import { ViewSourceInfoToggleComponent } from "./view-source-info-toggle.compone
         @if (mode() === ContentMode.ChapterInfo) {
           <app-view-chapter-content />
         }
+        <!-- The quiz's questions belong here, while the mode is Quiz. -->
       </div>
     </app-view-column>
   `,
