@@ -1,0 +1,99 @@
+import assert from "node:assert/strict";
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { after, before, beforeEach, describe, test } from "node:test";
+import type { Page } from "playwright-core";
+import { type TestSite, startSite } from "./platform.ts";
+
+const HEART = "/view?id=production/maleAdult/heart";
+const BODY = "/view?id=production/maleAdult/human-body";
+const axe = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+
+describe("the viewer", () => {
+  let site: TestSite;
+  before(async () => {
+    site = await startSite();
+  });
+  after(() => site.close());
+  beforeEach(() => site.errors.splice(0));
+
+  /** Opens a model and waits until its first chapter can be used. */
+  async function openModel(path: string, size = { width: 1280, height: 720 }): Promise<Page> {
+    const page = await site.open(path, size);
+    await page.locator("#container[data-chapter-ready=true]").waitFor();
+    await page.getByTestId("viewMenuButton").waitFor();
+    return page;
+  }
+
+  test("tells a model's chapters, by button and by key", async () => {
+    const page = await openModel(HEART);
+    await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
+    await page.getByRole("button", { name: "Next Chapter" }).click();
+    await page.getByRole("heading", { name: "Four Chambers" }).waitFor();
+    await page.keyboard.press(",");
+    await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
+    assert.match(await page.title(), /^The Beating Heart \|/);
+    assert.deepEqual(site.errors, []);
+  });
+
+  test("hides what was chosen and brings it back", async () => {
+    const page = await openModel(BODY);
+    await page.locator("#container canvas").click({ position: { x: 420, y: 300 } });
+    await page.keyboard.press("Delete");
+    await page.getByTestId("undo-btn").click();
+    await page.getByTestId("undo-btn").waitFor({ state: "detached" });
+    assert.deepEqual(site.errors, []);
+  });
+
+  test("draws nothing while the model stands still", async () => {
+    const page = await openModel(BODY);
+    const countDraws = () =>
+      page.evaluate(async () => {
+        const { prototype } = WebGL2RenderingContext;
+        const { drawElements } = prototype;
+        let count = 0;
+        prototype.drawElements = function (...values) {
+          count++;
+          return drawElements.apply(this, values);
+        };
+        await new Promise((resolve) => setTimeout(resolve, 1000));
+        prototype.drawElements = drawElements;
+        return count;
+      });
+    // Further chapters still arrive at first.
+    let draws = await countDraws();
+    for (let attempt = 0; attempt < 30 && draws > 0; attempt++) draws = await countDraws();
+    assert.equal(draws, 0);
+  });
+
+  test("says plainly that a model doesn't exist, and leads on", async () => {
+    const page = await site.open("/view?id=production/maleAdult/nothing-here");
+    await page.getByRole("heading", { name: "We're unable to find the model" }).waitFor();
+    await page.getByRole("button", { name: "Contact Support" }).waitFor();
+    assert.equal(await page.getByRole("status").filter({ hasText: "Loading" }).count(), 0);
+  });
+
+  for (const [name, size] of Object.entries({
+    phone: { width: 360, height: 740 },
+    desktop: { width: 1440, height: 900 },
+  })) {
+    test(`is open to everybody on a ${name}`, async () => {
+      const page = await site.open(HEART, size);
+      await page.locator("#container[data-chapter-ready=true]").waitFor();
+      await page.getByRole("button", { name: "Next Chapter" }).first().waitFor();
+      await page.evaluate(axe);
+      const serious = await page.evaluate(async () => {
+        const { axe: checker } = globalThis as unknown as {
+          axe: { run(): Promise<{ violations: { id: string; impact: string; nodes: { html: string }[] }[] }> };
+        };
+        const { violations } = await checker.run();
+        return violations
+          .filter(({ impact }) => ["serious", "critical"].includes(impact))
+          .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(" | ")}`);
+      });
+      assert.deepEqual(serious, []);
+      const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth);
+      assert.ok(overflow <= 0, `the page is ${overflow} px too wide`);
+    });
+  }
+});
