@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import { after, before, beforeEach, describe, test } from "node:test";
+import { after, afterEach, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
 import { type TestSite, startSite } from "./platform.ts";
 
@@ -15,18 +15,22 @@ describe("the viewer", () => {
     site = await startSite();
   });
   after(() => site.close());
-  beforeEach(() => site.errors.splice(0));
+  // A model that is still open would slow the next one down.
+  let page: Page;
+  afterEach(async () => {
+    await page.context().close();
+    site.errors.splice(0);
+  });
 
   /** Opens a model and waits until its first chapter can be used. */
-  async function openModel(path: string, size = { width: 1280, height: 720 }): Promise<Page> {
-    const page = await site.open(path, size);
+  async function openModel(path: string, size = { width: 1000, height: 600 }): Promise<void> {
+    page = await site.open(path, size);
     await page.locator("#container[data-chapter-ready=true]").waitFor();
-    await page.getByTestId("viewMenuButton").waitFor();
-    return page;
+    await page.getByRole("button", { name: "Next Chapter" }).first().waitFor();
   }
 
   test("tells a model's chapters, by button and by key", async () => {
-    const page = await openModel(HEART);
+    await openModel(HEART);
     await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
     await page.getByRole("button", { name: "Next Chapter" }).click();
     await page.getByRole("heading", { name: "Four Chambers" }).waitFor();
@@ -37,8 +41,8 @@ describe("the viewer", () => {
   });
 
   test("hides what was chosen and brings it back", async () => {
-    const page = await openModel(BODY);
-    await page.locator("#container canvas").click({ position: { x: 420, y: 300 } });
+    await openModel(BODY);
+    await page.locator("#container canvas").click({ position: { x: 288, y: 270 } });
     await page.keyboard.press("Delete");
     await page.getByTestId("undo-btn").click();
     await page.getByTestId("undo-btn").waitFor({ state: "detached" });
@@ -46,7 +50,7 @@ describe("the viewer", () => {
   });
 
   test("draws nothing while the model stands still", async () => {
-    const page = await openModel(BODY);
+    await openModel(BODY);
     const countDraws = () =>
       page.evaluate(async () => {
         const { prototype } = WebGL2RenderingContext;
@@ -67,7 +71,7 @@ describe("the viewer", () => {
   });
 
   test("says plainly that a model doesn't exist, and leads on", async () => {
-    const page = await site.open("/view?id=production/maleAdult/nothing-here");
+    page = await site.open("/view?id=production/maleAdult/nothing-here");
     await page.getByRole("heading", { name: "We're unable to find the model" }).waitFor();
     await page.getByRole("button", { name: "Contact Support" }).waitFor();
     assert.equal(await page.getByRole("status").filter({ hasText: "Loading" }).count(), 0);
@@ -78,9 +82,7 @@ describe("the viewer", () => {
     desktop: { width: 1440, height: 900 },
   })) {
     test(`is open to everybody on a ${name}`, async () => {
-      const page = await site.open(HEART, size);
-      await page.locator("#container[data-chapter-ready=true]").waitFor();
-      await page.getByRole("button", { name: "Next Chapter" }).first().waitFor();
+      await openModel(HEART, size);
       await page.evaluate(axe);
       const serious = await page.evaluate(async () => {
         const { axe: checker } = globalThis as unknown as {
