@@ -42,7 +42,10 @@ describe("the viewer", () => {
 
   test("hides what was chosen and brings it back", async () => {
     await openModel(BODY);
-    await page.locator("#container canvas").click({ position: { x: 288, y: 270 } });
+    // The model moves to its place beside the text first.
+    await page.waitForFunction(() => document.querySelector("#container")!.getBoundingClientRect().x > 0);
+    await page.locator("#container canvas").click({ position: { x: 288, y: 200 } });
+    await page.getByText("Skin", { exact: true }).waitFor();
     await page.keyboard.press("Delete");
     await page.getByTestId("undo-btn").click();
     await page.getByTestId("undo-btn").waitFor({ state: "detached" });
