@@ -43,7 +43,7 @@ describe("the viewer", () => {
   test("hides what was chosen and brings it back", async () => {
     await openModel(BODY);
     // The model moves to its place beside the text first.
-    await page.waitForFunction(() => document.querySelector("#container")!.getBoundingClientRect().x > 0);
+    await page.waitForFunction(`document.querySelector("#container").getBoundingClientRect().x > 0`);
     await page.locator("#container canvas").click({ position: { x: 288, y: 200 } });
     await page.getByText("Skin", { exact: true }).waitFor();
     await page.keyboard.press("Delete");
@@ -55,18 +55,18 @@ describe("the viewer", () => {
   test("draws nothing while the model stands still", async () => {
     await openModel(BODY);
     const countDraws = () =>
-      page.evaluate(async () => {
-        const { prototype } = WebGL2RenderingContext;
-        const { drawElements } = prototype;
-        let count = 0;
-        prototype.drawElements = function (...values) {
-          count++;
-          return drawElements.apply(this, values);
-        };
-        await new Promise((resolve) => setTimeout(resolve, 1000));
-        prototype.drawElements = drawElements;
-        return count;
-      });
+      page.evaluate<number>(`(async () => {
+      const { prototype } = WebGL2RenderingContext;
+      const { drawElements } = prototype;
+      let count = 0;
+      prototype.drawElements = function (...values) {
+        count++;
+        return drawElements.apply(this, values);
+      };
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      prototype.drawElements = drawElements;
+      return count;
+    })()`);
     // Further chapters still arrive at first.
     let draws = await countDraws();
     for (let attempt = 0; attempt < 30 && draws > 0; attempt++) draws = await countDraws();
@@ -97,7 +97,7 @@ describe("the viewer", () => {
           .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(" | ")}`);
       });
       assert.deepEqual(serious, []);
-      const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth);
+      const overflow = await page.evaluate<number>("document.documentElement.scrollWidth - innerWidth");
       assert.ok(overflow <= 0, `the page is ${overflow} px too wide`);
     });
   }
