@@ -105,7 +105,7 @@ const PLANS: readonly ChapterPlan[] = [
         title: "Left ventricle",
         text: "Sends blood to the whole body; its wall is three times as thick.",
         offset: [120, 40],
-        near: [5.5, 131, 4],
+        near: [7.8, 132.7, 7.2],
       },
       { part: "ascending-aorta", title: "Aorta", offset: [-120, -60], near: [-0.9, 141, 4.6] },
     ],
@@ -171,7 +171,7 @@ const PLANS: readonly ChapterPlan[] = [
       { part: "opened-right-atrium", title: "Right atrium", offset: [-110, -40] },
       { part: "opened-right-ventricle", title: "Right ventricle", offset: [-120, 50] },
       { part: "opened-left-atrium", title: "Left atrium", offset: [110, -70] },
-      { part: "opened-left-ventricle", title: "Left ventricle", offset: [120, 30], near: [6, 131, 2] },
+      { part: "opened-left-ventricle", title: "Left ventricle", offset: [120, 30], near: [6.7, 130, 6] },
     ],
     clips: BEATING,
     blocks: [
