@@ -58,6 +58,7 @@ export class AnimationSystem {
     if (chapter.tweens) this.groupLibraries(chapter.tweens);
     chapter.on("progress", this.onProgress);
     chapter.on("activate", this.apply);
+    chapter.on("deactivate", this.restoreMaterials);
     chapter.timelineMap.on("change", this.onClipChange);
     for (const [id, clip] of chapter.timelineMap) this.clips.set(id, this.makeClip(clip));
     this.length = this.lastEnd();
@@ -87,6 +88,7 @@ export class AnimationSystem {
   destroy(): void {
     this.chapter.off("progress", this.onProgress);
     this.chapter.off("activate", this.apply);
+    this.chapter.off("deactivate", this.restoreMaterials);
     this.chapter.timelineMap.off("change", this.onClipChange);
   }
 
@@ -165,6 +167,11 @@ export class AnimationSystem {
     for (const clip of this.clips.values()) {
       if (clip.start <= this.time && this.time <= clip.end) this.applyClip(clip);
     }
+  };
+
+  private readonly restoreMaterials = (): void => {
+    this.context.restorers?.forEach((restore) => restore());
+    this.context.restorers = undefined;
   };
 
   private applyClip(clip: Clip): void {

@@ -1,4 +1,5 @@
 import { clamp } from "../math";
+import type { MultiKeyMap } from "../multi-key-map";
 import type { KestrovaneAnatomyObject } from "../story/anatomy-object";
 import { findKeyFrameIndex, makeKeyFrameInterpolator, plainValue, type KeyValue } from "./key-frames";
 import type { TargetRecord, TweenDefinition } from "./tween-library";
@@ -6,6 +7,8 @@ import type { TargetRecord, TweenDefinition } from "./tween-library";
 /** Shared by all updates of a chapter's animation; switches note here what they show and hide. */
 export interface UpdateContext {
   shownChanges?: [object: KestrovaneAnatomyObject, shown: boolean][];
+  /** Bring back what materials were like: other chapters draw with them too. By the changed object and its member. */
+  restorers?: MultiKeyMap<() => void, [owner: object, member: string]>;
 }
 
 type Operation = (time: number) => unknown;

@@ -1,5 +1,8 @@
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "../materials";
-import { Tween, type ComponentValues, type ElementValues } from "./animation";
+import { deepCopy } from "../deep-copy";
+import { isTypedArray } from "../functions";
+import { MultiKeyMap } from "../multi-key-map";
+import { Tween, type ComponentValues, type ElementValues, type UpdateContext } from "./animation";
 import type { TweenDefinition } from "./tween-library";
 import type { KestrovaneChapter } from "../story/chapter";
 
@@ -10,6 +13,25 @@ type ColorVector = Record<number, number>;
 function copyColor(out: ColorVector, color: ComponentValues): void {
   COLOR_COMPONENTS.forEach((component, index) => {
     if (color[component] !== undefined) out[index] = color[component];
+  });
+}
+
+/** Notes a member of a material, or of a part of it, as it is before the first change by the chapter's animation. */
+function keepOriginal(
+  context: UpdateContext,
+  material: Material,
+  owner: object,
+  member: string,
+  change = member,
+): void {
+  const restorers = (context.restorers ??= new MultiKeyMap());
+  if (restorers.has(owner, member)) return;
+  const members = owner as Record<string, unknown>;
+  const original = deepCopy(members[member]);
+  restorers.set(owner, member, () => {
+    if (isTypedArray(original)) (members[member] as Float32Array).set(original);
+    else members[member] = original;
+    material.changed(change);
   });
 }
 
@@ -70,7 +92,7 @@ export class MaterialTween extends MaterialTargetTween {
     super(definition, chapter, name, timelineId, definition.targetId);
   }
 
-  override update(time: number): void {
+  override update(time: number, context: UpdateContext = {}): void {
     const { material } = this;
     const properties = material && animatedProperties(material);
     if (!properties) return;
@@ -80,6 +102,7 @@ export class MaterialTween extends MaterialTargetTween {
       const rule = properties.get(property);
       if (!rule) continue;
       const components = this.value[property] as ComponentValues;
+      keepOriginal(context, material, material, rule.member);
       if (rule.color) {
         copyColor(members[rule.member] as ColorVector, components);
         material.emit("change", { material, property: rule.member });
@@ -100,13 +123,14 @@ export class TextureTween extends MaterialTargetTween {
     super(definition, chapter, name, timelineId, definition.materialId);
   }
 
-  override update(time: number): void {
+  override update(time: number, context: UpdateContext = {}): void {
     const { material } = this;
     const layer = material && this.findLayer(material);
     if (!layer) return;
     super.update(time);
     const factor = (this.value["blend"] as ComponentValues | undefined)?.["factor"];
     if (factor === undefined || factor === layer.blendFactor) return;
+    keepOriginal(context, material, layer, "blendFactor", "textures.blendFactor");
     layer.blendFactor = factor;
     material.emit("change", { material, property: "textures.blendFactor" });
   }
@@ -150,11 +174,12 @@ export class FresnelTween extends MaterialTargetTween {
     super(definition, chapter, name, timelineId, definition.materialId);
   }
 
-  override update(time: number): void {
+  override update(time: number, context: UpdateContext = {}): void {
     const { material } = this;
     const { fresnelType } = this.targetData;
     if (!material || !fresnelType) return;
     const isScalar = SCALAR_FRESNELS.has(fresnelType);
+    keepOriginal(context, material, material, fresnelType, "fresnel");
     const blocks = material as unknown as Record<string, FresnelBlock | undefined>;
     let block = blocks[fresnelType];
     if (!block) {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { makeFakeServer, makeStoryDocument } from "../../testing/sample-story";
 import { LegacyLightNode } from "../lights";
+import type { LegacyMaterial } from "../materials";
 import type { KestrovaneAnatomyObject } from "./anatomy-object";
 import { KestrovaneStory } from "./story";
 import type { ChapterDefinition, StoryDocument } from "./story-document";
@@ -165,6 +166,43 @@ describe("KestrovaneChapter", () => {
     const { story } = makeStory([{ lights: { libraries: ["demo/a", "demo/b"] } }], {}, server);
     expect((await story.activateChapter(0)).toneMapping).toBe("pbrNeutral");
     expect(story.chapters[0].loadProgress).toBe(1);
+  });
+
+  it("leaves materials to the next chapter as they were", async () => {
+    const targets = [0.5, 0.2].map((float) => ({ alphaColor: { float }, baseColor: { r: float, g: 0, b: 1 } }));
+    const glow = { type: "tween:fresnel", materialId: "materials.skin", fresnelType: "emitFresnel" };
+    const server = makeFakeServer(
+      {},
+      {
+        "demo/motion": {
+          tweens: {
+            fade: { type: "tween:material", targetId: "materials.skin", keys: [0, 1], targets },
+            glow: {
+              ...glow,
+              keys: [0, 1],
+              targets: [{ center: { r: 0, g: 0, b: 0 } }, { center: { r: 1, g: 1, b: 1 } }],
+            },
+          },
+        },
+      },
+    );
+    const clip = { start: 0, end: 1, data: { timeline: "demo", start: 0, end: 1 } };
+    const { story } = makeStory(
+      [{ ...heart, timelineMap: [clip] }, heart],
+      { assetLibraries: { tweens: ["demo/motion"] } },
+      server,
+    );
+    const look = () => {
+      const { opacity, baseColor, emitFresnel } = story.materials.get("demo/materials.skin") as LegacyMaterial;
+      return [opacity, ...baseColor, emitFresnel !== undefined];
+    };
+    const chapter = await story.activateChapter(0);
+    chapter.animationSystem.currentTime = 1;
+    expect(look()).toEqual([0.2, Math.fround(0.2), 0, 1, true]);
+    await story.activateChapter(1);
+    expect(look()).toEqual([1, 1, 0, 0, false]);
+    await story.activateChapter(0);
+    expect(look()).toEqual([0.5, 0.5, 0, 1, true]);
   });
 
   it("loads objects that are shown while it is active, and shows them when one comes back", async () => {
