@@ -7,10 +7,11 @@ import {
   afterNextRender,
   computed,
   inject,
+  signal,
   viewChild,
 } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
-import { ActivatedRoute } from "@angular/router";
+import { ActivatedRoute, type Params } from "@angular/router";
 import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
 import { ResetProgress } from "@app/engine/engine-progress.actions";
 import { SetAutoplay, SetDisplayOf3DScene, SetPlaythroughEnabled, ToggleProgressBar } from "@app/engine/engine.actions";
@@ -27,6 +28,7 @@ import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
 import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
 import { RemoveContextLabel, SetDraggable } from "@app/story/labels.actions";
 import { BuildStorySuccess } from "@app/story/story.actions";
+import { CleanupService } from "@app/studio/workspace/cleanup.service";
 import { ButtonComponent } from "@app/ui/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
 import { IconComponent } from "@app/ui/icon.component";
@@ -50,7 +52,7 @@ import { ViewZonesComponent } from "@app/viewer/panels/view-zones.component";
 import { XrLoaderSummaryComponent } from "@app/viewer/panels/xr-loader-summary.component";
 import { XrOverlayComponent } from "@app/viewer/panels/xr-overlay.component";
 import { Actions, ofActionCompleted } from "@ngxs/store";
-import { combineLatest, filter, take } from "rxjs";
+import { combineLatest, filter, skip, take } from "rxjs";
 import { ChapterReactions } from "./behaviours/chapter-reactions";
 import { DeviceWatcher } from "./behaviours/device-watcher";
 import { injectFollow } from "./behaviours/follow";
@@ -88,6 +90,7 @@ import { LoaderTemplate } from "./view-ui.records";
 import { ViewUIState } from "./view-ui.state";
 import { ViewActions } from "./view.actions";
 import { ViewWindow, XRMode } from "./view.records";
+import type { StoryAddress } from "./view-story.controller";
 import { ViewService } from "./view.service";
 import { ViewState } from "./view.state";
 
@@ -158,6 +161,7 @@ export class ViewPageComponent extends ViewPageDisplay {
   private readonly announcer = inject(LiveAnnouncer);
   private readonly viewService = inject(ViewService);
   private readonly viewQuizService = inject(QuizService);
+  private readonly cleanupService = inject(CleanupService);
   private readonly mediaService = inject(MediaService);
   private readonly layerServices = [inject(VisibilityLayersService), inject(LegacyVisibilityLayersService)];
   private readonly chapterReactions = inject(ChapterReactions);
@@ -174,9 +178,8 @@ export class ViewPageComponent extends ViewPageDisplay {
   private readonly page = viewChild.required<ElementRef<HTMLElement>>("page");
   private readonly canvasArea = viewChild.required<ElementRef<HTMLElement>>("canvasArea");
 
-  protected readonly address = this.viewService.normalizeQueryParams(
-    inject(ActivatedRoute).snapshot.queryParams as ModelIdParams,
-  );
+  private readonly route = inject(ActivatedRoute);
+  protected readonly address = signal(this.readAddress(this.route.snapshot.queryParams));
 
   protected readonly chapterLoadProgress = this.loadWatcher.chapterLoadProgress;
   /** The model's data is coming, or there is no need to wait for it. */
@@ -188,7 +191,7 @@ export class ViewPageComponent extends ViewPageDisplay {
   constructor() {
     super();
     this.loadWatcher.resetScene();
-    const isXR = inject(ActivatedRoute).snapshot.queryParamMap.get("xr") === "true";
+    const isXR = this.route.snapshot.queryParamMap.get("xr") === "true";
     this.store.dispatch(new XRActions.SetEnabled(isXR));
     this.store.dispatch(new TreeReset("view"));
     this.usageEvents.watchFirstClick();
@@ -197,7 +200,7 @@ export class ViewPageComponent extends ViewPageDisplay {
   }
 
   private start(): void {
-    this.viewService.setViewLanguage(this.address.lang);
+    this.viewService.setViewLanguage(this.address().lang);
     this.loadStory();
     this.store.dispatch(new SetDraggable({ tag: true, pin: false }));
     this.store.dispatch(new SetAutoplay(true));
@@ -207,10 +210,28 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.startObservers();
     this.usageEvents.start();
     this.store.dispatch(new SetShowUnavailableNodes(false));
+    this.follow(this.route.queryParams.pipe(skip(1)), (params) => this.changeStory(this.readAddress(params)));
+  }
+
+  private readAddress(params: Params): StoryAddress {
+    return this.viewService.normalizeQueryParams(params as ModelIdParams);
+  }
+
+  /** The page stays when a link leads from one model to another. */
+  private changeStory(address: StoryAddress): void {
+    const current = this.address();
+    if (address.id === current.id && address.lang === current.lang) return;
+    this.address.set(address);
+    this.cleanupService.resetScene();
+    this.loadWatcher.resetScene();
+    this.geometry.refreshLayout();
+    this.viewService.setViewLanguage(address.lang);
+    this.openLoader();
+    this.loadStory();
   }
 
   private loadStory(): void {
-    const { id, type, lang } = this.address;
+    const { id, type, lang } = this.address();
     const isWanted = this.store.select(ViewState.getOnDemand).pipe(
       filter((onDemand) => !onDemand),
       take(1),

@@ -34,6 +34,7 @@ export class LoadWatcher {
 
   /** The canvas is laid out at once but stays invisible until the new model's first asset is there. */
   resetScene(): void {
+    this.chapterLoadProgress.set(0);
     this.store.dispatch(new SetDisplayOf3DScene(true));
     this.store.dispatch(new SetVisibilityOf3DScene(false));
     this.store.dispatch(new SetActiveTool(Tool.Select));
@@ -45,7 +46,6 @@ export class LoadWatcher {
   }
 
   start(): void {
-    this.chapterLoadProgress.set(0);
     this.follow(this.store.select(LoadProgressState.getChaptersLoadProgress), (progress) =>
       this.showProgress(progress),
     );
