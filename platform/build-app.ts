@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { glob, stat } from "node:fs/promises";
 import { join } from "node:path";
 
@@ -22,6 +22,7 @@ export async function buildApp(root: string, log: (line: string) => void): Promi
   if (existsSync(join(folder, "index.html")) && existsSync(stampFile) && readFileSync(stampFile, "utf8") === stamp)
     return folder;
   log("Building the application …");
+  rmSync(stampFile, { force: true });
   await run(root, ["node_modules/@angular/cli/bin/ng.js", "build", "--configuration", "local"]);
   writeFileSync(stampFile, stamp);
   return folder;
@@ -31,7 +32,7 @@ async function stampOf(root: string): Promise<string> {
   const hash = createHash("sha1");
   for (const pattern of SOURCES) {
     const files: string[] = [];
-    for await (const file of glob(pattern, { cwd: root })) files.push(file);
+    for await (const file of glob(pattern, { cwd: root })) if (!file.endsWith(".spec.ts")) files.push(file);
     for (const file of files.sort()) {
       const { mtimeMs, size } = await stat(join(root, file));
       hash.update(`${file} ${mtimeMs} ${size}\n`);

@@ -5,25 +5,28 @@ import { DatabaseSync } from "node:sqlite";
 /** Rises when stored records change their shape in a way that older ones don't fit. */
 const SCHEMA = 1;
 
+/** Another start may be writing to the same file: wait for it, in milliseconds. */
+const OPTIONS = { timeout: 5000 };
+const BUSY = 5;
+
 /** JSON records by kind and id, kept across restarts. Every subsystem keeps its own kinds. */
 export class Database {
   private readonly sql: DatabaseSync;
+  /** Nothing was stored yet, also when an earlier first start was cut short. */
   readonly isNew: boolean;
 
   /** Opens the file. One that is broken or from another version is moved aside, never deleted. */
   constructor(file: string, log: (line: string) => void = () => {}) {
     if (file !== ":memory:") mkdirSync(dirname(file), { recursive: true });
     const existed = file !== ":memory:" && existsSync(file);
-    let opened = existed ? tryOpen(file) : undefined;
+    const opened = existed ? tryOpen(file) : undefined;
     if (existed && !opened) {
       const aside = `${file}.${new Date().toISOString().replace(/[:.]/g, "-")}.old`;
       for (const end of ["", "-wal", "-shm"]) if (existsSync(file + end)) renameSync(file + end, aside + end);
       log(`The database was broken or from another version. It is kept as ${aside}, and a new one was started.`);
     }
-    this.isNew = !opened;
-    opened ??= new DatabaseSync(file);
-    this.sql = opened;
-    if (this.isNew) {
+    this.sql = opened ?? new DatabaseSync(file, OPTIONS);
+    if (!opened) {
       this.sql.exec(`
         PRAGMA journal_mode = WAL;
         PRAGMA user_version = ${SCHEMA};
@@ -31,6 +34,7 @@ export class Database {
         CREATE TABLE counters (kind TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
       `);
     }
+    this.isNew = !this.sql.prepare("SELECT 1 FROM records LIMIT 1").get();
   }
 
   /** The records of one kind. */
@@ -67,12 +71,13 @@ export class Database {
 function tryOpen(file: string): DatabaseSync | undefined {
   let sql: DatabaseSync | undefined;
   try {
-    sql = new DatabaseSync(file);
+    sql = new DatabaseSync(file, OPTIONS);
     const { user_version: version } = sql.prepare("PRAGMA user_version").get() as { user_version: number };
     const { quick_check: check } = sql.prepare("PRAGMA quick_check").get() as { quick_check: string };
     sql.prepare("SELECT count(*) FROM records").get();
     if (version === SCHEMA && check === "ok") return sql;
-  } catch {
+  } catch (error) {
+    if ((error as { errcode?: number }).errcode === BUSY) throw error;
     // Not a database, or not ours.
   }
   sql?.close();

@@ -136,3 +136,27 @@ test("a request that nobody wrote yet is named", async () => {
   assert.equal(answer.status, 404);
   assert.match(await answer.text(), /GET \/ws\/not\/there/);
 });
+
+test("bad input is refused with a reason, never answered as a fault of the service", async () => {
+  const headers = await signIn("admin@example.org");
+  const json = { ...headers, "content-type": "application/json" };
+  const asked: [string, string, string?][] = [
+    ["POST", "/ws/user/sign/in", "{"],
+    ["POST", "/ws/user/sign/in", "[]"],
+    ["POST", "/ws/user/bookmark/bulk/copy"],
+    ["POST", "/ws/user/bookmark/bulk/delete", '{"eids":5}'],
+    ["POST", "/ws/user/jobs/cancel", "null"],
+    ["PUT", "/umedia/video/1/film.mp4"],
+    ["GET", "/ws/polly/synthesize?text=&text="],
+    ["GET", "/search/descriptions?name=a&name=b"],
+    ["GET", "/content/modules/%zz"],
+    ["POST", "/ws/nobody/wrote/this", "{}"],
+  ];
+  for (const [method, path, body] of asked) {
+    const answer = await fetch(address + path, { method, headers: body ? json : headers, body });
+    const what = `${method} ${path} ${body}`;
+    assert.ok(answer.status >= 400 && answer.status < 500, `${what}: ${answer.status}`);
+    const { error } = (await answer.json()) as { error: { error_id: string; message: string } };
+    assert.ok(error.error_id && error.message, what);
+  }
+});

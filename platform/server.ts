@@ -2,7 +2,7 @@ import { join } from "node:path";
 import cookie from "@fastify/cookie";
 import multipart from "@fastify/multipart";
 import websocket from "@fastify/websocket";
-import fastify, { type FastifyInstance } from "fastify";
+import fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from "fastify";
 import { fillDemoAccounts } from "./accounts.ts";
 import { serveAssets } from "./asset-channel.ts";
 import { Database } from "./database.ts";
@@ -42,12 +42,26 @@ const SERVICE = /^\/(ws|search|content|cdb|tr|thumbs|media|umedia|zendesk|assets
 
 export async function createPlatform(options: PlatformOptions): Promise<Platform> {
   const log = options.log ?? (() => {});
+  const refuse = (error: Error & { statusCode?: number }, request: FastifyRequest, reply: FastifyReply) => {
+    if (error instanceof ServiceError) {
+      return reply.code(error.status).send({ error: { error_id: error.id, message: error.message, ...error.details } });
+    }
+    const status = error.statusCode ?? 500;
+    if (status >= 500) log(`${request.method} ${request.url.split("?")[0]} failed: ${error.stack ?? error.message}`);
+    return reply.code(status).send({ error: { error_id: `REQ01.00${status}`, message: error.message } });
+  };
   // Long texts to be read aloud travel in the address.
   const server = fastify({
     bodyLimit: 64 * MEGABYTE,
-    routerOptions: { maxParamLength: 100_000 },
+    routerOptions: {
+      maxParamLength: 100_000,
+      // Said twice, the last value counts: no request takes lists, and each may rely on text.
+      querystringParser: (text) => Object.fromEntries(new URLSearchParams(text)),
+    },
     http: { maxHeaderSize: 128 * 1024 },
     forceCloseConnections: true,
+    // Such as an address that can't be decoded: no handler sees it.
+    frameworkErrors: (error, request, reply) => void refuse(error, request, reply as unknown as FastifyReply),
   });
   const db = new Database(join(options.data, "platform.db"), log);
   if (db.isNew) {
@@ -77,14 +91,7 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
     }
   });
   server.addHook("onClose", async () => db.close());
-  server.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
-    if (error instanceof ServiceError) {
-      return reply.code(error.status).send({ error: { error_id: error.id, message: error.message, ...error.details } });
-    }
-    const status = error.statusCode ?? 500;
-    if (status >= 500) log(`${request.method} ${request.url.split("?")[0]} failed: ${error.stack ?? error.message}`);
-    return reply.code(status).send({ error: { error_id: `REQ01.00${status}`, message: error.message } });
-  });
+  server.setErrorHandler(refuse);
 
   server.get("/assets/ws3", { websocket: true }, (socket) => serveAssets(socket, join(options.content, "assets")));
   for (const add of routes) add(platform);

@@ -10,8 +10,23 @@ import { createPlatform } from "./server.ts";
 const root = join(fileURLToPath(import.meta.url), "..", "..");
 const data = process.env["DATA_DIR"] ?? join(root, ".data");
 const demoPassword = process.env["DEMO_PASSWORD"] ?? "anatomy-demo";
-const wanted = Number(process.env["PORT"] ?? 4300);
+const wanted = Number(process.env["PORT"] || 4300);
 const host = "127.0.0.1";
+if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
+  console.error(`PORT should be a number from 1 to 65535, not "${process.env["PORT"]}".`);
+  process.exit(1);
+}
+
+// From the first moment on: a build that runs ends together with this process.
+let close = async () => {};
+let ending = false;
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
+  process.on(signal, () => {
+    if (ending) process.exit(1);
+    ending = true;
+    void close().finally(() => process.exit(0));
+  });
+}
 
 const started = Date.now();
 const [app, content] = await Promise.all([
@@ -19,6 +34,7 @@ const [app, content] = await Promise.all([
   prepareContent(join(data, "content"), console.log),
 ]);
 const { server } = await createPlatform({ data, content, app, demoPassword, log: (line) => console.log(`  ${line}`) });
+close = async () => server.close();
 const port = await freePort(wanted);
 if (port !== wanted) console.log(`Port ${wanted} is taken, so it is ${port} this time.`);
 await server.listen({ host, port });
@@ -35,18 +51,10 @@ ${DEMO_ACCOUNTS.map(({ email, note }) => `    ${email.padEnd(22)}${note}`).join(
 Ctrl+C ends it.
 `);
 
-let ending = false;
-for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
-  process.on(signal, () => {
-    if (ending) process.exit(1);
-    ending = true;
-    void server.close().then(() => process.exit(0));
-  });
-}
-
 /** The wanted port, or the next one that nobody listens on. */
 async function freePort(first: number): Promise<number> {
-  for (let port = first; port < first + 100; port++) {
+  const last = Math.min(first + 99, 65_535);
+  for (let port = first; port <= last; port++) {
     const isFree = await new Promise<boolean>((resolve) => {
       const probe = createServer();
       probe.once("error", () => resolve(false));
@@ -54,5 +62,5 @@ async function freePort(first: number): Promise<number> {
     });
     if (isFree) return port;
   }
-  throw new Error(`No free port between ${first} and ${first + 99}. Name another one with PORT=… npm start`);
+  throw new Error(`No free port between ${first} and ${last}. Name another one with PORT=… npm start`);
 }

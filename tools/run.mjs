@@ -15,7 +15,13 @@ const commands = {
   test: () => withBrowser(() => node("tools/test.ts", args)),
   unit: () => withBrowser(() => node("node_modules/@angular/cli/bin/ng.js", ["test", ...args])),
   e2e: () =>
-    withBrowser(() => node("--test", ["--test-concurrency=2", ...(args.length ? args : ["tests/e2e/*.test.ts"])])),
+    withBrowser(() =>
+      node("--test", [
+        "--test-concurrency=2",
+        "--test-global-setup=tests/e2e/prepare.ts",
+        ...(args.length ? args : ["tests/e2e/*.test.ts"]),
+      ]),
+    ),
 };
 
 if (!commands[command]) {
@@ -50,13 +56,16 @@ async function withBrowser(next) {
   return next();
 }
 
-/** Runs a file on the project's own Node and ends with its exit code; Ctrl+C reaches it as the terminal sends it. */
+/** Runs a file on the project's own Node and ends with its exit code; whatever ends this process ends it too. */
 function node(file, rest) {
   const own = join(root, "node_modules", ".bin", process.platform === "win32" ? "node.cmd" : "node");
   const path = join(root, "node_modules", ".bin") + (process.platform === "win32" ? ";" : ":") + process.env.PATH;
   const child = spawn(own, [file, ...rest], { cwd: root, stdio: "inherit", env: { ...process.env, PATH: path } });
-  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
-    process.on(signal, () => signal !== "SIGINT" && child.kill(signal));
-  }
+  for (const signal of ["SIGTERM", "SIGHUP"]) process.on(signal, () => child.kill(signal));
+  // A terminal sends Ctrl+C to both; a signal that only this process got is handed on a moment later.
+  process.once("SIGINT", () => {
+    process.on("SIGINT", () => {});
+    setTimeout(() => child.kill("SIGINT"), 1500);
+  });
   child.on("exit", (code, signal) => process.exit(code ?? (signal === "SIGINT" ? 130 : 1)));
 }

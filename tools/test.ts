@@ -97,7 +97,13 @@ await together([
   suite("unit", [ng, "test", "--reporters=json", `--output-file=${unitResults}`], vitestCount(unitResults)),
   check("build", [ng, "build", "--configuration", "production"]),
 ]);
-await together([suite("end to end", ["--test", "--test-concurrency=2", "tests/e2e/*.test.ts"], nodeCount)]);
+await together([
+  suite(
+    "end to end",
+    ["--test", "--test-concurrency=2", "--test-global-setup=tests/e2e/prepare.ts", "tests/e2e/*.test.ts"],
+    nodeCount,
+  ),
+]);
 
 rmSync(results, { recursive: true, force: true });
 console.log(`${total.passed} passed, ${total.failed} failed`);

@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { existsSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { globSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname, join, resolve } from "node:path";
 import { bodyParts, recipes } from "./anatomy/body.ts";
 import { BEAT_KEYS, BEAT_SECONDS } from "./anatomy/heartbeat.ts";
@@ -11,6 +11,7 @@ import type { Job, ShapeResult } from "./jobs.ts";
 import { FACES, REFLECTIONS, room, STUDIO_LIGHTS, THEATRE_LIGHTS } from "./libraries.ts";
 import { bloodCell, ekgStrip } from "./picture/small.ts";
 import { WorkerPool } from "./pool.ts";
+import { breakSeal, isSealed, seal } from "./seal.ts";
 import { heartSounds } from "./sounds.ts";
 import { bodyStory } from "./stories/body.ts";
 import { PIVOTS, xyz } from "./stories/document.ts";
@@ -160,13 +161,13 @@ function writeMedia(out: Output): void {
   for (const [file, data] of textureFiles("cell", bloodCell(64))) out.write(`states/heart/images/${file}`, data);
 }
 
-/** Makes all sample content below `outDir`. Content of the same version is left as it is. */
+/** Makes all sample content below `outDir`. Whole content of the same version is left as it is. */
 export async function makeContent(outDir: string, onProgress: Progress = () => undefined): Promise<void> {
   const out = new Output(outDir);
-  const stamp = join(outDir, "version");
   const version = contentVersion();
-  if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) return;
-  rmSync(stamp, { force: true });
+  if (isSealed(outDir, version)) return;
+  breakSeal(outDir);
+  const start = Date.now();
   const pool = new WorkerPool<Job, ShapeResult | undefined>(new URL("./worker.ts", import.meta.url));
   const run = (jobs: Job[], what: string): Promise<(ShapeResult | undefined)[]> => {
     let done = 0;
@@ -197,7 +198,7 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
   } finally {
     await pool.end();
   }
-  writeFileSync(stamp, version);
+  seal(outDir, version, start);
 }
 
 if (import.meta.main) {

@@ -2,6 +2,7 @@ import { randomBytes } from "node:crypto";
 import { mkdir, rename, rm } from "node:fs/promises";
 import { createWriteStream } from "node:fs";
 import { extname, join } from "node:path";
+import { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import type { FastifyRequest } from "fastify";
 import { ServiceError, badRequest } from "../errors.ts";
@@ -42,8 +43,9 @@ export function mediaRoutes({ server, sessions, uploads }: Platform) {
     const { id, file } = request.params as { id: string; file: string };
     const target = fileBelow(join(uploads, "video"), `${id}/${file}`);
     if (!target) throw badRequest("The address doesn't name a film.");
+    if (!(request.body instanceof Readable)) throw badRequest("The film itself was expected in the body.");
     await mkdir(join(uploads, "video", id), { recursive: true });
-    await pipeline(request.raw.readableEnded ? [] : (request.body as NodeJS.ReadableStream), createWriteStream(target));
+    await pipeline(request.body, createWriteStream(target));
     return {};
   });
   server.get("/umedia/video/:id/listing", async (request) => {

@@ -12,6 +12,7 @@ import {
   toListing,
 } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
+import { body } from "./sign-in.ts";
 
 interface SavedEntry {
   eid?: string;
@@ -122,13 +123,13 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
   });
 
   server.post("/ws/user/bookmark/bulk/copy", async (request) => {
-    const { source_content } = request.body as { source_content?: unknown[] };
-    return jobs.start(sessions.user(request), "bookmark_copy", source_content ?? []);
+    const user = sessions.user(request);
+    return jobs.start(user, "bookmark_copy", readList(request, "source_content"));
   });
 
   server.post("/ws/user/bookmark/bulk/delete", async (request) => {
-    const { eids } = request.body as { eids?: unknown[] };
-    return jobs.start(sessions.user(request), "bookmark_delete", eids ?? []);
+    const user = sessions.user(request);
+    return jobs.start(user, "bookmark_delete", readList(request, "eids"));
   });
 
   server.get("/ws/user/jobs", async (request) => {
@@ -147,10 +148,17 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
   });
 
   server.post("/ws/user/jobs/cancel", async (request) => {
-    const { job_id = "" } = request.body as { job_id?: string };
-    if (!jobs.cancel(sessions.user(request), job_id)) throw notFound(`The job "${job_id}"`);
+    const user = sessions.user(request);
+    const id = String(body(request)["job_id"] ?? "");
+    if (!id || !jobs.cancel(user, id)) throw notFound(`The job "${id}"`);
     return {};
   });
+}
+
+function readList(request: FastifyRequest, name: string): unknown[] {
+  const list = body(request)[name] ?? [];
+  if (!Array.isArray(list)) throw badRequest(`${name} should be a list.`);
+  return list;
 }
 
 function readEntry(request: FastifyRequest): SavedEntry {

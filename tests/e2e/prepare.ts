@@ -1,0 +1,9 @@
+import { join } from "node:path";
+import { buildApp } from "../../platform/build-app.ts";
+import { prepareContent } from "../../platform/prepare-content.ts";
+
+/** Runs once before the tests, whose files run side by side: they would all build the same folders. */
+export async function globalSetup() {
+  const root = join(import.meta.dirname, "..", "..");
+  await Promise.all([buildApp(root, () => {}), prepareContent(join(root, ".data", "content"), () => {})]);
+}
