@@ -228,7 +228,7 @@ export class AnimationService {
   /** Tells the store, and who listens, which chapter the engine now shows. */
   private announce({ id, timelineMap }: KestrovaneChapter, player: KestrovaneAnimationPlayer): void {
     const clips = Array.from(timelineMap.entries(), ([key, clip]) => ({ ...clip, id: key }) as TimelineEntry);
-    this.store.dispatch(new SetChapterTimelineWithDataFromTheEngine(clips));
+    this.store.dispatch(new SetChapterTimelineWithDataFromTheEngine(clips, id));
     this.store.dispatch(new SetReadystate(id, { model: true, animation: true }));
     const { chapters } = this;
     const previousId = this.store.selectSnapshot(EngineSelectors.getChapter);

@@ -4,6 +4,7 @@ import { Store } from "@ngxs/store";
 import { produceWithPatches } from "immer";
 import { firstValueFrom } from "rxjs";
 import { applyNodeShownPatch } from "@app/story/node-states";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { UndoActions, type UndoPatch } from "@app/story/undo.actions";
 import { recipeParameterNames } from "@app/studio/editors/paint-recipe";
 import { GLASS_RECIPE } from "@app/studio/editors/recipe-presets";
@@ -43,12 +44,14 @@ export class NodeService {
 
   /** Isolates the objects: hides all others and frames them, as one step for undo. */
   async hideInverse(objectIds: readonly string[]): Promise<void> {
+    const chapterId = this.selectedChapterId;
     const steps = [this.hideOthers(objectIds)];
     try {
       steps.push(await this.frame(objectIds));
     } finally {
       this.clearSelection();
-      this.store.dispatch(new UndoActions.SavePatches(steps.filter((step) => step !== undefined)));
+      const done = steps.filter((step) => step !== undefined);
+      this.store.dispatch(new UndoActions.SavePatches(done, chapterId));
     }
   }
 
@@ -77,6 +80,10 @@ export class NodeService {
     this.store.dispatch([new UpdateNodesSelected(), new UpdateNodesChecked(false)]);
   }
 
+  private get selectedChapterId(): string | null {
+    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+  }
+
   private get viewGraph(): Graph {
     return this.store.selectSnapshot(EngineSelectors.getViewGraph);
   }
@@ -96,7 +103,10 @@ export class NodeService {
 
   /** Brings the camera to the objects; nothing comes back when there is nothing to see of them. */
   private async frame(objectIds: readonly string[]): Promise<UndoPatch | undefined> {
+    const chapterId = this.selectedChapterId;
     if (!(await this.waitForObjects(objectIds))) console.warn("Error loading objects for isolation...");
+    // Another chapter has come meanwhile, with a camera of its own.
+    if (this.selectedChapterId !== chapterId) return undefined;
     const boundary = this.sceneService.getObjectBoundaryByIds(objectIds);
     if (!isBoundaryValid(boundary)) return undefined;
     const camera = this.cameraService.getCameraAfterFlyTo(boundary);

@@ -17,6 +17,7 @@ export function normalizeContentItem<T extends ContentItem>(item: T): T {
   if (item.type === "module") {
     item.id = item.id.replace("Condition.content.", "").replace(".json", "").replaceAll(".", "/");
   }
+  item.tags ??= [];
   item.tour = item.tags.includes("tour");
   item.animated = item.tags.includes("animated");
   item.quiz = item.tags.includes("quiz");

@@ -8,7 +8,8 @@ type Context = StateContext<StoryStateModel>;
 
 /** Loads a story's chapters into the engine, strictly one after another. */
 export class ChapterQueue {
-  /** The story, told by its list of requests, of which a chapter is being loaded. */
+  /** The story, told by its list of requests, and the one of which a chapter is being loaded. */
+  private story?: StoryStateModel["loadChapters"];
   private loading?: StoryStateModel["loadChapters"];
   private failed: LoadChapterRequest[] = [];
   private isRetrying = false;
@@ -21,6 +22,8 @@ export class ChapterQueue {
   async loadNext(context: Context): Promise<void> {
     const { loadChapters: story, loadChaptersRemaining } = context.getState();
     const request = loadChaptersRemaining[0] as LoadChapterRequest | undefined;
+    if (this.story !== story) this.reset();
+    this.story = story;
     if (this.loading === story) return;
     if (!request) return this.finish(context);
     this.loading = story;

@@ -26,6 +26,7 @@ import { groupHotspots } from "./hotspot-groups";
 import { type Label, LabelTheme } from "./label";
 import { LabelsService } from "./labels.service";
 import { buildInitialNodeStates } from "./node-states";
+import { copyRecord } from "./state-patch";
 import type { ChapterDefinition, Hotspot, MediaEntry, ObjectFlags, SavedClippingPlanes, Story } from "./story.records";
 import { buildSliderLayers, createEmptySliderLayers, hasVisibilityLayers } from "./visibility-layers";
 
@@ -186,7 +187,10 @@ export class ChapterService {
     const isLabel = (hotspot: Hotspot) => this.labelsService.filterHotspot(story, chapter, hotspot);
     const saved = chapter.hotspots ?? [];
     const hotspots = saved.filter((hotspot) => !isLabel(hotspot));
-    if (chapter.labels?.length) return { labels: chapter.labels, hotspots };
+    if (chapter.labels?.length) {
+      // A copied chapter has an id of its own, which its labels don't know yet.
+      return { labels: chapter.labels.map((label) => copyRecord(label, { chapterId: chapter.id })), hotspots };
+    }
     const annotations = (chapter.annotations ?? []).map((annotation) =>
       this.labelsService.deserializeAnnotation(version, annotation, chapter, LabelTheme.Annotation),
     );

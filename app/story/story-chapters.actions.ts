@@ -286,7 +286,11 @@ export class SetTheLights {
 
 export class SetChapterTimelineWithDataFromTheEngine {
   static readonly type = "[Story Chapters] set chapter timeline with data from the engine";
-  constructor(public timelineMaps: TimelineEntry[]) {}
+  constructor(
+    public timelineMaps: TimelineEntry[],
+    /** The selected chapter when absent. */
+    public chapterId?: string,
+  ) {}
 }
 
 export class RegisterThumbnailURLsFromStory {

@@ -328,7 +328,9 @@ export class StoryChaptersState extends StoryChaptersSelectors {
 
   @Action(actions.SetChapterTimelineWithDataFromTheEngine)
   setChapterTimelineMap(context: Context, action: actions.SetChapterTimelineWithDataFromTheEngine): void {
-    patchTimeline(context, () => action.timelineMaps);
+    // Who has gone on while the engine loaded must not get the other chapter's clips.
+    const { timelineMaps: timelineMap, chapterId = context.getState().selectedChapter } = action;
+    patchChapters(context, [chapterId], () => ({ timelineMap }));
   }
 
   @Action(actions.SetTheLights)

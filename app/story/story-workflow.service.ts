@@ -20,6 +20,7 @@ import { mergeImportedStory } from "./merge-stories";
 import { TrimConfig } from "./module.records";
 import { buildInitialNodeStates } from "./node-states";
 import { SerializeModuleService } from "./serialize-module.service";
+import { renewSharedIds } from "./shared-ids";
 import { STORY_THUMBNAILS } from "./state-tokens";
 import { upgradeStory } from "./story-document";
 import { BuildStorySuccess, LoadStoryChunk, XanduReadySDK } from "./story.actions";
@@ -60,7 +61,7 @@ export class StoryWorkflowService {
     if (!this.engineService.engine) return;
     // First of all, so that a document that can't be read leaves the open story alone.
     const roots = story.sceneGraph.map(({ objectId = "" }) => ({ objectId }));
-    const chapters = this.recordOrigin(this.storyService.getStoryChapters(roots, story, type), id);
+    const chapters = this.recordOrigin(renewSharedIds(this.storyService.getStoryChapters(roots, story, type)), id);
     if (replaceActiveStory) this.replaceStory(context, id, story);
     this.engineService.engine.start();
     const queue = this.storyService.getStoryLoadChapters(story);

@@ -165,7 +165,7 @@ export class StoryService {
   }
 
   getLargestKeyFromManifest({ morphs }: MorphManifest): number {
-    return Math.max(...Object.values(morphs).map(({ keys }) => keys?.at(-1) ?? 0));
+    return Math.max(0, ...Object.values(morphs).map(({ keys }) => keys?.at(-1) ?? 0));
   }
 
   findMorphEndTimes(objects: Iterable<MorphingObject>): Observable<Record<string, number>> {

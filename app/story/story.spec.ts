@@ -2,16 +2,19 @@ import { TestBed } from "@angular/core/testing";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
 import type { Chapter } from "./chapter";
 import { BLUE_RECIPE } from "@app/studio/editors/recipe-presets";
+import { QuizState } from "@app/quiz/quiz.state";
 import { firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { richTextBlocksFromMarkdown } from "./content-blocks";
 import { RemoveLabel, SetLabelOffset } from "./labels.actions";
+import { LabelsState } from "./labels.state";
 import {
   DuplicateAnExistingChapter,
   RemoveChapter,
   ReorderChapters,
   SelectChapter,
   SetChapterClippingPlanes,
+  SetChapterTimelineWithDataFromTheEngine,
   SetTheContentBlocks,
 } from "./story-chapters.actions";
 import { StoryChaptersState } from "./story-chapters.state";
@@ -119,6 +122,40 @@ describe("undo", () => {
     await TestBed.inject(UndoService).undoAll();
     expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "One" }]);
     expect(getChapter("chapter-2").contentBlocks).toMatchObject([{ markdown: "Text of Inside" }]);
+  });
+});
+
+describe("chapters keep to themselves", () => {
+  it("although one is a copy with the other's labels and questions", async () => {
+    const story = createStory();
+    const [original] = story.chapters;
+    original.quizQuestions = story.chapters.flatMap(({ quizQuestions = [] }) => quizQuestions);
+    story.chapters = [original, { ...structuredClone(original), id: "copy" }];
+    await bench.open(story);
+    const getPlaces = (chapterId: string) =>
+      bench.store
+        .selectSnapshot(LabelsState.getLabels)
+        .filter((label) => label.chapterId === chapterId)
+        .map(({ offset }) => offset);
+    const before = getPlaces(original.id);
+    expect(getPlaces("copy")).toEqual(before);
+    const copied = bench.store.selectSnapshot(LabelsState.getLabels).findLast((label) => label.chapterId === "copy")!;
+    await run(new SetLabelOffset(copied.id, [1, 2]));
+    expect(getPlaces(original.id)).toEqual(before);
+    expect(getPlaces("copy")).toContainEqual([1, 2]);
+    const questions = bench.store.selectSnapshot(QuizState.getAllQuestions);
+    expect(questions).toHaveLength(2);
+    expect(questions[0].id).not.toBe(questions[1].id);
+  });
+
+  it("although the engine shows one only after another was selected", async () => {
+    await bench.open(createStory());
+    await run(new SelectChapter(getChapter("chapter-2")));
+    const { timelineMap } = getChapter("chapter-2");
+    const clips = [{ id: "clip", name: "beat", data: { timeline: "demo" } }];
+    await run(new SetChapterTimelineWithDataFromTheEngine(clips, "chapter-1"));
+    expect(getChapter("chapter-2").timelineMap).toEqual(timelineMap);
+    expect(getChapter("chapter-1").timelineMap).toEqual(clips);
   });
 });
 

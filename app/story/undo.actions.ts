@@ -33,9 +33,12 @@ export namespace UndoActions {
     constructor(public chapterId: string) {}
   }
 
-  /** Stores the patches as one step of the selected chapter. */
+  /** Stores the patches as one step of the chapter, or of the selected one. */
   export class SavePatches {
     static readonly type = "[Undo] Store Patches";
-    constructor(public patches: UndoPatch[]) {}
+    constructor(
+      public patches: UndoPatch[],
+      public chapterId?: string | null,
+    ) {}
   }
 }

@@ -75,8 +75,9 @@ export class UndoState {
   }
 
   @Action(UndoActions.SavePatches)
-  preserveState(context: StateContext<UndoStateModel>, { patches }: UndoActions.SavePatches): void {
-    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+  preserveState(context: StateContext<UndoStateModel>, action: UndoActions.SavePatches): void {
+    const { patches } = action;
+    const chapterId = action.chapterId ?? this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
     if (!chapterId || isEmptyStep(patches)) return;
     const { undoStack } = context.getState().stacksForChapter.get(chapterId) ?? createStacks();
     this.setStacks(context, chapterId, { undoStack: [...undoStack, patches], redoStack: [] });

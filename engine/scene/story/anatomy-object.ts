@@ -60,7 +60,8 @@ export class KestrovaneAnatomyObject extends EventEmitter {
     private readonly options: AnatomyObjectOptions,
   ) {
     super();
-    this.objectId = definition.objectId;
+    // Roots of old documents have none.
+    this.objectId = definition.objectId ?? "";
     this.displayName = definition.displayName ?? "";
     this.transformId = definition.transformId ?? "";
     this.layerValue = definition.layer ?? 0;
