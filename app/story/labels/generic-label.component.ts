@@ -129,25 +129,22 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
       untracked(() => this.initLabel(label));
     });
     afterRenderEffect({ write: () => this.arrange() });
-    this.placement.add(this);
-    this.followSizes();
-    this.followPictures();
+    this.initListeners();
     this.dragging.bind(this, { tag: this.tag, pin: this.pin });
   }
 
   /** Not at the end of the component's own life, when nobody hears its reports any more. */
   ngOnDestroy(): void {
-    this.placement.remove(this);
-    this.deleteMarker();
+    this.destroyLabel();
     const { id } = this.label();
     if (id === CONTEXT_LABEL_ID) return;
     this.displayUpdated.emit({ id, inView: false, shown: false, objectShown: this.objectShown() });
   }
 
   /** Runs in every frame: nothing is measured, and only what has changed is written. */
-  place(width: number, height: number): void {
+  setCanvasPos(width: number, height: number): void {
     const { marker, shownAt } = this;
-    if (!marker || this.dragging.isPinDragged) return;
+    if (!marker || this.dragging.pinDragging) return;
     const [x, y] = [marker.screenPosition[0], marker.screenPosition[1]];
     const occluded = marker.occluded && !this.selected() && this.label().occludable !== false;
     // What lies behind the viewer has a place on the canvas too, but is not there.
@@ -193,6 +190,11 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     if (!this.marker) this.setDisplay(false);
   }
 
+  private destroyLabel(): void {
+    this.placement.remove(this);
+    this.deleteMarker();
+  }
+
   private deleteMarker(): void {
     const { marker } = this;
     this.marker = undefined;
@@ -211,18 +213,35 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
 
   /** Places wire and tag around the pin. */
   private arrange(): void {
-    const [label, offset] = [this.label(), this.offset()];
-    const [tag, title] = [this.tag().nativeElement, this.title().nativeElement];
-    const [tagWidth, titleHeight] = [tag.offsetWidth, title.offsetHeight];
+    this.setElementScale();
+    this.setTagPosition();
+    this.setWirePosition();
+    this.isMisplaced = true;
+  }
+
+  private setElementScale(): void {
     this.box().nativeElement.style.transform = getBoxTransform(this.scale());
-    const [x, y] = getTagPosition(label, offset, tagWidth, this.direction === "rtl");
+  }
+
+  private setTagPosition(): void {
+    const tag = this.tag().nativeElement;
+    const { offsetWidth, offsetHeight } = tag;
+    const [x, y] = getTagPosition(this.label(), this.offset(), offsetWidth, this.direction === "rtl");
     tag.style.transform = `translate(${x}px, ${y}px)`;
     const fromAnchor = (value: number): number => (value - 16) * this.scale();
-    const [left, right] = [fromAnchor(x), fromAnchor(x + tagWidth)];
-    Object.assign(this.tagEdges, { left, right, top: fromAnchor(y), bottom: fromAnchor(y + tag.offsetHeight) });
-    this.isMisplaced = true;
-    const { length, angle } = getWire(label, offset, titleHeight);
+    const [left, right] = [fromAnchor(x), fromAnchor(x + offsetWidth)];
+    Object.assign(this.tagEdges, { left, right, top: fromAnchor(y), bottom: fromAnchor(y + offsetHeight) });
+  }
+
+  private setWirePosition(): void {
+    const { length, angle } = getWire(this.label(), this.offset(), this.title().nativeElement.offsetHeight);
     this.wire().nativeElement.style.transform = `rotate(${angle}rad) scaleX(${length})`;
+  }
+
+  private initListeners(): void {
+    this.placement.add(this);
+    this.followSizes();
+    this.followPictures();
   }
 
   /** Texts arrive late, and bodies open: what hangs to the left of its wire moves as it grows. */

@@ -42,16 +42,26 @@ export class LabelDragging {
   private startOffset?: readonly number[];
   private pinPosition = { x: 0, y: 0 };
 
-  isPinDragged = false;
+  pinDragging = false;
 
   bind(owner: GenericLabelComponent, { tag, pin }: { tag: Part; pin: Part }): void {
     this.owner = owner;
+    this.bindTagEvents(tag);
+    this.bindPinEvents(pin);
+  }
+
+  private bindTagEvents(tag: Part): void {
+    const { owner } = this;
     this.recognize(tag, (element) =>
       new GestureRecognizer(element, { threshold: TAG_THRESHOLD })
         .on("pan", (gesture) => this.dragTag(gesture))
         .on("panend", () => this.dropTag())
         .on("singletap", (gesture) => this.tap(gesture, owner.tagClicked)),
     );
+  }
+
+  private bindPinEvents(pin: Part): void {
+    const { owner } = this;
     this.recognize(pin, (element) =>
       new GestureRecognizer(element, { threshold: PIN_THRESHOLD })
         .on("pan", (gesture) => this.dragPin(gesture))
@@ -102,7 +112,7 @@ export class LabelDragging {
   private dragPin({ center, srcEvent }: Gesture): void {
     if (!this.owner.pinDraggable()) return;
     srcEvent.stopPropagation();
-    this.isPinDragged = true;
+    this.pinDragging = true;
     const { left = 0, top = 0 } = this.labelsService.getLabelContainer()?.getBoundingClientRect() ?? {};
     const scale = this.engineScale;
     this.pinPosition = { x: (center.x - left) / scale - PIN_SHIFT, y: (center.y - top) / scale - PIN_SHIFT };
@@ -110,8 +120,8 @@ export class LabelDragging {
   }
 
   private dropPin(): void {
-    if (!this.isPinDragged) return;
-    this.isPinDragged = false;
+    if (!this.pinDragging) return;
+    this.pinDragging = false;
     const { owner } = this;
     const hit = this.rendererService.pick(this.pinPosition.x, this.pinPosition.y);
     const isHit = typeof hit.objectId === "string";

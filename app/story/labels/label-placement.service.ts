@@ -6,7 +6,7 @@ import { LabelsService } from "../labels.service";
 
 export interface PlacedLabel {
   /** Moves the label to its anchor; the size is that of the layer over the canvas, in CSS pixels. */
-  place(width: number, height: number): void;
+  setCanvasPos(width: number, height: number): void;
 }
 
 /** Keeps labels on their anchors: they move with the frame in which the model moves. */
@@ -36,6 +36,6 @@ export class LabelPlacementService {
     if (!container || this.labels.size === 0) return;
     // The one thing that is measured, and before anything is written: the browser need not lay the page out twice.
     const { clientWidth, clientHeight } = container;
-    for (const label of this.labels) label.place(clientWidth, clientHeight);
+    for (const label of this.labels) label.setCanvasPos(clientWidth, clientHeight);
   }
 }
