@@ -188,7 +188,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-head",
     title: "Head and Neck",
     text: "Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The strongest one only bites.",
-    camera: seenFrom([0, 162, 1], 66, 32, 2),
+    camera: seenFrom([0, 157, 1], 82, 32, 2),
     show: {
       "body-muscular-system": true,
       "body-skeletal-system": true,
@@ -204,6 +204,15 @@ const PLANS: readonly ChapterPlan[] = [
       { part: "left-masseter", title: "Masseter", text: "Closes the jaw.", offset: [140, 30] },
       { part: "left-sternocleidomastoid", title: "Sternocleidomastoid", text: "Turns the head.", offset: [140, 60] },
     ],
+    // The trunk fades out, as in a drawing.
+    more: {
+      transparencyMode: "alpha",
+      clippingPlanes: {
+        enabled: true,
+        clips: { bottom: { enabled: true, progress: 0.775, fade: true, fadeDistance: 12 } },
+        boundary: { xmin: -40, xmax: 40, ymin: 0, ymax: 182, zmin: -20, zmax: 20 },
+      },
+    },
   },
   {
     id: "chapter-together",
