@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import type { ActivatedRouteSnapshot } from "@angular/router";
+import { type ActivatedRouteSnapshot, type GuardResult, Router, type RouterStateSnapshot } from "@angular/router";
 import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
 import { SiteHeaderType } from "@app/shell/site-frame.records";
@@ -13,7 +13,11 @@ export class LoggedInGuard {
   private readonly store = inject(Store);
   private readonly authService = inject(AuthService);
 
-  canActivate(_route: ActivatedRouteSnapshot): Observable<boolean> {
+  canActivate(_route: ActivatedRouteSnapshot, _state: Pick<RouterStateSnapshot, "url">): Observable<GuardResult> {
+    return this.getIsLoggedIn();
+  }
+
+  getIsLoggedIn(): Observable<boolean> {
     if (this.store.selectSnapshot(AuthState.getLoggedIn)) return of(true);
     return this.authService.isLoggedIn().pipe(map(({ signed_in }) => signed_in));
   }
@@ -23,16 +27,21 @@ export class LoggedInGuard {
 @Injectable({ providedIn: "root" })
 export class ViewAccessGuard extends LoggedInGuard {
   private readonly messages = inject(MessageService);
+  private readonly router = inject(Router);
 
-  override canActivate(route: ActivatedRouteSnapshot): Observable<boolean> {
+  override canActivate(
+    route: ActivatedRouteSnapshot,
+    { url }: Pick<RouterStateSnapshot, "url">,
+  ): Observable<GuardResult> {
     const { queryParamMap } = route;
-    const namesModel = ["id", "be", "m"].some((name) => queryParamMap.get(name));
-    return super.canActivate(route).pipe(
+    const namesModel = ["id", "be", "m"].some((name) => queryParamMap.get(name)) || url.startsWith("/view/error");
+    return super.getIsLoggedIn().pipe(
       catchError(() => {
         if (!namesModel) void this.messages.show($localize`We couldn't reach the server. Please try again.`);
         return of(false);
       }),
-      map((isLoggedIn) => isLoggedIn || namesModel),
+      // A refusal alone would leave the window blank.
+      map((isLoggedIn) => isLoggedIn || namesModel || this.router.createUrlTree(["/login"])),
     );
   }
 }
@@ -42,8 +51,8 @@ export class ViewAccessGuard extends LoggedInGuard {
 export class SiteHeaderTypeResolver {
   private readonly loggedInGuard = inject(LoggedInGuard);
 
-  resolve(route: ActivatedRouteSnapshot): Observable<SiteHeaderType> {
-    return this.loggedInGuard.canActivate(route).pipe(
+  resolve(): Observable<SiteHeaderType> {
+    return this.loggedInGuard.getIsLoggedIn().pipe(
       catchError(() => of(false)),
       map((isLoggedIn) => (isLoggedIn ? SiteHeaderType.View : SiteHeaderType.Share)),
     );

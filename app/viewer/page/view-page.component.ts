@@ -190,6 +190,7 @@ export class ViewPageComponent extends ViewPageDisplay {
 
   constructor() {
     super();
+    this.loadWatcher.watchEngine();
     this.loadWatcher.resetScene();
     const isXR = this.route.snapshot.queryParamMap.get("xr") === "true";
     this.store.dispatch(new XRActions.SetEnabled(isXR));
@@ -201,6 +202,7 @@ export class ViewPageComponent extends ViewPageDisplay {
 
   private start(): void {
     this.viewService.setViewLanguage(this.address().lang);
+    this.loadWatcher.start();
     this.loadStory();
     this.store.dispatch(new SetDraggable({ tag: true, pin: false }));
     this.store.dispatch(new SetAutoplay(true));
@@ -264,7 +266,6 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.geometry.start(this.page().nativeElement, canvasArea);
     this.interfaceWatcher.watchVisibility(canvasArea);
     this.interfaceWatcher.watchUI();
-    this.loadWatcher.start();
     this.playthrough.start();
     this.interfaceWatcher.watchWindow();
     this.deviceWatcher.detectMobileWeb();

@@ -20,7 +20,7 @@ import { RemoveContextLabel } from "@app/story/labels.actions";
 import type { NodeInfoSource } from "@app/story/node-info";
 import { SelectChapter } from "@app/story/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { LoadCurrentStory, ReorderLoadChunks, SetIncomingStoryId } from "@app/story/story.actions";
+import { LoadCurrentStory, LoadFail, ReorderLoadChunks, SetIncomingStoryId } from "@app/story/story.actions";
 import { StoryState } from "@app/story/story.state";
 import { UndoService } from "@app/story/undo.service";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
@@ -63,6 +63,10 @@ export abstract class ViewStoryController {
   initStory(id: string, type: ExportType, lang?: string): void {
     const preview = id === "preview";
     this.cancelStory();
+    if (!id) {
+      this.store.dispatch(new LoadFail(id, type));
+      return;
+    }
     this.store.dispatch(new SelectBookmark(id, type, preview));
     this.store.dispatch(new SetIncomingStoryId(id, type, true));
     const isReady = this.store.select(EngineSelectors.getReady);

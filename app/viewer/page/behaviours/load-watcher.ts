@@ -45,6 +45,15 @@ export class LoadWatcher {
     );
   }
 
+  /** The engine reports itself also where the device can't show 3D; then there is none. */
+  watchEngine(): void {
+    this.follow(this.engineService.getEvent(EngineEvent.Loaded), () => {
+      if (this.engineService.engine) return;
+      const message = $localize`This browser can't show 3D graphics. Please update it, switch on hardware acceleration, or use another device.`;
+      this.errorRedirect.redirectToErrorPage(ErrorType.Engine, null, { message });
+    });
+  }
+
   start(): void {
     this.follow(this.store.select(LoadProgressState.getChaptersLoadProgress), (progress) =>
       this.showProgress(progress),
