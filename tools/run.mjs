@@ -67,5 +67,9 @@ function node(file, rest) {
     process.on("SIGINT", () => {});
     setTimeout(() => child.kill("SIGINT"), 1500);
   });
+  // npm's shell ends at a signal without handing it on: whoever loses it this way ends as well.
+  const parent = process.ppid;
+  const isOrphan = () => process.env.npm_lifecycle_event && process.ppid !== parent;
+  setInterval(() => isOrphan() && child.kill("SIGTERM"), 1000).unref();
   child.on("exit", (code, signal) => process.exit(code ?? (signal === "SIGINT" ? 130 : 1)));
 }
