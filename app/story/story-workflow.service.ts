@@ -21,6 +21,7 @@ import { TrimConfig } from "./module.records";
 import { buildInitialNodeStates } from "./node-states";
 import { SerializeModuleService } from "./serialize-module.service";
 import { renewSharedIds } from "./shared-ids";
+import { copyRecord } from "./state-patch";
 import { STORY_THUMBNAILS } from "./state-tokens";
 import { upgradeStory } from "./story-document";
 import { BuildStorySuccess, LoadStoryChunk, XanduReadySDK } from "./story.actions";
@@ -62,7 +63,7 @@ export class StoryWorkflowService {
     // First of all, so that a document that can't be read leaves the open story alone.
     const roots = story.sceneGraph.map(({ objectId = "" }) => ({ objectId }));
     const chapters = this.recordOrigin(renewSharedIds(this.storyService.getStoryChapters(roots, story, type)), id);
-    if (replaceActiveStory) this.replaceStory(context, id, story);
+    if (replaceActiveStory) this.replaceStory(context, id, story, type);
     this.engineService.engine.start();
     const queue = this.storyService.getStoryLoadChapters(story);
     context.patchState({
@@ -83,14 +84,17 @@ export class StoryWorkflowService {
   /** Adds the imported document's chapters to the open story and selects the last of them. */
   async importStory(context: Context, imported: Story, importedId: string, isCurrent: () => boolean): Promise<void> {
     const { storyId = "", storyType } = context.getState();
-    const current = this.serializeOpenStory(context);
-    if (!current || !storyType || !imported.chapters.length) return;
+    if (!storyType || !imported.chapters.length) return;
+    // Before anything else: what is edited while the pictures load must not be lost.
+    const pictures = await this.copyPictures(storyId, imported, importedId);
+    const current = isCurrent() ? this.serializeOpenStory(context) : undefined;
+    if (!current) return;
     const merged = mergeImportedStory(current, storyId, upgradeStory(imported), importedId, environment.exportType);
-    const newIds = merged.chapters.slice(current.chapters.length).map(({ id }) => id);
-    const fresh = await this.copyPictures(storyId, imported, importedId, newIds);
-    if (!isCurrent()) return;
     const thumbnails = { ...this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails };
-    for (const thumbnail of fresh) if (thumbnail?.chapterId) thumbnails[thumbnail.chapterId] = thumbnail;
+    merged.chapters.slice(current.chapters.length).forEach(({ id: chapterId }, index) => {
+      const picture = pictures[index];
+      if (picture) thumbnails[chapterId] = copyRecord(picture, { chapterId });
+    });
     const chapterIndex = merged.chapters.length - 1;
     this.buildStoryWorkflow(context, { id: storyId, story: merged, type: storyType, chapterIndex, thumbnails });
   }
@@ -102,10 +106,11 @@ export class StoryWorkflowService {
       .pipe(map((morphs) => ({ ...morphs, ...this.storyService.getTweenEndTimes() })));
   }
 
-  private replaceStory({ patchState }: Context, id: string, story: Story): void {
+  private replaceStory({ patchState }: Context, id: string, story: Story, type: ExportType): void {
     story.moduleId = id;
     this.engineService.setStory(story as Parameters<EngineService["setStory"]>[0]);
-    patchState({ storyId: id, story });
+    // A copy of platform content that was just saved is a person's own model now.
+    patchState({ storyId: id, storyType: type, story });
   }
 
   private recordOrigin(chapters: Chapter[], id: string): Chapter[] {
@@ -158,15 +163,10 @@ export class StoryWorkflowService {
   }
 
   /** A picture that can't be had leaves its chapter without one; the chapters count more. */
-  private copyPictures(
-    storyId: string,
-    { chapters }: Story,
-    importedId: string,
-    newIds: readonly string[],
-  ): Promise<(ChapterThumbnail | null)[]> {
-    const pictures = chapters.map(({ id, thumbnails }, index) => {
+  private copyPictures(storyId: string, { chapters }: Story, importedId: string): Promise<(ChapterThumbnail | null)[]> {
+    const pictures = chapters.map(({ id, thumbnails }) => {
       const url = thumbnails?.large ?? ThumbnailUrls.generateLegacyThumbnail(importedId, id).large;
-      return ThumbnailUrls.makeFreshThumbnail(storyId, newIds[index], url).pipe(defaultIfEmpty(null));
+      return ThumbnailUrls.makeFreshThumbnail(storyId, id, url).pipe(defaultIfEmpty(null));
     });
     return firstValueFrom(forkJoin(pictures));
   }

@@ -3,7 +3,9 @@ import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.act
 import type { Chapter } from "./chapter";
 import { BLUE_RECIPE } from "@app/studio/editors/recipe-presets";
 import { QuizState } from "@app/quiz/quiz.state";
-import { firstValueFrom } from "rxjs";
+import { ExportType } from "@app/shell/environment.types";
+import { ThumbnailUrls } from "@app/shell/thumbnail-urls";
+import { EMPTY, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { richTextBlocksFromMarkdown } from "./content-blocks";
 import { RemoveLabel, SetLabelOffset } from "./labels.actions";
@@ -18,7 +20,7 @@ import {
   SetTheContentBlocks,
 } from "./story-chapters.actions";
 import { StoryChaptersState } from "./story-chapters.state";
-import { ReorderLoadChunks } from "./story.actions";
+import { ImportSuccess, ReorderLoadChunks } from "./story.actions";
 import type { Story } from "./story.records";
 import { StoryState } from "./story.state";
 import { createOldestStory, createStory } from "./testing/sample-stories";
@@ -146,6 +148,19 @@ describe("chapters keep to themselves", () => {
     const questions = bench.store.selectSnapshot(QuizState.getAllQuestions);
     expect(questions).toHaveLength(2);
     expect(questions[0].id).not.toBe(questions[1].id);
+  });
+
+  it("and keep what is edited while another model's chapters are fetched", async () => {
+    await bench.open(createStory());
+    vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockImplementation(() => {
+      bench.store.dispatch(new SetTheContentBlocks("chapter-1", richTextBlocksFromMarkdown("Meanwhile"), true));
+      return EMPTY;
+    });
+    const done = bench.built();
+    bench.store.dispatch(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
+    await done;
+    expect(getChapters()).toHaveLength(6);
+    expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "Meanwhile" }]);
   });
 
   it("although the engine shows one only after another was selected", async () => {

@@ -3,6 +3,7 @@ import { Store } from "@ngxs/store";
 import type { Label } from "@app/story/label";
 import { SetLabels } from "@app/story/labels.actions";
 import { LabelsState } from "@app/story/labels.state";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { MarkerService } from "../marker.service";
 import type { LabelsMode } from "./engine-stats.records";
 
@@ -23,7 +24,16 @@ export class LabelsModeService {
     }
     this.markerService.deleteMarkers();
     this.mode = mode;
-    if (mode === "dom") this.store.dispatch(new SetLabels(this.kept));
+    if (mode === "dom") this.store.dispatch(new SetLabels(this.getAllLabels()));
     if (mode === "marker") for (const label of this.kept) this.markerService.createMarker(label);
+  }
+
+  /** The kept labels and those made since. Kept ones whose chapter has gone belong to a story that was closed. */
+  private getAllLabels(): Label[] {
+    const added = this.store.selectSnapshot(LabelsState.getLabels) ?? [];
+    const chapterIds = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds);
+    const isMissing = ({ id, chapterId }: Label) =>
+      chapterIds.includes(chapterId) && !added.some((label) => label.id === id);
+    return [...this.kept.filter(isMissing), ...added];
   }
 }
