@@ -12,10 +12,9 @@ import { type IframeDialogData, IframeDialogComponent, type IframeMessage } from
 import { outsideAddresses } from "./outside-addresses";
 
 function writeQuery(params: Record<string, unknown>): string {
+  const toText = (value: unknown) => (typeof value === "string" ? value : JSON.stringify(value));
   return Object.entries(params)
-    .map(
-      ([key, value]) => `${key}=${encodeURIComponent(typeof value === "string" ? value : JSON.stringify(value ?? ""))}`,
-    )
+    .map(([key, value]) => `${key}=${encodeURIComponent(toText(value ?? ""))}`)
     .join("&");
 }
 

@@ -31,6 +31,7 @@ describe("TextUtils", () => {
     [TextUtils.parseEmails("a@x.org, ,\r\nb@x.org\n"), ["a@x.org", "b@x.org"]],
     [TextUtils.splitTextByCharacterCount("aaa bbb ccc", 5), ["aaa", "bbb", "ccc"]],
     [TextUtils.splitTextByCharacterCount("abcdefgh ij", 5), ["abcde", "fgh", "ij"]],
+    [TextUtils.splitTextByCharacterCount("😀", 1).length, 2],
     [TextUtils.getPlainTextFromHTML(null, "<p>One</p><p>two</p>"), "Onetwo"],
     [TextUtils.getPlainTextFromHTML(null, "<p>One</p><p>two</p>", true), "One two"],
   ])("gives %j", (result, expected) => expect(result).toEqual(expected));

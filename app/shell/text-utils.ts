@@ -79,7 +79,7 @@ export const TextUtils = {
     let rest = text;
     while (rest.length > limit) {
       const space = rest.lastIndexOf(" ", limit - 1);
-      const hardEnd = HIGH_SURROGATE.test(rest.slice(0, limit)) ? limit - 1 : limit;
+      const hardEnd = limit > 1 && HIGH_SURROGATE.test(rest.slice(0, limit)) ? limit - 1 : limit;
       const end = space > 0 ? space : hardEnd;
       pieces.push(rest.slice(0, end));
       rest = rest.slice(space > 0 ? end + 1 : end);

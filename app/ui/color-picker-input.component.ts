@@ -59,6 +59,7 @@ let nextPickerId = 0;
       (click)="open()"
       (keydown)="handleKey($event)"
       (input)="takeText($event)"
+      (change)="dropUnfinishedText($event)"
     />
     <app-swatch
       class="pointer-events-none absolute! top-1 left-1"
@@ -173,6 +174,11 @@ export class ColorPickerInputComponent implements ControlValueAccessor {
     if (HEX_COLOR.test(text)) {
       this.changeColor(text);
     }
+  }
+
+  /** The field never says another colour than the form holds. */
+  protected dropUnfinishedText(event: Event): void {
+    (event.target as HTMLInputElement).value = this.hexValue();
   }
 
   protected changeColor(hex: string): void {

@@ -126,6 +126,18 @@ describe("form controls", () => {
     ]);
   });
 
+  it("let a number begin with a sign or a point", async () => {
+    const { fixture, element, form } = await createForm();
+    const input = element.querySelector<HTMLInputElement>("input[type=number]")!;
+    input.focus();
+    input.select();
+    for (const character of "-.5") {
+      document.execCommand("insertText", false, character);
+      await fixture.whenStable();
+    }
+    expect(form.value.opacity).toBe(-0.5);
+  });
+
   it("give colours in the form that was asked for", async () => {
     const { element, form, type } = await createForm();
     const [tint, fog] = element.querySelectorAll<HTMLInputElement>("app-color-picker-input input");

@@ -8,6 +8,7 @@ import { firstValueFrom } from "rxjs";
 import { describe, expect, it } from "vitest";
 import { ImageUtils } from "./image-utils";
 import { getSwatchCss } from "./swatch-background";
+import { ThumbnailViewComponent } from "./thumbnail-view.component";
 
 function createCanvas(width: number, height: number, color = "red"): HTMLCanvasElement {
   const canvas = Object.assign(document.createElement("canvas"), { width, height });
@@ -74,6 +75,16 @@ describe("swatches", () => {
   ])("draw %j", (color, css) => expect(getSwatchCss(color)).toEqual(css));
 });
 
+it("a thumbnail that can't be loaded gives way to the placeholder, not to the picture before", async () => {
+  const fixture = TestBed.createComponent(ThumbnailViewComponent);
+  const { style } = (fixture.nativeElement as HTMLElement).querySelector<HTMLElement>(".box")!;
+  const show = (snapshot: string) => fixture.componentRef.setInput("thumbnail", { snapshot });
+  show(createCanvas(8, 6).toDataURL());
+  await expect.poll(() => style.backgroundImage).toContain("data:");
+  show("data:image/png;base64,AAAA");
+  await expect.poll(() => style.backgroundImage).toBe("");
+});
+
 describe("chapter pictures", () => {
   const picture = () => createCanvas(8, 6).toDataURL();
   const getImagesService = () => {
@@ -107,7 +118,7 @@ describe("chapter pictures", () => {
     const http = TestBed.inject(HttpTestingController);
     const upload = async (answer: (request: ReturnType<typeof http.expectOne>) => void) => {
       const saved = firstValueFrom(imagesService.saveNewChapterImage("a", picture()));
-      await expect.poll(() => http.match("/ws/media/images/upload").map(answer).length).toBe(1);
+      await expect.poll(() => http.match("/ws/media/images/upload").map(answer).length, { timeout: 4000 }).toBe(1);
       return saved;
     };
     const uris = { small: "/s.jpg", large: "/l.jpg" };

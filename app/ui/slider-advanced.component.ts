@@ -81,8 +81,9 @@ export class SliderAdvancedComponent {
     // The handle keeps its place under the pointer wherever it was taken.
     this.grabOffset = this.shownPercent() - this.readPercent(event);
     this.lastMove = 0;
-    this.setDragging(true);
+    this.dragging.set(true);
     this.dragStarted.emit(this.currentPercent());
+    this.draggingChanged.emit(true);
     this.animate.set(false);
   }
 
@@ -101,8 +102,9 @@ export class SliderAdvancedComponent {
       // The last moves may have been skipped: end where the pointer ended.
       this.moveTo(event);
     }
-    this.setDragging(false);
+    this.dragging.set(false);
     this.dragEnded.emit(this.currentPercent());
+    this.draggingChanged.emit(false);
     this.animate.set(true);
   }
 
@@ -141,11 +143,6 @@ export class SliderAdvancedComponent {
   private readPercent({ clientX, clientY }: MouseEvent): number {
     const { left, bottom, width, height } = this.track().nativeElement.getBoundingClientRect();
     return this.sliderAxis() === "x" ? ((clientX - left) / width) * 100 : ((bottom - clientY) / height) * 100;
-  }
-
-  private setDragging(dragging: boolean): void {
-    this.dragging.set(dragging);
-    this.draggingChanged.emit(dragging);
   }
 
   private later(task: () => void): void {

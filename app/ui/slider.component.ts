@@ -87,9 +87,12 @@ export class SliderComponent implements ControlValueAccessor {
 
   /** Passes on what was typed, in or out of range; a cleared field gives no number. */
   protected handleInput(event: Event): void {
-    const { valueAsNumber } = event.target as HTMLInputElement;
+    const { valueAsNumber, validity } = event.target as HTMLInputElement;
     const value = Number.isNaN(valueAsNumber) ? null : valueAsNumber;
-    this.value.set(value);
+    // The beginning of a number, such as "-" or ".": writing back "no number" would wipe it out.
+    if (!validity.badInput) {
+      this.value.set(value);
+    }
     this.reportChange(value);
   }
 }

@@ -56,9 +56,11 @@ export class ThumbnailViewComponent {
       }
       const image = new Image();
       image.onload = () => this.shownUrl.set(url);
+      // The placeholder, not the picture of the thumbnail before.
+      image.onerror = () => this.shownUrl.set("");
       image.src = url;
       // A picture that arrives after a newer thumbnail was given doesn't show.
-      onCleanup(() => (image.onload = null));
+      onCleanup(() => (image.onload = image.onerror = null));
     });
   }
 }

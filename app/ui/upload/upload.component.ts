@@ -209,6 +209,7 @@ export class UploadComponent implements ControlValueAccessor {
     const answer = (event.response || {}) as UploadAnswer;
     const value = this.isVideo() ? downloadUrl : (answer.uris ?? answer.uri);
     if (event.status === 200 && value) {
+      this.status.set("done");
       this.value.set(value);
       this.reportChange(value);
       this.uploadSuccess.emit(value);
