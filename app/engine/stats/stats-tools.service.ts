@@ -50,8 +50,12 @@ export class StatsToolsService {
   }
 }
 
+/** A built application has everything of this older kind of package under "default". */
+type SpectorModule = typeof import("spectorjs");
+
 async function createInspector(): Promise<FrameInspector> {
-  const { Spector } = await import("spectorjs");
+  const loaded: SpectorModule & { default?: SpectorModule } = await import("spectorjs");
+  const { Spector } = loaded.default ?? loaded;
   const inspector: FrameInspector = new Spector();
   inspector.onCapture.add((capture) => {
     const view = inspector.getResultUI();

@@ -104,7 +104,7 @@ const PLANS: readonly ChapterPlan[] = [
         part: "left-ventricle",
         title: "Left ventricle",
         text: "Sends blood to the whole body; its wall is three times as thick.",
-        offset: [120, 40],
+        offset: [60, 70],
         near: [7.8, 132.7, 7.2],
       },
       { part: "ascending-aorta", title: "Aorta", offset: [-120, -60], near: [-0.9, 141, 4.6] },
