@@ -57,6 +57,16 @@ describe("node states", () => {
     expect(tree().get("demo-heart")?.boolState["shown"]).toBe(true);
   });
 
+  it("takes back a change of a chapter that doesn't show yet when it shows again", () => {
+    const first = state().activeChapterId!;
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-heart"]));
+    bench.store.dispatch(new SetActiveChapter("chapter-2"));
+    bench.store.dispatch(new UndoActions.Undo(first));
+    expect([state().patches, log()]).toEqual([[], []]);
+    bench.store.dispatch(new SetActiveChapter(first));
+    expect([node("demo-left").shown, leaf("demo-left").shown]).toEqual([true, true]);
+  });
+
   it("leaves objects alone that don't belong to the chapter", () => {
     bench.store.dispatch(new UpdateNodesAvailable(false, ["demo-left"]));
     expect(node("demo-left")).toMatchObject({ available: false, pickable: false });

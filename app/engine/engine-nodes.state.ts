@@ -25,6 +25,7 @@ import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatc
 import { applyNodePatches } from "./node-state-recorder";
 import {
   copyNodeStateProperty,
+  logElsewhere,
   publishPatches,
   readdressPatches,
   type RecordedChange,
@@ -143,7 +144,13 @@ export class EngineNodesState {
     const state = ctx.getState();
     if (!state.nodeState) return;
     const nodeState = applyNodePatches(state.nodeState, patches);
-    ctx.setState(publishPatches({ ...state, nodeState }, patches));
+    // An undo may come before the engine shows the selected chapter: the one that still shows stays as it is.
+    const isShown = ({ path }: NodeStatePatch) => path[1] === state.activeChapterId;
+    const patchesForChapter = logElsewhere(
+      state.patchesForChapter,
+      patches.filter((patch) => !isShown(patch)),
+    );
+    ctx.setState(publishPatches({ ...state, nodeState, patchesForChapter }, patches.filter(isShown)));
   }
 
   @Action(UpdateTweenNodesShown)

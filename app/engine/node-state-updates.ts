@@ -89,6 +89,19 @@ export function appendToLog(log: NodeStatePatch[], patches: NodeStatePatch[]): N
   return [...latest.values()];
 }
 
+/** Notes changes of chapters that don't show, each in its own chapter's log. */
+export function logElsewhere(
+  logs: EngineNodesStateModel["patchesForChapter"],
+  patches: readonly NodeStatePatch[],
+): EngineNodesStateModel["patchesForChapter"] {
+  const changed = { ...logs };
+  for (const id of new Set(patches.map(({ path }) => String(path[1])))) {
+    const own = patches.filter(({ path }) => path[1] === id);
+    changed[id] = appendToLog(changed[id] ?? [], own);
+  }
+  return changed;
+}
+
 export function publishPatches(
   state: EngineNodesStateModel,
   patches: NodeStatePatch[],

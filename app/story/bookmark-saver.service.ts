@@ -120,8 +120,8 @@ export class BookmarkSaverService {
     storyId: string | undefined,
     chapterIdMap: Record<string, string>,
   ): Observable<Story> {
-    const { thumbnails } = this.store.selectSnapshot(STORY_THUMBNAILS);
-    return saveNewPictures(this.imagesService, story, storyId, thumbnails, chapterIdMap).pipe(
+    const getThumbnails = () => this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
+    return saveNewPictures(this.imagesService, story, storyId, getThumbnails, chapterIdMap).pipe(
       switchMap((stored) => this.store.dispatch(new RegisterThumbnailURLsFromStory(stored))),
       map(() => story),
     );

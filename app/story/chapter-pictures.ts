@@ -22,25 +22,30 @@ export function setStoredPictures(story: Story, pictures: readonly SavedChapterI
 }
 
 /**
- * Stores the pictures that were taken since the last save, and yields the thumbnails with their new addresses.
+ * Stores the pictures that were taken since the last save, and yields the thumbnails with their new addresses. A picture
+ * that is taken while the others are stored waits for the next save.
  * `chapterIdMap` leads from the open chapters' ids to those of the document.
  */
 export function saveNewPictures(
   images: ImagesService,
   story: Story,
   storyId: string | undefined,
-  thumbnails: ChapterThumbnails,
+  getThumbnails: () => ChapterThumbnails,
   chapterIdMap: Readonly<Record<string, string>>,
 ): Observable<ChapterThumbnails> {
+  const thumbnails = getThumbnails();
   const uploads = images.saveChapterThumbnails(story.chapters, thumbnails, invert(chapterIdMap));
   return uploadPictures(uploads).pipe(
     map((pictures) => {
       setStoredPictures(story, pictures);
-      const stored = pictures.map(({ chapterId, uris: { small, large } }) => [
-        chapterId,
-        Object.assign(new ChapterThumbnail(), { storyId, chapterId, urls: { small, large } }),
-      ]);
-      return { ...thumbnails, ...(Object.fromEntries(stored) as ChapterThumbnails) };
+      const latest = getThumbnails();
+      const stored = pictures
+        .filter(({ chapterId }) => latest[chapterId]?.snapshot === thumbnails[chapterId]?.snapshot)
+        .map(({ chapterId, uris: { small, large } }) => [
+          chapterId,
+          Object.assign(new ChapterThumbnail(), { storyId, chapterId, urls: { small, large } }),
+        ]);
+      return { ...latest, ...(Object.fromEntries(stored) as ChapterThumbnails) };
     }),
   );
 }

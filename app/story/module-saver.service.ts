@@ -48,8 +48,8 @@ export class ModuleSaverService {
       );
       if (storyId && this.storyService.checkStoryIdChange(storyId, id)) addContentRecord(storyId, story);
       story.tags = this.getTags(story);
-      const { thumbnails } = this.ngxs.selectSnapshot(STORY_THUMBNAILS);
-      return saveNewPictures(this.imagesService, story, story.moduleId, thumbnails, chapterIdMap).pipe(
+      const getThumbnails = () => this.ngxs.selectSnapshot(STORY_THUMBNAILS).thumbnails;
+      return saveNewPictures(this.imagesService, story, story.moduleId, getThumbnails, chapterIdMap).pipe(
         switchMap((stored) => this.ngxs.dispatch(new RegisterThumbnailURLsFromStory(stored))),
         map(() => story),
       );
