@@ -105,12 +105,18 @@ describe("form controls", () => {
   });
 
   it("let a text area grow and shrink with its text", async () => {
-    const { element, type } = await createForm();
+    const { element, form, type } = await createForm();
     const area = element.querySelector("textarea")!;
     const height = area.offsetHeight;
     expect(area.scrollHeight).toBe(area.clientHeight);
     await type("textarea", "one");
     expect(height - area.offsetHeight).toBe(40);
+    form.controls.text.setValue("one\ntwo\nthree");
+    expect(area.offsetHeight).toBe(height);
+    element.hidden = true;
+    form.controls.text.setValue("one\ntwo");
+    element.hidden = false;
+    await expect.poll(() => height - area.offsetHeight).toBe(20);
   });
 
   it("pass on what is typed into the number slider, in range or not", async () => {

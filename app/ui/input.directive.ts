@@ -139,7 +139,14 @@ export class InputDirective implements AfterContentInit, AfterViewInit {
     area.rows = 1;
     fit();
     area.addEventListener("input", fit);
-    this.destroyRef.onDestroy(() => area.removeEventListener("input", fit));
+    // A text that the form writes sends no event, and an area that is still hidden has no height to take.
+    this.ngControl?.valueChanges?.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(fit);
+    const observer = new ResizeObserver(() => requestAnimationFrame(fit));
+    observer.observe(area);
+    this.destroyRef.onDestroy(() => {
+      area.removeEventListener("input", fit);
+      observer.disconnect();
+    });
   }
 
   private sizePlatformSelect(select: MatSelect): void {
