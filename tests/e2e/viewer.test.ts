@@ -27,6 +27,8 @@ describe("the viewer", () => {
   /** Opens a model and waits until its first chapter can be used. */
   async function openModel(path: string, size = { width: 1000, height: 600 }): Promise<void> {
     page = await site.open(path, size);
+    // Without a graphics card the first pictures take their time.
+    page.setDefaultTimeout(90_000);
     await page.locator("#container[data-chapter-ready=true]").waitFor();
     await page.getByRole("button", { name: "Next Chapter" }).first().waitFor();
   }
