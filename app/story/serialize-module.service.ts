@@ -102,7 +102,7 @@ export class SerializeModuleService {
 
   getClippedObjects(): TrimMap {
     const settings = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterClippingPlanes);
-    const planes = settings ? this.clippingPlanesService.createEngineClippingPlanes(settings) : [];
+    const planes = settings ? this.clippingPlanesService.createWorldClippingPlanes(settings) : [];
     if (!planes.length) return {};
     const clipped = this.sceneService
       .getLeaves()

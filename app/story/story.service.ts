@@ -3,7 +3,6 @@ import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AnimationService } from "@app/engine/animation.service";
 import { EngineService } from "@app/engine/engine.service";
-import { getLocalBaseDirectory } from "@app/engine/page-globals";
 import { environment } from "@app/shell/environment";
 import { ExportType } from "@app/shell/environment.types";
 import { normalizeModelId } from "@app/shell/model-id";
@@ -82,7 +81,8 @@ export class StoryService {
   }
 
   getContentRoot(): string {
-    return environment.offline ? getLocalBaseDirectory() : "/";
+    // Without a directory of its own an offline page reads beside itself: its address may be that of a file.
+    return environment.offline ? (window.localBaseDirectory ?? "") : "/";
   }
 
   getContent(id: string): Observable<Story> {
