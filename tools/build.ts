@@ -4,10 +4,7 @@ import { spawnSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 
 const file = process.argv[2];
-const settings: unknown = file ? JSON.parse(readFileSync(file, "utf8")) : {};
-if (typeof settings !== "object" || settings === null || Array.isArray(settings)) {
-  throw new Error(`${file} should hold one JSON object with settings`);
-}
+const settings = file ? readSettings(file) : {};
 const commit = spawnSync("git", ["rev-parse", "--short", "HEAD"], { encoding: "utf8" }).stdout?.trim() || "unknown";
 const defines = {
   KV_SETTINGS: settings,
@@ -20,3 +17,15 @@ const { status } = spawnSync(process.execPath, [ng, "build", "--configuration", 
   stdio: "inherit",
 });
 process.exit(status ?? 1);
+
+function readSettings(path: string): object {
+  let reason = "it holds something else";
+  try {
+    const value: unknown = JSON.parse(readFileSync(path, "utf8"));
+    if (typeof value === "object" && value !== null && !Array.isArray(value)) return value;
+  } catch (error) {
+    reason = (error as Error).message;
+  }
+  console.error(`${path} should hold one JSON object with settings: ${reason}`);
+  process.exit(1);
+}

@@ -19,7 +19,12 @@ if (!command) {
 } else if (command === "add" && rest.length > 1) {
   const [name, ...files] = rest;
   await makeContent(folder, console.log);
-  console.log(`Open it at /view?id=${addModels(folder, name, files)}`);
+  try {
+    console.log(`Open it at /view?id=${addModels(folder, name, files)}`);
+  } catch (error) {
+    console.error(`Nothing was added. ${(error as Error).message}`);
+    process.exitCode = 1;
+  }
 } else if (command === "latin") {
   const file = join(root, "assets", "shared", "latin", "l2bi.json");
   mkdirSync(dirname(file), { recursive: true });
