@@ -218,7 +218,7 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     if (await service.addToEngine(action.story.version, copy, index)) return;
     // The engine has no such chapter: keeping it here would leave the two lists out of step.
     context.patchState({ chapters: context.getState().chapters.filter(({ id }) => id !== copy.id) });
-    context.dispatch(new RemoveAllChapterLabels(copy));
+    context.dispatch([new RemoveAllChapterLabels(copy), new QuizActions.SetChapterQuestions(copy.id, [])]);
     service.removeThumbnail(copy.id);
   }
 
@@ -250,6 +250,8 @@ export class StoryChaptersState extends StoryChaptersSelectors {
       context.dispatch(new actions.SelectChapter(remaining[Math.min(index, remaining.length - 1)]));
     }
     context.dispatch(new RemoveAllChapterLabels(chapter, false));
+    // A quiz can't go to a chapter that isn't there.
+    context.dispatch(new QuizActions.SetChapterQuestions(chapter.id, []));
   }
 
   @Action(actions.StoryChapterReset)

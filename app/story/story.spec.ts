@@ -150,6 +150,13 @@ describe("chapters keep to themselves", () => {
     expect(questions[0].id).not.toBe(questions[1].id);
   });
 
+  it("and take their questions along when they go", async () => {
+    await bench.open(createStory());
+    const [{ chapterId }] = bench.store.selectSnapshot(QuizState.getAllQuestions);
+    await run(new RemoveChapter(getChapter(chapterId)));
+    expect(bench.store.selectSnapshot(QuizState.getAllQuestions)).toEqual([]);
+  });
+
   it("and keep what is edited while another model's chapters are fetched", async () => {
     await bench.open(createStory());
     vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockImplementation(() => {
