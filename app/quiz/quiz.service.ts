@@ -64,20 +64,34 @@ export class QuizService {
       this.store.selectSnapshot(QuizState.getQuizLaunchMode) === QuizLaunchMode.Learning &&
       question.type !== QuizQuestionType.Instructions &&
       this.store.selectSnapshot(QuizState.getQuizSettings).showExplanation !== false;
-    if (explains) this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Explanation));
-    else this.nextQuestion();
+    if (!explains) {
+      this.nextQuestion();
+      return;
+    }
+    this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Explanation));
+    if (this.endsWithExplanation()) this.applicationEvents.fireEvent(ApplicationEvent.QuizCompleted, true);
   }
 
   nextQuestion(): void {
     this.store.dispatch(new QuizActions.SetActiveSubmission());
     if (!this.store.selectSnapshot(QuizState.hasQuestionRemaining)) {
+      const isReported = this.endsWithExplanation();
       this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Review));
-      this.applicationEvents.fireEvent(ApplicationEvent.QuizCompleted, true);
+      if (!isReported) this.applicationEvents.fireEvent(ApplicationEvent.QuizCompleted, true);
       return;
     }
     this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Question));
     this.clearScene();
     this.store.dispatch(new QuizActions.NextQuestion());
+  }
+
+  /** Without a review the last explanation offers no way on, so the quiz is over with it. */
+  private endsWithExplanation(): boolean {
+    return (
+      this.store.selectSnapshot(QuizState.getLifecycle) === QuizLifecycle.Explanation &&
+      !this.store.selectSnapshot(QuizState.hasQuestionRemaining) &&
+      !this.store.selectSnapshot(QuizState.getQuizReviewEnabled)
+    );
   }
 
   private clearScene(): void {

@@ -144,12 +144,14 @@ export class QuizState {
 
   @Selector()
   static getQuestionsRemaining({ questions, questionSubmissions }: QuizStateModel): number {
-    return questions.length - questionSubmissions.length;
+    // The questions may have been replaced since some were answered.
+    const answered = new Set(questionSubmissions.map(({ questionId }) => questionId));
+    return questions.filter(({ id }) => !answered.has(id)).length;
   }
 
-  @Selector()
-  static hasQuestionRemaining({ questions, questionSubmissions }: QuizStateModel): boolean {
-    return questionSubmissions.length < questions.length;
+  @Selector([QuizState.getQuestionsRemaining])
+  static hasQuestionRemaining(remaining: number): boolean {
+    return remaining > 0;
   }
 
   @Selector([QuizState.getQuestionTotal, QuizState.getActiveQuestionIndex])

@@ -27,14 +27,15 @@ interface ClickEvent {
 /** What a click on the model does, and which objects and labels are chosen. */
 export abstract class ViewSelectionController extends ViewStoryController {
   selectTool(tool: Tool): void {
-    const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
-    this.store.dispatch(new SetActiveTool(isQuiz && tool === Tool.Select ? Tool.Quiz : tool));
+    this.store.dispatch(new SetActiveTool(this.isAnswering() && tool === Tool.Select ? Tool.Quiz : tool));
   }
 
   delegateNodeClick(node: Node, event?: ClickEvent | null): void {
     this.clearSelectedLabel();
     const isShifted = !!(event?.srcEvent?.shiftKey ?? event?.shiftKey);
-    if (!node) {
+    if (this.isAnswering()) {
+      if (node && !isShifted) this.useTool(node);
+    } else if (!node) {
       if (!isShifted) this.clearSelectedNodes();
     } else if (isShifted || this.store.selectSnapshot(ViewState.getMultiPickModeEnabled)) {
       this.checkNode(node);
@@ -64,7 +65,7 @@ export abstract class ViewSelectionController extends ViewStoryController {
 
   hideNode({ id }: GraphNode): void {
     this.store.dispatch(new UpdateNodesShown(false, [id]));
-    this.store.dispatch(new UpdateNodesChecked(false));
+    if (!this.isAnswering()) this.store.dispatch(new UpdateNodesChecked(false));
   }
 
   isolateNode({ id }: GraphNode): void {
@@ -108,6 +109,11 @@ export abstract class ViewSelectionController extends ViewStoryController {
     void this.undoService.redo();
   }
 
+  /** In a quiz the checked objects are the learner's answer, which the quiz alone changes. */
+  private isAnswering(): boolean {
+    return this.store.selectSnapshot(QuizState.getQuizModeActive);
+  }
+
   private isChecked({ id }: GraphNode): boolean {
     return this.store.selectSnapshot(EngineNodesState.getNodes)?.[id]?.checked ?? false;
   }
@@ -115,7 +121,7 @@ export abstract class ViewSelectionController extends ViewStoryController {
   private useTool(node: GraphNode): void {
     const tool = this.store.selectSnapshot(EngineSelectors.getActiveTool);
     if (tool === Tool.Hide) this.hideNode(node);
-    else if (tool === Tool.Select) this.selectNode(node);
+    else if (tool === Tool.Select && !this.isAnswering()) this.selectNode(node);
     else if (tool === Tool.Isolate) this.isolateNode(node);
     else if (tool === Tool.Fade) this.fadeNode(node);
   }

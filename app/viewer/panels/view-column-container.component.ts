@@ -1,4 +1,5 @@
 import { Component, inject } from "@angular/core";
+import { ViewQuizComponent } from "@app/quiz/view/view-quiz.component";
 import { ViewTitleComponent } from "@app/viewer/page/view-title.component";
 import { ViewUIElement } from "@app/viewer/page/view-ui.elements";
 import { ViewUIState } from "@app/viewer/page/view-ui.state";
@@ -19,6 +20,7 @@ import { ViewSourceInfoToggleComponent } from "./view-source-info-toggle.compone
     ViewChapterContentComponent,
     ViewColumnChapterHeaderComponent,
     ViewColumnComponent,
+    ViewQuizComponent,
     ViewSourceInfoToggleComponent,
     ViewTitleComponent,
   ],
@@ -41,7 +43,9 @@ import { ViewSourceInfoToggleComponent } from "./view-source-info-toggle.compone
         @if (mode() === ContentMode.ChapterInfo) {
           <app-view-chapter-content />
         }
-        <!-- The quiz's questions belong here, while the mode is Quiz. -->
+        @if (mode() === ContentMode.Quiz) {
+          <app-view-quiz mode="column" />
+        }
       </div>
     </app-view-column>
   `,

@@ -1,6 +1,7 @@
 import { Component, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { QuizState } from "@app/quiz/quiz.state";
+import { ViewQuizComponent } from "@app/quiz/view/view-quiz.component";
 import { ContentBlockType } from "@app/story/content-block";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import { LabelsState } from "@app/story/labels.state";
@@ -31,6 +32,7 @@ const SCROLL_THRESHOLD = 21;
     InfoScrollDirective,
     ViewChapterContentComponent,
     ViewDrawerHeaderComponent,
+    ViewQuizComponent,
     ViewTitleComponent,
     ViewVisibilityLayersComponent,
   ],
@@ -51,6 +53,7 @@ export class ViewDrawerComponent {
   protected readonly links = [ContentBlockType.CTA];
   protected readonly mode = this.store.selectSignal(ViewState.getContentMode);
   protected readonly label = this.store.selectSignal(LabelsState.getSelectedLabel);
+  protected readonly quizActive = this.store.selectSignal(QuizState.getQuizModeActive);
   protected readonly isVisible = this.store.selectSignal(ViewUIState.getVisible(ViewUIElement.Drawer));
   private readonly entry = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Drawer));
   protected readonly isOpen = computed(() => this.entry()?.status === ViewUIStatus.Show);

@@ -1,0 +1,29 @@
+import type { ContentBlock } from "@app/story/content-block";
+import { ContentBlockType } from "@app/story/content-block";
+import { getContentBlocksOfType } from "@app/story/content-blocks";
+import { Marked } from "marked";
+
+// Its own renderer: lists run on in a line here, and everywhere else they don't.
+const marked = new Marked({
+  renderer: {
+    list({ items }) {
+      return items
+        .map((item) => ` ${this.parser.parse(item.tokens)},`)
+        .join("")
+        .replace(/,$/, "");
+    },
+  },
+});
+
+function renderPlainText(markdown: string): string {
+  const html = marked.parse(markdown, { async: false });
+  // A parsed document runs no scripts and loads nothing.
+  return new DOMParser().parseFromString(html, "text/html").body.textContent.trim();
+}
+
+/** The text of the rich-text blocks without any markup. */
+export function getPlainText(blocks: readonly ContentBlock[]): string {
+  return getContentBlocksOfType(blocks, ContentBlockType.RichText)
+    .map(({ markdown }) => renderPlainText(markdown ?? ""))
+    .join("\n");
+}

@@ -1,0 +1,28 @@
+import type { BackgroundGradient } from "@app/shell/background-gradient";
+import { defaultBackground } from "@app/shell/background-gradient";
+import { SetChapterBackground } from "@app/story/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import type { Store } from "@ngxs/store";
+
+/** Lends chapters the backgrounds of questions, and gives them back their own at the end. */
+export class QuestionBackgrounds {
+  private readonly own = new Map<string, BackgroundGradient>();
+
+  constructor(private readonly store: Store) {}
+
+  lend(chapterId: string, background: BackgroundGradient): void {
+    if (!this.own.has(chapterId)) {
+      const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getChapter(chapterId));
+      // A chapter without one shows the default, and can only be given a background, never none.
+      this.own.set(chapterId, chapter?.background ?? defaultBackground);
+    }
+    this.store.dispatch(new SetChapterBackground(chapterId, background));
+  }
+
+  restore(): void {
+    for (const [chapterId, background] of this.own) {
+      this.store.dispatch(new SetChapterBackground(chapterId, background));
+    }
+    this.own.clear();
+  }
+}

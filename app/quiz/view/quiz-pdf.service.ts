@@ -1,0 +1,75 @@
+import { HttpClient } from "@angular/common/http";
+import { Injectable, inject } from "@angular/core";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { getNode } from "@app/engine/graph";
+import { Store } from "@ngxs/store";
+import { type Observable, catchError, defer, map, of, switchMap } from "rxjs";
+import type { QuizQuestion } from "../model/quiz-question";
+import type { QuizScore } from "../model/quiz-score";
+
+const DEFAULT_FILE_NAME = "quiz_results";
+
+/** Letters, digits and underscores are safe in every file system. */
+export function getResultsFileName(title: string): string {
+  const name = title
+    .replace(/ /g, "_")
+    .replace(/[^A-Za-z0-9_]/g, "")
+    .toLowerCase();
+  return /[a-z0-9]/.test(name) ? name : DEFAULT_FILE_NAME;
+}
+
+function startDownload(bytes: ArrayBuffer, fileName: string): void {
+  const url = URL.createObjectURL(new Blob([bytes], { type: "application/pdf" }));
+  const link = document.createElement("a");
+  link.href = url;
+  link.download = fileName;
+  link.click();
+  // The browser needs the address until it has begun to save.
+  setTimeout(() => URL.revokeObjectURL(url), 60_000);
+}
+
+/** Has the web service print the results of a quiz. */
+@Injectable({ providedIn: "root" })
+export class QuizPDFService {
+  private readonly http = inject(HttpClient);
+  private readonly store = inject(Store);
+
+  /** Tells whether the document arrived and was handed to the browser. */
+  downloadResultsPDF(
+    firstLine = "",
+    secondLine = "",
+    title = "",
+    questions: readonly QuizQuestion[],
+    score: QuizScore,
+  ): Observable<boolean> {
+    return defer(() => this.writePage([firstLine, secondLine], title, questions, score)).pipe(
+      switchMap((page) =>
+        this.http.post("/ws/mc/pdf", page, {
+          headers: { "Content-Type": "text/html; charset=utf-8" },
+          responseType: "arraybuffer",
+        }),
+      ),
+      map((bytes) => {
+        startDownload(bytes, getResultsFileName(title));
+        return true;
+      }),
+      catchError(() => of(false)),
+    );
+  }
+
+  private async writePage(
+    headerLines: [string, string],
+    title: string,
+    questions: readonly QuizQuestion[],
+    score: QuizScore,
+  ): Promise<string> {
+    // Few people ask for the document; the Markdown parser comes with it.
+    const [{ writeResultsPage }, { getPlainText }] = await Promise.all([
+      import("./results-page"),
+      import("./plain-text"),
+    ]);
+    const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
+    const getObjectName = (id: string) => getNode(graph, id)?.label ?? "";
+    return writeResultsPage({ headerLines, title, questions, score, getObjectName, getPlainText });
+  }
+}

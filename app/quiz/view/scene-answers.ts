@@ -1,0 +1,34 @@
+import { UpdateNodesChecked } from "@app/engine/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/engine-nodes.state";
+import type { ClickNode } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { Tool } from "@app/studio/workspace/edit.records";
+import type { ViewService } from "@app/viewer/page/view.service";
+import type { Store } from "@ngxs/store";
+import { type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
+import type { QuizPickMode } from "../model/quiz-state.records";
+import { QuizState } from "../quiz.state";
+
+export function getPickMode(question: QuizQuestion | undefined): QuizPickMode {
+  if (question?.type !== QuizQuestionType.SelectAnatomy) return "none";
+  const { correctAnswer, selectType } = question.data;
+  return correctAnswer.length > 1 && selectType !== "any" ? "multi" : "single";
+}
+
+function isShiftHeld(event: Event | null): boolean {
+  const { srcEvent, shiftKey } = (event ?? {}) as { srcEvent?: { shiftKey?: boolean }; shiftKey?: boolean };
+  return !!(srcEvent?.shiftKey ?? shiftKey);
+}
+
+/** Picks the clicked structure as an answer, or takes it back. */
+export function answerWithClick(store: Store, viewService: ViewService, { node, event, hit }: ClickNode): void {
+  const pickMode = store.selectSnapshot(QuizState.getPickMode);
+  const tool = store.selectSnapshot(EngineSelectors.getActiveTool);
+  if (!node || tool !== Tool.Quiz || isShiftHeld(event) || pickMode === "none") return;
+  if (pickMode === "single") viewService.clearSelectedNodes();
+  const id = hit?.objectId;
+  if (!id) return;
+  const isChecked = store.selectSnapshot(EngineNodesState.getCheckedNodeIds).includes(id);
+  // As a patch, because structures below the clicked one are no part of the answer.
+  store.dispatch(new UpdateNodesChecked(false, null, { [id]: !isChecked }));
+}

@@ -1,0 +1,63 @@
+import { Component, type OnInit, computed, inject, input } from "@angular/core";
+import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
+import { hasContentBlocksText } from "@app/story/content-blocks";
+import { Store } from "@ngxs/store";
+import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
+import { toAnswerList } from "../model/quiz-score";
+import { QuizActions } from "../quiz.actions";
+import { ViewQuizLabelAnatomyAnswerComponent } from "./view-quiz-label-anatomy-answer.component";
+import { ViewQuizMultipleChoiceAnswerComponent } from "./view-quiz-multiple-choice-answer.component";
+import { ViewQuizSelectAnatomyAnswerComponent } from "./view-quiz-select-anatomy-answer.component";
+
+/** An answered question: what was right, and why. */
+@Component({
+  selector: "app-view-quiz-answer",
+  imports: [
+    ContentBlocksComponent,
+    ViewQuizLabelAnatomyAnswerComponent,
+    ViewQuizMultipleChoiceAnswerComponent,
+    ViewQuizSelectAnatomyAnswerComponent,
+  ],
+  template: `
+    @let asked = question();
+    <div class="flex gap-2 text-sm text-ink">
+      @if (questionNumber(); as number) {
+        <span class="font-bold">{{ number }}.</span>
+      }
+      <app-content-blocks class="min-w-0 flex-1" [contentBlocks]="asked.questionPrompt" />
+    </div>
+    @switch (asked.type) {
+      @case (QuizQuestionType.MultipleChoice) {
+        <app-view-quiz-multiple-choice-answer [question]="asked" [answer]="answerList()" [summary]="summary()" />
+      }
+      @case (QuizQuestionType.SelectAnatomy) {
+        <app-view-quiz-select-anatomy-answer [question]="asked" [answer]="answerList()" [summary]="summary()" />
+      }
+      @case (QuizQuestionType.LabelAnatomy) {
+        <app-view-quiz-label-anatomy-answer [question]="asked" [answer]="answerList()" [summary]="summary()" />
+      }
+    }
+    @if (hasExplanation()) {
+      <app-content-blocks [contentBlocks]="asked.explanation" />
+    }
+  `,
+  host: { class: "flex flex-col gap-4" },
+})
+export class ViewQuizAnswerComponent implements OnInit {
+  private readonly store = inject(Store);
+
+  readonly question = input.required<QuizQuestion>();
+  readonly questionNumber = input<number>();
+  readonly answer = input<QuestionSubmission["answer"]>();
+  /** One of many in the review, where the model is left alone. */
+  readonly summary = input(false);
+
+  protected readonly QuizQuestionType = QuizQuestionType;
+  protected readonly answerList = computed(() => toAnswerList(this.answer()));
+  protected readonly hasExplanation = computed(() => hasContentBlocksText(this.question().explanation));
+
+  ngOnInit(): void {
+    // Clicks on the model must not change an answer whose result is shown.
+    this.store.dispatch(new QuizActions.SetQuizPickMode("none"));
+  }
+}

@@ -1,0 +1,70 @@
+import { Component, effect, inject, input, output, signal, untracked } from "@angular/core";
+import { FormsModule } from "@angular/forms";
+import type { Label } from "@app/story/label";
+import { Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import type { QuestionOption } from "../model/quiz-question";
+import { QuizLabelAnatomySelectComponent } from "../quiz-label-anatomy-select.component";
+import { QuizState } from "../quiz.state";
+import { keepLatestChoice } from "./pin-choices";
+import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.component";
+
+/** Names the pins of a question in a list; choices made at the pins themselves show here too. */
+@Component({
+  selector: "app-view-quiz-label-anatomy",
+  imports: [FormsModule, QuizLabelAnatomySelectComponent, ViewQuizAnswerNumberComponent],
+  template: `
+    @for (slot of slots(); track $index) {
+      <div class="flex items-center gap-3">
+        <app-view-quiz-answer-number [number]="$index + 1" />
+        <app-quiz-label-anatomy-select
+          class="min-w-0 flex-1"
+          [options]="options()"
+          [ngModel]="slot"
+          (ngModelChange)="choose($index, $event)"
+        />
+      </div>
+    }
+  `,
+  host: { class: "flex flex-col gap-2" },
+})
+export class ViewQuizLabelAnatomyComponent {
+  private readonly activeSubmission = inject(Store).selectSignal(QuizState.getActiveSubmission);
+
+  readonly options = input.required<readonly QuestionOption<Label>[]>();
+  /** For each pin the id of the chosen option, or the empty text. */
+  readonly valueChange = output<string[]>();
+
+  protected readonly slots = signal<readonly string[]>([]);
+  private shownOptions?: readonly QuestionOption<Label>[];
+  private earlierAnswer?: readonly string[];
+
+  constructor() {
+    effect(() => {
+      const options = this.options();
+      if (deepEqual(options, this.shownOptions)) return;
+      this.shownOptions = options;
+      this.earlierAnswer = undefined;
+      this.slots.set(options.map(() => ""));
+    });
+    effect(() => {
+      const answer = this.activeSubmission()?.answer;
+      if (Array.isArray(answer)) untracked(() => this.follow(answer));
+    });
+  }
+
+  protected choose(index: number, choice: string): void {
+    const slots = this.slots().map((held, i) => (i === index ? choice : held));
+    this.slots.set(slots);
+    this.valueChange.emit(slots);
+  }
+
+  private follow(answer: readonly string[]): void {
+    if (answer.length !== this.slots().length) return;
+    const earlier = this.earlierAnswer;
+    this.earlierAnswer = answer;
+    const slots = earlier ? keepLatestChoice(answer, earlier) : [...answer];
+    if (!deepEqual(slots, this.slots())) this.slots.set(slots);
+    if (earlier) this.valueChange.emit(slots);
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, computed, inject, input } from "@angular/core";
+import { UpdateNodesPaint } from "@app/engine/engine-nodes.actions";
+import { FlyToObject } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { GraphService } from "@app/engine/graph.service";
+import { GLASS_RECIPE } from "@app/studio/editors/recipe-presets";
+import { ButtonComponent } from "@app/ui/button.component";
+import { ViewService } from "@app/viewer/page/view.service";
+import { Store } from "@ngxs/store";
+import type { SelectAnatomyQuestion } from "../model/quiz-question";
+import { isAnswerCorrect } from "../model/quiz-score";
+import { ViewQuizAnswerOptionComponent } from "./view-quiz-answer-option.component";
+import { ViewQuizObjectTreeComponent } from "./view-quiz-object-tree.component";
+
+/** The structures that were picked; after a wrong answer the model can show them and the right ones. */
+@Component({
+  selector: "app-view-quiz-select-anatomy-answer",
+  imports: [ButtonComponent, ViewQuizAnswerOptionComponent, ViewQuizObjectTreeComponent],
+  template: `
+    <app-view-quiz-answer-option [correct]="correct()">
+      <div class="font-bold">
+        @if (correct()) {
+          <ng-container i18n>Correct! You selected:</ng-container>
+        } @else {
+          <ng-container i18n>Incorrect! You selected:</ng-container>
+        }
+      </div>
+      <app-view-quiz-object-tree class="mt-1" [objectIds]="answer()" />
+    </app-view-quiz-answer-option>
+    @if (!correct() && !summary()) {
+      <button app-button type="button" buttonType="secondary" (click)="highlight(answer())" i18n>
+        Highlight My Answer
+      </button>
+      <button
+        app-button
+        type="button"
+        buttonType="secondary"
+        (click)="highlight(question().data.correctAnswer)"
+        i18n
+      >
+        Highlight Correct Answer
+      </button>
+    }
+  `,
+  host: { class: "flex flex-col gap-2" },
+})
+export class ViewQuizSelectAnatomyAnswerComponent {
+  private readonly store = inject(Store);
+  private readonly viewService = inject(ViewService);
+  private readonly graphService = inject(GraphService);
+
+  readonly question = input.required<SelectAnatomyQuestion>();
+  readonly answer = input.required<readonly string[]>();
+  readonly summary = input(false);
+
+  protected readonly correct = computed(() => isAnswerCorrect(this.question(), this.answer()));
+
+  /** Turns everything else to glass. */
+  protected highlight(objectIds: readonly string[]): void {
+    const ids = objectIds.filter((id) => !!id);
+    this.viewService.clearSelectedNodes();
+    this.viewService.clearFadedNodes();
+    if (ids.length === 1) this.store.dispatch(new FlyToObject(ids[0], true));
+    else this.viewService.resetCamera();
+    const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
+    this.store.dispatch(new UpdateNodesPaint(GLASS_RECIPE, this.graphService.getInverseSelection(graph, ids)));
+  }
+}

@@ -1,0 +1,176 @@
+import { Component, DestroyRef, type OnDestroy, type OnInit, computed, inject, input, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, type ValidationErrors } from "@angular/forms";
+import { SetCamera } from "@app/engine/engine-camera.actions";
+import { ClickNode } from "@app/engine/engine.actions";
+import { ApplicationEvent } from "@app/publish/application-event";
+import { ApplicationEventService } from "@app/shell/application-event.service";
+import { SelectChapterByChapterId } from "@app/story/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { Tool } from "@app/studio/workspace/edit.records";
+import { ButtonComponent } from "@app/ui/button.component";
+import { ViewService } from "@app/viewer/page/view.service";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { type Observable, distinctUntilChanged } from "rxjs";
+import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
+import { hasCorrectAnswer } from "../model/quiz-score";
+import { QuizLifecycle } from "../model/quiz-state.records";
+import { QuizActions } from "../quiz.actions";
+import { QuizService } from "../quiz.service";
+import { QuizState } from "../quiz.state";
+import { QuestionBackgrounds } from "./question-backgrounds";
+import { answerWithClick, getPickMode } from "./scene-answers";
+import { ViewQuizAnswerComponent } from "./view-quiz-answer.component";
+import { TEXT_BLOCK_ANSWER, ViewQuizQuestionComponent } from "./view-quiz-question.component";
+import { ViewQuizReviewComponent } from "./view-quiz-review.component";
+
+type Answer = QuestionSubmission["answer"] | null;
+
+/** Seconds that the camera takes to a question's view. */
+const FLIGHT_DURATION = 1;
+
+function listAnswers(value: Answer): (string | null | undefined)[] {
+  return Array.isArray(value) ? value : [value];
+}
+
+/** The quiz as learners take it: question, explanation, review. */
+@Component({
+  selector: "app-view-quiz",
+  imports: [
+    ButtonComponent,
+    ReactiveFormsModule,
+    ViewQuizAnswerComponent,
+    ViewQuizQuestionComponent,
+    ViewQuizReviewComponent,
+  ],
+  templateUrl: "./view-quiz.component.html",
+  host: { "[class]": "look()" },
+})
+export class ViewQuizComponent implements OnInit, OnDestroy {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly viewService = inject(ViewService);
+  private readonly viewQuizService = inject(QuizService);
+  private readonly applicationEvents = inject(ApplicationEventService);
+  private readonly backgrounds = new QuestionBackgrounds(this.store);
+
+  readonly mode = input<"column" | "drawer">("column");
+
+  protected readonly QuizLifecycle = QuizLifecycle;
+  protected readonly question = this.store.selectSignal(QuizState.getActiveQuestion);
+  protected readonly submission = this.store.selectSignal(QuizState.getActiveSubmission);
+  protected readonly lifecycle = this.store.selectSignal(QuizState.getLifecycle);
+  protected readonly settings = this.store.selectSignal(QuizState.getQuizSettings);
+  protected readonly hasRemaining = this.store.selectSignal(QuizState.hasQuestionRemaining);
+  protected readonly hasReview = this.store.selectSignal(QuizState.getQuizReviewEnabled);
+  protected readonly total = this.store.selectSignal(QuizState.getQuestionTotal);
+  private readonly isLast = this.store.selectSignal(QuizState.isLastQuestion);
+
+  protected readonly look = computed(() =>
+    this.mode() === "drawer" ? "flex flex-col gap-5 pt-2" : "flex flex-col gap-5 pb-6",
+  );
+  protected readonly isTextBlock = computed(() => this.question()?.type === QuizQuestionType.Instructions);
+  protected readonly nextText = computed(() => this.question()?.nextLabel || $localize`Next Question`);
+  protected readonly submitText = computed(() => {
+    if (!this.isTextBlock()) return $localize`Submit`;
+    return this.isLast() ? $localize`See Results` : this.nextText();
+  });
+  /** Without review or explanation nothing else would tell that the quiz is over. */
+  protected readonly showsClosing = computed(
+    () =>
+      !this.hasRemaining() &&
+      !this.hasReview() &&
+      (this.settings().showExplanation !== true || this.lifecycle() === QuizLifecycle.Review),
+  );
+
+  protected readonly control = new FormControl<Answer>("", (control) => this.validateAnswer(control));
+  protected readonly form = new FormGroup({ question: this.control });
+  protected readonly isValid = signal(false);
+
+  ngOnInit(): void {
+    if (!this.getQuestion()) {
+      const [first] = this.store.selectSnapshot(QuizState.getAllQuestions) as (QuizQuestion | undefined)[];
+      this.store.dispatch(new QuizActions.SetActiveQuestion(first?.id));
+    }
+    this.control.updateValueAndValidity();
+    this.isValid.set(this.control.valid);
+    this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () => {
+      const question = this.getQuestion();
+      if (question) this.openQuestion(question);
+    });
+    this.follow(this.control.valueChanges, (value) => this.composeAnswer(value));
+    this.viewService.selectTool(Tool.Quiz);
+    this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), (click) =>
+      answerWithClick(this.store, this.viewService, click),
+    );
+    this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () =>
+      this.store.dispatch(new QuizActions.SetQuizPickMode(getPickMode(this.getQuestion()))),
+    );
+    this.applicationEvents.fireEvent(ApplicationEvent.QuizEntered, true);
+  }
+
+  ngOnDestroy(): void {
+    this.backgrounds.restore();
+    this.applicationEvents.fireEvent(ApplicationEvent.QuizExited, true);
+    this.viewService.selectTool(Tool.Select);
+  }
+
+  protected handleSubmit(): void {
+    const question = this.getQuestion();
+    if (!question || !(this.control.valid || this.isTextBlock())) return;
+    this.viewQuizService.submitQuestion(question.id, listAnswers(this.control.value) as string[]);
+  }
+
+  protected nextQuestion(): void {
+    this.viewQuizService.nextQuestion();
+  }
+
+  protected showResults(): void {
+    this.store.dispatch(new QuizActions.SetQuizLifecycle(QuizLifecycle.Review));
+    this.applicationEvents.fireEvent(ApplicationEvent.QuizCompleted, true);
+  }
+
+  private openQuestion(question: QuizQuestion): void {
+    if (question.chapterId !== this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)) {
+      this.store.dispatch(new SelectChapterByChapterId(question.chapterId));
+    }
+    this.form.reset();
+    const { camera, background } = question.sceneConfig ?? {};
+    // After the chapter's own camera.
+    if (camera) setTimeout(() => this.store.dispatch(new SetCamera(camera.location, true, FLIGHT_DURATION)));
+    if (background) this.backgrounds.lend(question.chapterId, background);
+    if (question.type === QuizQuestionType.Instructions) this.control.setValue(TEXT_BLOCK_ANSWER);
+    this.applicationEvents.fireEvent(ApplicationEvent.QuizQuestionLoaded, question);
+  }
+
+  private composeAnswer(value: Answer): void {
+    this.isValid.set(this.control.valid);
+    const question = this.getQuestion();
+    if (!question || this.store.selectSnapshot(QuizState.getActiveSubmitted)) return;
+    const answer = value ?? undefined;
+    const submission = this.store.selectSnapshot(QuizState.getActiveSubmission);
+    if (!submission || !deepEqual(submission.answer, answer)) {
+      this.store.dispatch(new QuizActions.SetActiveSubmission({ questionId: question.id, answer }));
+    }
+    if (answer !== undefined) {
+      const selected = { questionId: question.id, answerId: answer };
+      this.applicationEvents.fireEvent(ApplicationEvent.QuizAnswerSelected, selected);
+    }
+  }
+
+  private validateAnswer({ value }: AbstractControl<Answer>): ValidationErrors | null {
+    const question = this.getQuestion();
+    const isMissing = !!question && hasCorrectAnswer(question) && listAnswers(value).some((entry) => !entry);
+    return isMissing ? { invalidValues: true } : null;
+  }
+
+  private getQuestion(): QuizQuestion | undefined {
+    return this.store.selectSnapshot(QuizState.getActiveQuestion);
+  }
+
+  private follow<Value>(values: Observable<Value>, act: (value: Value) => void): void {
+    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(act);
+  }
+}
