@@ -28,17 +28,11 @@ import { ViewQuizObjectTreeComponent } from "./view-quiz-object-tree.component";
       <app-view-quiz-object-tree class="mt-1" [objectIds]="answer()" />
     </app-view-quiz-answer-option>
     @if (!correct() && !summary()) {
-      <button app-button type="button" buttonType="secondary" (click)="highlight(answer())" i18n>
-        Highlight My Answer
+      <button app-button type="button" buttonType="secondary" (click)="highlight(answer())">
+        <ng-container i18n>Highlight My Answer</ng-container>
       </button>
-      <button
-        app-button
-        type="button"
-        buttonType="secondary"
-        (click)="highlight(question().data.correctAnswer)"
-        i18n
-      >
-        Highlight Correct Answer
+      <button app-button type="button" buttonType="secondary" (click)="highlight(question().data.correctAnswer)">
+        <ng-container i18n>Highlight Correct Answer</ng-container>
       </button>
     }
   `,

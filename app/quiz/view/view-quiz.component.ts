@@ -1,6 +1,12 @@
 import { Component, DestroyRef, type OnDestroy, type OnInit, computed, inject, input, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, type ValidationErrors } from "@angular/forms";
+import {
+  type AbstractControl,
+  FormControl,
+  FormGroup,
+  ReactiveFormsModule,
+  type ValidationErrors,
+} from "@angular/forms";
 import { SetCamera } from "@app/engine/engine-camera.actions";
 import { ClickNode } from "@app/engine/engine.actions";
 import { ApplicationEvent } from "@app/publish/application-event";

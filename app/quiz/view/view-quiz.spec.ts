@@ -1,0 +1,90 @@
+import { describe, expect, it } from "vitest";
+import { richTextBlocksFromMarkdown } from "@app/story/content-blocks";
+import { createQuestion } from "../model/create-question";
+import { type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
+import { scoreQuiz } from "../model/quiz-score";
+import { keepLatestChoice } from "./pin-choices";
+import { getPlainText } from "./plain-text";
+import { getResultsFileName } from "./quiz-pdf.service";
+import { writeResultsPage } from "./results-page";
+import { getPickMode } from "./scene-answers";
+
+describe("the answer of pins", () => {
+  it.each([
+    [
+      ["o1", "o2", ""],
+      ["o1", "o2", "o1"],
+      ["", "o2", "o1"],
+    ],
+    [
+      ["o1", "o2", "o3"],
+      ["o3", "o2", "o3"],
+      ["o3", "o2", ""],
+    ],
+    [
+      ["o1", "o2", ""],
+      ["o1", "", ""],
+      ["o1", "", ""],
+    ],
+    [
+      ["o1", "o2", ""],
+      ["o1", "o2", ""],
+      ["o1", "o2", ""],
+    ],
+  ])("uses a name once: %o, then %o", (earlier, answer, kept) => {
+    expect(keepLatestChoice(answer, earlier)).toEqual(kept);
+  });
+});
+
+describe("picking in the scene", () => {
+  const question = createQuestion(QuizQuestionType.SelectAnatomy)!;
+  it.each([
+    ["all", ["a", "b"], "multi"],
+    ["any", ["a", "b"], "single"],
+    ["all", ["a"], "single"],
+  ] as const)("of %s of %o is %s", (selectType, correctAnswer, mode) => {
+    expect(
+      getPickMode({ ...question, data: { ...question.data, selectType, correctAnswer: [...correctAnswer] } }),
+    ).toBe(mode);
+    expect(getPickMode(createQuestion(QuizQuestionType.MultipleChoice))).toBe("none");
+  });
+});
+
+describe("the results document", () => {
+  it.each([
+    ["Heart & Lungs: Quiz 1", "heart__lungs_quiz_1"],
+    ["", "quiz_results"],
+    ["心臓 テスト", "quiz_results"],
+  ])("of %j is saved as %s", (title, name) => expect(getResultsFileName(title)).toBe(name));
+
+  it("reads as plain text, with lists in a line", () => {
+    expect(getPlainText(richTextBlocksFromMarkdown("# Heart\n\nIt **beats**.", "Parts:\n\n- wall\n- valve"))).toMatch(
+      /^Heart\s+It beats\.\nParts:\s+wall, valve$/,
+    );
+  });
+
+  it("lists what can be answered, and writes every text as text", () => {
+    const ask = (type: QuizQuestionType, id: string, prompt: string) =>
+      ({ ...createQuestion(type)!, id, questionPrompt: richTextBlocksFromMarkdown(prompt) }) as QuizQuestion;
+    const choice = ask(QuizQuestionType.MultipleChoice, "choice", "Which?");
+    const options = [
+      { value: "1", label: "<b>Left</b>" },
+      { value: "2", label: "Right" },
+    ];
+    const questions = [
+      ask(QuizQuestionType.Instructions, "text", "Welcome"),
+      { ...choice, data: { options, correctAnswer: "2" } } as QuizQuestion,
+    ];
+    const page = writeResultsPage({
+      headerLines: ["Ada <script>", ""],
+      title: "HEART",
+      questions,
+      score: scoreQuiz(questions, [{ questionId: "choice", answer: ["1"] }]),
+      getObjectName: (id) => id,
+      getPlainText,
+    });
+    expect(page).not.toMatch(/Welcome|<script>|<b>Left/);
+    expect(page).toContain("You selected: &lt;b&gt;Left&lt;/b&gt;. The correct answer is: Right.");
+    expect(page).toContain("0 out of 1");
+  });
+});
