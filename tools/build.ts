@@ -1,10 +1,10 @@
 // Builds the application for a real service: npm run build -- [settings.json]
 // The settings are members of the environment record (app/shell/environment.types.ts); what is left out keeps its value.
 import { spawnSync } from "node:child_process";
-import { readFileSync } from "node:fs";
+import { readFileSync, writeFileSync } from "node:fs";
 
 const file = process.argv[2];
-const settings = file ? readSettings(file) : {};
+const settings: { addresses?: { systemRequirements?: string } } = file ? readSettings(file) : {};
 const commit = spawnSync("git", ["rev-parse", "--short", "HEAD"], { encoding: "utf8" }).stdout?.trim() || "unknown";
 const defines = {
   KV_SETTINGS: settings,
@@ -16,7 +16,19 @@ const ng = "node_modules/@angular/cli/bin/ng.js";
 const { status } = spawnSync(process.execPath, [ng, "build", "--configuration", "production", ...define], {
   stdio: "inherit",
 });
+if (status === 0) nameSystemRequirements(settings.addresses?.systemRequirements);
 process.exit(status ?? 1);
+
+/** The page for unsupported browsers is delivered as it stands, so its help article is put in here. */
+function nameSystemRequirements(address: string | undefined): void {
+  if (!address) return;
+  const page = "dist/production/unsupported.html";
+  const link = `href="${new URL(address).href.replaceAll("&", "&amp;")}"`;
+  writeFileSync(
+    page,
+    readFileSync(page, "utf8").replace(/href="https:[^"]*"/g, () => link),
+  );
+}
 
 function readSettings(path: string): object {
   let reason = "it holds something else";

@@ -23,7 +23,12 @@ const MOST_IN_ONE_COLUMN = 10;
   selector: "app-gallery-categories-dropdown",
   imports: [CategoryImageComponent, FeaturedCardComponent, RouterLink],
   templateUrl: "./gallery-categories-dropdown.component.html",
-  host: { class: "block", "data-test": "exploreDropDownMenu", "(click)": "reportClick($event)" },
+  host: {
+    class: "flex bg-white p-5 text-gray-900",
+    "[class]": "responsive() ? 'min-h-full flex-col gap-6' : 'gap-8 rounded-lg'",
+    "data-test": "exploreDropDownMenu",
+    "(click)": "reportClick($event)",
+  },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCategoriesDropdownComponent extends CategoriesBaseComponent {

@@ -1,10 +1,14 @@
 import { DOCUMENT, Injectable, inject } from "@angular/core";
 import { environment } from "./environment";
 
-/** Addresses of the insight service; the conversions belong to the build's own account there. */
+declare const KV_SETTINGS: { linkedinConversions?: Record<string, string> } | undefined;
+
 const SCRIPT = "https://snap.licdn.com/li.lms-analytics/insight.min.js";
 const PIXEL = "https://px.ads.linkedin.com/collect/";
-const conversions: Record<string, string> = { "Sign in": "", "Sign up": "" };
+/** Ids of the conversions "Sign in" and "Sign up" in the installation's own account there. */
+const conversions = new Map(
+  Object.entries((typeof KV_SETTINGS === "undefined" ? undefined : KV_SETTINGS?.linkedinConversions) ?? {}),
+);
 
 /** Reports page visits, sign-ins and sign-ups. */
 @Injectable({ providedIn: "root" })
@@ -27,8 +31,9 @@ export class LinkedinInsightsService {
 
   /** Adds the pixel of a conversion; other events have none. */
   track(event: string): void {
-    if (!(event in conversions) || !environment.linkedinId) return;
-    const query = new URLSearchParams({ pid: environment.linkedinId, conversionId: conversions[event]!, fmt: "gif" });
+    const conversionId = conversions.get(event);
+    if (!conversionId || !environment.linkedinId) return;
+    const query = new URLSearchParams({ pid: environment.linkedinId, conversionId, fmt: "gif" });
     const pixel = this.document.createElement("img");
     Object.assign(pixel, { width: 1, height: 1, alt: "", src: `${PIXEL}?${query}` });
     pixel.style.display = "none";

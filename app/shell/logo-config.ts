@@ -1,4 +1,5 @@
 import { environment } from "./environment";
+import { outsideAddresses } from "./outside-addresses";
 
 export interface LogoEntry {
   logo_url: string;
@@ -20,12 +21,10 @@ export interface LogoConfig {
   };
 }
 
-const WEB_SITE = "https://www.example.org/";
-
 function createLogo(file: string): LogoEntry {
   const source = environment.native ? "xandu_mobile" : "xandu_web";
   const query = `utm_source=${source}&utm_medium=PLG&utm_campaign=poweredby&ref=poweredby`;
-  return { logo_url: `./assets/shared/images/${file}`, logo_linkout_url: `${WEB_SITE}?${query}` };
+  return { logo_url: `./assets/shared/images/${file}`, logo_linkout_url: `${outsideAddresses.webSite}?${query}` };
 }
 
 const fullColor = createLogo("powered-by-kestrovane-pelistrax-color.svg");

@@ -20,11 +20,11 @@ interface Look {
   icon: string;
 }
 
-const error: Look = { light: "bg-red-50", dark: "bg-red-100", icon: "text-red-600" };
+const error: Look = { light: "bg-[#fef2f2]", dark: "bg-[#fee2e2]", icon: "text-red-600" };
 const looks: Record<MessageKind, Look> = {
-  message: { light: "bg-green-50", dark: "bg-green-100", icon: "text-green-500" },
-  notification: { light: "bg-blue-50", dark: "bg-blue-100", icon: "text-blue-600" },
-  warning: { light: "bg-yellow-50", dark: "bg-yellow-100", icon: "text-yellow-500" },
+  message: { light: "bg-[#f0fdf4]", dark: "bg-[#dcfce7]", icon: "text-green-500" },
+  notification: { light: "bg-[#eff6ff]", dark: "bg-[#dbe9fe]", icon: "text-blue-600" },
+  warning: { light: "bg-[#fefce8]", dark: "bg-[#fef9c3]", icon: "text-yellow-500" },
   error,
   danger: error,
 };
@@ -38,7 +38,7 @@ const iconPlaces = { top: "self-start", center: "self-center", bottom: "self-end
   template: `
     @if (visible()) {
       <div
-        class="flex gap-3 px-4 py-3 text-sm text-gray-950 [--duration:300ms]"
+        class="flex gap-3 px-4 py-3 text-sm text-[#142136] [--duration:300ms]"
         [class]="looks[type()][theme()]"
         [class.rounded]="toggleStyle() === 'rounded'"
         [attr.role]="type() === 'error' || type() === 'danger' ? 'alert' : 'status'"
@@ -83,7 +83,6 @@ export class MessageToggleComponent {
   readonly dismiss = input(false);
   readonly toggleStyle = input<"rounded" | "flat">("rounded");
   readonly shown = input(true);
-   
   readonly handleDismiss = output<void>();
 
   protected readonly looks = looks;

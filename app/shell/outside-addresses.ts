@@ -10,6 +10,8 @@ export interface OutsideAddresses {
   /** Help article on video files. */
   videoHelp: string;
   helpCenter: string;
+  /** The maker's public site, to which the logos lead. */
+  webSite: string;
   /** What the product is, for people without an account. */
   productPage: string;
   /** Help article on browsers without WebGL. */
@@ -35,6 +37,7 @@ export const outsideAddresses: OutsideAddresses = {
   contactSiteDevelopment: "",
   videoHelp: "",
   helpCenter: "",
+  webSite: "https://www.example.org/",
   productPage: "",
   webGlHelp: "",
   termsOfService: "",

@@ -173,11 +173,15 @@ export class ZendeskService {
     const frame = this.document.createElement("iframe");
     frame.title = "";
     frame.hidden = true;
+    // Some browsers put another document in the place of the first one: only the loaded one stays.
+    frame.addEventListener("load", () => this.fillFrame(frame.contentDocument!, queue), { once: true });
     const scripts = this.document.scripts;
     const last = scripts[scripts.length - 1];
     if (last) last.before(frame);
     else this.document.body.append(frame);
-    const inner = frame.contentDocument!;
+  }
+
+  private fillFrame(inner: Document, queue: unknown[]): void {
     Object.assign(inner, { t: Date.now(), zendeskHost: this.config.accountUrl, zEQueue: queue });
     const script = inner.createElement("script");
     script.id = "js-iframe-async";
