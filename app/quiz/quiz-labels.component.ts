@@ -76,7 +76,9 @@ export class QuizLabelsComponent {
     });
     effect(() => {
       const controls = this.controls();
-      const answer = (this.submitted() ?? this.activeSubmission())?.answer;
+      const given = this.submitted() ?? this.activeSubmission();
+      // Who takes the quiz again finds the same labels without the choices of the first time.
+      const answer = given || !this.quizModeActive() ? given?.answer : controls.map(() => "");
       if (!Array.isArray(answer) || answer.length !== controls.length) return;
       controls.forEach(
         (control, i) => control.value !== answer[i] && control.setValue(answer[i], { emitEvent: false }),

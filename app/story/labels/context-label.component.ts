@@ -151,7 +151,10 @@ export class ContextLabelComponent {
     this.removeAudioPlayer();
     this.audioPlayerLoading.set(true);
     try {
-      return await this.mediaService.addAudioPlayer(this.playerId, this.getAudioSource(localeCode), false);
+      const creation = this.mediaService.addAudioPlayer(this.playerId, this.getAudioSource(localeCode), false);
+      const player = await creation;
+      // Another object may have been chosen meanwhile: its name is not this one.
+      return this.mediaService.getAudioPlayer(this.playerId) === creation ? player : undefined;
     } finally {
       this.audioPlayerLoading.set(false);
     }

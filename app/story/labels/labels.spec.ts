@@ -149,7 +149,12 @@ describe("labels on the model", () => {
     expect([getLabel("label-1").offset, flights.length]).toEqual([[52, -10], 1]);
     TestBed.inject(UndoService).undo();
     await vi.waitFor(() => expect(getLabel("label-1").offset).toEqual([32, 0]));
-    label.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+    const press = (target: Element) =>
+      target.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true }));
+    // A link in the label's text is followed; the label stays as it is.
+    expect(press(label.querySelector(".title")!)).toBe(true);
+    expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBe("label-1");
+    press(label);
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
     expect(events.map(([name]) => name)).toContain(ApplicationEvent.HotspotsPicked);
   });
@@ -214,6 +219,17 @@ describe("labels on the model", () => {
       textContent?.replace(/\s+/g, " ").trim(),
     );
     expect(results).toEqual(["Liver.", "You selected Liver. This is the aorta."]);
+
+    bench.store.dispatch([
+      new QuizActions.SetQuizActive(false),
+      new QuizActions.SetActiveSubmission(),
+      new QuizActions.ClearSubmissions(),
+      new QuizActions.SetQuizActive(true),
+      new QuizActions.SetActiveQuestion(question.id),
+    ]);
+    await place();
+    const choices = element().querySelectorAll<HTMLSelectElement>("app-quiz-label select");
+    expect(Array.from(choices, ({ value }) => value)).toEqual(["", ""]);
   });
 
   it("finds a tag's place among the eight around the pin, and the flight that an editor chose", () => {

@@ -85,6 +85,11 @@ export class StoryLabelComponent {
     });
   }
 
+  /** Links and buttons in the label's content are pressed like any other. */
+  protected handleKey(event: Event): void {
+    if (event.target === event.currentTarget) this.toggle(event);
+  }
+
   /** A click without a pointer is that of a screen reader. */
   protected handleClick(event: MouseEvent): void {
     if (event.detail === 0 && event.target === event.currentTarget) this.toggle(event);

@@ -95,6 +95,12 @@ describe("playthrough", () => {
     expect(playthrough.audioSubject.value.complete).toBe(true);
   });
 
+  it("goes on loading ahead after a narration that can't be loaded", async () => {
+    const load = vi.spyOn(TestBed.inject(MediaService), "getChapterAudioPlayer").mockRejectedValue(new Error("gone"));
+    await playthrough.preloadAudio([chapterWith(0), chapterWith(1)]);
+    expect(load).toHaveBeenCalledTimes(2);
+  });
+
   it("forgets a start whose narration comes after the next one", async () => {
     player = new FakePlayer();
     let load = (_duration: number) => {};

@@ -157,6 +157,8 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
     if (!this.isLabelEdited() || (key !== "Enter" && key !== "Escape")) return;
     if (key === "Enter") this.setLabel((event.target as HTMLInputElement).value);
     this.setEditLabelMode(false);
+    // The key reaches the row as well.
+    if (event.type !== "blur" && key === "Enter") this.handleNodeClick(this.node(), event);
   }
 
   setLabel(text: string): void {

@@ -53,7 +53,11 @@ import { ViewSourceInfoToggleComponent } from "./view-source-info-toggle.compone
   styles: `
     :host(.view-column-leave) {
       transition: translate 150ms ease-in-out;
-      translate: var(--column-start, -100%);
+      translate: -100%;
+    }
+
+    :host(.view-column-leave:dir(rtl)) {
+      translate: 100%;
     }
   `,
 })

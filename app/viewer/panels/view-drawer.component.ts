@@ -41,8 +41,7 @@ const SCROLL_THRESHOLD = 21;
   host: {
     class: "theme-light",
     // The arrows scroll the text here; beyond the drawer they would turn the camera.
-    "(keydown.arrowdown)": "$event.stopPropagation()",
-    "(keydown.arrowup)": "$event.stopPropagation()",
+    "(keydown)": "keepArrows($event)",
   },
 })
 export class ViewDrawerComponent {
@@ -65,6 +64,11 @@ export class ViewDrawerComponent {
 
   constructor() {
     this.initQuizObserver();
+  }
+
+  /** Also together with other keys. */
+  protected keepArrows(event: KeyboardEvent): void {
+    if (event.key === "ArrowDown" || event.key === "ArrowUp") event.stopPropagation();
   }
 
   protected handleToggleClick(): void {

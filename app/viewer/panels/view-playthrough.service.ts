@@ -102,7 +102,10 @@ export class ViewPlaythroughService {
   /** Loads the narration of chapters that come next, so that their length is known in time. */
   async preloadAudio(chapters: readonly Chapter[], forceAudio = false): Promise<void> {
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
-    for (const chapter of chapters) await this.media.getChapterAudioPlayer(chapter, lang, forceAudio);
+    for (const chapter of chapters) {
+      // What can't be loaded now is asked for again when the chapter comes.
+      await this.media.getChapterAudioPlayer(chapter, lang, forceAudio).catch(() => undefined);
+    }
   }
 
   startCountdown(): void {
