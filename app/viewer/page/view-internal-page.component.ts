@@ -10,8 +10,9 @@ import type { NodeInfoSource } from "@app/story/node-info";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { CleanupService } from "@app/studio/workspace/cleanup.service";
 import { Store } from "@ngxs/store";
-import { combineLatest, filter, take } from "rxjs";
+import { combineLatest, delay, filter, map, switchMap, take } from "rxjs";
 import { injectFollow } from "./behaviours/follow";
+import { type PreviewQuiz, pickQuestions, readPreviewQuiz } from "./preview-quiz";
 import { allUIConfig, chapterUIConfig, quizUIConfig } from "./view-ui-config";
 import { ViewActions } from "./view.actions";
 import { ViewService } from "./view.service";
@@ -66,21 +67,41 @@ export class ViewInternalPageComponent {
     });
   }
 
+  /** A link may lead to another model while this page stays. */
   private initQuizAutoStart(): void {
-    const isAsked = !!this.route.snapshot.queryParamMap.get("quiz");
-    const start = combineLatest([
+    const start = this.route.queryParams.pipe(
+      // By then the former model is closed.
+      delay(0),
+      switchMap((params) => this.waitForQuiz(!!params["quiz"], readPreviewQuiz(params))),
+    );
+    this.follow(start, ({ locked, preview }) => {
+      if (preview) this.narrowQuiz(preview);
+      this.quizService.startQuiz();
+      if (locked) this.store.dispatch(new QuizActions.SetQuizLocked(true));
+    });
+  }
+
+  private waitForQuiz(isAsked: boolean, preview: PreviewQuiz | null) {
+    return combineLatest([
       this.store.select(BookmarksSelectors.getSelectedBookmark),
       this.store.select(StoryChaptersSelectors.getSelectedChapterReadyState),
       this.store.select(QuizState.hasQuiz),
     ]).pipe(
-      filter(([bookmark, { model }, hasQuiz]) => {
-        return !!bookmark && model && hasQuiz && (isAsked || bookmark.viewMode === BookmarkViewMode.Quiz);
+      filter(([, { model }, hasQuiz]) => model && hasQuiz),
+      map(([bookmark]) => {
+        const locked = bookmark?.viewMode === BookmarkViewMode.Quiz || !!preview?.locked;
+        return { locked, preview, isWanted: locked || (!!bookmark && isAsked) };
       }),
+      filter(({ isWanted }) => isWanted),
       take(1),
     );
-    this.follow(start, ([bookmark]) => {
-      this.quizService.startQuiz();
-      if (bookmark?.viewMode === BookmarkViewMode.Quiz) this.store.dispatch(new QuizActions.SetQuizLocked(true));
-    });
+  }
+
+  private narrowQuiz(preview: PreviewQuiz): void {
+    const questions = pickQuestions(this.store.selectSnapshot(QuizState.getAllQuestions), preview);
+    if (!questions.length) return;
+    this.store.dispatch(new QuizActions.SetQuestions(questions));
+    const isRestricted = preview.start !== undefined && preview.end !== undefined;
+    this.store.dispatch(new QuizActions.SetQuizQuestionsMode(isRestricted ? "restricted" : "all"));
   }
 }

@@ -224,6 +224,8 @@ export class ViewPageComponent extends ViewPageDisplay {
     const current = this.address();
     if (address.id === current.id && address.lang === current.lang) return;
     this.address.set(address);
+    if (this.quizActive()) this.viewQuizService.exitQuiz();
+    this.removeNarration();
     this.cleanupService.resetScene();
     this.loadWatcher.resetScene();
     this.geometry.refreshLayout();
@@ -301,10 +303,15 @@ export class ViewPageComponent extends ViewPageDisplay {
     if (Fullscreen.isFullscreen()) Fullscreen.exitFullscreen();
     this.viewQuizService.exitQuiz();
     this.keys.unbindKeyboard();
-    this.mediaService.stopAllAudio();
-    this.mediaService.removeAllAudioPlayers();
+    this.removeNarration();
     this.store.dispatch(new MediaActions.ResetAudio());
     for (const service of this.layerServices) service.destroyObservables();
+  }
+
+  /** Players are known by their chapters' ids, which the next model may have too. */
+  private removeNarration(): void {
+    this.mediaService.stopAllAudio();
+    this.mediaService.removeAllAudioPlayers();
   }
 
   protected handleQuizClick(): void {

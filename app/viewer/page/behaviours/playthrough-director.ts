@@ -132,8 +132,16 @@ export class PlaythroughDirector {
     const { enabled, loop } = this.store.selectSnapshot(EngineSelectors.getPlaythroughSettings);
     if (!enabled) return;
     if (!this.store.selectSnapshot(StoryChaptersSelectors.isLastChapter)) this.viewService.nextChapter("playthrough");
-    else if (loop) this.viewService.firstChapter("Playthrough Loop");
+    else if (loop) this.startOver("Playthrough Loop");
     else void this.openPlaythroughDialog();
+  }
+
+  /** The only chapter of a story is never entered anew, so it has to be told. */
+  private startOver(source: string): void {
+    this.viewService.firstChapter(source);
+    if (this.store.selectSnapshot(StoryChaptersSelectors.getChapterCount) !== 1) return;
+    this.viewService.playChapterFromStart();
+    this.startPlaythrough();
   }
 
   private async openPlaythroughDialog(): Promise<void> {
@@ -153,7 +161,7 @@ export class PlaythroughDirector {
   private act(choice: PlaythroughChoice | undefined): void {
     if (choice === "playAgain") {
       this.viewService.togglePlaythrough(true, true);
-      this.viewService.firstChapter("Playthrough Modal - Play Again");
+      this.startOver("Playthrough Modal - Play Again");
       return;
     }
     this.stopPlaythrough();
