@@ -1,7 +1,12 @@
 import { installInitialTranslations } from "./shell/locales";
+import { fetchViewerCode } from "./viewer/page/viewer-code";
 
 // Texts are translated where they are declared, so the language comes before everything that declares one.
 installInitialTranslations()
-  .then(() => import("./bootstrap"))
+  .then(() => {
+    const application = import("./bootstrap");
+    if (/\/view$/.test(location.pathname)) fetchViewerCode();
+    return application;
+  })
   .then(({ bootstrap }) => bootstrap())
   .catch((error: unknown) => console.error(error));

@@ -37,6 +37,8 @@ export interface Platform {
 }
 
 const MEGABYTE = 1024 * 1024;
+/** Files of the build whose name changes with what they hold. */
+const HASHED = /^\/((chunk|main|polyfills|styles|worker)-[\w-]{8}\.(js|css)|.*-[A-Z0-9]{8}\.(js|css|woff2?))$/;
 /** Addresses that belong to requests; everything else is a page of the application. */
 const SERVICE = /^\/(ws|search|content|cdb|tr|thumbs|media|umedia|zendesk|assets)(\/|$)/;
 
@@ -107,7 +109,7 @@ function servePages({ server, log }: Platform, app: string | undefined) {
     if (app && isRead && !SERVICE.test(path)) {
       const isFile = /\.[a-z0-9]+$/i.test(path);
       const file = isFile ? fileBelow(app, path) : join(app, "index.html");
-      return sendFile(request, reply, file, { immutable: /-[A-Z0-9]{8}\.(js|css|woff2?)$/.test(path) });
+      return sendFile(request, reply, file, { immutable: HASHED.test(path) });
     }
     if (app && isRead && path.startsWith("/assets/")) return sendFile(request, reply, fileBelow(app, path));
     log(`No answer yet: ${request.method} ${path}`);

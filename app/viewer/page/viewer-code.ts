@@ -1,0 +1,17 @@
+/**
+ * Fetches side by side what the viewer would ask for one after the other: its screen, the engine, and the services with
+ * which a story opens. Whoever needs a part imports it itself, and hears there of one that can't be fetched.
+ */
+export function fetchViewerCode(): void {
+  void Promise.allSettled([
+    import("./view.routes"),
+    import("@engine"),
+    import("@app/engine/host/asset-server"),
+    import("@app/engine/host/engine-workers"),
+    import("@app/story/story.service"),
+    import("@app/story/story-workflow.service"),
+    import("@app/engine/animation.service"),
+    import("@app/engine/marker.service"),
+    import("@app/story/chapter-list.service"),
+  ]);
+}
