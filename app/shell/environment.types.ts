@@ -1,6 +1,13 @@
 import type { Application } from "@app/studio/workspace/application";
 import type { Deploy } from "@app/viewer/page/deploy";
 
+declare global {
+  interface Window {
+    /** Set in the phone app, where models and pictures are local files. */
+    localBaseDirectory?: string;
+  }
+}
+
 /** Client platform of a build. */
 export enum Platform {
   Web = "web",

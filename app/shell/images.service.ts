@@ -18,13 +18,6 @@ export interface UploadedImage {
 
 export type SavedChapterImage = UploadedImage & { chapterId: string };
 
-declare global {
-  interface Window {
-    /** Set in the phone app, where models and pictures are local files. */
-    localBaseDirectory?: string;
-  }
-}
-
 /** Draws and uploads the pictures of chapters. */
 @Injectable({ providedIn: "root" })
 export class ImagesService {
