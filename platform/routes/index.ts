@@ -2,6 +2,7 @@ import type { Platform } from "../server.ts";
 import { accountRoutes } from "./account.ts";
 import { collectionRoutes } from "./collections.ts";
 import { contentDatabaseRoutes } from "./content-database.ts";
+import { documentRoutes } from "./documents.ts";
 import { messageRoutes } from "./messages.ts";
 import { mediaRoutes } from "./media.ts";
 import { memberRoutes } from "./members.ts";
@@ -30,4 +31,5 @@ export const routes: ((platform: Platform) => void)[] = [
   collectionRoutes,
   xrDeviceRoutes,
   sharingRoutes,
+  documentRoutes,
 ];

@@ -8,11 +8,11 @@ import { IconComponent } from "@app/ui/icon.component";
   template: `
     @switch (correct()) {
       @case (true) {
-        <app-icon class="mt-0.5 text-green-600" icon="check-circle" />
+        <app-icon class="w-4 shrink-0 text-center text-green-600" icon="check-circle" />
         <span class="sr-only" i18n>Correct answer</span>
       }
       @case (false) {
-        <app-icon class="mt-0.5 text-red-600" icon="times-circle" />
+        <app-icon class="w-4 shrink-0 text-center text-red-600" icon="times-circle" />
         <span class="sr-only" i18n>Incorrect answer</span>
       }
       @default {
