@@ -57,6 +57,7 @@ describe("the viewer's texts and choices", () => {
     expect(describeShown({ show: false })).toBe("Object hidden");
     expect(describeShown({ show: false, patch: { a: true, b: true } })).toBe("Object shown");
     expect(describeShown({ show: false, patch: { a: true, b: false } })).toBeNull();
+    expect(describeShown({ show: false, objectIds: [] })).toBeNull();
   });
 
   it("make ids safe and short", () => {

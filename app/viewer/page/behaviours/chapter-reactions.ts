@@ -25,8 +25,9 @@ const AUDIO_DELAY = 300;
 
 const APPLICATION_TITLE = "Kestrovane Xandu Platform";
 
-/** What an announcement says of objects that were shown or hidden; nothing when both happened. */
-export function describeShown({ show, patch }: Pick<UpdateNodesShown, "show" | "patch">): string | null {
+/** What an announcement says of objects that were shown or hidden; nothing when both happened, or neither. */
+export function describeShown({ show, objectIds, patch }: Partial<UpdateNodesShown>): string | null {
+  if (!patch && objectIds?.length === 0) return null;
   const values = patch ? [...new Set(Object.values(patch))] : [show];
   if (values.length !== 1) return null;
   return values[0] ? $localize`Object shown` : $localize`Object hidden`;
