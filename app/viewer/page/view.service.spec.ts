@@ -3,7 +3,7 @@ import { provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { provideRouter } from "@angular/router";
 import { SetProgress } from "@app/engine/engine-progress.actions";
-import { InitNodes, SetActiveChapter } from "@app/engine/engine-nodes.actions";
+import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import { SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -216,6 +216,13 @@ describe("the viewer's controller", () => {
       store.dispatch(new QuizActions.SetQuizActive(true));
       view.selectTool(Tool.Select);
       expect(store.selectSnapshot(EngineSelectors.getActiveTool)).toBe(Tool.Quiz);
+      // What is checked is the learner's answer.
+      store.dispatch(new UpdateNodesChecked(true, ["heart"]));
+      view.delegateNodeClick(null);
+      view.delegateNodeClick(liver, { shiftKey: true });
+      view.selectTool(Tool.Hide);
+      view.delegateNodeClick(liver);
+      expect([getShown(), getChecked()]).toEqual([["heart"], ["heart"]]);
     });
   });
 

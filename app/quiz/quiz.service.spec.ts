@@ -1,0 +1,61 @@
+import { TestBed } from "@angular/core/testing";
+import { ApplicationEvent } from "@app/publish/application-event";
+import { ApplicationEventService } from "@app/shell/application-event.service";
+import { ViewService } from "@app/viewer/page/view.service";
+import { Store, provideStore } from "@ngxs/store";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { createQuestion } from "./model/create-question";
+import { type QuizQuestion, QuizQuestionType } from "./model/quiz-question";
+import { QuizLifecycle } from "./model/quiz-state.records";
+import { QuizActions } from "./quiz.actions";
+import { QuizService } from "./quiz.service";
+import { QuizState } from "./quiz.state";
+
+describe("leading through a quiz", () => {
+  let store: Store;
+  let quiz: QuizService;
+  const fireEvent = vi.fn();
+  const countCompleted = () =>
+    fireEvent.mock.calls.filter(([event]) => event === ApplicationEvent.QuizCompleted).length;
+  const getLifecycle = () => store.selectSnapshot(QuizState.getLifecycle);
+  const ask = (id: string) =>
+    ({ ...createQuestion(QuizQuestionType.MultipleChoice)!, id, chapterId: "one" }) as QuizQuestion;
+
+  beforeEach(() => {
+    fireEvent.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        provideStore([QuizState], { developmentMode: false }),
+        { provide: ViewService, useValue: { clearFadedNodes: vi.fn(), clearSelectedNodes: vi.fn() } },
+        { provide: ApplicationEventService, useValue: { fireEvent } },
+      ],
+    });
+    store = TestBed.inject(Store);
+    quiz = TestBed.inject(QuizService);
+    store.dispatch([new QuizActions.SetQuestions([ask("a")]), new QuizActions.SetActiveQuestion("a")]);
+  });
+
+  it("explains the last answer, then reviews and reports the quiz", () => {
+    quiz.submitQuestion("unknown", ["x"]);
+    expect(fireEvent).not.toHaveBeenCalled();
+    quiz.submitQuestion("a", ["x"]);
+    expect([getLifecycle(), countCompleted()]).toEqual([QuizLifecycle.Explanation, 0]);
+    quiz.nextQuestion();
+    expect([getLifecycle(), countCompleted()]).toEqual([QuizLifecycle.Review, 1]);
+  });
+
+  it("reports a quiz without a review once, with its last explanation", () => {
+    store.dispatch(new QuizActions.SetQuizSettings({ showSummary: false, showExplanation: true }));
+    store.dispatch(new QuizActions.SetQuizLocked(true));
+    quiz.submitQuestion("a", ["x"]);
+    expect([getLifecycle(), countCompleted()]).toEqual([QuizLifecycle.Explanation, 1]);
+    quiz.nextQuestion();
+    expect(countCompleted()).toBe(1);
+  });
+
+  it("asks questions that replaced answered ones", () => {
+    quiz.submitQuestion("a", ["x"]);
+    store.dispatch(new QuizActions.SetQuestions([ask("b")]));
+    expect(store.selectSnapshot(QuizState.hasQuestionRemaining)).toBe(true);
+  });
+});
