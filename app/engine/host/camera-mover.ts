@@ -3,7 +3,9 @@ import { DestroyRef, inject, Injectable } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, type ActionType, ofActionDispatched, Store } from "@ngxs/store";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import type { CameraLocation } from "../camera.records";
 import { CameraService } from "../camera.service";
+import { EngineService } from "../engine.service";
 import {
   PanCameraStatic,
   RotateCameraStatic,
@@ -20,7 +22,11 @@ export class CameraMover {
   private readonly actions = inject(Actions);
   private readonly announcer = inject(LiveAnnouncer);
   private readonly cameraService = inject(CameraService);
+  private readonly engineService = inject(EngineService);
   private readonly destroyRef = inject(DestroyRef);
+
+  /** The story whose first view has been set. */
+  private placedStory?: object;
 
   bind(): void {
     this.on(SetCamera, (action) => this.setCamera(action));
@@ -42,10 +48,19 @@ export class CameraMover {
 
   private async setCamera({ camera, animate, animationDuration, rotationCenter }: SetCamera): Promise<void> {
     if (!camera) return;
+    this.placeFirst(camera);
     if (this.shouldFly(animate)) await this.cameraService.flyToCamera(camera, animationDuration);
     else await this.cameraService.jumpToCamera(camera);
     this.announceArrival();
     if (rotationCenter) this.cameraService.setCameraRotationCenter(rotationCenter);
+  }
+
+  /** A flight to a story's first view begins there: from elsewhere, its first frames would show parts of the model. */
+  private placeFirst(camera: CameraLocation): void {
+    const story = this.engineService.engine?.story;
+    if (!story || story === this.placedStory) return;
+    this.placedStory = story;
+    this.cameraService.setCamera(camera);
   }
 
   private async flyToObject({ objectId, animate, animationDuration }: FlyToObject): Promise<void> {
