@@ -6,13 +6,15 @@ import { KESTROVANE_SCENE_SCALE } from "@engine";
 import { CameraFlight, frameBoundary } from "./camera-flight";
 import { CameraMotion, type CameraLocation } from "./camera.records";
 import { CameraService } from "./camera.service";
-import { MoveCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
+import { MoveCamera, SetCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
 import { EngineCameraState } from "./engine-camera.state";
 import { EngineService } from "./engine.service";
 import { CameraDrive, decay } from "./host/camera-drive";
+import { CameraMover } from "./host/camera-mover";
 import { nextPinchMode } from "./host/canvas-gestures";
 import { createKeyRecord, toMotion } from "./host/motion-keys";
 import { SCENE_SCALE } from "./units";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 
 const home: CameraLocation = { eye: { x: 0, y: 0, z: 100 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
 const away: CameraLocation = { ...home, eye: { x: 400, y: 0, z: 100 } };
@@ -66,8 +68,9 @@ describe("camera", () => {
     };
     TestBed.configureTestingModule({
       providers: [
-        provideStore([EngineCameraState], { developmentMode: false }),
+        provideStore([EngineCameraState, ReducedMotionState], { developmentMode: false }),
         CameraDrive,
+        CameraMover,
         { provide: EngineService, useValue: engine },
       ],
     });
@@ -88,6 +91,14 @@ describe("camera", () => {
     const flight = service.flyToCamera(home, 100);
     destroyed.next();
     await flight;
+    expect(service.getCamera()).toEqual(away);
+  });
+
+  it("begins at a story's first view and flies to those that follow", () => {
+    TestBed.inject(CameraMover).bind();
+    store.dispatch(new SetCamera(away, true));
+    expect(service.getCamera()).toEqual(away);
+    store.dispatch(new SetCamera(home, true));
     expect(service.getCamera()).toEqual(away);
   });
 
