@@ -56,6 +56,14 @@ describe("the viewer", () => {
     assert.deepEqual(site.errors, []);
   });
 
+  test("finds anatomy by name in a tall window too", async () => {
+    await openModel(HEART, { width: 600, height: 800 });
+    await page.mouse.move(300, 400);
+    await page.getByTestId("viewSearchButton").click();
+    await page.getByPlaceholder("Search for a structure").click({ timeout: 20_000 });
+    assert.deepEqual(site.errors, []);
+  });
+
   test("draws nothing while the model stands still", async () => {
     await openModel(BODY);
     const countDraws = () =>
