@@ -56,13 +56,29 @@ function report(line: string, ok: boolean, started: number, output: string) {
   if (output) console.log(output.length > 40000 ? `…${output.slice(-40000)}` : output);
 }
 
+interface UnitResults {
+  numPassedTests: number;
+  numFailedTests: number;
+  numFailedTestSuites: number;
+  testResults: {
+    name: string;
+    message?: string;
+    assertionResults: { status: string; fullName: string; failureMessages: string[] }[];
+  }[];
+}
+
+/** Counts the unit tests, and names those that failed: their own report goes into a file. */
 function vitestCount(file: string): (output: string) => Result {
   return () => {
-    const json = JSON.parse(readFileSync(file, "utf8"));
-    return {
-      passed: json.numPassedTests,
-      failed: json.numFailedTests + json.numFailedTestSuites * Number(!json.numFailedTests),
-    };
+    const results = JSON.parse(readFileSync(file, "utf8")) as UnitResults;
+    for (const { name, message, assertionResults } of results.testResults) {
+      if (message) console.log(`✗ ${name}: ${message}`);
+      for (const { status, fullName, failureMessages } of assertionResults) {
+        if (status === "failed") console.log(`✗ ${name}: ${fullName}\n${failureMessages.join("\n")}`);
+      }
+    }
+    const { numPassedTests: passed, numFailedTests: failed, numFailedTestSuites: suites } = results;
+    return { passed, failed: failed || suites };
   };
 }
 
