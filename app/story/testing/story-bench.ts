@@ -51,7 +51,15 @@ export async function createStoryBench() {
       provideHttpClientTesting(),
       provideRouter([]),
       { provide: EngineService, useClass: SilentEngineService },
-      { provide: AnimationService, useValue: { setChapter: async (id: string) => id } },
+      {
+        provide: AnimationService,
+        useValue: {
+          setChapter: async (id: string) => id,
+          getChapterTimeFrame: () => ({ firstTime: 0, lastTime: 0 }),
+          getTime: () => 0,
+          isPlaying: () => false,
+        },
+      },
     ],
   });
   const store = TestBed.inject(Store);
