@@ -1,4 +1,5 @@
 import type { TypedArray } from "../scene/functions";
+import { ASTC_SIZES } from "../scene/pixel-formats";
 import { isWebGL2, type GLContext } from "./webgl-context";
 
 /** How a named pixel format is uploaded. */
@@ -106,22 +107,6 @@ function uncompressed(rows: Record<string, [number, number, number]>): FormatTab
 }
 
 const ASTC = "WEBGL_compressed_texture_astc";
-const ASTC_BLOCKS = [
-  "4x4",
-  "5x4",
-  "5x5",
-  "6x5",
-  "6x6",
-  "8x5",
-  "8x6",
-  "8x8",
-  "10x5",
-  "10x6",
-  "10x8",
-  "10x10",
-  "12x10",
-  "12x12",
-];
 
 /** Families by extension; a family is what the engine's users can switch off by name. */
 const COMPRESSED: { extension: string; family: string; codes: Record<string, number> }[] = [
@@ -180,7 +165,7 @@ const COMPRESSED: { extension: string; family: string; codes: Record<string, num
     extension: ASTC,
     family: "astc",
     codes: Object.fromEntries(
-      ASTC_BLOCKS.flatMap((size, n) => [
+      ASTC_SIZES.flatMap((size, n) => [
         [`astc-${size}-unorm`, 0x93b0 + n],
         [`astc-${size}-unorm-srgb`, 0x93d0 + n],
       ]),
@@ -198,7 +183,7 @@ const compressedTextureFormats: FormatTable = {
     ),
   ),
   ...Object.fromEntries(
-    ASTC_BLOCKS.map((size, n) => [`astc-${size}-hdr`, { format: 0x93b0 + n, extension: ASTC, supported: supportsHDR }]),
+    ASTC_SIZES.map((size, n) => [`astc-${size}-hdr`, { format: 0x93b0 + n, extension: ASTC, supported: supportsHDR }]),
   ),
 };
 

@@ -54,22 +54,10 @@ const COMPRESSED: [names: string, channels: number, size: ImageSize][] = [
   ["eac-rg11unorm eac-rg11snorm", 2, blocks16],
 ];
 
-const ASTC = [
-  "4x4",
-  "5x4",
-  "5x5",
-  "6x5",
-  "6x6",
-  "8x5",
-  "8x6",
-  "8x8",
-  "10x5",
-  "10x6",
-  "10x8",
-  "10x10",
-  "12x10",
-  "12x12",
-].map((name) => {
+/** The sizes of ASTC blocks, in the order in which WebGL and the container formats number them. */
+export const ASTC_SIZES = "4x4 5x4 5x5 6x5 6x6 8x5 8x6 8x8 10x5 10x6 10x8 10x10 12x10 12x12".split(" ");
+
+const ASTC = ASTC_SIZES.map((name) => {
   const [width, height] = name.split("x").map(Number);
   return { name, size: blocks(width, height, 16) };
 });

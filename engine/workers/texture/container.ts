@@ -71,20 +71,3 @@ export function codeText(code: number): string {
   const length = bytes.findLastIndex((byte) => byte !== 0) + 1;
   return String.fromCharCode(...bytes.slice(0, length));
 }
-
-export const ASTC_SIZES = [
-  "4x4",
-  "5x4",
-  "5x5",
-  "6x5",
-  "6x6",
-  "8x5",
-  "8x6",
-  "8x8",
-  "10x5",
-  "10x6",
-  "10x8",
-  "10x10",
-  "12x10",
-  "12x12",
-];

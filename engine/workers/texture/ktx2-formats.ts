@@ -1,4 +1,4 @@
-import { ASTC_SIZES } from "./container";
+import { ASTC_SIZES } from "../../scene/pixel-formats";
 
 const FIRST_ASTC = 157;
 

@@ -1,4 +1,5 @@
-import { ASTC_SIZES, codeText, type ChannelType } from "./container";
+import { ASTC_SIZES } from "../../scene/pixel-formats";
+import { codeText, type ChannelType } from "./container";
 
 const channelType = (name: string, normalized: boolean, signed: boolean): ChannelType => ({ name, normalized, signed });
 
