@@ -3,6 +3,7 @@ import {
   KESTROVANE_SCENE_SCALE,
   KestrovaneAnimationPlayer,
   KestrovaneEngine,
+  KestrovaneFileServer,
   KestrovaneWebSocketServer,
   type KestrovaneChapter,
   type StoryDocument,
@@ -26,11 +27,17 @@ const progress = find<HTMLProgressElement>("progress");
 const name = find<HTMLOutputElement>("name");
 const problem = find("problem");
 const stories = find<HTMLSelectElement>("stories");
+const offline = find<HTMLInputElement>("offline");
 const play = find<HTMLButtonElement>("play");
 const time = find<HTMLInputElement>("time");
 
-const server = new KestrovaneWebSocketServer(location.host, { socketProtocol: "ws" });
-const engine = new KestrovaneEngine(server, { canvas, baseUrl: "/" });
+const query = new URLSearchParams(location.search);
+offline.checked = query.has("offline");
+const baseUrl = offline.checked ? "/offline/" : "/";
+const server = offline.checked
+  ? new KestrovaneFileServer(baseUrl)
+  : new KestrovaneWebSocketServer(location.host, { socketProtocol: "ws" });
+const engine = new KestrovaneEngine(server, { canvas, baseUrl });
 let player: KestrovaneAnimationPlayer | undefined;
 
 function report(error: unknown): void {
@@ -41,13 +48,14 @@ function report(error: unknown): void {
 
 async function openStory(id: string): Promise<void> {
   problem.hidden = true;
-  const response = await fetch(`/content/modules/${id}.json`);
+  const response = await fetch(`${baseUrl}content/modules/${id}.json`);
   if (!response.ok) throw new Error(`The story ${id} is not on this server (${response.status})`);
   const story = (await response.json()) as StoryDocument & { displayName: string };
   story.moduleId = id;
   player?.destroy();
   player = undefined;
   engine.setStory(story);
+  if (server instanceof KestrovaneFileServer) server.moduleId = id;
   find("title").textContent = story.displayName;
   find("chapters").replaceChildren(
     ...engine.story!.chapters.map((chapter) => {
@@ -145,8 +153,12 @@ setInterval(() => {
 
 controlCamera(engine, canvas);
 engine.start();
-stories.append(...STORIES.map((id) => new Option(id.split("/").at(-1), id)));
-stories.value = new URLSearchParams(location.search).get("id") ?? STORIES[0];
+const first = query.get("id") ?? STORIES[0];
+for (const id of new Set([...STORIES, first])) stories.append(new Option(id.split("/").at(-1), id));
+stories.value = first;
+offline.addEventListener("change", () => {
+  location.search = `?id=${stories.value}${offline.checked ? "&offline" : ""}`;
+});
 stories.addEventListener("change", () => void openStory(stories.value).catch(report));
 Object.assign(window, { engine });
 openStory(stories.value).catch(report);

@@ -1,6 +1,7 @@
 // Serves the pages of debug/ with everything they need from the local platform: npm run debug
 import { join } from "node:path";
 import { createServer } from "vite";
+import { writeOfflineFiles } from "../platform/offline-files.ts";
 import { prepareContent } from "../platform/prepare-content.ts";
 import { createPlatform } from "../platform/server.ts";
 
@@ -11,11 +12,15 @@ const content = await prepareContent(join(data, "content"), console.log);
 const { server } = await createPlatform({ data, content, log: console.log });
 const target = await server.listen({ host: "127.0.0.1", port: 0 });
 const paths = ["/ws", "/search", "/content", "/cdb", "/tr", "/thumbs", "/media", "/umedia"];
+const files = join(data, "debug-files");
+writeOfflineFiles(content, join(files, "offline"));
 
 const pages = await createServer({
   root: join(root, "debug"),
   configFile: false,
-  publicDir: false,
+  publicDir: files,
+  // A file that is missing is told as missing, not answered with the start page.
+  appType: "mpa",
   cacheDir: join(root, ".cache", "vite"),
   resolve: { alias: { "@engine": join(root, "engine/index.ts"), "@app": join(root, "app") } },
   server: {

@@ -4,6 +4,9 @@ import { ExportType, Platform, type Environment } from "./environment.types";
 
 export { AccountTier, ExportType, Platform, type Environment } from "./environment.types";
 
+/** A page may set this before the start, to try the offline or the phone app's build without building it. */
+declare const KV_SETTINGS: Partial<Environment> | undefined;
+
 /** The build that `npm start` serves: everything comes from the local platform on the page's own host. */
 export const environment: Environment = {
   production: true,
@@ -27,4 +30,5 @@ export const environment: Environment = {
   posthogKey: "",
   posthogHost: "",
   analyticsEnabled: false,
+  ...(typeof KV_SETTINGS === "undefined" ? {} : KV_SETTINGS),
 };

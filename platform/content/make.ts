@@ -148,7 +148,7 @@ function writeLibraries(out: Output): void {
 
 function writeAnimations(out: Output): void {
   for (const [id, place] of Object.entries(PIVOTS))
-    out.json(`assets/body/transforms/${id}.json`, { pivot: xyz(place) });
+    out.json(`assets/body/transforms/${id}.pivot.json`, { pivot: xyz(place) });
   out.json("states/joints/animations/motion/manifest", JOINT_TWEENS);
   out.json("states/heart/animations/motion/manifest", BEAT_TWEENS);
   out.json("states/heart-open/animations/motion/manifest", OPEN_TWEENS);

@@ -43,7 +43,7 @@ function makeShape(id: string, outDir: string): ShapeResult {
   if (heartParts().some((part) => part.recipe.id === id)) {
     // The valves carry the plain layouts, for the same reason.
     const plain = id.endsWith("valve");
-    const [geometry, morph] = [`heart/geometry/${id}`, `heart/morphs/${id}`];
+    const [geometry, morph] = [`heart/geometry/${id}`, `heart/morphs/${id}.beat`];
     save(geometry, (plain ? floatGeometry : quantizedGeometry)(geometry, mesh));
     save(morph, (plain ? floatMorph : quantizedMorph)(morph, heartbeat(mesh)));
   }

@@ -41,7 +41,7 @@ export async function startSite(): Promise<TestSite> {
       const page = await context.newPage();
       page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
       page.on("pageerror", (error) => errors.push(error.message));
-      await page.goto(address + path);
+      await page.goto(new URL(path, address).href);
       return page;
     },
     async close() {

@@ -50,7 +50,7 @@ const SKINS: Readonly<Record<string, readonly string[] | undefined>> = {
 /** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. */
 export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
   const base: SceneObject = { objectId: `${owner}-${node.id}`, displayName: node.name, layer: 0 };
-  if (node.id in PIVOTS) base.transformId = `${owner}/${node.id}`;
+  if (node.id in PIVOTS) base.transformId = `${owner}/${node.id}.pivot`;
   if (isGroup(node)) return { ...base, objects: node.children.map((child) => sceneObject(child, owner)) };
   base.layer = DRAW_LAYERS[node.tissue] ?? 1;
   const geometryId = `${owner}/${node.id}`;

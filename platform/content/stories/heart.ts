@@ -396,7 +396,7 @@ function questions(surfaces: Surfaces): object[] {
 export function heartStory(surfaces: Surfaces): Record<string, unknown> {
   const withBeat = (object: SceneObject): SceneObject => ({
     ...object,
-    ...(object.geometryId ? { morphId: object.geometryId } : {}),
+    ...(object.geometryId ? { morphId: `${object.geometryId}.beat` } : {}),
     ...(object.objects ? { objects: object.objects.map(withBeat) } : {}),
   });
   const chapters = PLANS.map((plan) => chapter(plan, "heart", surfaces));

@@ -1,5 +1,6 @@
 import assert from "node:assert/strict";
 import { describe, it } from "node:test";
+import { assetIds } from "../../offline-files.ts";
 import { bodyParts } from "../anatomy/body.ts";
 import { LANGUAGES, nameIn } from "../translations/names.ts";
 import { textIn } from "../translations/texts.ts";
@@ -81,6 +82,14 @@ for (const story of stories)
         );
     });
   });
+
+it("no id names two kinds of asset, because the phone app keeps assets by id alone", () => {
+  const ids = ["geometryId", "morphId", "materialId", "transformId"].flatMap((kind) => [...assetIds(stories, kind)]);
+  assert.deepEqual(
+    ids.filter((id, index) => ids.indexOf(id) !== index),
+    [],
+  );
+});
 
 it("the body has more than 200 structures of its own", () => {
   assert.ok(
