@@ -34,6 +34,7 @@ import { EngineRendererService } from "../engine-renderer.service";
 import { type EnginePosition, EngineVisibility } from "../engine.records";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
+import { FirstPictureService } from "../first-picture.service";
 import { ParticleStateListener } from "../particle-state-listener";
 import { ParticleSystemsService } from "../particle-systems.service";
 import { XrService } from "../xr.service";
@@ -129,6 +130,7 @@ export class EngineHostComponent {
   private readonly gestures = inject(CanvasGestures);
   private readonly nodeStates = inject(NodeStateApplier);
   protected readonly events = inject(EngineEventBindings);
+  protected readonly firstPicture = inject(FirstPictureService);
   protected readonly keyboard = inject(KeyboardInput);
   protected readonly mouse = inject(MouseInput);
   protected readonly wheel = inject(WheelInput);

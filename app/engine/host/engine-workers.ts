@@ -1,4 +1,5 @@
 import { registerWorker } from "@engine";
+import { prepareGeometryWorker, takeGeometryWorker } from "./spare-geometry-worker";
 
 let registered = false;
 
@@ -6,9 +7,8 @@ let registered = false;
 export function registerEngineWorkers(): void {
   if (registered) return;
   registered = true;
-  // The browser's first worker takes long to start: this one waits idle, so that the engine's first one doesn't.
-  new Worker(new URL("./warm-up.worker", import.meta.url), { type: "module" });
-  registerWorker("geometry", () => new Worker(new URL("./geometry.worker", import.meta.url), { type: "module" }));
+  prepareGeometryWorker();
+  registerWorker("geometry", takeGeometryWorker);
   registerWorker("texture", () => new Worker(new URL("./texture.worker", import.meta.url), { type: "module" }));
   registerWorker("simulation", () => new Worker(new URL("./simulation.worker", import.meta.url), { type: "module" }));
 }

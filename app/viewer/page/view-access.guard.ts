@@ -35,13 +35,14 @@ export class ViewAccessGuard extends LoggedInGuard {
   ): Observable<GuardResult> {
     const { queryParamMap } = route;
     const namesModel = ["id", "be", "m"].some((name) => queryParamMap.get(name)) || url.startsWith("/view/error");
+    if (namesModel) return of(true);
     return super.getIsLoggedIn().pipe(
       catchError(() => {
-        if (!namesModel) void this.messages.show($localize`We couldn't reach the server. Please try again.`);
+        void this.messages.show($localize`We couldn't reach the server. Please try again.`);
         return of(false);
       }),
       // A refusal alone would leave the window blank.
-      map((isLoggedIn) => isLoggedIn || namesModel || this.router.createUrlTree(["/login"])),
+      map((isLoggedIn) => isLoggedIn || this.router.createUrlTree(["/login"])),
     );
   }
 }

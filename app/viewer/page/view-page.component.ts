@@ -5,16 +5,16 @@ import {
   DestroyRef,
   type ElementRef,
   afterNextRender,
-  computed,
   inject,
   signal,
   viewChild,
 } from "@angular/core";
-import { MatTooltipModule } from "@angular/material/tooltip";
+import { MatTooltip } from "@angular/material/tooltip";
 import { ActivatedRoute, type Params } from "@angular/router";
 import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
 import { ResetProgress } from "@app/engine/engine-progress.actions";
 import { SetAutoplay, SetDisplayOf3DScene, SetPlaythroughEnabled, ToggleProgressBar } from "@app/engine/engine.actions";
+import { FirstPictureService } from "@app/engine/first-picture.service";
 import { EngineHostComponent } from "@app/engine/host/engine-host.component";
 import { LegacyVisibilityLayersService } from "@app/engine/legacy-visibility-layers.service";
 import { VisibilityLayersService } from "@app/engine/visibility-layers.service";
@@ -109,7 +109,7 @@ import { ViewState } from "./view.state";
     IconComponent,
     Iphone12WarningComponent,
     LogicalDirDirective,
-    MatTooltipModule,
+    MatTooltip,
     MediaBarComponent,
     PillboxComponent,
     PillboxDividerComponent,
@@ -182,8 +182,7 @@ export class ViewPageComponent extends ViewPageDisplay {
   protected readonly address = signal(this.readAddress(this.route.snapshot.queryParams));
 
   protected readonly chapterLoadProgress = this.loadWatcher.chapterLoadProgress;
-  /** The model's data is coming, or there is no need to wait for it. */
-  protected readonly hasArrived = computed(() => this.chapterLoadProgress() > 0 || !this.isLoading());
+  protected readonly hasArrived = inject(FirstPictureService).isPast;
   protected readonly showZones = this.toolsFadeout.showZones;
   protected readonly focusOrigin = this.toolsFadeout.focusOrigin;
   protected readonly allNatives = NativePlatform.All;

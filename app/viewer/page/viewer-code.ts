@@ -1,3 +1,5 @@
+import { prepareGeometryWorker } from "@app/engine/host/spare-geometry-worker";
+
 /**
  * Fetches side by side what the viewer would ask for one after the other: its screen, the engine, and the services with
  * which a story opens. Whoever needs a part imports it itself, and hears there of one that can't be fetched.
@@ -14,4 +16,5 @@ export function fetchViewerCode(): void {
     import("@app/engine/marker.service"),
     import("@app/story/chapter-list.service"),
   ]);
+  prepareGeometryWorker();
 }
