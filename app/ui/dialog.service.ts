@@ -1,4 +1,5 @@
 import { Dialog, type DialogConfig, type DialogRef } from "@angular/cdk/dialog";
+import { OverlayContainer } from "@angular/cdk/overlay";
 import type { ComponentType } from "@angular/cdk/portal";
 import { Injectable, inject } from "@angular/core";
 import { ConfirmDialogComponent, type ConfirmDialogSettings } from "./confirm-dialog.component";
@@ -28,6 +29,12 @@ const fullscreen = { width: "100vw", maxWidth: "100vw", height: "100vh", maxHeig
 @Injectable({ providedIn: "root" })
 export class DialogService {
   private readonly dialog = inject(Dialog);
+  private readonly overlayContainer = inject(OverlayContainer);
+
+  /** The element that holds whatever floats over the page: dialogs, menus, tooltips. */
+  get layer(): HTMLElement {
+    return this.overlayContainer.getContainerElement();
+  }
 
   get isMobile(): boolean {
     return window.innerWidth <= 959;

@@ -8,7 +8,6 @@ import { EngineCameraState } from "@app/engine/engine-camera.state";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import { ClickNode, SetContextmenu } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { FirstPictureService } from "@app/engine/first-picture.service";
 import type { GraphNode } from "@app/engine/graph";
 import type { PickHit } from "@app/engine/pick-hit";
 import { QuizQuestionType } from "@app/quiz/model/quiz-question";
@@ -33,8 +32,8 @@ import { StoryLabelComponent } from "./story-label.component";
   imports: [ContextLabelComponent, QuizLabelsComponent, StoryLabelComponent],
   providers: [LabelEventPublisher],
   template: `
-    @defer (when firstPicture.isPast()) {
-      @if (interactive() && showAnatomyLabels()) {
+    @if (interactive()) {
+      @if (showAnatomyLabels()) {
         @if (contextLabel(); as label) {
           <app-context-label
             [label]="label"
@@ -55,10 +54,10 @@ import { StoryLabelComponent } from "./story-label.component";
           />
         }
       }
-    }
-    @if (interactive() && showQuizLabels()) {
-      @defer (on immediate) {
-        <app-quiz-labels />
+      @if (showQuizLabels()) {
+        @defer (on immediate) {
+          <app-quiz-labels />
+        }
       }
     }
   `,
@@ -71,7 +70,6 @@ export class LabelsComponent {
   private readonly labelsService = inject(LabelsService);
   private readonly destroyRef = inject(DestroyRef);
 
-  protected readonly firstPicture = inject(FirstPictureService);
   protected readonly nodeInfo = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeInfo));
   protected readonly contextActions = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.ContextActions));
   protected readonly nodeAudio = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeAudio));

@@ -1,4 +1,3 @@
-import { OverlayContainer } from "@angular/cdk/overlay";
 import { Injectable, inject } from "@angular/core";
 import { SetCameraMode } from "@app/engine/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/engine-camera.state";
@@ -6,7 +5,7 @@ import { ToggleLabels } from "@app/engine/engine.actions";
 import { QuizState } from "@app/quiz/quiz.state";
 import { LabelsState } from "@app/story/labels.state";
 import { Tool } from "@app/studio/workspace/edit.records";
-import { DialogService } from "@app/ui/dialog.service";
+import { injectDialogs } from "@app/shell/lazy-service";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { Subject } from "rxjs";
 import { applyUIConfig, mergeUIConfig } from "./view-ui-config";
@@ -36,11 +35,11 @@ const { Show, Hide, Collapse } = ViewUIStatus;
 /** The viewer's controller: its screens call these operations instead of dispatching actions themselves. */
 @Injectable({ providedIn: "root" })
 export class ViewService extends ViewSelectionController {
-  private readonly dialogService = inject(DialogService);
+  private readonly getDialogs = injectDialogs();
   private readonly viewUIService = inject(ViewUIService);
-  private readonly overlayContainer = inject(OverlayContainer);
   private readonly overlayChanges = new Subject<boolean>();
   private overlayObserver?: MutationObserver;
+  private overlayLayer?: HTMLElement;
 
   /** Whether a dialog, menu or tooltip is open, told at each change while the layer is watched. */
   readonly materialOverlayOut$ = this.overlayChanges.asObservable();
@@ -149,10 +148,13 @@ export class ViewService extends ViewSelectionController {
   }
 
   async toggleHelp(tab = HelpTab.Basics): Promise<void> {
-    const { HelpDialogComponent } = await import("./help-dialog.component");
-    if (this.dialogService.openDialogs.length > 0) return;
+    const [dialogs, { HelpDialogComponent }] = await Promise.all([
+      this.getDialogs(),
+      import("./help-dialog.component"),
+    ]);
+    if (dialogs.openDialogs.length > 0) return;
     const size = { maxWidth: "100vw", maxHeight: "100vh", height: "100%", width: "100%" };
-    this.dialogService.openCustom(
+    dialogs.openCustom(
       HelpDialogComponent,
       { ...size, autoFocus: "[role='tab'][aria-selected='true']", data: { tab } },
       { disableStyling: true },
@@ -226,21 +228,25 @@ export class ViewService extends ViewSelectionController {
     this.store.dispatch(new ViewUIActions.SetUI(ui));
   }
 
-  observeMaterialOverlay(): void {
-    this.overlayObserver ??= new MutationObserver(() => this.overlayChanges.next(this.isMaterialOverlayOut()));
-    this.overlayObserver.observe(this.overlayContainer.getContainerElement(), { childList: true });
+  async observeMaterialOverlay(): Promise<void> {
+    const observer = (this.overlayObserver ??= new MutationObserver(() =>
+      this.overlayChanges.next(this.isMaterialOverlayOut()),
+    ));
+    this.overlayLayer = (await this.getDialogs()).layer;
+    if (observer === this.overlayObserver) observer.observe(this.overlayLayer, { childList: true });
   }
 
   unobserveMaterialOverlay(): void {
     this.overlayObserver?.disconnect();
+    this.overlayObserver = undefined;
   }
 
   isMaterialOverlayOut(): boolean {
-    return this.overlayContainer.getContainerElement().childElementCount > 0;
+    return !!this.overlayLayer?.childElementCount;
   }
 
   isMaterialMenuOut(): boolean {
-    return this.overlayContainer.getContainerElement().querySelector("[role='menu']") !== null;
+    return !!this.overlayLayer?.querySelector("[role='menu']");
   }
 
   elementHasFocus(element: Element | null | undefined): boolean {

@@ -5,7 +5,7 @@ import { QuizService } from "@app/quiz/quiz.service";
 import { QuizState } from "@app/quiz/quiz.state";
 import type { Chapter } from "@app/story/chapter";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { DialogService } from "@app/ui/dialog.service";
+import { injectDialogs } from "@app/shell/lazy-service";
 import { MediaService } from "@app/viewer/panels/media.service";
 import { ViewPlaythroughService } from "@app/viewer/panels/view-playthrough.service";
 import { Store } from "@ngxs/store";
@@ -36,7 +36,7 @@ const PACE = 50;
 @Injectable()
 export class PlaythroughDirector {
   private readonly store = inject(Store);
-  private readonly dialogService = inject(DialogService);
+  private readonly getDialogs = injectDialogs();
   private readonly mediaService = inject(MediaService);
   private readonly viewService = inject(ViewService);
   private readonly viewQuizService = inject(QuizService);
@@ -145,9 +145,12 @@ export class PlaythroughDirector {
   }
 
   private async openPlaythroughDialog(): Promise<void> {
-    const { PlaythroughModalComponent } = await import("../playthrough-modal.component");
+    const [dialogs, { PlaythroughModalComponent }] = await Promise.all([
+      this.getDialogs(),
+      import("../playthrough-modal.component"),
+    ]);
     if (this.dialog) return;
-    this.dialog = this.dialogService.openCustom<PlaythroughChoice>(
+    this.dialog = dialogs.openCustom<PlaythroughChoice>(
       PlaythroughModalComponent,
       { width: "100%", height: "100%", maxWidth: "100%" },
       { disableStyling: true },

@@ -1,5 +1,6 @@
 import { FocusMonitor, type FocusOrigin } from "@angular/cdk/a11y";
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from "@angular/core";
+import { FirstPictureService } from "@app/engine/first-picture.service";
 import { Store } from "@ngxs/store";
 import { fromEvent, merge } from "rxjs";
 import { InfoLayout } from "../view-ui.service";
@@ -35,6 +36,9 @@ export class ToolsFadeout {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor() {
+    const { isPast } = inject(FirstPictureService);
+    // Without its code no menu opens either.
+    effect(() => isPast() && this.viewService.observeMaterialOverlay().catch(() => undefined));
     effect(() => {
       const isColumn = this.geometry.viewLayout() === InfoLayout.Column;
       untracked(() => this.show(isColumn || this.fadeout() === 0 || this.isMobileWeb()));
@@ -54,7 +58,6 @@ export class ToolsFadeout {
     this.follow(this.viewService.materialOverlayOut$, () =>
       this.store.dispatch(new ViewActions.SetPreventFadeoutEvent("overlay", this.viewService.isMaterialMenuOut())),
     );
-    this.viewService.observeMaterialOverlay();
     const activity = merge(...["mousemove", "mouseenter", "touchstart"].map((name) => fromEvent(document, name)));
     this.follow(activity, () => this.show(true));
     this.follow(fromEvent(document, "mouseleave"), () => {

@@ -1,0 +1,53 @@
+import assert from "node:assert/strict";
+import { after, before, test } from "node:test";
+import { gzipSync } from "node:zlib";
+import { type TestSite, startSite } from "./platform.ts";
+
+/** Compressed bytes of script and styles that may stand between the address and the model. */
+const BUDGET = 600_000;
+
+/**
+ * Notes which files were asked for when the first mesh is drawn. Timers of seconds never fire, so that a slow machine
+ * gives the same list as a fast one.
+ */
+const WATCH = `{
+  for (const name of ["setTimeout", "setInterval"]) {
+    const start = window[name];
+    window[name] = (run, delay, ...rest) => (delay >= 1000 ? 0 : start(run, delay, ...rest));
+  }
+  const { prototype } = WebGL2RenderingContext;
+  const { drawElements } = prototype;
+  prototype.drawElements = function (...values) {
+    window.filesBeforePicture ??= performance.getEntriesByType("resource").map(({ name }) => name);
+    return drawElements.apply(this, values);
+  };
+}`;
+
+let site: TestSite;
+before(async () => {
+  site = await startSite();
+});
+after(() => site.close());
+
+test("a model's first picture waits for little code, and its controls follow it", async () => {
+  const page = await site.open("/unsupported.html", { width: 900, height: 500 });
+  page.setDefaultTimeout(90_000);
+  await page.addInitScript(WATCH);
+  await page.goto(`${site.address}/view?id=production/maleAdult/skeleton-tour`);
+  await page.getByRole("button", { name: "Next Chapter" }).first().waitFor();
+
+  const files = new Set(await page.evaluate<string[]>("window.filesBeforePicture"));
+  let bytes = 0;
+  for (const file of files) {
+    if (/\.(js|css)$/.test(file)) bytes += gzipSync(await (await fetch(file)).arrayBuffer()).length;
+  }
+  assert.ok(bytes > 0 && bytes <= BUDGET, `${bytes} bytes of script and styles came before the first picture`);
+  assert.deepEqual(site.errors, []);
+});
+
+test("the chapter's text doesn't wait for a model that is slow to come", async () => {
+  const page = await site.open("/unsupported.html", { width: 900, height: 500 });
+  await page.routeWebSocket(/assets\/ws3/, () => {});
+  await page.goto(`${site.address}/view?id=production/maleAdult/heart`);
+  await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
+});
