@@ -92,7 +92,7 @@ test("a team's invitation comes up once and lets somebody in", async () => {
 
 test("losing the connection shows, each time anew", async () => {
   const page = await openAs("viewer", "/explore");
-  await page.getByTestId("applicationHeader").waitFor();
+  await page.getByTestId("userProfilePinButton").waitFor();
   const notice = page.getByText("You are offline.");
   for (let loss = 1; loss <= 2; loss++) {
     await page.context().setOffline(true);
@@ -102,6 +102,7 @@ test("losing the connection shows, each time anew", async () => {
     await page.context().setOffline(false);
   }
   await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Dismiss" }).click();
   await page.getByRole("link", { name: "My Library" }).click();
   await page.getByRole("heading", { name: "We can't reach the service" }).waitFor();
   await page.context().setOffline(false);
