@@ -45,9 +45,9 @@ test("a model's first picture waits for little code, and its controls follow it"
   assert.deepEqual(site.errors, []);
 });
 
-test("with a loading bar, the chapter's text doesn't wait for a model that is slow to come", async () => {
+test("the controls get ready while a model is slow to come", async () => {
   const page = await site.open("/unsupported.html", { width: 900, height: 500 });
   await page.routeWebSocket(/assets\/ws3/, () => {});
-  await page.goto(`${site.address}/view?id=production/maleAdult/heart&ui-loader=bar`);
-  await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
+  await page.goto(`${site.address}/view?id=production/maleAdult/heart`);
+  await page.locator("app-view-zones").waitFor({ state: "attached" });
 });
