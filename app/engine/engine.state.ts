@@ -1,6 +1,6 @@
 import { inject, Injectable } from "@angular/core";
 import { Action, State, type StateContext } from "@ngxs/store";
-import { catchError, filter, finalize, from, map, mergeMap, switchMap, take } from "rxjs";
+import { catchError, filter, finalize, from, mergeMap, switchMap, take } from "rxjs";
 import { injectLazy } from "@app/shell/lazy-service";
 import { Tool } from "@app/studio/workspace/edit.records";
 import { ScrollCaptureMode } from "@app/viewer/page/view.records";
@@ -290,9 +290,11 @@ export class EngineState extends EngineSelectors {
       switchMap((service) => service.getGraphMetadata()),
       filter((metadata) => metadata !== undefined),
       take(1),
-      map((viewGraphMetadata) => {
+      mergeMap((viewGraphMetadata) => {
         const viewGraph = republish(applyLatinLabels(ctx.getState().viewGraph, viewGraphMetadata));
         ctx.patchState({ viewGraphMetadata, viewGraph });
+        // The index made with the graph knows no Latin name yet.
+        return ctx.dispatch(new actions.CreateGraphSearchIndex());
       }),
     );
   }

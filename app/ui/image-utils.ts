@@ -55,12 +55,11 @@ function fitCanvas(source: HTMLCanvasElement, width: number, height: number): HT
   return canvas;
 }
 
-/** The element as a picture at pixel ratio 1, without embedded fonts. */
+/** The element as a picture at pixel ratio 1. Its fonts go with it: in others its texts would not fit their boxes. */
 async function elementToCanvas(element: HTMLElement, transparent = false): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import("html-to-image");
   return toCanvas(element, {
     pixelRatio: 1,
-    skipFonts: true,
     backgroundColor: transparent ? "transparent" : "white",
   });
 }

@@ -1,5 +1,5 @@
 import { A11yModule } from "@angular/cdk/a11y";
-import { ChangeDetectionStrategy, Component, ElementRef, inject } from "@angular/core";
+import { ChangeDetectionStrategy, Component, DestroyRef, ElementRef, inject } from "@angular/core";
 import { TreeSearchComponent } from "@app/viewer/panels/tree-search.component";
 import { ViewService } from "./view.service";
 
@@ -7,13 +7,24 @@ import { ViewService } from "./view.service";
 @Component({
   selector: "app-view-search",
   imports: [A11yModule, TreeSearchComponent],
-  template: `<div class="h-full" cdkTrapFocus><app-tree-search /></div>`,
+  template: `<div class="h-full" role="dialog" aria-label="Anatomy Search" i18n-aria-label cdkTrapFocus>
+    <app-tree-search />
+  </div>`,
   host: { class: "block h-full", "(document:keydown.escape)": "handleEscape()" },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewSearchComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly viewService = inject(ViewService);
+
+  constructor() {
+    // The keyboard goes on where it was before the search, unless it has moved on by itself.
+    const opener = document.activeElement as HTMLElement | null;
+    inject(DestroyRef).onDestroy(() => {
+      const focused = document.activeElement;
+      if (focused === document.body || this.element.closest("app-view-column")?.contains(focused)) opener?.focus();
+    });
+  }
 
   /** Escape in an open menu closes the menu alone. */
   protected handleEscape(): void {

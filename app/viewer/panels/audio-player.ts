@@ -43,21 +43,39 @@ async function loadHowler(): Promise<Howler> {
   return library;
 }
 
+/** Milliseconds. A browser that refuses sound doesn't say so: it never answers. */
+const PERMISSION_TIME = 2000;
+
+function askForSound(context: AudioContext): Promise<boolean> {
+  return new Promise((resolve) => {
+    setTimeout(() => resolve(false), PERMISSION_TIME);
+    context.resume().then(
+      () => resolve(true),
+      () => resolve(false),
+    );
+  });
+}
+
 /** Plays one address through the browser's audio graph. */
 export class SinglePlayer implements AudioPlayer {
+  private refusalHandlers: (() => void)[] = [];
+  /** The start that waits for the browser's permission; pausing and stopping call it off. */
+  private permission?: Promise<boolean>;
+
   private constructor(
     private readonly howl: Howl,
     private readonly source: string,
+    private readonly library: Howler,
     // The library doesn't tell while it waits for the browser to let it play.
     private isMuted: boolean,
   ) {}
 
   static async create(source: string, options: AudioPlayerOptions = {}): Promise<SinglePlayer> {
-    const { Howl } = await loadHowler();
+    const library = await loadHowler();
     // Sounds in memory and those of the speech service have no ending that would tell what they are. The first format
     // is the one that the browser is asked about, and every browser plays that.
-    const howl = new Howl({ ...options, src: [source], format: ["mp3", "aac", "m4a", "ogg"] });
-    return new SinglePlayer(howl, source, options.mute ?? false);
+    const howl = new library.Howl({ ...options, src: [source], format: ["mp3", "aac", "m4a", "ogg"] });
+    return new SinglePlayer(howl, source, library, options.mute ?? false);
   }
 
   state(): AudioLoadState {
@@ -70,14 +88,21 @@ export class SinglePlayer implements AudioPlayer {
 
   play(): void {
     // A second call would start the sound over itself.
-    if (!this.howl.playing()) this.howl.play();
+    if (this.howl.playing()) return;
+    const { ctx, usingWebAudio } = this.library.Howler;
+    if (!usingWebAudio || ctx.state === "running") {
+      this.permission = undefined;
+      this.howl.play();
+    } else void this.playWhenPermitted(ctx);
   }
 
   pause(): void {
+    this.permission = undefined;
     this.howl.pause();
   }
 
   stop(): void {
+    this.permission = undefined;
     this.howl.stop();
   }
 
@@ -105,6 +130,7 @@ export class SinglePlayer implements AudioPlayer {
 
   on(event: AudioPlayerEvent, handler: () => void): void {
     this.howl.on(event, handler);
+    if (event === "playerror") this.refusalHandlers.push(handler);
   }
 
   load(): void {
@@ -112,8 +138,18 @@ export class SinglePlayer implements AudioPlayer {
   }
 
   unload(): void {
+    this.permission = undefined;
+    this.refusalHandlers = [];
     this.howl.off();
     this.howl.unload();
     if (this.source.startsWith("blob:")) URL.revokeObjectURL(this.source);
+  }
+
+  private async playWhenPermitted(context: AudioContext): Promise<void> {
+    const permission = (this.permission = askForSound(context));
+    const isPermitted = await permission;
+    if (this.permission !== permission) return;
+    if (isPermitted) this.howl.play();
+    else for (const handler of this.refusalHandlers) handler();
   }
 }

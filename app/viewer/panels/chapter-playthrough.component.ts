@@ -43,12 +43,12 @@ import { ViewPlaythroughService } from "./view-playthrough.service";
 })
 export class ChapterPlaythroughComponent {
   private readonly store = inject(Store);
-  private readonly playthrough = inject(ViewPlaythroughService);
+  private readonly viewPlaythroughService = inject(ViewPlaythroughService);
 
   protected readonly isEnabled = this.store.selectSignal(EngineSelectors.getPlaythroughEnabled);
   protected readonly chapterPercent = signal(0);
   private readonly settings = this.store.selectSignal(EngineSelectors.getPlaythroughSettings);
-  private readonly timeLeft = toSignal(this.playthrough.countdownChanged);
+  private readonly timeLeft = toSignal(this.viewPlaythroughService.countdownChanged);
   protected readonly countdownPercent = computed(() => {
     const left = this.timeLeft();
     return left ? Math.floor(100 - (left / this.settings().countdown) * 100) : 0;
@@ -75,7 +75,7 @@ export class ChapterPlaythroughComponent {
   private start(): void {
     this.chapterPercent.set(0);
     this.tick = setInterval(() => {
-      const { current, duration } = this.playthrough.calculateMaximumRemainingTime();
+      const { current, duration } = this.viewPlaythroughService.calculateMaximumRemainingTime();
       if (duration > 0) this.chapterPercent.set(Math.min(100, Math.ceil((current / duration) * 100)));
     }, TICK);
   }

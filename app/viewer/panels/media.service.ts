@@ -10,6 +10,7 @@ import { MarkdownService } from "@app/shell/markdown.service";
 import { TextUtils } from "@app/shell/text-utils";
 import type { Chapter } from "@app/story/chapter";
 import { getContentBlocksText } from "@app/story/content-blocks";
+import { MessageService } from "@app/story/message.service";
 import type { MediaEntry } from "@app/story/story.records";
 import type { UploadFileCommand } from "@app/ui/upload/file-upload";
 import { MediaActions } from "../page/media.actions";
@@ -33,6 +34,7 @@ export class MediaService extends AudioPlayers {
   private readonly injector = inject(Injector);
   private readonly store = inject(Store);
   private readonly markdownService = inject(MarkdownService);
+  private readonly messages = inject(MessageService);
 
   private readonly videoPlayers = new Map<string, VideoPlayer>();
   private readonly videoEventSubject = new Subject<VideoEvent>();
@@ -91,7 +93,9 @@ export class MediaService extends AudioPlayers {
     const type = this.getChapterAudioPlaybackType(chapter, lang, forceTTS);
     if (type === AudioPlaybackType.None) return null;
     const sources = this.buildChapterAudioSources(chapter, type, lang);
-    return this.addAudioPlayer(chapter.id, sources, true, { preload: true, mute: true });
+    const player = await this.addAudioPlayer(chapter.id, sources, true, { preload: true, mute: true });
+    player.on("playerror", () => this.reportRefusal(player));
+    return player;
   }
 
   async buildChapterAudioSources(
@@ -201,6 +205,14 @@ export class MediaService extends AudioPlayers {
   getFileMIMEType(path: string): string {
     const extension = `.${path.slice(path.lastIndexOf(".") + 1)}`;
     return mimeTypesByExtension[extension]?.[0] ?? "";
+  }
+
+  /** The sound switch then says what is true, and a press on it is what the browser waits for. */
+  private reportRefusal(player: AudioPlayer): void {
+    if (player.mute()) return;
+    player.mute(true);
+    this.store.dispatch(new MediaActions.SetAudioMuted(true));
+    void this.messages.show($localize`The browser has blocked the sound. Press the speaker button to hear it.`);
   }
 
   private createVideoSource(path: string): VideoSource {

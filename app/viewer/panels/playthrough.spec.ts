@@ -5,7 +5,9 @@ import type { Chapter } from "@app/story/chapter";
 import { richTextBlocksFromMarkdown } from "@app/story/content-blocks";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { provideStore } from "@ngxs/store";
+import { Subject } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { AudioEvent } from "./media.records";
 import { MediaService } from "./media.service";
 import { findLongestRemaining, getReadingTime } from "./playthrough-timer";
 import { ViewPlaythroughService } from "./view-playthrough.service";
@@ -24,6 +26,7 @@ const chapterWith = (words: number) =>
 describe("playthrough", () => {
   let player: FakePlayer | null;
   let getDuration: () => Promise<number>;
+  let audioEvents: Subject<AudioEvent>;
   let playthrough: ViewPlaythroughService;
 
   beforeEach(() => {
@@ -37,7 +40,9 @@ describe("playthrough", () => {
       isChapterLooped: () => false,
       hasChapterFinished: () => false,
     };
+    audioEvents = new Subject();
     const media = {
+      getAudioEvents: () => audioEvents,
       chapterHasAudio: () => !!player,
       getChapterAudioPlayer: async () => player,
       getDuration: () => getDuration(),
@@ -86,6 +91,24 @@ describe("playthrough", () => {
     expect(playthrough.calculateMaximumRemainingTime()).toMatchObject({ type: "audio", duration: 25_000 });
     player.fire("end");
     expect(areComplete()).toEqual([true, true, true, true]);
+  });
+
+  it("doesn't wait for a narration that the browser refuses", async () => {
+    player = new FakePlayer();
+    await playthrough.startChapterTimers(chapterWith(0));
+    player.fire("playerror");
+    expect(playthrough.audioSubject.value.complete).toBe(true);
+  });
+
+  it.each<[AudioEvent["event"][], boolean]>([
+    [["play", "end"], true],
+    [["playerror"], true],
+    [["play", "end", "stop"], false],
+  ])("knows what became of the narration while its chapter loaded: %s", async (events, complete) => {
+    player = new FakePlayer();
+    for (const event of events) audioEvents.next({ event, id: "one" });
+    await playthrough.startChapterTimers(chapterWith(0));
+    expect(playthrough.audioSubject.value.complete).toBe(complete);
   });
 
   it("moves on past a narration that can't be loaded", async () => {

@@ -1,46 +1,37 @@
 import { Component, inject, input } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
-import { MatTooltip } from "@angular/material/tooltip";
 import { AutoSortObjectLayerOrders, ResetObjectLayerOrders } from "@app/engine/engine.actions";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
 import type { Theme } from "@app/viewer/page/view.records";
 import { Store } from "@ngxs/store";
+import { TreeToolComponent } from "./tree-tool.component";
 import { ShowLayerOrderMode, ShowRootNodes, ShowTreeNodeIDs } from "./tree.actions";
 import { TreeState } from "./tree.state";
 
 /** What authors do with the anatomy tree as a whole. */
 @Component({
   selector: "app-tree-actions",
-  imports: [ButtonComponent, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip],
+  imports: [MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, TreeToolComponent],
   template: `
     @if (showLayerEditing()) {
       <button
-        app-button
-        buttonType="ghost"
-        square
-        [buttonTheme]="theme()"
-        matTooltip="Exit Layer Order Manager"
-        i18n-matTooltip
+        app-tree-tool
+        icon="times"
         aria-label="Exit Layer Order Manager"
         i18n-aria-label
+        [buttonTheme]="theme()"
         (click)="setLayerOrderMode(false)"
-      >
-        <app-icon icon="times" />
-      </button>
+      ></button>
     } @else {
       <button
-        app-button
-        buttonType="ghost"
-        square
+        app-tree-tool
         data-test="treeActionsTrigger"
+        icon="ellipsis-v"
+        aria-label="tree actions menu"
+        i18n-aria-label
         [buttonTheme]="theme()"
         [matMenuTriggerFor]="menu"
-      >
-        <app-icon icon="ellipsis-v" />
-        <span class="cdk-visually-hidden" i18n>tree actions menu</span>
-      </button>
+      ></button>
     }
     <mat-menu #menu="matMenu">
       <button mat-menu-item [matMenuTriggerFor]="layerMenu" i18n>Layer Order</button>

@@ -215,8 +215,9 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
     if (this.isExpandable()) this.expandNode(this.node());
   }
 
+  /** A button or field of the row keeps the focus that it has. */
   focus(): void {
-    this.labelArea()?.nativeElement.focus();
+    if (!this.contains(document.activeElement)) this.labelArea()?.nativeElement.focus();
   }
 
   unfocus(): void {
@@ -225,7 +226,7 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
 
   makeFocusable(): void {}
 
-  contains(target: Node): boolean {
+  contains(target: Node | null): boolean {
     return this.element.contains(target);
   }
 

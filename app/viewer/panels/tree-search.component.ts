@@ -45,6 +45,7 @@ import { TreeComponent } from "./tree.component";
 import { TreeNestedNodeComponent } from "./tree-nested-node.component";
 import { buildMatchGraph, searchAndSortNodes, searchNodes, sortNodesByRank } from "./tree-search";
 import { getOnlyId } from "./tree-selection";
+import { TreeToolComponent } from "./tree-tool.component";
 import { SetDisplayMode, SetTreeFilter, ShowPopupButton } from "./tree.actions";
 import { TreeDisplayMode, type TreeFilter } from "./tree.records";
 import { TreeState } from "./tree.state";
@@ -73,6 +74,7 @@ const TYPING_PAUSE = 300;
     TreeActionsComponent,
     TreeComponent,
     TreeNestedNodeComponent,
+    TreeToolComponent,
   ],
   templateUrl: "./tree-search.component.html",
   styleUrl: "./tree-search.component.css",
@@ -99,6 +101,22 @@ export class TreeSearchComponent {
   protected readonly TreeDisplayMode = TreeDisplayMode;
   protected readonly isSafari = inject(Platform).SAFARI;
   protected readonly hasTreePicker = environment.application === Application.Vond;
+  protected readonly displays = {
+    [TreeDisplayMode.Tree]: {
+      name: $localize`Tree`,
+      icon: "folder-tree",
+      other: TreeDisplayMode.List,
+      tooltip: $localize`View as List`,
+      testId: "treeViewAsListButton",
+    },
+    [TreeDisplayMode.List]: {
+      name: $localize`List`,
+      icon: "list",
+      other: TreeDisplayMode.Tree,
+      tooltip: $localize`View as Tree`,
+      testId: "treeViewAsTreeButton",
+    },
+  };
   protected readonly filters: { filter: TreeFilter; label: string }[] = [
     { filter: "all", label: $localize`All` },
     { filter: "leafOnly", label: $localize`Structures only` },

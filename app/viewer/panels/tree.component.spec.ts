@@ -71,6 +71,15 @@ describe("anatomy tree", () => {
     ]);
   });
 
+  it("leaves the focus on a row's own button, and goes on from that row", () => {
+    focusRow("muscles");
+    const eye = element.querySelector<HTMLElement>('[data-id="triceps"] [data-test="treeNodeVisible"]')!;
+    eye.focus();
+    expect(document.activeElement).toBe(eye);
+    press("ArrowDown");
+    expect(focusedRow()).toBe("bones");
+  });
+
   it("adds to the choice with Shift", () => {
     const row = element.querySelector<HTMLElement>('[data-id="biceps"]')!;
     row.dispatchEvent(new MouseEvent("click", { shiftKey: true, bubbles: true }));

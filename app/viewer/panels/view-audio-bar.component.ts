@@ -1,5 +1,6 @@
 import { Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import type { Chapter } from "@app/story/chapter";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { ButtonComponent } from "@app/ui/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -8,7 +9,7 @@ import { AudioMuteComponent } from "@app/viewer/page/audio-mute.component";
 import { ViewService } from "@app/viewer/page/view.service";
 import { ViewState } from "@app/viewer/page/view.state";
 import { Store } from "@ngxs/store";
-import { catchError, filter, from, of, switchMap, tap } from "rxjs";
+import { BehaviorSubject, EMPTY, catchError, combineLatest, filter, from, switchMap, tap } from "rxjs";
 import { MediaService } from "./media.service";
 
 /** Plays the chapter's narration from its beginning, and mutes it. */
@@ -16,7 +17,10 @@ import { MediaService } from "./media.service";
   selector: "app-view-audio-bar",
   imports: [AudioMuteComponent, ButtonComponent, IconComponent, SpinnerComponent],
   template: `
-    @if (hasAudioPlayer()) {
+    @if (hasFailed()) {
+      <p class="flex-1 self-center text-xs text-ink-muted" role="status" i18n>The narration could not be loaded.</p>
+      <button app-button buttonType="secondary" buttonSize="lg" (click)="retries.next()" i18n>Try again</button>
+    } @else if (hasAudioPlayer()) {
       <button
         app-button
         class="flex-1"
@@ -45,6 +49,8 @@ export class ViewAudioBarComponent {
   private readonly viewService = inject(ViewService);
 
   protected readonly hasAudioPlayer = signal(false);
+  protected readonly hasFailed = signal(false);
+  protected readonly retries = new BehaviorSubject<void>(undefined);
 
   constructor() {
     this.initChapterPlayer();
@@ -57,18 +63,28 @@ export class ViewAudioBarComponent {
   }
 
   private initChapterPlayer(): void {
-    this.store
-      .select(StoryChaptersState.getSelectedChapter)
+    const chapters = this.store.select(StoryChaptersState.getSelectedChapter).pipe(filter((chapter) => !!chapter));
+    combineLatest([chapters, this.retries])
       .pipe(
-        filter((chapter) => !!chapter),
-        tap(() => this.hasAudioPlayer.set(false)),
-        switchMap((chapter) => {
-          const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
-          const force = this.store.selectSnapshot(ViewState.getForceAudio);
-          return from(this.media.getChapterAudioPlayer(chapter, lang, force)).pipe(catchError(() => of(null)));
-        }),
+        switchMap(([chapter]) => this.followPlayer(chapter)),
         takeUntilDestroyed(),
       )
-      .subscribe((player) => this.hasAudioPlayer.set(!!player));
+      .subscribe();
+  }
+
+  private followPlayer(chapter: Chapter) {
+    const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const force = this.store.selectSnapshot(ViewState.getForceAudio);
+    this.hasAudioPlayer.set(false);
+    this.hasFailed.set(false);
+    return from(this.media.getChapterAudioPlayer(chapter, lang, force)).pipe(
+      tap((player) => this.hasAudioPlayer.set(!!player)),
+      // What has arrived may still turn out to be no sound.
+      switchMap((player) => (player ? this.media.getDuration(player) : EMPTY)),
+      catchError(() => {
+        this.hasFailed.set(true);
+        return EMPTY;
+      }),
+    );
   }
 }

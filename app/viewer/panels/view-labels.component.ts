@@ -56,7 +56,7 @@ import { Store } from "@ngxs/store";
           @if (hasContent) {
             <div
               role="region"
-              class="px-2 pb-3"
+              class="ps-10 pe-2 pt-1 pb-3"
               [id]="'label-list-content-' + $index"
               [attr.aria-labelledby]="'label-list-item-' + $index"
               [hidden]="!isSelected"

@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { AnimationService } from "@app/engine/animation.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { Chapter } from "@app/story/chapter";
@@ -49,6 +50,18 @@ export class ViewPlaythroughService {
   private countdownDelay?: ReturnType<typeof setTimeout>;
   /** Counts the starts and stops, so that a start whose audio comes late knows that it is out of date. */
   private latestStart = 0;
+  /** Ids of narrations that ended or were refused. That may happen while their chapter still loads. */
+  private readonly finishedAudio = new Set<string>();
+
+  constructor() {
+    this.media
+      .getAudioEvents()
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ event, id }) => {
+        if (event === "end" || event === "playerror") this.finishedAudio.add(id);
+        else if (event === "play" || event === "stop") this.finishedAudio.delete(id);
+      });
+  }
 
   async startChapterTimers(chapter: Chapter, forceAudio = false): Promise<void> {
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
@@ -59,7 +72,7 @@ export class ViewPlaythroughService {
     const audio = await this.loadAudio(chapter, lang, forceAudio);
     if (start !== this.latestStart) return;
 
-    if (audio) this.followAudio(audio.player, audio.duration);
+    if (audio) this.followAudio(audio.player, audio.duration, this.finishedAudio.has(chapter.id));
     else this.audioSubject.next(completeTimer);
     this.animationSubject.next({
       current: this.animation.getTime(),
@@ -151,16 +164,19 @@ export class ViewPlaythroughService {
     }
   }
 
-  private followAudio(player: AudioPlayer, duration: number): void {
+  private followAudio(player: AudioPlayer, duration: number, complete: boolean): void {
     this.audioPlayer = player;
     const whileCurrent = (change: () => Partial<PlaythroughTimer>) => () => {
       if (this.audioPlayer === player) this.audioSubject.next({ ...this.audioSubject.value, ...change() });
     };
-    this.audioSubject.next({ current: 0, duration, complete: false });
-    player.on(
-      "end",
-      whileCurrent(() => ({ complete: true })),
-    );
+    this.audioSubject.next({ current: 0, duration, complete });
+    // Where the browser allows no sound, the time for reading has to do.
+    for (const event of ["end", "playerror"] as const) {
+      player.on(
+        event,
+        whileCurrent(() => ({ complete: true })),
+      );
+    }
     player.on(
       "stop",
       whileCurrent(() => ({ complete: false })),

@@ -7,7 +7,7 @@ import { HtmlComponent } from "@app/ui/html.component";
   selector: "app-view-references",
   imports: [HtmlComponent],
   template: `
-    <h3 class="mb-2 font-bold" i18n>References</h3>
+    <h2 class="mb-2 font-bold" i18n>References</h2>
     <ol class="flex flex-col gap-2">
       @for (reference of references(); track reference.id) {
         <li class="flex gap-2">

@@ -57,7 +57,7 @@ export class ViewSourceInfoToggleComponent {
         ghost: true,
         padded: true,
       },
-      { content: ViewSourceInfoComponent },
+      { content: ViewSourceInfoComponent, title: $localize`Source Information` },
     );
     this.open.set(true);
     popup.afterClosed$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.open.set(false));

@@ -30,8 +30,8 @@ import { ViewTourSlideComponent } from "./view-tour-slide.component";
             <app-view-tour-tip-button icon="caret-up" label="up" i18n-label />
             <app-view-tour-tip-button icon="caret-down" label="down" i18n-label />
             <app-view-tour-tip-button icon="caret-left" label="left" i18n-label />
-            <app-view-tour-tip-button icon="caret-right" label="right" i18n-label />
-          </span>
+            <app-view-tour-tip-button icon="caret-right" label="right" i18n-label /> </span
+          >&ngsp;
           <ng-container i18n>to rotate.</ng-container>
         </app-view-tour-slide>
       </app-view-tour-page>

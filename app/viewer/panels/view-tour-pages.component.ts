@@ -1,4 +1,12 @@
-import { Component, afterNextRender, contentChildren, effect, inject } from "@angular/core";
+import {
+  Component,
+  ElementRef,
+  afterNextRender,
+  afterRenderEffect,
+  contentChildren,
+  effect,
+  inject,
+} from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ButtonComponent } from "@app/ui/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -73,6 +81,7 @@ import { ViewTourPageComponent } from "./view-tour-page.component";
 export class ViewTourPagesComponent {
   private readonly store = inject(Store);
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly pages = contentChildren(ViewTourPageComponent);
   protected readonly tutorial = this.store.selectSignal(ViewState.getTutorial);
   protected readonly isFirst = () => this.tutorial().pageIndex < 1;
@@ -86,6 +95,9 @@ export class ViewTourPagesComponent {
     afterNextRender(() => {
       this.store.dispatch(new ViewActions.SetTutorial({ pageSize: this.pages().length, pageIndex: 0 }));
     });
+    afterRenderEffect(() => {
+      if (this.tutorial().pageSize > 0) this.keepFocus();
+    });
   }
 
   protected previous(): void {
@@ -98,5 +110,12 @@ export class ViewTourPagesComponent {
 
   protected exit(): void {
     this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Tutorial, false));
+  }
+
+  /** The button that led to this step may be gone or disabled: the focus passes to the way on, or at the end out. */
+  private keepFocus(): void {
+    if (this.element.querySelector("button:focus:enabled")) return;
+    const buttons = [...this.element.querySelectorAll("button")];
+    buttons.at(this.isLast() ? 0 : -1)?.focus();
   }
 }

@@ -20,7 +20,7 @@ import { TourTriggers, type TourTrigger } from "./tour-triggers";
         @if (title()) {
           <h2 class="text-lg font-semibold">{{ title() }}</h2>
         }
-        <div class="text-sm leading-relaxed sm:text-base"><ng-content /></div>
+        <div class="text-sm leading-relaxed text-balance sm:text-base"><ng-content /></div>
         @if (image()) {
           <img [src]="image()" [alt]="alt()" />
         }

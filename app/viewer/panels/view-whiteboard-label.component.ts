@@ -4,10 +4,13 @@ import {
   type ElementRef,
   LOCALE_ID,
   type OnInit,
+  afterRenderEffect,
+  computed,
   inject,
   input,
   output,
   signal,
+  untracked,
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
@@ -48,21 +51,20 @@ import { WhiteboardAnnotateMode } from "./whiteboard.records";
       [dir]="dir"
       [style.color]="color()"
       [style.font-size.px]="size()"
-      [style.transform]="'translate(' + box().x + 'px, ' + box().y + 'px)'"
-      [style.width.px]="box().width"
-      [style.height.px]="box().height"
+      [style.transform]="'translate(' + textareaTransform().x + 'px, ' + textareaTransform().y + 'px)'"
+      [style.width.px]="textareaTransform().width"
+      [style.height.px]="textareaTransform().height"
       (mousedown)="select()"
       (keydown)="handleKey($event)"
       (input)="readText()"
     ></div>
     @if (active()) {
-      @for (handle of handles; track handle) {
-        @let position = getHandlePosition(box(), handle);
+      @for (position of handleCoords(); track position.handle) {
         <span
-          [class]="'handle ' + handle"
+          [class]="'handle ' + position.handle"
           [style.transform]="'translate(' + position.x + 'px, ' + position.y + 'px)'"
           (pointerdown)="startDrag($event)"
-          (pointermove)="drag($event, handle)"
+          (pointermove)="drag($event, position.handle)"
           (pointerup)="dragOffset = undefined"
           (pointercancel)="dragOffset = undefined"
         ></span>
@@ -90,10 +92,11 @@ export class ViewWhiteboardLabelComponent implements OnInit {
   private readonly text = viewChild.required<ElementRef<HTMLElement>>("text");
   protected readonly active = signal(true);
   protected readonly isTextEmpty = signal(true);
-  protected readonly box = signal<LabelBox>({ x: 0, y: 0, width: 0, height: 0 });
+  protected readonly textareaTransform = signal<LabelBox>({ x: 0, y: 0, width: 0, height: 0 });
   protected readonly dir = findLocaleById(inject(LOCALE_ID))?.direction ?? "ltr";
-  protected readonly handles = labelHandles;
-  protected readonly getHandlePosition = getHandlePosition;
+  protected readonly handleCoords = computed(() =>
+    labelHandles.map((handle) => ({ handle, ...getHandlePosition(this.textareaTransform(), handle) })),
+  );
   /** From the pointer to the middle of the dragged handle. */
   protected dragOffset?: Point;
   private initialized = false;
@@ -113,10 +116,14 @@ export class ViewWhiteboardLabelComponent implements OnInit {
       this.initialized = true;
     });
     inject(DestroyRef).onDestroy(() => clearTimeout(timer));
+    afterRenderEffect(() => {
+      this.size();
+      untracked(() => this.growToText());
+    });
   }
 
   ngOnInit(): void {
-    this.box.set(createLabelBox(this.initialPos()));
+    this.textareaTransform.set(createLabelBox(this.initialPos()));
   }
 
   protected select(): void {
@@ -126,13 +133,13 @@ export class ViewWhiteboardLabelComponent implements OnInit {
 
   protected readText(): void {
     this.isTextEmpty.set(["", "\n"].includes(this.text().nativeElement.innerText));
+    this.growToText();
   }
 
   /** The viewer's shortcuts must not hear what is typed. */
   protected handleKey(event: KeyboardEvent): void {
     event.stopPropagation();
     if (event.key === "Backspace" && this.isTextEmpty()) this.labelEmpty.emit(this.id());
-    else this.growToText();
   }
 
   protected handleOutsidePress(target: EventTarget | null): void {
@@ -162,12 +169,13 @@ export class ViewWhiteboardLabelComponent implements OnInit {
     const offset = this.dragOffset;
     if (!offset) return;
     const to = { x: clientX + offset.x, y: clientY + offset.y };
-    this.box.update((box) => dragHandle(box, handle, to));
+    this.textareaTransform.update((box) => dragHandle(box, handle, to));
   }
 
-  /** Typing never shrinks the box. */
+  /** More or larger text makes the box higher; less never shrinks it. */
   private growToText(): void {
     const { scrollHeight } = this.text().nativeElement;
-    if (scrollHeight !== this.box().height) this.box.update((box) => ({ ...box, height: scrollHeight }));
+    if (scrollHeight > this.textareaTransform().height)
+      this.textareaTransform.update((box) => ({ ...box, height: scrollHeight }));
   }
 }

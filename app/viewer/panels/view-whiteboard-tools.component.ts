@@ -1,5 +1,4 @@
-import { NgTemplateOutlet } from "@angular/common";
-import { Component, effect, inject, output } from "@angular/core";
+import { Component, type Signal, effect, inject, output } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ButtonComponent } from "@app/ui/button.component";
@@ -8,8 +7,25 @@ import { PillboxComponent, PillboxDividerComponent } from "@app/ui/pillbox.compo
 import { ViewActions } from "@app/viewer/page/view.actions";
 import { ViewState } from "@app/viewer/page/view.state";
 import { Store } from "@ngxs/store";
-import { WhiteboardDefaults, brushColors } from "./whiteboard-defaults";
+import { WhiteboardDefaults, type WhiteboardSizeOption, brushColors } from "./whiteboard-defaults";
 import { WhiteboardAnnotateMode } from "./whiteboard.records";
+
+interface ToolOption {
+  label: string;
+  color?: string;
+  /** Pixels: of the dot, and of the largest one in its menu. */
+  dot?: { size: number; column: number };
+  isCurrent: () => boolean;
+  choose: () => void;
+}
+
+/** A button of the bar with its menu. The colours belong to no mode. */
+interface Tool {
+  label: string;
+  icon: string;
+  mode?: WhiteboardAnnotateMode;
+  options: ToolOption[];
+}
 
 /** Chooses what the pointer does on the whiteboard, in which colour and size. */
 @Component({
@@ -21,21 +37,19 @@ import { WhiteboardAnnotateMode } from "./whiteboard.records";
     MatMenuItem,
     MatMenuTrigger,
     MatTooltip,
-    NgTemplateOutlet,
     PillboxComponent,
     PillboxDividerComponent,
   ],
   templateUrl: "./view-whiteboard-tools.component.html",
   styles: `
     .option {
-      display: inline-flex;
+      display: flex;
       gap: 10px;
       align-items: center;
     }
 
     .mark {
-      display: inline-block;
-      width: 22px;
+      width: 14px;
       color: var(--color-blue-600);
     }
 
@@ -62,7 +76,7 @@ import { WhiteboardAnnotateMode } from "./whiteboard.records";
       display: inline-flex;
       align-items: center;
       justify-content: center;
-      min-width: 16px;
+      padding-block: 4px;
     }
   `,
 })
@@ -72,18 +86,35 @@ export class ViewWhiteboardToolsComponent {
   readonly clearClick = output();
 
   protected readonly Mode = WhiteboardAnnotateMode;
-  protected readonly brushColors = brushColors;
-  protected readonly textSizes = WhiteboardDefaults.textSizes;
-  protected readonly brushSizes = WhiteboardDefaults.brushSizes;
-  protected readonly eraserSizes = WhiteboardDefaults.eraserSizes;
-
   protected readonly mode = this.store.selectSignal(ViewState.getWhiteboardAnnotateMode);
   protected readonly color = this.store.selectSignal(ViewState.getWhiteboardBrushColor);
-  protected readonly brushSize = this.store.selectSignal(ViewState.getWhiteboardBrushSize);
-  protected readonly textSize = this.store.selectSignal(ViewState.getWhiteboardTextSize);
-  protected readonly eraserSize = this.store.selectSignal(ViewState.getWhiteboardEraserSize);
+  private readonly brushSize = this.store.selectSignal(ViewState.getWhiteboardBrushSize);
+  private readonly textSize = this.store.selectSignal(ViewState.getWhiteboardTextSize);
+  private readonly eraserSize = this.store.selectSignal(ViewState.getWhiteboardEraserSize);
   protected readonly hasPaint = this.store.selectSignal(ViewState.getWhiteboardHasPaint);
   protected readonly hasText = this.store.selectSignal(ViewState.getWhiteboardHasText);
+
+  protected readonly tools: Tool[] = [
+    { label: $localize`Color`, icon: "tint", options: this.offerColors() },
+    {
+      label: $localize`Brush`,
+      icon: "paint-brush",
+      mode: WhiteboardAnnotateMode.Paint,
+      options: this.offerSizes(WhiteboardDefaults.brushSizes, this.brushSize, ViewActions.SetWhiteboardBrushSize),
+    },
+    {
+      label: $localize`Text`,
+      icon: "text-size",
+      mode: WhiteboardAnnotateMode.Text,
+      options: this.offerSizes(WhiteboardDefaults.textSizes, this.textSize, ViewActions.SetWhiteboardTextSize, false),
+    },
+    {
+      label: $localize`Eraser`,
+      icon: "eraser",
+      mode: WhiteboardAnnotateMode.Erase,
+      options: this.offerSizes(WhiteboardDefaults.eraserSizes, this.eraserSize, ViewActions.SetWhiteboardEraserSize),
+    },
+  ];
 
   constructor() {
     // Where nothing is left to erase, the brush comes back.
@@ -96,19 +127,27 @@ export class ViewWhiteboardToolsComponent {
     this.store.dispatch(new ViewActions.SetWhiteboardAnnotateMode(mode));
   }
 
-  protected setColor(color: string): void {
-    this.store.dispatch(new ViewActions.SetWhiteboardBrushColor(color));
+  private offerColors(): ToolOption[] {
+    return brushColors.map(({ label, color }) => ({
+      label,
+      color,
+      isCurrent: () => this.color() === color,
+      choose: () => this.store.dispatch(new ViewActions.SetWhiteboardBrushColor(color)),
+    }));
   }
 
-  protected setBrushSize(size: number): void {
-    this.store.dispatch(new ViewActions.SetWhiteboardBrushSize(size));
-  }
-
-  protected setTextSize(size: number): void {
-    this.store.dispatch(new ViewActions.SetWhiteboardTextSize(size));
-  }
-
-  protected setEraserSize(size: number): void {
-    this.store.dispatch(new ViewActions.SetWhiteboardEraserSize(size));
+  private offerSizes(
+    sizes: WhiteboardSizeOption[],
+    current: Signal<number>,
+    SetSize: new (size: number) => object,
+    withDots = true,
+  ): ToolOption[] {
+    const column = Math.max(...sizes.map(({ size }) => size));
+    return sizes.map(({ label, size }) => ({
+      label: `${label} px`,
+      dot: withDots ? { size, column } : undefined,
+      isCurrent: () => current() === size,
+      choose: () => this.store.dispatch(new SetSize(size)),
+    }));
   }
 }

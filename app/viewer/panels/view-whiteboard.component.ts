@@ -2,7 +2,7 @@ import {
   type AfterViewInit,
   Component,
   DestroyRef,
-  type ElementRef,
+  ElementRef,
   computed,
   effect,
   inject,
@@ -61,7 +61,7 @@ let nextLabelId = 0;
   providers: [WhiteboardPictures],
   templateUrl: "./view-whiteboard.component.html",
   styleUrl: "./view-whiteboard.component.css",
-  host: { class: "theme-light", "(window:resize)": "fitToWindow()" },
+  host: { class: "theme-light outline-0", tabindex: "-1", "(window:resize)": "fitToWindow()" },
 })
 export class ViewWhiteboardComponent implements AfterViewInit {
   private readonly store = inject(Store);
@@ -72,6 +72,7 @@ export class ViewWhiteboardComponent implements AfterViewInit {
   private readonly pictures = inject(WhiteboardPictures);
   private readonly messages = inject(MessageService);
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>("canvas");
   private readonly labelContainer = viewChild.required<ElementRef<HTMLElement>>("labelContainer");
 
@@ -121,6 +122,8 @@ export class ViewWhiteboardComponent implements AfterViewInit {
 
   ngAfterViewInit(): void {
     this.fitToWindow();
+    // The button that opened the layer is gone: the keyboard goes on with the tools.
+    this.element.focus();
     this.snapshots.setDrawCanvas(this.canvas().nativeElement);
     this.snapshots.setAnnotateElement(this.labelContainer().nativeElement);
   }
@@ -167,6 +170,7 @@ export class ViewWhiteboardComponent implements AfterViewInit {
     this.clearPaint();
     this.viewService.toggleWhiteboard(false);
   }
+
   private listenForStrokes(): GestureRecognizer {
     return drawWithPointers(this.canvas().nativeElement, this.surface(), {
       started: () => {

@@ -15,7 +15,7 @@ const sizes = (...pixels: number[]): WhiteboardSizeOption[] => pixels.map((size)
 export const WhiteboardDefaults = {
   textSizes: sizes(12, 16, 20, 24, 32, 48),
   brushSizes: sizes(2, 4, 6, 10, 16),
-  eraserSizes: sizes(10, 20, 40, 80),
+  eraserSizes: sizes(10, 20, 32, 48),
   black: "#000000",
   white: "#ffffff",
   penOnLight: "#000000",

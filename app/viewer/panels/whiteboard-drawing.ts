@@ -9,6 +9,8 @@ export class WhiteboardDrawing {
   private color = "#000000";
   private width = 1;
   private erases = false;
+  /** The drawing as it was at the last change of size, in the largest size so far. */
+  private kept?: OffscreenCanvas;
 
   constructor(private readonly canvas: HTMLCanvasElement) {
     const context = canvas.getContext("2d", { willReadFrequently: true });
@@ -32,12 +34,20 @@ export class WhiteboardDrawing {
     this.apply();
   }
 
-  /** Keeps what is painted where it is. */
+  /** Keeps what is painted where it is, also what a smaller window can't show for a while. */
   resize(width: number, height: number): void {
     const { canvas, context } = this;
-    const kept = canvas.width && canvas.height ? context.getImageData(0, 0, canvas.width, canvas.height) : undefined;
+    const kept = new OffscreenCanvas(
+      Math.max(1, canvas.width, this.kept?.width ?? 0),
+      Math.max(1, canvas.height, this.kept?.height ?? 0),
+    );
+    const keeper = kept.getContext("2d")!;
+    if (this.kept) keeper.drawImage(this.kept, 0, 0);
+    keeper.clearRect(0, 0, canvas.width, canvas.height);
+    if (canvas.width && canvas.height) keeper.drawImage(canvas, 0, 0);
+    this.kept = kept;
     Object.assign(canvas, { width, height });
-    if (kept) context.putImageData(kept, 0, 0);
+    context.drawImage(kept, 0, 0);
     // A new size forgets all settings.
     this.apply();
   }
@@ -58,6 +68,7 @@ export class WhiteboardDrawing {
   }
 
   clear(): void {
+    this.kept = undefined;
     this.context.clearRect(0, 0, this.canvas.width, this.canvas.height);
   }
 

@@ -27,6 +27,22 @@ describe("whiteboard drawing", () => {
     expect(drawing.hasPaint()).toBe(false);
   });
 
+  it("brings back what a window resized to nothing couldn't show, but not what was erased or cleared", () => {
+    const { drawing, colorAt } = create();
+    const alphas = () => [20, 80].map((place) => colorAt(place, place)[3]);
+    for (const place of [20, 80]) drawing.dot({ x: place, y: place });
+    drawing.resize(50, 50);
+    drawing.setBrush(30, true);
+    drawing.dot({ x: 20, y: 20 });
+    drawing.resize(0, 0);
+    drawing.resize(100, 100);
+    expect(alphas()).toEqual([0, 255]);
+    drawing.resize(50, 50);
+    drawing.clear();
+    drawing.resize(100, 100);
+    expect(alphas()).toEqual([0, 0]);
+  });
+
   it("keeps drawing and brush when the window changes", () => {
     const { drawing, colorAt } = create();
     drawing.dot({ x: 20, y: 20 });
@@ -43,18 +59,18 @@ describe("whiteboard label box", () => {
   const box = createLabelBox({ x: 200, y: 300 });
 
   it.each<[LabelHandle, { x: number; y: number }, object]>([
-    ["topLeft", { x: 180, y: 280 }, { x: 180, y: 280, width: 130, height: 60 }],
-    ["topRight", { x: 330, y: 310 }, { x: 200, y: 310, width: 130, height: 30 }],
-    ["bottomRight", { x: 250, y: 400 }, { x: 200, y: 300, width: 50, height: 100 }],
-    ["bottomLeft", { x: 210, y: 350 }, { x: 210, y: 300, width: 100, height: 50 }],
-    ["move", { x: 305, y: 270 }, { x: 250, y: 280, width: 110, height: 40 }],
-    ["bottomRight", { x: 100, y: 100 }, { x: 200, y: 300, width: 0, height: 0 }],
+    ["corner1", { x: 180, y: 280 }, { x: 180, y: 280, width: 130, height: 60 }],
+    ["corner2", { x: 330, y: 310 }, { x: 200, y: 310, width: 130, height: 30 }],
+    ["corner3", { x: 250, y: 400 }, { x: 200, y: 300, width: 50, height: 100 }],
+    ["corner4", { x: 210, y: 350 }, { x: 210, y: 300, width: 100, height: 50 }],
+    ["translate", { x: 305, y: 270 }, { x: 250, y: 280, width: 110, height: 40 }],
+    ["corner3", { x: 100, y: 100 }, { x: 200, y: 300, width: 0, height: 0 }],
   ])("follows its handle %s", (handle, to, expected) => {
     expect(dragHandle(box, handle, to)).toEqual(expected);
   });
 
   it("is moved by a handle above its middle", () => {
-    expect(getHandlePosition(box, "move")).toEqual({ x: 255, y: 290 });
+    expect(getHandlePosition(box, "translate")).toEqual({ x: 255, y: 290 });
   });
 });
 

@@ -33,13 +33,13 @@ export class XrModelTransform {
   private mode?: Mode;
 
   /** Returns the scale that the model has then. */
-  setScale(scale: number): number {
+  applySceneScale(scale: number): number {
     const held = Math.min(MAX_SCALE, Math.max(MIN_SCALE, scale));
     this.forEachRoot((id) => this.sceneService.transformObject(id, { scale: { x: held, y: held, z: held } }));
     return held;
   }
 
-  rotate({ velocityX }: Gesture): void {
+  applySceneRotate({ velocityX }: Gesture): void {
     this.forEachRoot((id, node) => {
       const degrees = (node.rotation[1] * 180) / Math.PI + velocityX * ROTATE_SPEED;
       this.sceneService.transformObject(id, { rotate: { y: degrees } });
@@ -53,8 +53,8 @@ export class XrModelTransform {
   /** Moves the model, or returns the scale that it has then. */
   pinch(gesture: Gesture): number | undefined {
     this.mode = chooseMode(this.mode, gesture);
-    if (this.mode === "pinch") return this.setScale(this.pinchFactor * gesture.scale);
-    this.move(gesture);
+    if (this.mode === "pinch") return this.applySceneScale(this.pinchFactor * gesture.scale);
+    this.applySceneMove(gesture);
     return undefined;
   }
 
@@ -66,7 +66,7 @@ export class XrModelTransform {
   /** The next pinch begins at the model's own size again. */
   resetScale(): number {
     this.pinchFactor = 1;
-    return this.setScale(1);
+    return this.applySceneScale(1);
   }
 
   /** Exactly as it was: also turns back to 0 degrees. */
@@ -82,7 +82,7 @@ export class XrModelTransform {
     }
   }
 
-  private move({ velocityX, velocityY }: Gesture): void {
+  private applySceneMove({ velocityX, velocityY }: Gesture): void {
     this.forEachRoot((id, { position: [x, y, z] }) => {
       const translate = { x: x + MOVE_SPEED * velocityX, y: y - MOVE_SPEED * velocityY, z };
       this.sceneService.transformObject(id, { translate });

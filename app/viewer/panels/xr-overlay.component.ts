@@ -214,7 +214,7 @@ export class XrOverlayComponent {
         "pan",
         whilePlaced((gesture) => {
           gesture.preventDefault();
-          this.model.rotate(gesture);
+          this.model.applySceneRotate(gesture);
         }),
       )
       .on(
