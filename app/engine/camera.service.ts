@@ -175,7 +175,11 @@ export class CameraService {
   }
 
   tickCamera(_tick?: number): void {
-    this.flight?.update(performance.now(), (camera) => this.setCamera(camera));
+    this.flight?.update(performance.now(), (camera) => {
+      // A flight to where the camera stands would otherwise draw the same picture for a second.
+      if (this.standsAt(camera)) this.setCameraRotationCenter(camera.look);
+      else this.setCamera(camera);
+    });
   }
 
   flyToCamera(targetCamera: CameraLocation, animationDuration?: number): Promise<void> {
@@ -201,6 +205,14 @@ export class CameraService {
   finishAnimation(): void {
     this.flight = undefined;
     for (let done = this.animationCallbacks.pop(); done; done = this.animationCallbacks.pop()) done();
+  }
+
+  /** As exactly as the engine keeps its camera. */
+  private standsAt({ eye, look, up }: CameraLocation): boolean {
+    const { position, target, up: currentUp } = this.cameraController;
+    const same = (wanted: Vector3, kept: ArrayLike<number>) =>
+      wanted.every((value, axis) => Math.fround(value) === Math.fround(kept[axis]));
+    return same(toScenePoint(eye), position) && same(toScenePoint(look), target) && same(toVector(up), currentUp);
   }
 
   private getBoundary(objectId: string): BoundaryModel | undefined {

@@ -94,6 +94,12 @@ describe("camera", () => {
     expect(service.getCamera()).toEqual(away);
   });
 
+  it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {
+    void service.flyToCamera(home, 100);
+    service.tickCamera();
+    expect(controller.setCamera).not.toHaveBeenCalled();
+  });
+
   it("begins at a story's first view and flies to those that follow", () => {
     TestBed.inject(CameraMover).bind();
     store.dispatch(new SetCamera(away, true));
