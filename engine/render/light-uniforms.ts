@@ -1,6 +1,8 @@
 import { mat4, quat, vec3, type ReadonlyMat4 } from "gl-matrix";
 import type { LegacyLightNode, LightNode, SpotLightNode } from "../scene/lights";
+import { getRotation } from "../scene/math";
 import type { UniformRecord } from "./program-uniforms";
+import type { LegacyLightSwitches } from "./shaders/shader-options";
 
 const LIGHT_TYPES: Record<string, number> = { directional: 0, point: 1, spot: 2 };
 const LEGACY_LIGHT_TYPES: Record<string, number> = { dir: 0, point: 1, spot: 2 };
@@ -46,7 +48,7 @@ function vectorAt(uniforms: UniformRecord, name: string): vec3 {
 
 /** Where a light shines: its −z axis in the world. */
 function setDirection(out: vec3, worldMatrix: ReadonlyMat4): void {
-  mat4.getRotation(rotation, worldMatrix);
+  getRotation(rotation, worldMatrix);
   vec3.set(out, 0, 0, -1);
   vec3.transformQuat(out, out, rotation);
 }
@@ -87,6 +89,25 @@ export function setLegacyLightUniforms(lights: Iterable<LegacyLightNode>, unifor
     else setLegacyLight(light, count++, uniforms);
   }
   return count;
+}
+
+/** Copies the switches of the first `count` legacy lights out of their uniforms; tells whether any of them changed. */
+export function readLegacyLightSwitches(out: LegacyLightSwitches[], count: number, uniforms: UniformRecord): boolean {
+  let changed = out.length !== count;
+  out.length = count;
+  for (let i = 0; i < count; i++) {
+    const names = legacyLightNames(i);
+    const type = uniforms[names.type] as number;
+    const viewSpace = uniforms[names.viewSpace] as boolean;
+    const diffuse = uniforms[names.diffuse] as boolean;
+    const specular = uniforms[names.specular] as boolean;
+    const last: LegacyLightSwitches | undefined = out[i];
+    if (last?.type === type && last.viewSpace === viewSpace && last.diffuse === diffuse && last.specular === specular)
+      continue;
+    out[i] = { type, viewSpace, diffuse, specular };
+    changed = true;
+  }
+  return changed;
 }
 
 function setLegacyLight(light: LegacyLightNode, index: number, uniforms: UniformRecord): void {

@@ -6,9 +6,9 @@ import type { CubeTexture } from "../scene/textures";
 import { computeBRDFLookUpTexture } from "./brdf-texture";
 import { RendererEnvironment } from "./environment";
 import { setImageLightUniforms } from "./image-light-uniforms";
-import { setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
+import { readLegacyLightSwitches, setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
 import type { RendererCore } from "./renderer-core";
-import type { ShaderOptions } from "./shaders/shader-options";
+import type { LegacyLightSwitches, ShaderOptions } from "./shaders/shader-options";
 
 const BRDF_SIZE = 512;
 
@@ -18,7 +18,8 @@ export class SceneLighting {
   private readonly lights = new Set<LightNode>();
   private readonly legacyLights = new Set<LegacyLightNode>();
   private lightCount = 0;
-  private legacyLightCount = 0;
+  /** One entry for each legacy light that isn't ambient. */
+  private readonly lightSwitches: LegacyLightSwitches[] = [];
   private currentImageLight: ImageLight | null = null;
   /** Textures that the image light's uniforms hold. */
   private specularTexture: CubeTexture | null = null;
@@ -60,21 +61,22 @@ export class SceneLighting {
     this.onLightDirty();
   }
 
-  /** Writes all lights; another number of them needs other programs. */
+  /** Writes all lights; another number or kind of them needs other programs. */
   update(): void {
     const { sceneUniforms } = this.core;
     const lightCount = setLightUniforms(this.lights, sceneUniforms);
     const legacyLightCount = setLegacyLightUniforms(this.legacyLights, sceneUniforms);
-    if (lightCount === this.lightCount && legacyLightCount === this.legacyLightCount) return;
+    const switched = readLegacyLightSwitches(this.lightSwitches, legacyLightCount, sceneUniforms);
+    if (lightCount === this.lightCount && !switched) return;
     this.lightCount = lightCount;
-    this.legacyLightCount = legacyLightCount;
     this.invalidate();
   }
 
   programOptions(material: Material | undefined): Partial<ShaderOptions> {
-    const { environment, imageLight } = this;
+    const { environment, imageLight, lightSwitches } = this;
     return {
-      lights: material instanceof LegacyMaterial ? this.legacyLightCount : this.lightCount,
+      lights: material instanceof LegacyMaterial ? lightSwitches.length : this.lightCount,
+      lightSwitches,
       fog: environment.fog.mode,
       environmentReflectionMap: environment.reflectionMap.texture !== null,
       lightMapSpace: environment.lightMap.texture ? environment.lightMap.space : "",

@@ -1,6 +1,6 @@
 import { mat4, quat, vec3, type ReadonlyVec3 } from "gl-matrix";
 import { EPSILON } from "./constants";
-import { eulerZYXFromMatrix, setVectorOption, type VectorSource } from "./math";
+import { eulerZYXFromMatrix, getRotation, setVectorOption, type VectorSource } from "./math";
 import { SceneNode, type SceneNodeOptions } from "./scene-node";
 
 const eye = vec3.create();
@@ -29,7 +29,7 @@ export function objectLookAt(node: SceneNode, target: ReadonlyVec3, up: Readonly
   if (vec3.exactEquals(eye, target)) return;
   mat4.targetTo(lookMatrix, eye, target, usableUp(target, up));
   if (parent && mat4.invert(parentInverse, parent.worldMatrix)) mat4.multiply(lookMatrix, parentInverse, lookMatrix);
-  mat4.getRotation(node.quaternion, lookMatrix);
+  getRotation(node.quaternion, lookMatrix);
   quat.normalize(node.quaternion, node.quaternion);
   if (node.rotationSource === "euler") eulerZYXFromMatrix(node.rotation, lookMatrix);
   node.dirtyMatrix();

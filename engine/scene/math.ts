@@ -31,6 +31,14 @@ export function getTranslation(out: vec3, matrix: ReadonlyMat4, origin?: Readonl
   return out;
 }
 
+const unusedTranslation = vec3.create();
+const unusedScale = vec3.create();
+
+/** The matrix's rotation. Unlike `mat4.getRotation` it allocates nothing, so frames can use it. */
+export function getRotation(out: quat, matrix: ReadonlyMat4): quat {
+  return mat4.decompose(out, unusedTranslation, unusedScale, matrix);
+}
+
 /** Copies three numbers from a list or an {x, y, z} record; an absent source changes nothing. */
 export function setVectorOption(out: vec3 | TypedArray, source: VectorSource | undefined | null): void {
   if (source === undefined || source === null) return;
@@ -111,7 +119,7 @@ export function planeDistanceToPoint(plane: ReadonlyVec4, point: ReadonlyVec3): 
 
 /** Divides a plane by the length of its normal; one without a normal becomes four zeros. */
 export function normalizePlane(plane: ReadonlyVec4, out: vec4 = plane as vec4): vec4 {
-  const length = Math.hypot(plane[0], plane[1], plane[2]);
+  const length = Math.sqrt(squaredLength(plane[0], plane[1], plane[2]));
   const factor = length > 0 ? 1 / length : 0;
   for (let i = 0; i < 4; i++) out[i] = plane[i] * factor;
   return out;

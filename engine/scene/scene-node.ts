@@ -1,7 +1,14 @@
 import { mat4, quat, vec3, type ReadonlyMat4 } from "gl-matrix";
 import { EventEmitter } from "./event-emitter";
 import type { TypedArray } from "./functions";
-import { eulerZYXFromMatrix, getTranslation, quatFromEulerZYX, setVectorOption, type VectorSource } from "./math";
+import {
+  eulerZYXFromMatrix,
+  getRotation,
+  getTranslation,
+  quatFromEulerZYX,
+  setVectorOption,
+  type VectorSource,
+} from "./math";
 import { ObservableArray } from "./observable-array";
 
 export type RotationSource = "euler" | "quaternion";
@@ -173,7 +180,7 @@ export class SceneNode extends EventEmitter {
   setMatrix(matrix: ReadonlyMat4): void {
     if (matrix !== this.matrix) mat4.copy(this.matrix, matrix);
     getTranslation(this.position, this.matrix, this.origin);
-    mat4.getRotation(this.quaternion, this.matrix);
+    getRotation(this.quaternion, this.matrix);
     eulerZYXFromMatrix(this.rotation, this.matrix);
     mat4.getScaling(this.scale, this.matrix);
     this.localDirty = false;

@@ -1,25 +1,40 @@
-import type { ShaderOptions } from "./shader-options";
+import type { LegacyLightSwitches, ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
+
+/**
+ * A switch of light i, as a constant where it is known, so that the compiler drops the branches that are never taken.
+ * Drawing by software runs them all otherwise, and takes nearly three times as long over a first picture.
+ */
+export function lightSwitch(
+  index: number,
+  name: keyof LegacyLightSwitches,
+  { lightSwitches }: ShaderOptions,
+  resolve: ChunkResolver,
+): string {
+  return String(lightSwitches[index]?.[name] ?? `${resolve("lightSource", index)}.${name}`);
+}
 
 /**
  * Statements that leave in `lightVector` the direction to light i in view space,
  * and in `attenuation` how much of the light arrives.
  */
-export function legacyLight(index: number, resolve: ChunkResolver): string {
+export function legacyLight(index: number, options: ShaderOptions, resolve: ChunkResolver): string {
   const light = resolve("lightSource", index);
   const view = resolve("viewMatrix");
-  const toView = (direction: string) => `(${light}.viewSpace ? ${direction} : (${view} * vec4(${direction}, 0.0)).xyz)`;
+  const type = lightSwitch(index, "type", options, resolve);
+  const viewSpace = lightSwitch(index, "viewSpace", options, resolve);
+  const toView = (direction: string) => `(${viewSpace} ? ${direction} : (${view} * vec4(${direction}, 0.0)).xyz)`;
   return `
 vec3 lightVector;
 float attenuation = 1.0;
-if (${light}.type == 0) {
+if (${type} == 0) {
   lightVector = normalize(${toView(`${light}.position`)});
 } else {
-  vec3 toLight = ${light}.position - (${light}.viewSpace ? ${resolve("viewPosition")} : ${resolve("worldPosition")});
+  vec3 toLight = ${light}.position - (${viewSpace} ? ${resolve("viewPosition")} : ${resolve("worldPosition")});
   float lightDistance = length(toLight);
   lightVector = normalize(${toView("toLight")});
   attenuation -= dot(${light}.attenuation, vec3(1.0, lightDistance, lightDistance * lightDistance));
-  if (${light}.type == 2) {
+  if (${type} == 2) {
     vec3 spotDirection = normalize((${view} * vec4(${light}.direction, 0.0)).xyz);
     float offAxis = 1.0 - max(dot(spotDirection, -lightVector), 0.0);
     attenuation *= 1.0 - clamp((offAxis - ${light}.innerCone) / max(${light}.outerCone - ${light}.innerCone, 0.0001), 0.0, 1.0);

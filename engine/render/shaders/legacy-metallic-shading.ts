@@ -44,17 +44,17 @@ function environment(options: ShaderOptions, resolve: ChunkResolver): string {
   return statements.join("\n");
 }
 
-function light(index: number, resolve: ChunkResolver): string {
+function light(index: number, options: ShaderOptions, resolve: ChunkResolver): string {
   const incident = `IncidentLight(${resolve("lightSource", index)}.color * attenuation, lightVector)`;
   return `{
-${legacyLight(index, resolve)}
+${legacyLight(index, options, resolve)}
 ${resolve("computePBRLighting")}(${incident}, geometry, material, reflected);
 }`;
 }
 
 /** Microfacet shading of metallic-roughness surfaces in view space. */
 export function legacyMetallicShading(options: ShaderOptions, resolve: ChunkResolver): string {
-  const lights = Array.from({ length: options.lights }, (_, i) => light(i, resolve));
+  const lights = Array.from({ length: options.lights }, (_, i) => light(i, options, resolve));
   return joinStatements(
     surface(resolve),
     environment(options, resolve),

@@ -1,4 +1,4 @@
-import { legacyFresnels, legacyLight } from "./legacy-light";
+import { legacyFresnels, legacyLight, lightSwitch } from "./legacy-light";
 import { joinStatements } from "./program-stages";
 import type { ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
@@ -12,16 +12,16 @@ function reflection(options: ShaderOptions, resolve: ChunkResolver): string {
   return `color = mix(color, ${environment}, ${fresnel} * ${resolve("specular")} * ${resolve("reflectionMapIntensity")});`;
 }
 
-function light(index: number, resolve: ChunkResolver): string {
+function light(index: number, options: ShaderOptions, resolve: ChunkResolver): string {
   const source = resolve("lightSource", index);
   const normal = resolve("texturedViewNormal");
   const highlight = `max(dot(reflect(-lightVector, ${normal}), -${resolve("normalizedViewPosition")}), ${resolve("EPSILON")})`;
   return `{
-${legacyLight(index, resolve)}
-if (${source}.diffuse) {
+${legacyLight(index, options, resolve)}
+if (${lightSwitch(index, "diffuse", options, resolve)}) {
   lightSum += max(dot(${normal}, lightVector), 0.0) * attenuation * ${source}.color;
 }
-if (${source}.specular) {
+if (${lightSwitch(index, "specular", options, resolve)}) {
   specularSum += ${resolve("specularColor")} * ${source}.color * ${resolve("specular")} * pow(${highlight}, ${resolve("shine")}) * attenuation;
 }
 }`;
@@ -29,7 +29,7 @@ if (${source}.specular) {
 
 /** Lambert's diffuse light and Phong's highlight, on gamma-encoded colours. */
 export function legacyPhongShading(options: ShaderOptions, resolve: ChunkResolver): string {
-  const lights = Array.from({ length: options.lights }, (_, i) => light(i, resolve));
+  const lights = Array.from({ length: options.lights }, (_, i) => light(i, options, resolve));
   return joinStatements(
     reflection(options, resolve),
     "vec3 lightSum = vec3(0.0);",

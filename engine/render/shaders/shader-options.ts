@@ -93,7 +93,18 @@ export interface PhysicalOptions extends LightOptions, FresnelOptions<"emissiveF
 export type LegacyFresnelName =
   "baseFresnel" | "emitFresnel" | "alphaFresnel" | "reflectionFresnel" | "specularFresnel" | "transparencyFresnel";
 
+/** The members of a legacy light's uniform that decide which arithmetic it needs. */
+export interface LegacyLightSwitches {
+  /** 0 directional, 1 point, 2 spot. */
+  type: number;
+  viewSpace: boolean;
+  diffuse: boolean;
+  specular: boolean;
+}
+
 export interface LegacyOptions extends LightOptions, FresnelOptions<LegacyFresnelName> {
+  /** By light; the shader reads those of a light without an entry from its uniform. */
+  lightSwitches: readonly LegacyLightSwitches[];
   metallicMaterial: boolean;
   textureLayers: readonly LegacyTextureLayerOptions[];
   reflectionMap: boolean;
@@ -167,6 +178,7 @@ export const LEGACY_FRESNELS: readonly LegacyFresnelName[] = [
 export const DEFAULT_LEGACY_OPTIONS: Readonly<LegacyOptions> = {
   lights: 0,
   fog: "",
+  lightSwitches: noList,
   metallicMaterial: false,
   textureLayers: noList,
   reflectionMap: false,

@@ -1,4 +1,5 @@
 import { mat4, quat, vec3, type ReadonlyMat4 } from "gl-matrix";
+import { getRotation } from "../math";
 import { SceneGraphMonitor } from "../scene-graph-monitor";
 import type { SceneNode } from "../scene-node";
 
@@ -44,7 +45,7 @@ export class ConstraintsUpdater {
   update(viewerMatrix: ReadonlyMat4): void {
     if (this.constrained.size === 0) return;
     mat4.getTranslation(viewerPosition, viewerMatrix);
-    mat4.getRotation(viewerRotation, viewerMatrix);
+    getRotation(viewerRotation, viewerMatrix);
     for (const node of this.constrained) {
       for (const { type } of node.constraints) {
         const constrain = CONSTRAINTS.get(type);

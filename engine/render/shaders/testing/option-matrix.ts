@@ -108,6 +108,12 @@ const PHYSICAL_TEXTURES: Options[] = [
 const FOG: Options[] = [{}, { fog: "linear" }, { fog: "exp" }, { fog: "exp2" }];
 const LIGHTS: Options[] = [{ lights: 0 }, { lights: 1 }, { lights: 4 }];
 
+const LIGHT_SWITCHES: Options[] = [
+  {},
+  { lightSwitches: [0, 1, 2].map((type) => ({ type, viewSpace: true, diffuse: true, specular: false })) },
+  { lightSwitches: [2, 1, 0].map((type) => ({ type, viewSpace: false, diffuse: false, specular: true })) },
+];
+
 const IMAGE_LIGHT: Options[] = [
   {},
   { imageLightIrradianceMode: "parametric", imageLightSpecularTexture: true },
@@ -204,6 +210,7 @@ const MATRICES: Record<string, ProgramMatrix> = {
       [{ lightMapSpace: "" }, { lightMapSpace: "world" }, { lightMapSpace: "view" }],
       FOG,
       LIGHTS,
+      LIGHT_SWITCHES,
     ],
     main: [FOG.slice(0, 2), LIGHTS.slice(0, 2), LEGACY_KIND],
   },
