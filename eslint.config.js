@@ -72,6 +72,11 @@ export default tseslint.config(
     rules: { "@typescript-eslint/no-restricted-imports": "off" },
   },
   {
+    // Until the browser has compiled a loop, `for … of` makes an object at every step; frames leave no garbage.
+    files: ["engine/render/*.ts"],
+    rules: { "@typescript-eslint/prefer-for-of": "off" },
+  },
+  {
     // Actions of one feature form a group: `ViewActions.SetAutoplay`.
     files: ["app/**/*.actions.ts"],
     rules: { "@typescript-eslint/no-namespace": "off" },

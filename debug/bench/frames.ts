@@ -1,3 +1,4 @@
+import { vec3 } from "gl-matrix";
 import { KestrovaneRenderer } from "../../engine/render/renderer";
 import { PerspectiveCameraNode } from "../../engine/scene/cameras";
 import { KestrovaneGeometry } from "../../engine/scene/geometry";
@@ -10,8 +11,10 @@ import { makeShape } from "./structures";
 
 const SHAPES = 250;
 /** Few, since software draws them: the engine's own work is measured, not the drawing. */
-const TRIANGLES = 240;
+const TRIANGLES = 8;
 const CHANGED = 500;
+const STEADY_FRAMES = 1000;
+const ORIGIN = vec3.create();
 
 /** Structures in a cube, each with its own mesh and material, all in view of a camera that can turn around them. */
 class Scene {
@@ -30,8 +33,12 @@ class Scene {
     root.add(new LegacyLightNode({ type: "ambient", color: [0.4, 0.4, 0.4] }));
     root.add(new LegacyLightNode({ position: [1, 2, 3] }));
     const shapes = Array.from({ length: SHAPES }, (_, seed) => {
-      const { positions, indices } = makeShape(TRIANGLES, seed);
-      return new KestrovaneGeometry({ position: positions, normal: positions, indices });
+      const { positions, indices } = makeShape(0, seed);
+      return new KestrovaneGeometry({
+        position: positions,
+        normal: positions,
+        indices: indices.slice(0, 3 * TRIANGLES),
+      });
     });
     const side = Math.ceil(Math.cbrt(count));
     for (let i = 0; i < count; i++) {
@@ -52,7 +59,7 @@ class Scene {
     const { position } = this.camera;
     position[0] = this.distance * Math.sin(this.angle);
     position[2] = this.distance * Math.cos(this.angle);
-    this.camera.lookAt([0, 0, 0]);
+    this.camera.lookAt(ORIGIN);
   }
 
   /** Main-thread milliseconds of one frame; what the GPU still has to do is waited for outside. */
@@ -75,18 +82,27 @@ class Scene {
     return median(times);
   }
 
+  /** Frames in one go, so that no waiting between them leaves garbage of its own. */
+  spin(count: number): void {
+    for (let i = 0; i < count; i++) {
+      this.turn();
+      this.renderer.renderFrame(false);
+    }
+  }
+
   destroy(): void {
     this.renderer.destroy();
   }
 }
 
-/** Bytes that a steady frame leaves to the garbage collector. */
-async function garbage(scene: Scene): Promise<number> {
+/** Bytes that a steady frame leaves to the garbage collector. Until it is compiled, any arithmetic leaves some. */
+function garbage(scene: Scene): number {
   const heap = () => (performance as unknown as { memory: { usedJSHeapSize: number } }).memory.usedJSHeapSize;
+  scene.spin(2 * STEADY_FRAMES);
   (globalThis as { gc?: () => void }).gc?.();
   const before = heap();
-  await scene.frames(200, () => scene.turn());
-  return (heap() - before) / 200;
+  scene.spin(STEADY_FRAMES);
+  return (heap() - before) / STEADY_FRAMES;
 }
 
 export async function benchFrames(): Promise<Figure[]> {
@@ -98,7 +114,7 @@ export async function benchFrames(): Promise<Figure[]> {
     figures.push(figure(`frame of ${count} structures, camera turning`, ordinary, "ms"));
     if (count === SHAPES) {
       figures.push(figure("frame in which nothing changed", 1000 * (await scene.frames(60, () => undefined)), "µs"));
-      figures.push(figure("garbage of a steady frame", await garbage(scene), "bytes"));
+      figures.push(figure("garbage of a steady frame", garbage(scene), "bytes"));
     }
     if (count === 4000) figures.push(...(await benchChanges(scene, ordinary)));
     scene.destroy();

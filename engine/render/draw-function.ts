@@ -66,7 +66,8 @@ export function makeDrawFunction<T extends DrawableItem, A = undefined, B = unde
     glState.frontFace(gl.CCW);
     units.forget();
 
-    for (const item of list) {
+    for (let i = 0; i < list.length; i++) {
+      const item = list[i];
       const drawn = resolve ? resolve(item) : item;
       const nextProgram = drawn.programInfo;
       const nextBuffers = drawn.bufferInfo;

@@ -64,7 +64,7 @@ export class TextureUnits {
 
   /** Others bind textures between draw calls. */
   forget(): void {
-    this.bound.length = 0;
+    this.bound.fill(undefined);
   }
 
   bind(unit: number, target: number, texture: WebGLTexture | null): void {
@@ -189,12 +189,14 @@ export class ProgramUniforms {
 
   /** Gives each shared uniform the value of the last record that has one. */
   applyShared(records: readonly UniformRecord[], units: TextureUnits): void {
-    for (const uniform of this.shared) uniform.set(findValue(uniform.name, records), units);
+    const { shared } = this;
+    for (let i = 0; i < shared.length; i++) shared[i].set(findValue(shared[i].name, records), units);
   }
 
   /** The item's records come before the shared ones, so a material's own value takes the place of the scene's. */
   applyOwn(records: readonly (UniformRecord | null)[], shared: readonly UniformRecord[], units: TextureUnits): void {
-    for (const uniform of this.own) {
+    for (let i = 0; i < this.own.length; i++) {
+      const uniform = this.own[i];
       const value = findValue(uniform.name, records);
       uniform.set(value === undefined ? findValue(uniform.name, shared) : value, units);
     }

@@ -17,6 +17,7 @@ export class RenderList<T, A extends unknown[] = []> {
   private filterStale = false;
   /** What was deleted or filtered out and still stands in the array. */
   private readonly leftovers = new Set<T>();
+  private filterArguments: A | [] = [];
 
   constructor(private readonly options: RenderListOptions<T, A> = {}) {}
 
@@ -79,7 +80,6 @@ export class RenderList<T, A extends unknown[] = []> {
   }
 
   update(...args: A): void {
-    if (!this.dirty && this.leftovers.size === 0) return;
     if (this.filterStale) this.applyFilter(args);
     if (this.leftovers.size > 0) this.compact();
     this.filterStale = false;
@@ -99,8 +99,12 @@ export class RenderList<T, A extends unknown[] = []> {
     return this.items()[Symbol.iterator]() as ArrayIterator<T>;
   }
 
+  private get stale(): boolean {
+    return this.dirty || this.leftovers.size > 0;
+  }
+
   private refresh(): void {
-    if (this.options.autoUpdate ?? true) this.update(...([] as unknown as A));
+    if (this.stale && (this.options.autoUpdate ?? true)) this.update(...([] as unknown as A));
   }
 
   private append(item: T): void {
@@ -110,19 +114,23 @@ export class RenderList<T, A extends unknown[] = []> {
   }
 
   private applyFilter(args: A): void {
-    const { filter } = this.options;
-    if (!filter) return;
-    for (const item of this.members) {
-      const accepted = args.length > 0 ? filter(item, ...args) : filter(item);
-      if (accepted === this.filtered.has(item)) continue;
-      if (accepted) {
-        this.append(item);
-      } else {
-        this.filtered.delete(item);
-        this.leftovers.add(item);
-      }
-    }
+    if (!this.options.filter) return;
+    this.filterArguments = args;
+    this.members.forEach(this.filterMember); // unlike an iterator, this makes no object for each member
   }
+
+  private readonly filterMember = (item: T): void => {
+    const filter = this.options.filter!;
+    const args = this.filterArguments;
+    const accepted = args.length > 0 ? filter(item, ...args) : filter(item);
+    if (accepted === this.filtered.has(item)) return;
+    if (accepted) {
+      this.append(item);
+    } else {
+      this.filtered.delete(item);
+      this.leftovers.add(item);
+    }
+  };
 
   private compact(): void {
     const { ordered, filtered } = this;

@@ -41,6 +41,16 @@ export function sortTransparentRenderItems<T extends SortableItem>(items: T[]): 
   return finish(items);
 }
 
+/** Whether any neighbours of a sorted list are told apart by their depth, so that another view may change the order. */
+export function dependsOnDepth(sorted: readonly SortableItem[]): boolean {
+  for (let i = 1; i < sorted.length; i++) if (buffersKey(sorted[i]) === buffersKey(sorted[i - 1])) return true;
+  return false;
+}
+
+function buffersKey({ vertexArrayInfo, bufferInfo }: SortableItem): number {
+  return (vertexArrayInfo ?? bufferInfo)?.id ?? 0;
+}
+
 function start(items: readonly SortableItem[]): void {
   const { length } = items;
   if (length > keys.length) {
@@ -57,10 +67,7 @@ function sortByState(items: readonly SortableItem[]): void {
   const { length } = items;
   for (let i = 0; i < length; i++) keys[i] = sortableBits(items[i].screenPosition[2]);
   sortByKeys(length);
-  for (let i = 0; i < length; i++) {
-    const { vertexArrayInfo, bufferInfo } = items[i];
-    keys[i] = (vertexArrayInfo ?? bufferInfo)?.id ?? 0;
-  }
+  for (let i = 0; i < length; i++) keys[i] = buffersKey(items[i]);
   sortByKeys(length);
   for (let i = 0; i < length; i++) keys[i] = items[i].programInfo?.id ?? 0;
   sortByKeys(length);

@@ -1,10 +1,11 @@
 import { mat4, vec4 } from "gl-matrix";
+import { AABB } from "../scene/aabb";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
-import { boxIntersectsPlaneBounds } from "./frustum";
+import { boxInsidePlaneBounds, boxIntersectsPlaneBounds } from "./frustum";
 import { projectItem, RenderItem, type RenderItemResources } from "./render-item";
 import type { RenderItemDirtyFlag } from "./render-item-flags";
 import { RenderList } from "./render-list";
-import { sortRenderItems, sortTransparentRenderItems } from "./render-order";
+import { dependsOnDepth, sortRenderItems, sortTransparentRenderItems } from "./render-order";
 import type { RendererStats } from "./renderer-types";
 import { setFrustumPlanesFromMatrix } from "./shaders/frustum-planes";
 import { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
@@ -24,7 +25,13 @@ export function placeRenderItem(
   mesh: KestrovaneMeshNode,
 ): void {
   const item = items.get(mesh);
-  if (!item?.update()) return;
+  if (!item) return;
+  const { programInfo, bufferInfo, vertexArrayInfo } = item;
+  if (!item.update()) return;
+  if (item.programInfo !== programInfo || item.bufferInfo !== bufferInfo || item.vertexArrayInfo !== vertexArrayInfo) {
+    if (opaque.has(item)) opaque.dirtySort();
+    if (transparent.has(item)) transparent.dirtySort();
+  }
   const { opaque: solid, blend, test } = MeshAlphaModeEnum;
   const mode = mesh.visible ? item.alphaMode : MeshAlphaModeEnum.hidden;
   if (mode === item.placedMode) return;
@@ -47,22 +54,25 @@ export class RenderScene {
   private readonly frustumPlanes = Array.from({ length: 6 }, () => vec4.create());
   /** Meshes whose world bounds are out of date. */
   private readonly moved = new Set<KestrovaneMeshNode>();
+  /** Holds every place where a mesh has been. While it stays in view, another view culls nothing. */
+  private readonly reach = new AABB();
+  private allInView = false;
+  /** The lists whose order another view may change. */
+  private readonly orderedByDepth = new Set<RenderList<RenderItem>>();
 
   constructor(
     private readonly resources: RenderItemResources,
     private readonly stats: RendererStats,
   ) {
-    const filter = (item: RenderItem) => isRenderItemVisible(this.frustumPlanes, item);
-    this.opaque = new RenderList<RenderItem>({ filter, sort: sortRenderItems });
-    this.transparent = new RenderList<RenderItem>({
-      filter,
-      sort: (items) =>
-        resources.alphaModeOptions.orderDependent ? sortTransparentRenderItems(items) : sortRenderItems(items),
-    });
+    this.opaque = this.makeList(sortRenderItems);
+    this.transparent = this.makeList((items) =>
+      resources.alphaModeOptions.orderDependent ? sortTransparentRenderItems(items) : sortRenderItems(items),
+    );
   }
 
   addRenderItem(mesh: KestrovaneMeshNode): void {
     mesh.updateWorldBounds();
+    this.extendReach(mesh);
     const item = new RenderItem(mesh, this.resources);
     this.items.set(mesh, item);
     mesh.on("updateWorldBounds", this.onWorldBounds);
@@ -85,6 +95,7 @@ export class RenderScene {
     mesh.off("dirty", this.onMoved);
     mesh.off("change", this.onChange);
     this.moved.delete(mesh);
+    if (this.items.size === 0) this.reach.clear();
     this.stats.meshes--;
     this.dirty = true;
   }
@@ -97,6 +108,7 @@ export class RenderScene {
 
   /** Brings the world bounds of all moved meshes up to date. */
   updateBounds(): void {
+    if (this.moved.size === 0) return;
     for (const mesh of this.moved) {
       this.moved.delete(mesh);
       mesh.updateWorldBounds();
@@ -107,22 +119,21 @@ export class RenderScene {
   setView(viewProjection: mat4): void {
     if (viewProjection !== this.viewProjection) mat4.copy(this.viewProjection, viewProjection);
     setFrustumPlanesFromMatrix(this.frustumPlanes, this.viewProjection);
-    for (const item of this.items.values()) projectItem(item, this.viewProjection);
-    for (const list of [this.opaque, this.transparent]) {
-      list.dirtyFilter();
-      list.dirtySort();
+    const { opaque, transparent, orderedByDepth } = this;
+    const wasInView = this.allInView;
+    this.allInView = boxInsidePlaneBounds(this.frustumPlanes, this.reach);
+    if (!wasInView || !this.allInView) {
+      opaque.dirtyFilter();
+      transparent.dirtyFilter();
     }
+    if (orderedByDepth.has(opaque)) opaque.dirtySort();
+    if (orderedByDepth.has(transparent)) transparent.dirtySort();
   }
 
   /** Works off the changed items and sends their values to the GPU. */
   placeItems(): void {
     const { dirtyItems, itemUniforms } = this.resources;
-    for (const item of dirtyItems) item.requestProgram();
-    for (const item of dirtyItems) {
-      dirtyItems.delete(item); // first, since an update can mark the item again
-      projectItem(item, this.viewProjection);
-      placeRenderItem(this.items, this.opaque, this.transparent, item.mesh);
-    }
+    if (dirtyItems.size > 0) this.placeDirtyItems(dirtyItems);
     itemUniforms?.upload();
   }
 
@@ -134,6 +145,38 @@ export class RenderScene {
     this.transparent.clear();
   }
 
+  private makeList(sort: (items: RenderItem[]) => void): RenderList<RenderItem> {
+    const list: RenderList<RenderItem> = new RenderList<RenderItem>({
+      filter: (item) => isRenderItemVisible(this.frustumPlanes, item),
+      sort: (items) => {
+        for (let i = 0; i < items.length; i++) projectItem(items[i], this.viewProjection);
+        sort(items);
+        if (dependsOnDepth(items)) this.orderedByDepth.add(list);
+        else this.orderedByDepth.delete(list);
+      },
+    });
+    return list;
+  }
+
+  private placeDirtyItems(dirtyItems: Set<RenderItem>): void {
+    for (const item of dirtyItems) item.requestProgram();
+    for (const item of dirtyItems) {
+      dirtyItems.delete(item); // first, since an update can mark the item again
+      placeRenderItem(this.items, this.opaque, this.transparent, item.mesh);
+    }
+  }
+
+  private extendReach(mesh: KestrovaneMeshNode): void {
+    this.reach.expand(mesh.worldBounds);
+    this.allInView = false;
+  }
+
+  private markMoved(list: RenderList<RenderItem>, item: RenderItem): void {
+    if (!list.has(item)) return;
+    list.dirtyFilter();
+    if (this.orderedByDepth.has(list)) list.dirtySort();
+  }
+
   private readonly onMoved = ({ node }: { node: KestrovaneMeshNode }): void => {
     this.moved.add(node);
     this.dirty = true;
@@ -142,12 +185,9 @@ export class RenderScene {
   private readonly onWorldBounds = ({ node: mesh }: { node: KestrovaneMeshNode }): void => {
     const item = this.items.get(mesh)!;
     item.updateMatrices();
-    projectItem(item, this.viewProjection);
-    for (const list of [this.opaque, this.transparent]) {
-      if (!list.has(item)) continue;
-      list.dirtyFilter();
-      list.dirtySort();
-    }
+    this.extendReach(mesh);
+    this.markMoved(this.opaque, item);
+    this.markMoved(this.transparent, item);
     if (mesh.clippable && this.resources.clippingPlanes.length > 0) item.setDirty("transparency");
     this.dirty = true;
   };

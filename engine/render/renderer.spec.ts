@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { BLUE, GREEN, RED, RenderStage } from "../testing/render-stage";
+import { BLUE, GREEN, RED, RenderStage, square } from "../testing/render-stage";
 import { DirectionalLightNode, LegacyLightNode } from "../scene/lights";
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial } from "../scene/materials";
 import { SceneNode } from "../scene/scene-node";
@@ -33,6 +33,33 @@ describe("drawing", () => {
     expect(stage.pixel(0.75)).toEqual(PURE.green);
     mesh.parent = undefined;
     expect(stage.pixel(0.75)).toEqual(PURE.nothing);
+  });
+
+  it("culls by each new view, also after all was in view or a mesh has left it", () => {
+    const { camera, renderer } = stage;
+    stage.add(RED);
+    const second = stage.add(GREEN, { position: [2, 0, 0] });
+    const draws = (node: SceneNode, axis: number, place: number) => {
+      node.position[axis] = place;
+      node.dirtyMatrix();
+      renderer.render();
+      return renderer.stats.drawCalls;
+    };
+    expect([0, 6.5, 20, 0, 0.1].map((x) => draws(camera, 0, x))).toEqual([2, 1, 0, 2, 2]);
+    expect([draws(second, 0, 30), draws(camera, 2, 60)]).toEqual([1, 2]);
+  });
+
+  it("orders meshes of one geometry anew for each view", () => {
+    const geometry = square();
+    stage.add(half(GREEN), { position: [-0.5, 0, 0], depthMask: false }, geometry);
+    stage.add(half(BLUE), { position: [0.5, 0, 0], depthMask: false }, geometry);
+    const greenOnTop = [1, -1].map((x) => {
+      stage.camera.position[0] = x;
+      stage.camera.lookAt([0, 0, 0]);
+      const [, green, blue] = stage.pixel();
+      return green > blue;
+    });
+    expect(greenOnTop).toEqual([true, false]);
   });
 
   it("draws a mirrored mesh from its front", () => {
@@ -74,6 +101,19 @@ describe("drawing", () => {
       expect([Math.abs(green - blue) < 3, alpha], material.type).toEqual([true, 255]);
     }
     other.destroy();
+  });
+
+  it("follows a light that changes its kind", () => {
+    const light = new LegacyLightNode({ position: [0, 0, 1], linearAttenuation: 0.5, specular: false });
+    stage.root.add(light);
+    stage.add(new LegacyMaterial({ baseColor: RED }));
+    const reds = [{}, { type: "point" }, { viewSpace: true, linearAttenuation: 0.15 }, { diffuse: false }].map(
+      (change) => {
+        Object.assign(light, change);
+        return Math.round(stage.pixel()[0] / 64);
+      },
+    );
+    expect(reds).toEqual([4, 2, 1, 0]);
   });
 });
 

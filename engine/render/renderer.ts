@@ -141,6 +141,7 @@ export class KestrovaneRenderer extends EventEmitter {
     if (mode === this.mode) return;
     this.mode = mode;
     applyTransparencyMode(this.core.alphaModeOptions, mode);
+    this.core.scene.transparent.dirtySort();
     this.invalidateRenderItems();
   }
 

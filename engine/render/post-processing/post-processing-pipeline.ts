@@ -85,7 +85,8 @@ export class PostProcessingPipeline {
     for (const capability of [gl.CULL_FACE, gl.DEPTH_TEST, gl.BLEND]) glState.disable(capability);
     glState.enableClipDistances(0);
     let source = this.scene.texture;
-    passes.forEach((pass, i) => {
+    for (let i = 0; i < passes.length; i++) {
+      const pass = passes[i];
       const { template, definition } = pass;
       const [uniforms] = pass.uniforms;
       (template.camera ?? definition.camera)?.(uniforms, camera);
@@ -100,7 +101,7 @@ export class PostProcessingPipeline {
       this.single[0] = pass;
       this.drawPass(this.single);
       source = target?.texture ?? null;
-    });
+    }
     gl.bindFramebuffer(gl.FRAMEBUFFER, null);
   }
 
