@@ -55,7 +55,7 @@ export class PillboxComponent {
 @Component({
   selector: "app-pillbox-divider",
   template: "",
-  host: { class: "app-pillbox-divider", role: "separator", "[class.horizontal]": "orientation() === 'horizontal'" },
+  host: { class: "app-pillbox-divider", role: "separator", "[class.vertical]": "orientation() === 'vertical'" },
   encapsulation: ViewEncapsulation.None,
   styles: `
     .app-pillbox-divider {
@@ -64,13 +64,13 @@ export class PillboxComponent {
       background: #d4d9e3;
     }
 
-    .app-pillbox-divider.horizontal {
+    .app-pillbox-divider.vertical {
       width: auto;
       height: 1px;
     }
   `,
 })
 export class PillboxDividerComponent {
-  /** Of the line itself. */
-  readonly orientation = input<Orientation>("vertical");
+  /** Of the pillbox; the line runs across it. */
+  readonly orientation = input<Orientation>("horizontal");
 }

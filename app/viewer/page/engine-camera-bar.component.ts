@@ -1,14 +1,12 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
-import { MatTooltipModule } from "@angular/material/tooltip";
 import { CameraService } from "@app/engine/camera.service";
 import { SetCamera } from "@app/engine/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/engine-camera.state";
 import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/pillbox.component";
 import { Store } from "@ngxs/store";
 import { PreventFadeoutDirective } from "./prevent-fadeout.directive";
@@ -22,7 +20,7 @@ const ZOOM_PUSH = 8;
 /** Buttons for whoever doesn't move the camera by pointer or keys. */
 @Component({
   selector: "app-engine-camera-bar",
-  imports: [ButtonComponent, IconComponent, MatTooltipModule, PillboxComponent, PreventFadeoutDirective],
+  imports: [PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],
   templateUrl: "./engine-camera-bar.component.html",
   host: { class: "flex" },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -42,9 +40,23 @@ export class EngineCameraBarComponent {
   protected readonly toggleTooltip = computed(() =>
     this.collapsed() ? $localize`Open 3D Controls` : $localize`Close 3D Controls`,
   );
-  protected readonly modeTooltip = computed(() =>
-    this.isPanning() ? $localize`Change to Rotate Mode` : $localize`Change to Pan Mode`,
+  protected readonly mode = computed(() =>
+    this.isPanning()
+      ? {
+          icon: "arrows-up-down-left-right",
+          tooltip: $localize`Change to Rotate Mode`,
+          spoken: $localize`Pan mode active, change to rotate mode`,
+        }
+      : {
+          icon: "rotate",
+          tooltip: $localize`Change to Pan Mode`,
+          spoken: $localize`Rotate mode active, change to pan mode`,
+        },
   );
+  protected readonly zooms = [
+    { direction: "in", icon: "plus", label: $localize`Zoom In` },
+    { direction: "out", icon: "minus", label: $localize`Zoom Out` },
+  ] as const;
 
   protected toggleCameraBar(): void {
     this.collapsed.update((collapsed) => !collapsed);

@@ -8,11 +8,8 @@ import {
   inject,
   input,
 } from "@angular/core";
-import { MatTooltipModule } from "@angular/material/tooltip";
 import { EngineCurrentTimeComponent } from "@app/studio/editors/engine-current-time.component";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
-import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { EnginePlayComponent } from "@app/viewer/panels/engine-play.component";
 import { EngineScrubberComponent } from "@app/viewer/panels/engine-scrubber.component";
 import { Store } from "@ngxs/store";
@@ -26,33 +23,26 @@ import { ViewService } from "./view.service";
 @Component({
   selector: "app-view-media-bar",
   imports: [
-    ButtonComponent,
+    PillboxButtonComponent,
     EngineCurrentTimeComponent,
     EnginePlayComponent,
     EngineScrubberComponent,
-    IconComponent,
-    LogicalDirDirective,
-    MatTooltipModule,
     PlaybackSpeedComponent,
   ],
   template: `
     <app-engine-play />
     @if (isFull()) {
       <button
-        app-button
-        type="button"
-        buttonType="ghost"
-        buttonSize="lg"
-        square
-        [rounded]="false"
-        matTooltip="Play Chapter From Start"
-        i18n-matTooltip
-        matTooltipPosition="above"
+        app-pillbox-button
+        label="Play Chapter From Start"
+        i18n-label
+        spoken="Play Chapter from Start"
+        i18n-spoken
+        icon="backward-step"
+        directional
+        tooltipPosition="above"
         (click)="handlePlayChapterFromStartClick()"
-      >
-        <span class="cdk-visually-hidden" i18n>Play Chapter from Start</span>
-        <app-icon icon="backward-step" appLogicalDir />
-      </button>
+      ></button>
       @if (showScrubber()) {
         <app-engine-scrubber class="min-w-0 flex-1 px-3" />
         <app-engine-current-time format="seconds" />

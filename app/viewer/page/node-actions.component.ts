@@ -30,6 +30,16 @@ export function getShortId(id: string): string {
   return pieces.length === 2 ? pieces[1] : pieces[0];
 }
 
+/** Does something, or opens a menu of its own, whose groups have lines between them. */
+interface MenuEntry {
+  label: string;
+  run?: () => void;
+  groups?: MenuEntry[][];
+}
+
+const item = (label: string, run: () => void): MenuEntry => ({ label, run });
+const subMenu = (label: string, ...groups: MenuEntry[][]): MenuEntry => ({ label, groups });
+
 /** A menu of what can be done with one object of the scene. */
 @Component({
   selector: "app-node-actions",
@@ -54,78 +64,126 @@ export class NodeActionsComponent {
   private readonly messages = inject(MessageService);
   private readonly nodeService = inject(NodeService);
 
-  protected readonly isVond = environment.application === Application.Vond;
-  protected readonly isStudio = environment.application === Application.Studio;
-  protected readonly perChapterTreeEnabled = this.store.selectSignal(EngineConfigState.getPerChapterTreeEnabled);
+  private readonly perChapterTreeEnabled = this.store.selectSignal(EngineConfigState.getPerChapterTreeEnabled);
   private readonly chapters = this.store.selectSignal(StoryChaptersSelectors.getStoryChapters);
   private readonly selectedId = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterId);
 
-  protected readonly shortId = computed(() => getShortId(this.node().id));
   protected readonly label = computed(() => this.node().label ?? "");
-  protected readonly otherChapters = computed(() =>
-    this.chapters()
-      .map(({ id }, index) => ({ id, position: index + 1 }))
-      .filter(({ id }) => id !== this.selectedId()),
-  );
 
-  protected get isStudioEdit(): boolean {
-    return this.router.url.includes("/studio/edit");
+  /** Read anew while the menu is open: a node's flags change in place. */
+  protected getGroups(): MenuEntry[][] {
+    const node = this.node();
+    const { shown } = node.boolState;
+    const zoom = item($localize`Zoom to`, () => this.flyToNode(node));
+    const show = subMenu($localize`Show / Hide`, [
+      item(shown ? $localize`Hide this` : $localize`Show this`, () => this.toggleVisible(node, !shown)),
+      item($localize`Show only this`, () => this.hideInverse(node)),
+    ]);
+    const fade = subMenu($localize`Fade`, [
+      item($localize`Fade this`, () => this.fadeNode(node)),
+      item($localize`Fade everything else`, () => this.fadeInverseNodes(node)),
+    ]);
+    if (!this.router.url.includes("/studio/edit")) return [[zoom], [show, fade]];
+    const select = subMenu($localize`Select`, [
+      item($localize`Select this`, () => this.checkNode(node, true)),
+      item($localize`Select everything else`, () => this.checkInverse(node)),
+    ]);
+    return [[zoom], [select, show, fade, ...this.getFlagMenus(node)], ...this.getEditGroups(node)];
   }
 
-  protected flyToNode({ id }: GraphNode): void {
+  private getFlagMenus(node: GraphNode): MenuEntry[] {
+    const { pickable, available } = node.boolState;
+    const selectability = subMenu($localize`Selectability`, [
+      item(pickable ? $localize`Set as unselectable` : $localize`Set as selectable`, () =>
+        this.togglePickable(node, !pickable),
+      ),
+      item(
+        pickable ? $localize`Set everything else as selectable` : $localize`Set everything else as unselectable`,
+        () => this.toggleEverythingElsePickable(node, !pickable),
+      ),
+    ]);
+    if (environment.application !== Application.Vond || !this.perChapterTreeEnabled()) return [selectability];
+    const availability = subMenu(available ? $localize`Available` : $localize`Unavailable`, [
+      item(available ? $localize`Set as unavailable` : $localize`Set as Available`, () =>
+        this.toggleAvailable(node, !available),
+      ),
+    ]);
+    return [selectability, availability];
+  }
+
+  private getEditGroups(node: GraphNode): MenuEntry[][] {
+    const edit = item($localize`Edit name`, () => this.editNodeLabel(node));
+    const copyItem = (label: string, text: string) => item(label, () => this.copy(text));
+    if (environment.application === Application.Studio) return [[edit, copyItem($localize`Copy name`, this.label())]];
+    if (environment.application !== Application.Vond) return [[edit]];
+    const copy = subMenu(
+      $localize`Copy`,
+      [copyItem($localize`Short ID`, getShortId(node.id)), copyItem($localize`Full ID`, node.id)],
+      [copyItem($localize`Object Name`, this.label())],
+    );
+    if (!node.boolState["available"]) return [[edit, copy]];
+    const paints = this.chapters().flatMap(({ id }, index) =>
+      id === this.selectedId()
+        ? []
+        : item($localize`Apply chapter ${index + 1}:INTERPOLATION: paint`, () => this.copyChapterPaint(node, id)),
+    );
+    return [[edit, copy], [subMenu($localize`Paint`, paints)]];
+  }
+
+  private flyToNode({ id }: GraphNode): void {
     this.store.dispatch(new FlyToObject(id, true)).subscribe(() => void this.announcer.announce("Fly to complete"));
   }
 
-  protected checkNode({ id }: GraphNode, checked: boolean): void {
+  private checkNode({ id }: GraphNode, checked: boolean): void {
     this.store.dispatch(new UpdateNodesChecked(checked, [id]));
   }
 
-  protected checkInverse({ id }: GraphNode): void {
+  private checkInverse({ id }: GraphNode): void {
     this.store.dispatch(new UpdateNodesChecked(true));
     this.store.dispatch(new UpdateNodesChecked(false, [id]));
   }
 
-  protected toggleVisible({ id }: GraphNode, shown: boolean): void {
+  private toggleVisible({ id }: GraphNode, shown: boolean): void {
     this.store.dispatch(new UpdateNodesShown(shown, [id]));
   }
 
-  protected hideInverse({ id }: GraphNode): void {
+  private hideInverse({ id }: GraphNode): void {
     void this.nodeService.hideInverse([id]);
   }
 
-  protected fadeNode({ id }: GraphNode): void {
+  private fadeNode({ id }: GraphNode): void {
     this.nodeService.fade([id]);
   }
 
-  protected fadeInverseNodes({ id }: GraphNode): void {
+  private fadeInverseNodes({ id }: GraphNode): void {
     this.nodeService.fadeInverse([id]);
   }
 
-  protected togglePickable({ id }: GraphNode, pickable: boolean): void {
+  private togglePickable({ id }: GraphNode, pickable: boolean): void {
     this.store.dispatch(new UpdateNodesPickable(pickable, [id]));
   }
 
-  protected toggleEverythingElsePickable({ id }: GraphNode, pickable: boolean): void {
+  private toggleEverythingElsePickable({ id }: GraphNode, pickable: boolean): void {
     this.store.dispatch(new UpdateNodesPickable(!pickable));
     this.store.dispatch(new UpdateNodesPickable(pickable, [id]));
   }
 
-  protected toggleAvailable({ id }: GraphNode, available: boolean): void {
+  private toggleAvailable({ id }: GraphNode, available: boolean): void {
     this.store.dispatch(new UpdateNodesAvailable(available, [id]));
   }
 
-  protected editNodeLabel(node: GraphNode): void {
+  private editNodeLabel(node: GraphNode): void {
     this.store.dispatch(new ExpandViewTreeNode(node));
     this.store.dispatch(new SetLabelEditNode(node));
   }
 
-  protected copy(text: string): void {
+  private copy(text: string): void {
     this.clipboardService.copyToClipboard(text, "text").subscribe((copied) => {
       if (copied) void this.messages.show($localize`Copied ${text}:text: to clipboard.`);
     });
   }
 
-  protected copyChapterPaint({ id }: GraphNode, chapterId: string): void {
+  private copyChapterPaint({ id }: GraphNode, chapterId: string): void {
     this.store.dispatch(new CopyNodesPaint([id], chapterId));
   }
 }

@@ -1,51 +1,36 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
-import { MatTooltipModule } from "@angular/material/tooltip";
 import { environment } from "@app/shell/environment";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { Fullscreen } from "./fullscreen";
 import { ViewService } from "./view.service";
 
 /** Gives the page the whole screen, or a tab of its own where the browser doesn't allow that. */
 @Component({
   selector: "app-view-fullscreen",
-  imports: [ButtonComponent, IconComponent, MatTooltipModule],
+  imports: [PillboxButtonComponent],
   template: `
     @if (canFullscreen) {
       <button
-        app-button
-        type="button"
-        buttonType="ghost"
-        buttonSize="lg"
-        square
-        [rounded]="false"
+        app-pillbox-button
         data-test="viewFullscreenButton"
-        [matTooltip]="fullscreenToggleTooltip()"
-        matTooltipPosition="left"
+        iconSize="lg"
+        tooltipPosition="left"
+        [label]="fullscreenToggleTooltip()"
+        [icon]="isFullscreen() ? 'compress' : 'expand'"
         (click)="toggleFullscreen()"
-      >
-        <app-icon [icon]="isFullscreen() ? 'compress' : 'expand'" size="lg" />
-        <span class="cdk-visually-hidden">{{ fullscreenToggleTooltip() }}</span>
-      </button>
+      ></button>
     } @else if (!isNative) {
       <button
-        app-button
-        type="button"
-        buttonType="ghost"
-        buttonSize="lg"
-        square
-        [rounded]="false"
+        app-pillbox-button
         data-test="viewNewTab"
-        aria-label="Open in New Tab"
-        i18n-aria-label
-        matTooltip="Open in New Tab"
-        i18n-matTooltip
-        matTooltipPosition="left"
+        label="Open in New Tab"
+        i18n-label
+        icon="arrow-up-right-from-square"
+        iconSize="lg"
+        tooltipPosition="left"
         (click)="viewService.openInNewTab()"
-      >
-        <app-icon icon="arrow-up-right-from-square" size="lg" />
-      </button>
+      ></button>
     }
   `,
   host: { class: "flex" },

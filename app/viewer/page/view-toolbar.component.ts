@@ -1,7 +1,5 @@
-import { Directionality } from "@angular/cdk/bidi";
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { MatMenuModule } from "@angular/material/menu";
-import { MatTooltipModule } from "@angular/material/tooltip";
 import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { XRActions } from "@app/engine/xr.actions";
@@ -14,7 +12,7 @@ import { environment } from "@app/shell/environment";
 import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { Tool } from "@app/studio/workspace/edit.records";
-import { ButtonComponent } from "@app/ui/button.component";
+import { PillboxButtonComponent, injectTooltipPosition } from "@app/ui/pillbox-button.component";
 import { DialogId } from "@app/ui/dialog-id";
 import { DialogService } from "@app/ui/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
@@ -41,15 +39,28 @@ const videoSources = [
 
 const toolIcons: Partial<Record<Tool, string>> = { [Tool.Hide]: "eye-slash", [Tool.Fade]: "adjust" };
 
+/** A tool that stands as a button where there is room, and in the menu elsewhere. */
+interface ToolbarEntry {
+  test: string;
+  label: string;
+  icon: string;
+  custom?: boolean;
+  visible: boolean | undefined;
+  /** Of tools that stay open. */
+  pressed?: boolean;
+  /** What the layers' tool leads to. */
+  layers?: { visibility?: boolean; skin?: boolean };
+  run: () => void;
+}
+
 /** The tools beside the model; what finds no room there stands in a menu. */
 @Component({
   selector: "app-view-toolbar",
   imports: [
-    ButtonComponent,
+    PillboxButtonComponent,
     IconComponent,
     LogicalDirDirective,
     MatMenuModule,
-    MatTooltipModule,
     PillboxComponent,
     PreventFadeoutDirective,
     ViewLayersSliderComponent,
@@ -64,7 +75,7 @@ export class ViewToolbarComponent {
   private readonly quizService = inject(QuizService);
   protected readonly viewService = inject(ViewService);
 
-  protected readonly tooltipPosition = inject(Directionality).value === "rtl" ? "left" : "right";
+  protected readonly tooltipPosition = injectTooltipPosition();
   protected readonly offline = environment.offline;
   protected readonly shortcutsTab = HelpTab.Shortcuts;
 
@@ -110,8 +121,38 @@ export class ViewToolbarComponent {
 
   protected readonly isStandard = computed(() => this.heightClass() === CanvasHeightBreakpoint.Standard);
   protected readonly toolIcon = computed(() => toolIcons[this.activeTool()] ?? "mouse-pointer");
-  protected readonly layersShown = computed(() => this.layersEntry()?.status === ViewUIStatus.Show);
-  protected readonly searchShown = computed(() => this.searchStatus() === ViewUIStatus.Show);
+  private readonly layersShown = computed(() => this.layersEntry()?.status === ViewUIStatus.Show);
+  protected readonly entries = computed(() => {
+    const { viewService, visible } = this;
+    const entries: ToolbarEntry[] = [
+      {
+        test: "viewLayersButton",
+        label: $localize`Anatomy Layers`,
+        icon: "sliders-simple",
+        custom: true,
+        visible: visible.visibilityLayers(),
+        pressed: this.layersShown(),
+        layers: { visibility: visible.visibilityLayers(), skin: visible.skinLayers() },
+        run: () => viewService.toggleLayers(),
+      },
+      {
+        test: "viewSearchButton",
+        label: $localize`Anatomy Search`,
+        icon: "magnifying-glass",
+        visible: visible.search(),
+        pressed: this.searchStatus() === ViewUIStatus.Show,
+        run: () => viewService.toggleSearch(),
+      },
+      {
+        test: "viewDrawButton",
+        label: $localize`Draw`,
+        icon: "pen",
+        visible: visible.whiteboard(),
+        run: () => viewService.toggleWhiteboard(true),
+      },
+    ];
+    return entries.filter((entry) => entry.visible);
+  });
   protected readonly showSlider = computed(
     () => this.layersShown() && this.layersEntry()?.layersMode === VisibilityLayersMode.Single,
   );

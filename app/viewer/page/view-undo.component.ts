@@ -1,10 +1,6 @@
-import { Directionality } from "@angular/cdk/bidi";
-import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
-import { MatTooltipModule } from "@angular/material/tooltip";
+import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
 import { UndoState } from "@app/story/undo.state";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
-import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { PillboxButtonComponent, injectTooltipPosition } from "@app/ui/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/pillbox.component";
 import { Store } from "@ngxs/store";
 import { PreventFadeoutDirective } from "./prevent-fadeout.directive";
@@ -13,14 +9,7 @@ import { ViewService } from "./view.service";
 /** Takes back what the person changed in the chapter; there only once something was changed. */
 @Component({
   selector: "app-view-undo",
-  imports: [
-    ButtonComponent,
-    IconComponent,
-    LogicalDirDirective,
-    MatTooltipModule,
-    PillboxComponent,
-    PreventFadeoutDirective,
-  ],
+  imports: [PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],
   templateUrl: "./view-undo.component.html",
   styles: `
     :host {
@@ -45,9 +34,33 @@ export class ViewUndoComponent {
   /** "full", or reset alone where there is little room. */
   readonly layout = input("full");
 
-  protected readonly viewService = inject(ViewService);
+  private readonly viewService = inject(ViewService);
   private readonly store = inject(Store);
   protected readonly canUndo = this.store.selectSignal(UndoState.canUndo);
-  protected readonly canRedo = this.store.selectSignal(UndoState.canRedo);
-  protected readonly tooltipPosition = inject(Directionality).value === "rtl" ? "left" : "right";
+  private readonly canRedo = this.store.selectSignal(UndoState.canRedo);
+  protected readonly tooltipPosition = injectTooltipPosition();
+
+  protected readonly buttons = computed(() => {
+    const view = this.viewService;
+    const steps = [
+      { test: "undo-btn", label: $localize`Undo`, icon: "undo", custom: true, disabled: false, run: () => view.undo() },
+      {
+        test: "redo-btn",
+        label: $localize`Redo`,
+        icon: "redo",
+        custom: true,
+        disabled: !this.canRedo(),
+        run: () => view.redo(),
+      },
+    ];
+    const reset = {
+      test: "reset-btn",
+      label: $localize`Reset`,
+      icon: "rotate-left",
+      custom: false,
+      disabled: false,
+      run: () => view.resetChapter(),
+    };
+    return this.layout() === "full" ? [...steps, reset] : [reset];
+  });
 }
