@@ -1,3 +1,4 @@
+import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { provideHttpClient, withInterceptors } from "@angular/common/http";
 import {
   type ApplicationConfig,
@@ -15,6 +16,7 @@ import {
   withNavigationErrorHandler,
 } from "@angular/router";
 import { watchSession } from "@app/auth/session-watch";
+import { JoiningAnnouncer } from "@app/ui/joining-announcer";
 import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
 import { routes } from "./app.routes";
@@ -37,6 +39,7 @@ export const appConfig: ApplicationConfig = {
       withInMemoryScrolling({ scrollPositionRestoration: "enabled" }),
       withNavigationErrorHandler(showMissingCode),
     ),
+    { provide: LiveAnnouncer, useClass: JoiningAnnouncer },
     { provide: UrlSerializer, useClass: AppUrlSerializer },
     // Development mode would freeze what the store holds, while the node graph and the open document change in place.
     provideStore(rootStates, { developmentMode: false }),

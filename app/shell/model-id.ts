@@ -39,7 +39,9 @@ export function normalizeModelId(id: string): string {
 }
 
 export function getModelIdFromParams(params: ModelIdParams): string {
-  return normalizeModelId(findModelId(params));
+  // A parameter that an address repeats comes as a list: the first counts.
+  const firsts = Object.entries(params).map(([name, value]) => [name, [value].flat()[0]]);
+  return normalizeModelId(findModelId(Object.fromEntries(firsts)));
 }
 
 /** "module" for content of the platform, whose ids hold a slash, else "bookmark". */

@@ -10,7 +10,7 @@ import { countKeys, createKeyRecord, type KeyRecord, toMotion } from "./motion-k
 
 const FORM_FIELDS = "input, textarea, select, option, button, [contenteditable]";
 
-/** Flies the camera with keys, as long as the last click was on the model. */
+/** Flies the camera with keys, as long as the last click was on the model or the focus is on it. */
 @Injectable()
 export class KeyboardInput {
   private readonly store = inject(Store);
@@ -48,8 +48,11 @@ export class KeyboardInput {
 
   private onKeyDown(event: KeyboardEvent): void {
     const { altKey, ctrlKey, key, metaKey, repeat, shiftKey, target } = event;
-    if (!this.isActive() || !key || repeat || metaKey || ctrlKey) return;
+    if (!this.isActive() || !key || metaKey || ctrlKey) return;
     if (target instanceof Element && target.closest(FORM_FIELDS)) return;
+    // A page that holds the viewer in a frame would scroll along.
+    if (key.startsWith("Arrow") && !altKey) event.preventDefault();
+    if (repeat) return;
     if (altKey && environment.application !== Application.Viewer) this.showGridlines.set(true);
     this.push({ ...this.keys, [key.toLowerCase()]: true, shiftKey, hasMomentum: false });
   }

@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  afterNextRender,
+  inject,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { Router } from "@angular/router";
 import { EngineService } from "@app/engine/engine.service";
 import { environment } from "@app/shell/environment";
@@ -54,6 +62,12 @@ export class ErrorPageComponent {
   protected readonly engineErrorReport = this.isEngineError ? this.createReport() : "";
   protected readonly errorConfig = this.chooseTexts();
   protected readonly viewEngineErrorDetails = signal(false);
+  private readonly heading = viewChild.required<ElementRef<HTMLElement>>("heading");
+
+  constructor() {
+    // The address stays the same, so a screen reader learns of this page only through the focus.
+    afterNextRender(() => this.heading().nativeElement.focus({ preventScroll: true }));
+  }
 
   protected handleDownloadClick(): void {
     const url = URL.createObjectURL(new Blob([this.engineErrorReport], { type: "text/plain" }));

@@ -16,7 +16,7 @@ import { HelpTab } from "./view.records";
   imports: [IconComponent, TabComponent, TabsComponent, ViewShortcutsComponent],
   templateUrl: "./help-dialog.component.html",
   styleUrl: "./help-dialog.component.css",
-  host: { class: "theme-dark", role: "dialog", "aria-labelledby": "helpTitle", "(window:resize)": "setHeight()" },
+  host: { class: "theme-dark", "(window:resize)": "setHeight()" },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HelpDialogComponent {

@@ -14,11 +14,14 @@ const namedKeys: Record<string, string> = {
 const TYPING = "input, textarea, select, [contenteditable]:not([contenteditable='false'])";
 const PRESSABLE = "button, a[href], summary, [role='button'], [role^='menuitem'], [role='tab'], [role='option']";
 const SLIDING = "[role='slider']";
+/** What covers the page has the keys to itself: they scroll it, or choose in it. */
+const COVERING = "cdk-dialog-container, [role='menu']";
 
 /** Whether the key belongs to the control that has the focus. */
 function isForControl({ key, target }: KeyboardEvent): boolean {
   const element = target instanceof Element ? target : null;
   if (!element) return false;
+  if (element.closest(COVERING)) return true;
   if (element.closest(TYPING)) return (element.closest("input")?.type ?? "text") !== "range" || key.length > 1;
   if ([" ", "Enter"].includes(key) && element.closest(PRESSABLE)) return true;
   return key.startsWith("Page") && !!element.closest(SLIDING);

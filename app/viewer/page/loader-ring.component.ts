@@ -13,7 +13,7 @@ const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
       <circle class="track" [attr.cx]="center" [attr.cy]="center" [attr.r]="radius" />
       <circle
         class="ring"
-        [class.pulse]="pulse()"
+        [class.view-progress__ring--pulse]="pulse()"
         [attr.cx]="center"
         [attr.cy]="center"
         [attr.r]="radius"
@@ -45,7 +45,7 @@ const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
       transition: stroke-dashoffset 0.3s;
     }
 
-    .pulse {
+    .view-progress__ring--pulse {
       animation: pulse 2s ease-in-out infinite;
     }
 

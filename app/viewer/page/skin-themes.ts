@@ -25,27 +25,27 @@ interface SkinText {
   image?: string;
 }
 
-/** By the title in lower case; read when shown, since translations arrive after this file has run. */
-const skinUIConfig: Record<string, () => SkinText> = {
-  "integumentary system": () => ({ title: $localize`Integumentary System` }),
-  "dark skin": () => ({ id: "dark", title: $localize`Dark Skin`, image: "dark" }),
-  "medium skin": () => ({ id: "medium", title: $localize`Medium Skin`, image: "medium" }),
-  "light skin": () => ({ id: "light", title: $localize`Light Skin`, image: "light" }),
-  "fair skin": () => ({ id: "fair", title: $localize`Fair Skin`, image: "fair" }),
-  "transparent skin": () => ({ id: "transparent", title: $localize`Transparent Skin`, image: "transparent" }),
+/** By the title in lower case. */
+const skinUIConfig: Record<string, SkinText | undefined> = {
+  "integumentary system": { title: $localize`Integumentary System` },
+  "dark skin": { id: "dark", title: $localize`Dark Skin`, image: "dark" },
+  "medium skin": { id: "medium", title: $localize`Medium Skin`, image: "medium" },
+  "light skin": { id: "light", title: $localize`Light Skin`, image: "light" },
+  "fair skin": { id: "fair", title: $localize`Fair Skin`, image: "fair" },
+  "transparent skin": { id: "transparent", title: $localize`Transparent Skin`, image: "transparent" },
 };
 
-const findText = (title: string): SkinText | undefined => skinUIConfig[title.toLowerCase()]?.();
+const findText = (title: string): SkinText | undefined => skinUIConfig[title.toLowerCase()];
 
 export const getSchemaTitle = ({ title }: SkinSchema): string => findText(title)?.title ?? title;
 
-const createOffChoice = (): SkinChoice => ({
+export const offSkinTheme: SkinChoice = {
   id: "off",
   title: $localize`Off`,
   arialLabel: $localize`Turn off Skin`,
   objectVariants: {},
   imageClass: "",
-});
+};
 
 function createChoice({ title, objectVariants }: SkinTheme): SkinChoice {
   const text = findText(title);
@@ -61,10 +61,7 @@ function createChoice({ title, objectVariants }: SkinTheme): SkinChoice {
 }
 
 /** "Off", then the story's themes. */
-export const createSkinChoices = ({ themes }: SkinSchema): SkinChoice[] => [
-  createOffChoice(),
-  ...themes.map(createChoice),
-];
+export const createSkinChoices = ({ themes }: SkinSchema): SkinChoice[] => [offSkinTheme, ...themes.map(createChoice)];
 
 export const getObjectIds = (choices: readonly SkinChoice[]): string[] => [
   ...new Set(choices.flatMap(({ objectVariants }) => Object.keys(objectVariants))),

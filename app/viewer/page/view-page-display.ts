@@ -106,10 +106,11 @@ export abstract class ViewPageDisplay {
 
   protected readonly isMediaOpen = computed(() => this.media()?.status === ViewUIStatus.Show);
   private readonly hasFullMedia = computed(() => this.media()?.template === MediaControlsMode.Full);
-  protected readonly canOpenMedia = computed(
-    () => this.hasFullMedia() && this.media()?.status === ViewUIStatus.Collapse,
+  private readonly canOpenMedia = computed(
+    () => !this.isMobileWeb() && this.hasFullMedia() && this.media()?.status === ViewUIStatus.Collapse,
   );
-  protected readonly isMediaWide = computed(() => this.hasFullMedia() && !this.isXSmall());
+  protected readonly hasMediaToggle = computed(() => this.isMediaOpen() || this.canOpenMedia());
+  protected readonly isMediaWide = computed(() => this.isMediaOpen() && this.hasFullMedia() && !this.isXSmall());
   protected readonly mediaBarTooltip = computed(() =>
     this.media()?.status === ViewUIStatus.Collapse ? $localize`Open Media Bar` : $localize`Close Media Bar`,
   );

@@ -32,8 +32,8 @@ import { CleanupService } from "@app/studio/workspace/cleanup.service";
 import { ButtonComponent } from "@app/ui/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
 import { IconComponent } from "@app/ui/icon.component";
-import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
 import { NativePlatform } from "@app/ui/native-platform";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { PillboxComponent, PillboxDividerComponent } from "@app/ui/pillbox.component";
 import { EnginePlayComponent } from "@app/viewer/panels/engine-play.component";
 import { MediaService } from "@app/viewer/panels/media.service";
@@ -62,6 +62,7 @@ import { LoadWatcher } from "./behaviours/load-watcher";
 import { PageGeometry } from "./behaviours/page-geometry";
 import { PlaythroughDirector } from "./behaviours/playthrough-director";
 import { ToolsFadeout } from "./behaviours/tools-fadeout";
+import { TroubleWatcher } from "./behaviours/trouble-watcher";
 import { UsageEvents } from "./behaviours/usage-events";
 import { ViewerKeys } from "./behaviours/viewer-keys";
 import { AudioMuteComponent } from "./audio-mute.component";
@@ -108,9 +109,9 @@ import { ViewState } from "./view.state";
     HandLoaderComponent,
     IconComponent,
     Iphone12WarningComponent,
-    LogicalDirDirective,
     MatTooltip,
     MediaBarComponent,
+    PillboxButtonComponent,
     PillboxComponent,
     PillboxDividerComponent,
     PlayLoaderComponent,
@@ -149,6 +150,7 @@ import { ViewState } from "./view.state";
     PageGeometry,
     PlaythroughDirector,
     ToolsFadeout,
+    TroubleWatcher,
     UsageEvents,
     ViewerKeys,
   ],
@@ -163,7 +165,8 @@ export class ViewPageComponent extends ViewPageDisplay {
   private readonly viewQuizService = inject(QuizService);
   private readonly cleanupService = inject(CleanupService);
   private readonly mediaService = inject(MediaService);
-  private readonly layerServices = [inject(VisibilityLayersService), inject(LegacyVisibilityLayersService)];
+  private readonly visibilityLayersService = inject(VisibilityLayersService);
+  private readonly legacyVisibilityLayersService = inject(LegacyVisibilityLayersService);
   private readonly chapterReactions = inject(ChapterReactions);
   private readonly deviceWatcher = inject(DeviceWatcher);
   private readonly interfaceWatcher = inject(InterfaceWatcher);
@@ -173,13 +176,17 @@ export class ViewPageComponent extends ViewPageDisplay {
   private readonly toolsFadeout = inject(ToolsFadeout);
   private readonly usageEvents = inject(UsageEvents);
   private readonly keys = inject(ViewerKeys);
+  protected readonly trouble = inject(TroubleWatcher);
   private readonly follow = injectFollow();
 
   private readonly page = viewChild.required<ElementRef<HTMLElement>>("page");
   private readonly canvasArea = viewChild.required<ElementRef<HTMLElement>>("canvasArea");
 
   private readonly route = inject(ActivatedRoute);
-  protected readonly address = signal(this.readAddress(this.route.snapshot.queryParams));
+  private readonly firstAddress = this.readAddress(this.route.snapshot.queryParams);
+  protected readonly contentId = signal(this.firstAddress.id);
+  protected readonly contentType = signal(this.firstAddress.type);
+  private contentLang = this.firstAddress.lang;
 
   protected readonly chapterLoadProgress = this.loadWatcher.chapterLoadProgress;
   protected readonly hasArrived = inject(FirstPictureService).isPast;
@@ -200,8 +207,8 @@ export class ViewPageComponent extends ViewPageDisplay {
   }
 
   private start(): void {
-    this.viewService.setViewLanguage(this.address().lang);
-    this.loadWatcher.start();
+    this.viewService.setViewLanguage(this.contentLang);
+    this.loadWatcher.initLoadProgressObserver();
     this.loadStory();
     this.store.dispatch(new SetDraggable({ tag: true, pin: false }));
     this.store.dispatch(new SetAutoplay(true));
@@ -209,7 +216,7 @@ export class ViewPageComponent extends ViewPageDisplay {
     void this.announcer.announce($localize`Loading`, "polite");
     this.startPlaythroughWhenOffered();
     this.startObservers();
-    this.usageEvents.start();
+    this.usageEvents.initVendorAnalyticsEvents();
     this.store.dispatch(new SetShowUnavailableNodes(false));
     this.follow(this.route.queryParams.pipe(skip(1)), (params) => this.changeStory(this.readAddress(params)));
   }
@@ -219,27 +226,27 @@ export class ViewPageComponent extends ViewPageDisplay {
   }
 
   /** The page stays when a link leads from one model to another. */
-  private changeStory(address: StoryAddress): void {
-    const current = this.address();
-    if (address.id === current.id && address.lang === current.lang) return;
-    this.address.set(address);
+  private changeStory({ id, type, lang }: StoryAddress): void {
+    if (id === this.contentId() && lang === this.contentLang) return;
+    this.contentId.set(id);
+    this.contentType.set(type);
+    this.contentLang = lang;
     if (this.quizActive()) this.viewQuizService.exitQuiz();
     this.removeNarration();
     this.cleanupService.resetScene();
     this.loadWatcher.resetScene();
     this.geometry.refreshLayout();
-    this.viewService.setViewLanguage(address.lang);
+    this.viewService.setViewLanguage(lang);
     this.openLoader();
     this.loadStory();
   }
 
   private loadStory(): void {
-    const { id, type, lang } = this.address();
     const isWanted = this.store.select(ViewState.getOnDemand).pipe(
       filter((onDemand) => !onDemand),
       take(1),
     );
-    this.follow(isWanted, () => this.viewService.initStory(id, type, lang));
+    this.follow(isWanted, () => this.viewService.initStory(this.contentId(), this.contentType(), this.contentLang));
   }
 
   private openLoader(): void {
@@ -263,25 +270,37 @@ export class ViewPageComponent extends ViewPageDisplay {
 
   private startObservers(): void {
     const canvasArea = this.canvasArea().nativeElement;
-    this.deviceWatcher.start();
-    this.geometry.start(this.page().nativeElement, canvasArea);
-    this.interfaceWatcher.watchVisibility(canvasArea);
-    this.interfaceWatcher.watchUI();
-    this.playthrough.start();
-    this.interfaceWatcher.watchWindow();
-    this.deviceWatcher.detectMobileWeb();
-    this.labelsCollapse.start();
-    this.chapterReactions.watchNodes();
-    this.chapterReactions.watchChapters((chapter) => this.playthrough.enterChapter(chapter));
-    this.chapterReactions.watchAudio();
-    this.toolsFadeout.start();
-    this.chapterReactions.announceChanges();
-    this.watchQuizMode();
-    for (const service of this.layerServices) service.initObservables();
+    this.deviceWatcher.checkCapabilities();
+    this.geometry.initSizeObservers(this.page().nativeElement, canvasArea);
+    this.geometry.initHeaderObserver();
+    this.interfaceWatcher.initViewUIObserver(canvasArea);
+    this.interfaceWatcher.initUIObserver();
+    this.playthrough.initPlaythroughObserver();
+    this.interfaceWatcher.initWindowObserver();
+    this.deviceWatcher.initMobileNav();
+    this.labelsCollapse.initResponsiveLabels();
+    this.chapterReactions.initNodeObserver();
+    this.chapterReactions.initChapterObserver((chapter) => this.playthrough.enterChapter(chapter));
+    this.chapterReactions.initChapterAudioPlayer();
+    this.toolsFadeout.initToolsFadeout();
+    this.chapterReactions.initAccessibility();
+    this.initQuizStateListener();
+    this.initVisibilityLayers();
+    this.trouble.start(canvasArea);
+  }
+
+  private initVisibilityLayers(): void {
+    this.visibilityLayersService.initObservables();
+    this.legacyVisibilityLayersService.initObservables();
+  }
+
+  private destroyVisibilityLayers(): void {
+    this.visibilityLayersService.destroyObservables();
+    this.legacyVisibilityLayersService.destroyObservables();
   }
 
   /** A model that was saved as content alone has its quiz switched off. */
-  private watchQuizMode(): void {
+  private initQuizStateListener(): void {
     const sources = combineLatest([
       this.actions.pipe(ofActionCompleted(BuildStorySuccess)),
       this.store.select(BookmarksSelectors.getSelectedBookmarkViewMode),
@@ -300,17 +319,21 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.store.dispatch(new ResetProgress());
     this.store.dispatch(new RemoveContextLabel());
     if (Fullscreen.isFullscreen()) Fullscreen.exitFullscreen();
-    this.viewQuizService.exitQuiz();
+    if (this.quizActive()) this.viewQuizService.exitQuiz();
     this.keys.unbindKeyboard();
     this.removeNarration();
     this.store.dispatch(new MediaActions.ResetAudio());
-    for (const service of this.layerServices) service.destroyObservables();
+    this.destroyVisibilityLayers();
   }
 
   /** Players are known by their chapters' ids, which the next model may have too. */
   private removeNarration(): void {
     this.mediaService.stopAllAudio();
     this.mediaService.removeAllAudioPlayers();
+  }
+
+  protected handleTryAgain(): void {
+    window.location.reload();
   }
 
   protected handleQuizClick(): void {

@@ -7,8 +7,13 @@ import { Store } from "@ngxs/store";
 @Component({
   selector: "app-view-print",
   template: `
+    <!-- Printers leave out background colours, so the white ground is a picture too. -->
+    <img
+      alt=""
+      src="data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGP4DwABAQEAsTj2FAAAAABJRU5ErkJggg=="
+    />
     @if (picture(); as url) {
-      <img alt="" [src]="url" />
+      <img class="object-contain" alt="" [src]="url" />
     }
   `,
   styles: `
@@ -22,13 +27,12 @@ import { Store } from "@ngxs/store";
         inset: 0;
         z-index: 3000;
         display: block;
-        background: #fff;
       }
 
       img {
+        position: absolute;
         width: 100%;
         height: 100%;
-        object-fit: contain;
       }
     }
   `,

@@ -9,7 +9,7 @@ import { LoaderRingComponent } from "./loader-ring.component";
     <div class="circle">
       <app-loader-ring [percent]="shownPercent() || 100" [pulse]="show() && isPulsing()" />
       @if (!isPulsing()) {
-        <span class="percent">{{ shownPercent() }}%</span>
+        <span class="percent" aria-hidden="true">{{ shownPercent() }}%</span>
       }
       <span class="label">{{ label() }}</span>
     </div>

@@ -38,7 +38,7 @@ import { getShortcutGroups } from "./shortcut-groups";
     :host {
       display: block;
       margin-top: 32px;
-      columns: 320px;
+      columns: 400px;
       column-gap: 48px;
     }
 
@@ -72,9 +72,22 @@ import { getShortcutGroups } from "./shortcut-groups";
 
     .keys {
       display: inline-flex;
-      gap: 3px;
-      margin-inline-start: 8px;
+      margin: 3px 0;
       white-space: nowrap;
+    }
+
+    .keys ~ .keys {
+      margin-inline-start: 10px;
+      padding-inline-start: 10px;
+      border-inline-start: 1px solid var(--ink-muted);
+    }
+
+    /* A comma must be told from a period at the back of a classroom. */
+    .keys ::ng-deep kbd {
+      min-width: 1.5rem;
+      height: 1.5rem;
+      color: var(--ink);
+      font-size: 0.8125rem;
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

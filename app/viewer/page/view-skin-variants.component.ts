@@ -30,6 +30,7 @@ import {
   getObjectIds,
   getObjectOpacity,
   getSchemaTitle,
+  offSkinTheme,
 } from "./skin-themes";
 
 /** The skin's looks, none among them, and how much of the inside shows through. */
@@ -61,17 +62,18 @@ export class ViewSkinVariantsComponent {
   protected readonly isOffThemeSelected = computed(() => this.selectedTheme()?.id === "off");
   private readonly selectedObjectIds = computed(() => Object.keys(this.selectedTheme()?.objectVariants ?? {}));
 
-  private readonly storedOpacity = computed(() => {
-    const skinId = this.selectedObjectIds().find((id) => id.includes("skin"));
-    const paint = skinId === undefined ? undefined : this.nodes()[skinId]?.paint;
-    return 100 * getObjectOpacity(paint?.opacity);
-  });
+  private readonly allObjectIds = computed(() => getObjectIds(this.themes()));
+  private readonly selectedSkinId = computed(() => this.selectedObjectIds().find((id) => id.includes("skin")));
+
+  private readonly storedOpacity = computed(
+    () => 100 * getObjectOpacity(this.nodes()[this.selectedSkinId() ?? ""]?.paint?.opacity),
+  );
   /** Follows the slider while it moves, and the chapter otherwise. */
   protected readonly opacity = linkedSignal(() => Math.round(this.storedOpacity()));
 
   handleThemeSelected({ id, objectVariants }: SkinChoice): void {
     const isOff = id === "off";
-    const ids = isOff ? getObjectIds(this.themes()) : Object.keys(objectVariants);
+    const ids = isOff ? this.allObjectIds() : Object.keys(objectVariants);
     this.store.dispatch(new UpdateNodesShown(!isOff, ids));
     this.store.dispatch(new UpdateNodeVariants(objectVariants));
     this.analytics.track("Skin Type", {
@@ -90,7 +92,7 @@ export class ViewSkinVariantsComponent {
 
   /** Only ever turns the skin off: which look to turn on is the person's choice. */
   toggleVisibility(visible: boolean): void {
-    if (!visible) this.handleThemeSelected(this.themes()[0]);
+    if (!visible) this.handleThemeSelected(offSkinTheme);
   }
 
   private setObjectOpacity(objectId: string, value: number): void {

@@ -86,7 +86,7 @@ export abstract class ViewStoryController {
 
   normalizeQueryParams(params: ModelIdParams & { lang?: string }): StoryAddress {
     const type = getModelKind(params) === "module" ? ExportType.Module : ExportType.Bookmark;
-    return { id: getModelIdFromParams(params), type, lang: params.lang };
+    return { id: getModelIdFromParams(params), type, lang: [params.lang].flat()[0] };
   }
 
   /** Writes the clean id into the address without opening it anew. */

@@ -181,6 +181,7 @@ export class ViewToolbarComponent {
       VideoDialogComponent,
       {
         id: DialogId.VideoDialog,
+        ariaLabel: $localize`Getting Started Video`,
         backdropClass: "image-scrim",
         width: "90vw",
         maxWidth: "90vw",

@@ -48,17 +48,18 @@ export class ViewVisibilityLayersComponent {
 
   private readonly skinLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.SkinLayers));
   private readonly visibilityLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.VisibilityLayers));
-  private readonly layerGroups = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterLayerGroups);
+  private readonly selectedChapterLayerGroups = this.store.selectSignal(
+    StoryChaptersSelectors.getSelectedChapterLayerGroups,
+  );
   private readonly schema = this.store.selectSignal(StoryState.getVariantSchema("skin"));
   protected readonly lang = this.store.selectSignal(ViewState.getViewLanguage);
   protected readonly storyId = this.store.selectSignal(StoryState.getStoryId);
   protected readonly storyType = this.store.selectSignal(StoryState.getStoryType);
 
-  protected readonly viewGroups = computed(() => createViewLayerGroups(this.layerGroups()));
+  protected readonly viewGroups = computed(() => createViewLayerGroups(this.selectedChapterLayerGroups()));
   protected readonly allGroupsHidden = computed(() => !this.viewGroups().some(({ visible }) => visible));
-  protected readonly skinSchema = computed(() =>
-    this.skinLayersUI()?.enable ? (this.schema() as SkinSchema | undefined) : undefined,
-  );
+  protected readonly skinVariantsSchema = computed(() => this.schema() as SkinSchema | undefined);
+  protected readonly showSkinLayers = computed(() => !!this.skinVariantsSchema() && !!this.skinLayersUI()?.enable);
   protected readonly showVisibilityLayers = computed(
     () => this.viewGroups().length > 0 && !!this.visibilityLayersUI()?.enable,
   );

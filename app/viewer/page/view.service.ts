@@ -156,7 +156,7 @@ export class ViewService extends ViewSelectionController {
     const size = { maxWidth: "100vw", maxHeight: "100vh", height: "100%", width: "100%" };
     dialogs.openCustom(
       HelpDialogComponent,
-      { ...size, autoFocus: "[role='tab'][aria-selected='true']", data: { tab } },
+      { ...size, ariaLabelledBy: "helpTitle", autoFocus: "[role='tab'][aria-selected='true']", data: { tab } },
       { disableStyling: true },
     );
   }

@@ -2,7 +2,7 @@ import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { Injectable, inject } from "@angular/core";
 import { Title } from "@angular/platform-browser";
 import { EngineEvent } from "@app/engine/engine-event";
-import { UpdateNodesShown } from "@app/engine/engine-nodes.actions";
+import { UpdateNodesChecked, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/engine-nodes.state";
 import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -47,7 +47,7 @@ export class ChapterReactions {
   private readonly geometry = inject(PageGeometry);
   private readonly follow = injectFollow();
 
-  watchNodes(): void {
+  initNodeObserver(): void {
     this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), ({ node, event }: ClickNode) =>
       this.viewService.delegateNodeClick(node, event as Parameters<ViewService["delegateNodeClick"]>[1]),
     );
@@ -57,7 +57,7 @@ export class ChapterReactions {
     });
   }
 
-  watchChapters(onEntered: (chapter: Chapter) => void): void {
+  initChapterObserver(onEntered: (chapter: Chapter) => void): void {
     this.follow(this.store.select(StoryChaptersSelectors.getSelectedChapterId), (id) => {
       if (!id) return;
       this.store.dispatch(new RemoveContextLabel());
@@ -79,7 +79,7 @@ export class ChapterReactions {
   }
 
   /** Whoever only passes through a chapter doesn't hear it. */
-  watchAudio(): void {
+  initChapterAudioPlayer(): void {
     const chapterIds = this.store.select(StoryChaptersSelectors.getSelectedChapterId).pipe(filter((id) => !!id));
     this.follow(chapterIds, () => this.mediaService.stopAllAudio());
     this.follow(chapterIds.pipe(debounceTime(AUDIO_DELAY)), () => {
@@ -90,11 +90,24 @@ export class ChapterReactions {
     });
   }
 
-  announceChanges(): void {
+  initAccessibility(): void {
     this.follow(this.actions.pipe(ofActionDispatched(UpdateNodesShown)), (action: UpdateNodesShown) => {
       const text = describeShown(action);
       if (text) void this.announcer.announce(text);
     });
+    this.follow(
+      this.actions.pipe(ofActionDispatched(UpdateNodesChecked)),
+      ({ checked, objectIds }: UpdateNodesChecked) => {
+        if (checked && objectIds?.length === 1) this.announceSelection(objectIds[0]);
+      },
+    );
+  }
+
+  /** In a quiz the name would be the answer. */
+  private announceSelection(id: string): void {
+    const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
+    const name = !isQuiz && this.store.selectSnapshot(EngineSelectors.getViewGraph).nodes.get(id)?.label;
+    void this.announcer.announce(name ? $localize`Selected ${name}:name:` : $localize`Object selected`);
   }
 
   private getChapter(): Chapter | null {

@@ -36,7 +36,7 @@ export class DeviceWatcher {
   private readonly store = inject(Store);
   private readonly follow = injectFollow();
 
-  start(): void {
+  checkCapabilities(): void {
     this.checkPointers();
     this.store.dispatch(new ViewActions.SetCanFullscreen(Fullscreen.canFullscreen()));
     this.store.dispatch(new ViewActions.SetInputMode(isTouchSupported() ? InputMode.Touch : InputMode.Mouse));
@@ -44,7 +44,7 @@ export class DeviceWatcher {
     this.follow(turns, () => this.checkPointers());
   }
 
-  detectMobileWeb(): void {
+  initMobileNav(): void {
     this.store.dispatch(new ViewActions.SetIsMobileWeb(isMobileWeb()));
   }
 

@@ -6,12 +6,12 @@ import { BreakpointState } from "@app/shell/breakpoint.state";
 import { LabelsState } from "@app/story/labels.state";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { Store } from "@ngxs/store";
-import { asyncScheduler, combineLatest, debounceTime, distinctUntilChanged, throttleTime } from "rxjs";
+import { asyncScheduler, combineLatest, debounceTime, distinctUntilChanged, skip, throttleTime } from "rxjs";
 import { ViewUIActions } from "../view-ui.actions";
-import { ViewUIElement } from "../view-ui.elements";
-import { ViewUIService } from "../view-ui.service";
+import { ViewUIElement, ViewUIStatus } from "../view-ui.elements";
+import { InfoLayout, ViewUIService } from "../view-ui.service";
 import { ViewUIState } from "../view-ui.state";
-import { ViewWindow } from "../view.records";
+import { ContentMode, ViewWindow } from "../view.records";
 import { ViewService } from "../view.service";
 import { ViewState } from "../view.state";
 import { injectFollow } from "./follow";
@@ -63,7 +63,7 @@ export class InterfaceWatcher {
   private readonly follow = injectFollow();
 
   /** Computes which elements are visible. */
-  watchVisibility(canvasArea: Element): void {
+  initViewUIObserver(canvasArea: Element): void {
     const sources = combineLatest([
       this.store.select(BreakpointState.getHorizontalBreakpoint),
       this.store.select(BreakpointState.getVerticalBreakpoint),
@@ -82,9 +82,10 @@ export class InterfaceWatcher {
   }
 
   /** Lays the page out anew, and tells embedding pages. */
-  watchUI(): void {
+  initUIObserver(): void {
     const ui = this.store.select(ViewUIState.getUI);
     this.follow(ui, () => this.geometry.refreshLayout());
+    this.follow(this.geometry.viewLayout$.pipe(distinctUntilChanged(), skip(1)), (layout) => this.moveLayers(layout));
     const paced = ui.pipe(
       throttleTime(UI_EVENT_INTERVAL, asyncScheduler, { leading: false, trailing: true }),
       distinctUntilChanged(),
@@ -96,11 +97,24 @@ export class InterfaceWatcher {
   }
 
   /** Every window starts over a fresh interface; the tour and the start screens also over a fresh chapter. */
-  watchWindow(): void {
+  initWindowObserver(): void {
     this.follow(this.store.select(ViewState.getOpenWindow), (openWindow) => {
       this.viewService.resetUI();
       if (openWindow === ViewWindow.Tutorial || openWindow === ViewWindow.Interact) this.viewService.resetChapter();
       this.geometry.showLabels();
     });
+  }
+
+  /** Column and drawer each have their own place for the layers: open ones follow a device that is turned. */
+  private moveLayers(layout: InfoLayout): void {
+    const view = this.viewService;
+    if (layout === InfoLayout.Column) {
+      if (this.store.selectSnapshot(ViewState.getContentMode) !== ContentMode.VisibilityLayers) return;
+      view.toggleLayersDrawer(false);
+      view.toggleLayersColumn(true);
+    } else if (this.store.selectSnapshot(ViewUIState.getUI).visibilityLayers?.status === ViewUIStatus.Show) {
+      view.toggleLayersColumn(false);
+      view.toggleLayersDrawer(true);
+    }
   }
 }

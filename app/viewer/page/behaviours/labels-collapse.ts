@@ -19,7 +19,7 @@ export class LabelsCollapse {
   private readonly viewService = inject(ViewService);
   private readonly follow = injectFollow();
 
-  start(): void {
+  initResponsiveLabels(): void {
     this.follow(this.store.select(LabelsState.getSelectedLabel), (label) => {
       if (this.store.selectSnapshot(LabelsState.getLabelsCollapsed)) this.viewService.toggleLabelInfo(!!label);
     });
@@ -28,15 +28,15 @@ export class LabelsCollapse {
     });
     const resizes = fromEvent(window, "resize").pipe(debounceTime(RESIZE_QUIET));
     this.follow(combineLatest([resizes, this.store.select(ViewState.getLabelsBreakpoint)]), ([, breakpoint]) => {
-      if (breakpoint) this.check();
+      if (breakpoint) this.checkLabelsCollapsed();
     });
-    this.check();
+    this.checkLabelsCollapsed();
   }
 
-  private check(): void {
-    const isNarrow = window.innerWidth < this.store.selectSnapshot(ViewState.getLabelsBreakpoint);
+  private checkLabelsCollapsed(): void {
+    const isLabelBreaking = window.innerWidth < this.store.selectSnapshot(ViewState.getLabelsBreakpoint);
     const breakpoint = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpoint) ?? 0;
     const mode = breakpoint >= HorizontalBreakpoint.Large ? LabelCollapsedMode.Toggle : LabelCollapsedMode.None;
-    this.store.dispatch(new SetLabelsCollapsed(isNarrow, mode));
+    this.store.dispatch(new SetLabelsCollapsed(isLabelBreaking, mode));
   }
 }

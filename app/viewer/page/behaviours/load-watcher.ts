@@ -54,14 +54,16 @@ export class LoadWatcher {
     });
   }
 
-  start(): void {
+  initLoadProgressObserver(): void {
     this.follow(this.store.select(LoadProgressState.getChaptersLoadProgress), (progress) =>
       this.showProgress(progress),
     );
     this.follow(this.store.select(LoadProgressState.getStoryLoadProgress), (progress) =>
       this.engineService.fireEvent(EngineEvent.XanduProgress, { progress }),
     );
-    this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), () => this.finish());
+    this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), ({ action }) =>
+      this.finish(action.chapter.chapterId),
+    );
     this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), () => this.fail());
   }
 
@@ -73,9 +75,11 @@ export class LoadWatcher {
     this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, isFree));
   }
 
-  private finish(): void {
+  private finish(chapterId: string): void {
     this.chapterLoadProgress.set(100);
     this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, false));
+    // The chapters that load behind the open one would each interrupt its reader.
+    if (chapterId !== this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)) return;
     void this.announcer.announce($localize`Loading complete`, "polite");
   }
 

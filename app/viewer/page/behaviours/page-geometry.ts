@@ -1,10 +1,11 @@
-import { Injectable, inject, signal } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
 import { SetEnginePosition, ToggleLabels } from "@app/engine/engine.actions";
 import { type EnginePosition, EngineVisibility } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EnableContextLabel } from "@app/story/labels.actions";
 import { Store } from "@ngxs/store";
-import { Observable, debounceTime, fromEvent } from "rxjs";
+import { BehaviorSubject, Observable, debounceTime, fromEvent } from "rxjs";
 import { LayoutState } from "../layout.state";
 import { isSiteHeaderCounted, viewHeightUnit } from "../view-height";
 import { ViewUIElement } from "../view-ui.elements";
@@ -33,22 +34,26 @@ export class PageGeometry {
   private readonly viewUIService = inject(ViewUIService);
   private readonly follow = injectFollow();
 
-  readonly viewLayout = signal(InfoLayout.Column);
+  readonly viewLayout$ = new BehaviorSubject(InfoLayout.Column);
+  readonly viewLayout = toSignal(this.viewLayout$, { requireSync: true });
   private page?: HTMLElement;
   private canvasArea?: HTMLElement;
 
-  start(page: HTMLElement, canvasArea: HTMLElement): void {
+  initSizeObservers(page: HTMLElement, canvasArea: HTMLElement): void {
     this.page = page;
     this.canvasArea = canvasArea;
     this.follow(fromEvent(window, "resize").pipe(debounceTime(RESIZE_QUIET)), () => this.refreshLayout());
     this.follow(watchSize(canvasArea).pipe(debounceTime(RESIZE_QUIET)), () => this.resizeEngineContainer());
+  }
+
+  initHeaderObserver(): void {
     this.follow(this.store.select(LayoutState.getSiteHeader), () => this.updateViewHeight());
   }
 
   refreshLayout(): void {
     const ui = this.store.selectSnapshot(ViewUIState.getUI);
     const isEnabled = (element: ViewUIElement) => ui[element]?.enable ?? true;
-    this.viewLayout.set(this.viewUIService.getViewLayout(this.store.selectSnapshot(ViewState.getLayout)));
+    this.viewLayout$.next(this.viewUIService.getViewLayout(this.store.selectSnapshot(ViewState.getLayout)));
     this.updateViewHeight();
     this.resizeEngineContainer();
     const context = [ViewUIElement.AnatomyLabels, ViewUIElement.NodeInfo, ViewUIElement.NodeAudio].map(isEnabled);

@@ -10,7 +10,7 @@ import { MediaService } from "@app/viewer/panels/media.service";
 import { ViewPlaythroughService } from "@app/viewer/panels/view-playthrough.service";
 import { Store } from "@ngxs/store";
 import {
-  Subscription,
+  type Subscription,
   asyncScheduler,
   combineLatest,
   distinctUntilChanged,
@@ -40,22 +40,24 @@ export class PlaythroughDirector {
   private readonly mediaService = inject(MediaService);
   private readonly viewService = inject(ViewService);
   private readonly viewQuizService = inject(QuizService);
-  private readonly playthrough = inject(ViewPlaythroughService);
+  private readonly viewPlaythroughService = inject(ViewPlaythroughService);
   private readonly follow = injectFollow();
 
-  private monitoring = new Subscription();
+  private playthroughMonitor$?: Subscription;
+  private playthroughCountdown$?: Subscription;
+  private playthroughInterrupt$?: Subscription;
   private isRunning = false;
-  private dialog?: DialogRef<PlaythroughChoice>;
+  private playthroughDialog?: DialogRef<PlaythroughChoice>;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => {
-      this.monitoring.unsubscribe();
-      this.playthrough.clearChapterTimers();
-      this.dialog?.close();
+      this.stopPlaythroughMonitoring();
+      this.viewPlaythroughService.clearChapterTimers();
+      this.playthroughDialog?.close();
     });
   }
 
-  start(): void {
+  initPlaythroughObserver(): void {
     const sources = combineLatest([
       this.store.select(EngineSelectors.getPlaythroughEnabled),
       this.store.select(ViewState.getOpenWindow),
@@ -73,13 +75,13 @@ export class PlaythroughDirector {
   enterChapter(chapter: Chapter): void {
     if (!this.store.selectSnapshot(EngineSelectors.getPlaythroughEnabled)) return;
     const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
-    void this.playthrough.startChapterTimers(chapter, isForced);
+    void this.viewPlaythroughService.startChapterTimers(chapter, isForced);
     const next = this.store.selectSnapshot(StoryChaptersSelectors.getNextChapter);
-    if (next) void this.playthrough.preloadAudio([next], isForced);
+    if (next) void this.viewPlaythroughService.preloadAudio([next], isForced);
   }
 
   private startPlaythrough(): void {
-    this.startMonitoring();
+    this.startPlaythroughMonitoring();
     const { forceAudio } = this.store.selectSnapshot(EngineSelectors.getPlaythroughSettings);
     const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
     this.store.dispatch(new ViewActions.SetForceAudio(forceAudio));
@@ -92,20 +94,21 @@ export class PlaythroughDirector {
       void this.viewService.playChapterAudio(forceAudio);
       this.store.dispatch(new ViewUIActions.ToggleVisible({ [ViewUIElement.Audio]: true }));
     }
-    void this.playthrough.startChapterTimers(chapter, forceAudio);
+    void this.viewPlaythroughService.startChapterTimers(chapter, forceAudio);
   }
 
   private stopPlaythrough(): void {
-    this.monitoring.unsubscribe();
-    this.playthrough.clearChapterTimers();
+    this.stopPlaythroughMonitoring();
+    this.viewPlaythroughService.clearChapterTimers();
     this.mediaService.stopAllAudio();
     this.mediaService.muteAudio();
     this.store.dispatch(new MediaActions.SetAudioMuted(true));
   }
 
-  private startMonitoring(): void {
-    this.monitoring.unsubscribe();
-    const { audioSubject, animationSubject, readingSubject, minimumSubject, countdownComplete } = this.playthrough;
+  private startPlaythroughMonitoring(): void {
+    this.stopPlaythroughMonitoring();
+    const { audioSubject, animationSubject, readingSubject, minimumSubject, countdownComplete } =
+      this.viewPlaythroughService;
     const timers = [audioSubject, animationSubject, readingSubject, minimumSubject];
     const areComplete = () => timers.every((timer) => timer.value.complete);
     const completion = combineLatest(timers).pipe(
@@ -119,13 +122,17 @@ export class PlaythroughDirector {
       throttleTime(PACE),
     );
     const presses = ["mousedown", "keydown", "wheel"].map((name) => fromEvent(document, name));
-    this.monitoring = completion.subscribe(() => this.playthrough.startCountdown());
-    this.monitoring.add(countdownComplete.subscribe(() => this.advance()));
-    this.monitoring.add(
-      merge(drags, ...presses)
-        .pipe(filter(areComplete))
-        .subscribe(() => this.playthrough.delayCountdown()),
-    );
+    this.playthroughMonitor$ = completion.subscribe(() => this.viewPlaythroughService.startCountdown());
+    this.playthroughCountdown$ = countdownComplete.subscribe(() => this.advance());
+    this.playthroughInterrupt$ = merge(drags, ...presses)
+      .pipe(filter(areComplete))
+      .subscribe(() => this.viewPlaythroughService.delayCountdown());
+  }
+
+  private stopPlaythroughMonitoring(): void {
+    this.playthroughMonitor$?.unsubscribe();
+    this.playthroughCountdown$?.unsubscribe();
+    this.playthroughInterrupt$?.unsubscribe();
   }
 
   private advance(): void {
@@ -149,14 +156,14 @@ export class PlaythroughDirector {
       this.getDialogs(),
       import("../playthrough-modal.component"),
     ]);
-    if (this.dialog) return;
-    this.dialog = dialogs.openCustom<PlaythroughChoice>(
+    if (this.playthroughDialog) return;
+    this.playthroughDialog = dialogs.openCustom<PlaythroughChoice>(
       PlaythroughModalComponent,
-      { width: "100%", height: "100%", maxWidth: "100%" },
+      { width: "100%", height: "100%", maxWidth: "100%", ariaLabel: $localize`End of the tour` },
       { disableStyling: true },
     );
-    this.dialog.closed.subscribe((choice) => {
-      this.dialog = undefined;
+    this.playthroughDialog.closed.subscribe((choice) => {
+      this.playthroughDialog = undefined;
       this.act(choice);
     });
   }

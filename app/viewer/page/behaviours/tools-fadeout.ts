@@ -1,8 +1,9 @@
 import { FocusMonitor, type FocusOrigin } from "@angular/cdk/a11y";
+import { toSignal } from "@angular/core/rxjs-interop";
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from "@angular/core";
 import { FirstPictureService } from "@app/engine/first-picture.service";
 import { Store } from "@ngxs/store";
-import { fromEvent, merge } from "rxjs";
+import { BehaviorSubject, fromEvent, merge } from "rxjs";
 import { InfoLayout } from "../view-ui.service";
 import { ViewActions } from "../view.actions";
 import { ViewService } from "../view.service";
@@ -30,7 +31,8 @@ export class ToolsFadeout {
     return untracked(this.isMobileWeb) ? ["bottom"] : ["top"];
   });
 
-  private readonly isShown = signal(false);
+  private readonly showTools$ = new BehaviorSubject(false);
+  private readonly isShown = toSignal(this.showTools$, { requireSync: true });
   private readonly isMobileWeb = this.store.selectSignal(ViewState.getIsMobileWeb);
   private readonly fadeout = this.store.selectSignal(ViewState.getFadeout);
   private timer?: ReturnType<typeof setTimeout>;
@@ -50,7 +52,7 @@ export class ToolsFadeout {
     });
   }
 
-  start(): void {
+  initToolsFadeout(): void {
     this.follow(this.focusMonitor.monitor(document.body, true), (origin) => {
       this.focusOrigin.set(origin);
       if (origin === "keyboard" || origin === "touch") this.show(true);
@@ -59,14 +61,20 @@ export class ToolsFadeout {
       this.store.dispatch(new ViewActions.SetPreventFadeoutEvent("overlay", this.viewService.isMaterialMenuOut())),
     );
     const activity = merge(...["mousemove", "mouseenter", "touchstart"].map((name) => fromEvent(document, name)));
-    this.follow(activity, () => this.show(true));
-    this.follow(fromEvent(document, "mouseleave"), () => {
-      if (this.fadeout() !== 0) this.hide();
-    });
+    this.follow(activity, () => this.onActive());
+    this.follow(fromEvent(document, "mouseleave"), () => this.onInactive());
+  }
+
+  private onActive(): void {
+    this.show(true);
+  }
+
+  private onInactive(): void {
+    if (this.fadeout() !== 0) this.hide();
   }
 
   private show(isShown: boolean): void {
-    this.isShown.set(isShown);
+    this.showTools$.next(isShown);
     clearTimeout(this.timer);
     if (isShown && this.fadeout() !== 0) this.timer = setTimeout(() => this.hide(), this.fadeout());
   }
@@ -74,6 +82,6 @@ export class ToolsFadeout {
   /** Unless the tools always stand, or one of them is in use. */
   private hide(): void {
     const stays = this.geometry.viewLayout() === InfoLayout.Column || this.isMobileWeb();
-    if (!stays && !this.store.selectSnapshot(ViewState.getFadeoutPaused)) this.isShown.set(false);
+    if (!stays && !this.store.selectSnapshot(ViewState.getFadeoutPaused)) this.showTools$.next(false);
   }
 }

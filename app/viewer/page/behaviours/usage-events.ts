@@ -17,17 +17,12 @@ export class UsageEvents {
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly follow = injectFollow();
 
-  /** Clicks on the site's header don't count. */
   watchFirstClick(): void {
-    this.follow(fromEvent(document, "click"), (event) => {
-      const isInHeader = event.composedPath().some((target) => (target as Element).localName === "app-site-header");
-      const isLoaded = this.store.selectSnapshot(LoadProgressState.getStoryLoadProgress) === 1;
-      if (!isInHeader && isLoaded) this.analytics.trackOncePerPage("First Click");
-    });
+    this.follow(fromEvent(document, "click"), (event) => this.handleFirstClickTracking(event));
   }
 
   /** Once the story is known; previews tell nothing. */
-  start(): void {
+  initVendorAnalyticsEvents(): void {
     const storyId = this.store.select(StoryState.getStoryId).pipe(
       filter((id) => !!id),
       take(1),
@@ -37,6 +32,13 @@ export class UsageEvents {
       this.watchLoaded();
       this.watchQuiz();
     });
+  }
+
+  /** Clicks on the site's header don't count. */
+  private handleFirstClickTracking(event: Event): void {
+    const isInHeader = event.composedPath().some((target) => (target as Element).localName === "app-site-header");
+    const isLoaded = this.store.selectSnapshot(LoadProgressState.getStoryLoadProgress) === 1;
+    if (!isInHeader && isLoaded) this.analytics.trackOncePerPage("First Click");
   }
 
   private watchLoaded(): void {

@@ -29,10 +29,10 @@ export class ViewerKeys {
 
   constructor() {
     const inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
-    const shortcutsEnabled = this.store.selectSignal(KeyboardShortcutsState.getKeyboardShortcutsEnabled);
+    const keyboardShortcutsEnabled = this.store.selectSignal(KeyboardShortcutsState.getKeyboardShortcutsEnabled);
     effect(() => {
       this.unbindKeyboard();
-      if (inputEnabled() && shortcutsEnabled()) this.bindKeyboard();
+      if (inputEnabled() && keyboardShortcutsEnabled()) this.bindKeyboard();
     });
     inject(DestroyRef).onDestroy(() => this.unbindKeyboard());
   }

@@ -1,0 +1,177 @@
+import assert from "node:assert/strict";
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { after, afterEach, before, describe, test } from "node:test";
+import type { Frame, Page } from "playwright-core";
+import { type TestSite, startSite } from "./platform.ts";
+
+const HEART = "/view?id=production/maleAdult/heart";
+const BODY = "/view?id=production/maleAdult/human-body";
+const READY = "#container[data-chapter-ready=true]";
+const axe = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+
+/** Keeps what is said to screen readers. */
+const LISTENER = `window.heard = [];
+  new MutationObserver((changes) => {
+    for (const { target } of changes) if (target.matches?.(".cdk-live-announcer-element")) heard.push(target.textContent);
+  }).observe(document, { subtree: true, childList: true });`;
+
+interface Chapter {
+  ui?: object;
+}
+
+describe("the viewer's page", () => {
+  let site: TestSite;
+  let page: Page;
+  before(async () => {
+    site = await startSite();
+  });
+  after(() => site.close());
+  afterEach(async () => {
+    await page.context().close();
+    site.errors.splice(0);
+  });
+
+  /** A window that hasn't opened the viewer yet. Without movement, since a beating heart takes a whole processor. */
+  async function prepare(width: number, height: number): Promise<void> {
+    page = await site.open("/assets/shared/locales/en-US.json", { width, height });
+    page.setDefaultTimeout(90_000);
+    await page.emulateMedia({ reducedMotion: "reduce" });
+    await page.addInitScript(LISTENER);
+    site.errors.splice(0);
+  }
+
+  /** Models come with these chapters alone. */
+  async function changeChapters(change: (chapters: Chapter[]) => Chapter[]): Promise<void> {
+    await page.route("**/content/modules/**", async (route) => {
+      const story = (await (await route.fetch()).json()) as { chapters: Chapter[] };
+      await route.fulfill({ json: { ...story, chapters: change(story.chapters) } });
+    });
+  }
+
+  const hear = (text: string) => page.waitForFunction(`heard.some((line) => line.includes(${JSON.stringify(text)}))`);
+  const button = (name: string, within: Page | Frame = page) => within.getByRole("button", { name });
+
+  async function assertAccessible(): Promise<void> {
+    await page.evaluate(axe);
+    const serious = await page.evaluate(`axe.run().then(({ violations }) => violations
+      .filter(({ impact }) => ["serious", "critical"].includes(impact))
+      .map(({ id, nodes }) => id + ": " + nodes[0].html))`);
+    assert.deepEqual(serious, []);
+  }
+
+  test("tells a screen reader what happens, and keeps its menus, layers and help accessible", async () => {
+    await prepare(1000, 600);
+    await changeChapters((chapters) => chapters.slice(0, 2));
+    await page.goto(site.address + BODY);
+    await hear("Changed to The Living Surface, 1 of 2");
+    await page.waitForFunction(`document.querySelector("#container").getBoundingClientRect().x === 424`);
+    const canvas = page.locator("#container canvas");
+    const chest = { x: 288, y: 200 };
+    await canvas.click({ position: chest });
+    await hear("Selected Skin");
+    await button("Isolate").waitFor();
+    await assertAccessible();
+
+    await canvas.click({ position: chest, button: "right" });
+    await page.getByRole("menuitem", { name: "Show / Hide" }).click();
+    await page.getByRole("menuitem", { name: "Hide this" }).click();
+    await hear("Object hidden");
+    await button("Undo").click();
+    await hear("undo complete");
+
+    await button("Anatomy Layers").click();
+    await button("Show Muscular System Layer").waitFor();
+    await assertAccessible();
+    // Upright, the layers go into the drawer; sideways again, back into the column.
+    await page.setViewportSize({ width: 500, height: 700 });
+    await page.locator("app-view-drawer app-view-visibility-layers").waitFor();
+    await page.setViewportSize({ width: 1000, height: 600 });
+    await button("Close layers").click();
+
+    await page.keyboard.press("?");
+    await page.getByRole("dialog", { name: "Help" }).getByRole("rowheader", { name: "Next chapter" }).waitFor();
+    await assertAccessible();
+    await page.keyboard.press("PageDown");
+    await page.keyboard.press("Escape");
+    assert.match(await page.title(), /^The Living Surface/);
+    assert.deepEqual(site.errors, []);
+  });
+
+  test("fits a narrow frame, is turned by keyboard alone, and offers what each chapter allows", async () => {
+    await prepare(320, 600);
+    const nothing = { info: false, nav: false, objectTree: false, fullscreen: false, whiteboard: false, audio: "none" };
+    await changeChapters(([first, second]) => [first, { ...second, ui: { config: nothing } }]);
+    const host = `<body style="margin: 0; height: 300vh">
+      <iframe allow="fullscreen" style="width: 100%; height: 600px; border: 0" src="${HEART}"></iframe>`;
+    await page.route("**/host", (route) => route.fulfill({ contentType: "text/html", body: host }));
+    await page.goto(`${site.address}/host`);
+    const frame = page.frames()[1];
+    await frame.locator(READY).waitFor();
+    const offered = ["Anatomy Search", "Draw", "reset the camera", "Enter Fullscreen", "mute audio"];
+    for (const name of [...offered, "Next Chapter", "Chapter List", "Take Quiz", "Open Media Bar"]) {
+      const { x, width } = (await button(name, frame).boundingBox())!;
+      assert.ok(x >= 0 && x + width <= 320, `"${name}" reaches from ${x} to ${x + width}`);
+    }
+
+    const pin = frame.locator("app-story-label .pin").first();
+    const place = JSON.stringify(await pin.boundingBox());
+    await frame.getByRole("application", { name: "3D view" }).focus();
+    await page.keyboard.down("ArrowDown");
+    const hasTurned = async () => JSON.stringify(await pin.boundingBox()) !== place;
+    for (let attempt = 0; attempt < 300 && !(await hasTurned()); attempt++) await page.waitForTimeout(100);
+    assert.ok(await hasTurned());
+    await page.keyboard.up("ArrowDown");
+    assert.equal(await page.evaluate("scrollY"), 0);
+
+    await page.keyboard.press(".");
+    for (const name of offered) await button(name, frame).waitFor({ state: "detached" });
+    await page.keyboard.press(",");
+    for (const name of offered) await button(name, frame).waitFor();
+    assert.deepEqual(site.errors, []);
+  });
+
+  test("says that a load stands still or the 3D view is lost, for as long as it lasts", async () => {
+    await prepare(500, 400);
+    await changeChapters((chapters) => chapters.slice(0, 1));
+    const { promise: connection, resolve: connect } = Promise.withResolvers<void>();
+    await page.routeWebSocket(/assets/, (socket) => {
+      const server = socket.connectToServer();
+      server.onMessage((message) => void connection.then(() => socket.send(message)));
+    });
+    await page.clock.install();
+    // Of a repeated parameter the first counts.
+    await page.goto(`${site.address}${HEART}&id=other&lang=../x&ui-nav=%3Cb%3E`);
+    const notice = page.getByRole("alert").filter({ has: button("Try again") });
+    const stalled = notice.filter({ hasText: "taking long to load" });
+    await page.locator("#container canvas").waitFor({ state: "attached" });
+    for (let minutes = 0; minutes < 5 && !(await stalled.isVisible()); minutes++) {
+      await page.clock.fastForward(60_000);
+      await page.waitForTimeout(500);
+    }
+    await stalled.waitFor();
+    connect();
+    await page.locator(READY).waitFor();
+    await notice.waitFor({ state: "detached" });
+
+    await page.evaluate(`window.loss = document.querySelector("#container canvas").getContext("webgl2")
+      .getExtension("WEBGL_lose_context"); loss.loseContext()`);
+    await notice.filter({ hasText: "stopped showing the 3D view" }).waitFor();
+    await page.evaluate("loss.restoreContext()");
+    await notice.waitFor({ state: "detached" });
+  });
+
+  test("explains a browser without 3D, with a report that keeps the account's keys out", async () => {
+    await prepare(800, 600);
+    await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
+    await page.goto(`${site.address}${HEART}&dk=secret`);
+    await page.getByText("This browser can't show 3D graphics").waitFor();
+    await page.locator("h1:focus").waitFor();
+    const [download] = await Promise.all([page.waitForEvent("download"), button("Download").click()]);
+    const report = readFileSync(await download.path(), "utf8");
+    assert.equal((JSON.parse(report) as { contentId: string }).contentId, HEART);
+    await button("See Details").click();
+    assert.equal(await page.getByRole("textbox").inputValue(), report);
+    await assertAccessible();
+  });
+});
