@@ -84,6 +84,7 @@ export default tseslint.config(
   {
     files: ["app/**/*.html"],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: { "@angular-eslint/template/elements-content": ["error", { allowList: ["app-pillbox-button"] }] },
   },
   { files: ["platform/**/*.ts", "tools/**/*.ts", "debug/**/*.ts", "tests/**/*.ts"], rules: { "no-console": "off" } },
 );

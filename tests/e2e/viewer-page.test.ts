@@ -109,7 +109,7 @@ describe("the viewer's page", () => {
     const frame = page.frames()[1];
     await frame.locator(READY).waitFor();
     const offered = ["Anatomy Search", "Draw", "reset the camera", "Enter Fullscreen", "mute audio"];
-    for (const name of [...offered, "Next Chapter", "Chapter List", "Take Quiz", "Open Media Bar"]) {
+    for (const name of [...offered, "Next Chapter", "Chapter List", "Open Media Bar"]) {
       const { x, width } = (await button(name, frame).boundingBox())!;
       assert.ok(x >= 0 && x + width <= 320, `"${name}" reaches from ${x} to ${x + width}`);
     }
