@@ -1,0 +1,92 @@
+// The application as it ships, with handles by which the benchmark changes the open story.
+import { bootstrap } from "@app/bootstrap";
+import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
+import { EngineService } from "@app/engine/engine.service";
+import { SceneService } from "@app/engine/scene.service";
+import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { RecipePriority } from "@app/studio/editors/paint-recipe";
+import { recipeToModifiers } from "@app/studio/editors/recipe-conversion";
+import { BLUE_RECIPE, GREEN_RECIPE } from "@app/studio/editors/recipe-presets";
+import { Store } from "@ngxs/store";
+
+const CHANGED = 500;
+
+async function start(): Promise<void> {
+  const { injector } = await bootstrap();
+  const store = injector.get(Store);
+  const scene = injector.get(SceneService);
+  const engineService = injector.get(EngineService);
+
+  /** Ends when the next picture is drawn and the page has followed. */
+  function drawn(): Promise<void> {
+    const { renderer } = engineService.engine!;
+    return new Promise((resolve) => {
+      const end = () => {
+        renderer.off("update", end);
+        setTimeout(resolve);
+      };
+      renderer.on("update", end);
+    });
+  }
+
+  function getChanges() {
+    const leaves = scene.getLeaves();
+    const objects = leaves.filter((_, index) => index % Math.floor(leaves.length / CHANGED) === 0);
+    const ids = objects.map(({ objectId }) => objectId);
+    const getRecipe = (isOn: boolean) => (isOn ? BLUE_RECIPE : GREEN_RECIPE);
+    return {
+      paint: {
+        store: (isOn: boolean) => store.dispatch(new UpdateNodesPaint(getRecipe(isOn), ids)),
+        engine(isOn: boolean) {
+          const modifiers = Object.values(recipeToModifiers(getRecipe(isOn))).filter((modifier) => !!modifier);
+          for (const object of objects) for (const one of modifiers) object.modifiers.set(one.applyTo, one);
+        },
+      },
+      visibility: {
+        store: (isOn: boolean) => store.dispatch(new UpdateNodesShown(isOn, ids)),
+        engine(isOn: boolean) {
+          for (const object of objects) object.shown = isOn;
+        },
+      },
+    };
+  }
+
+  const bench = {
+    /** Changes 500 objects there and back, a frame each. */
+    async change(what: "paint" | "visibility", way: "store" | "engine", times: number): Promise<void> {
+      const apply = getChanges()[what][way];
+      for (let step = 0; step < times; step++) {
+        const done = drawn();
+        apply(step % 2 === 1);
+        await done;
+      }
+    },
+
+    /** One move of a slider that sets the opacity of the whole model. */
+    async fade(value: number): Promise<void> {
+      const done = drawn();
+      const roots = scene.getRootObjects().map(({ objectId }) => objectId);
+      store.dispatch(
+        new UpdateNodesPaint({ opacity: { priority: RecipePriority.Opacity, value } }, roots, null, false),
+      );
+      await done;
+    },
+
+    countLoadedChapters(): number {
+      const chapters = store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+      return chapters.filter(({ readyState }) => readyState.model).length;
+    },
+
+    /** When the model was first drawn, and how many chapters had loaded by then. */
+    firstPicture: new Promise((resolve) => {
+      engineService.engineCreated$.subscribe((engine) =>
+        engine.renderer.on("update", () => {
+          if (engine.story?.activeChapter) resolve({ time: performance.now(), chapters: bench.countLoadedChapters() });
+        }),
+      );
+    }),
+  };
+  Object.assign(window, { bench });
+}
+
+start().catch((error: unknown) => console.error(error));

@@ -1,0 +1,60 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+
+export const BODY = "production/maleAdult/human-body";
+
+interface Story {
+  chapters: { id: string; ui?: object }[];
+}
+
+function readBody(content: string): Story {
+  return JSON.parse(readFileSync(join(content, "modules", `${BODY}.json`), "utf8")) as Story;
+}
+
+const range = (length: number) => Array.from({ length }, (_, index) => index);
+
+/** 4,000 structures in 200 groups in 20 systems. Each is a tiny bone: software draws them. */
+export function makeCrowd(content: string): object {
+  const group = (objectId: string, objects: object[]) => ({ objectId, displayName: objectId, layer: 0, objects });
+  const structure = (x: number, y: number, z: number) => ({
+    objectId: `crowd-${x}_${y}_${z}`,
+    displayName: `Structure ${x}.${y}.${z}`,
+    geometryId: "body/left-little-toe-distal-phalanx",
+    materialId: "body/materials.bone",
+    translate: { x: 3 * x - 45, y: 5 * y + 60, z: -3 * z },
+  });
+  const part = (x: number, y: number) =>
+    group(
+      `crowd-${x}_${y}`,
+      range(20).map((z) => structure(x, y, z)),
+    );
+  const system = (x: number) =>
+    group(
+      `crowd-${x}`,
+      range(10).map((y) => part(x, y)),
+    );
+  const flyTo = { eye: { x: 0, y: 0, z: 250 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
+  return {
+    ...readBody(content),
+    variantSchemas: undefined,
+    sceneGraph: [group("crowd-root", range(20).map(system))],
+    chapters: [{ id: "chapter-all", displayName: "All", flyTo, showObjects: { "crowd-root": true } }],
+  };
+}
+
+/** The sample body with so many chapters: its own, over and over. */
+export function makeLongStory(content: string, length: number): object {
+  const body = readBody(content);
+  const chapters = range(length).map((index) => ({
+    ...body.chapters[index % body.chapters.length],
+    id: `chapter-${index}`,
+  }));
+  return { ...body, chapters };
+}
+
+/** The sample body's first chapter, with one slider for all layers in place of one for each group. */
+export function makePeelable(content: string): object {
+  const body = readBody(content);
+  const [chapter] = body.chapters;
+  return { ...body, chapters: [{ ...chapter, ui: { ...chapter.ui, config: { skinLayers: false } } }] };
+}

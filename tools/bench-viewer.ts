@@ -1,0 +1,165 @@
+// Prints what changes cost in the whole viewer, built as it ships: npm run bench:viewer [changes] [sliders] [chapters]
+import { execFileSync } from "node:child_process";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { type Locator, type Page, chromium } from "playwright-core";
+import { prepareContent } from "../platform/prepare-content.ts";
+import { createPlatform } from "../platform/server.ts";
+import { findBrowser } from "./browser.mjs";
+import { type Figure, figure, median } from "../debug/bench/figures.ts";
+import { BODY, makeCrowd, makeLongStory, makePeelable } from "./bench-stories.ts";
+
+const STEPS = 20;
+const ROUNDS = 7;
+const MOVES = 60;
+const NEXT_FRAME = "new Promise((done) => requestAnimationFrame(() => setTimeout(done)))";
+const root = join(import.meta.dirname, "..");
+
+/** A model whose chapters have all loaded. */
+async function open(page: Page, query: string, chapters: number): Promise<void> {
+  await page.goto(`${address}/view?id=${query}`);
+  await page.waitForFunction(`window.bench?.countLoadedChapters() === ${chapters}`, null, { polling: 250 });
+}
+
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  ts: number;
+  dur?: number;
+  /** microseconds in which the thread really computed */
+  tdur?: number;
+}
+
+/**
+ * For each frame, the milliseconds that the page's main thread computed since the frame before: scripts, layout, paint,
+ * garbage. Waiting for a busy machine doesn't count.
+ */
+async function traceFrames(page: Page, work: () => Promise<unknown>): Promise<number[]> {
+  await browser.startTracing(page, { categories: ["devtools.timeline", "disabled-by-default-devtools.timeline"] });
+  await work();
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
+  const ticks = traceEvents.filter(({ name }) => name === "FireAnimationFrame");
+  const tasks = traceEvents.filter(
+    ({ name, pid, tid }) => name === "RunTask" && pid === ticks[0].pid && tid === ticks[0].tid,
+  );
+  const frames = [0];
+  for (const { ts, dur = 0, tdur = 0 } of tasks.sort((a, b) => a.ts - b.ts)) {
+    frames[frames.length - 1] += tdur / 1000;
+    if (ticks.some((tick) => tick.ts >= ts && tick.ts < ts + dur)) frames.push(0);
+  }
+  return frames;
+}
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+
+async function changes(page: Page): Promise<Figure[]> {
+  await open(page, "bench/crowd", 1);
+  const figures: Figure[] = [];
+  for (const what of ["paint", "visibility"]) {
+    const times = { engine: [] as number[], store: [] as number[] };
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const [way, list] of Object.entries(times)) {
+        const frames = await traceFrames(page, () => page.evaluate(`bench.change("${what}", "${way}", ${STEPS})`));
+        list.push(sum(frames) / STEPS);
+      }
+    }
+    const [engine, store] = [median(times.engine), median(times.store)];
+    figures.push(
+      figure(`${what} of 500 of 4,000 until drawn, the engine alone`, engine, "ms"),
+      figure(`${what} of 500 of 4,000 until drawn, through the store`, store, "ms"),
+      figure(`${what} through the store (wanted: 2 at most)`, store / engine, "× engine"),
+    );
+  }
+  return figures;
+}
+
+async function sliders(page: Page): Promise<Figure[]> {
+  const figures: Figure[] = [];
+  /** From one end to the other and back. */
+  const slide = async (name: string, move: (fraction: number) => Promise<unknown>) => {
+    const frames = await traceFrames(page, async () => {
+      for (let step = 1; step <= MOVES; step++) await move(1 - Math.abs((2 * step) / MOVES - 1));
+    });
+    // Between two moves lie frames in which nothing happens.
+    const times = frames.sort((a, b) => b - a).slice(0, MOVES);
+    figures.push(
+      figure(`${name}: a usual frame`, median(times), "ms"),
+      figure(`${name}: the longest frame (wanted: under 16)`, times[0], "ms"),
+    );
+  };
+  const drag = async (name: string, slider: Locator) => {
+    await page.mouse.move(400, 300);
+    await page.getByRole("button", { name: "Anatomy Layers" }).click();
+    await slider.hover();
+    const { x, y, width, height } = (await slider.boundingBox())!;
+    const moveTo = (fraction: number) =>
+      height > width
+        ? page.mouse.move(x + width / 2, y + fraction * height)
+        : page.mouse.move(x + fraction * width, y + height / 2);
+    await moveTo(0.03);
+    await page.mouse.down();
+    await slide(name, (fraction) => moveTo(fraction).then(() => page.evaluate(NEXT_FRAME)));
+    await page.mouse.up();
+  };
+
+  await open(page, "bench/peelable", 1);
+  await drag("the slider of all layers", page.locator("app-view-layers-slider app-slider-advanced"));
+  await open(page, BODY, 10);
+  await slide("a slider of the body's opacity", (fraction) => page.evaluate(`bench.fade(${1 - 0.9 * fraction})`));
+  await drag("the slider of the muscles", page.getByRole("slider", { name: "muscular system" }));
+  return figures;
+}
+
+async function chapters(page: Page): Promise<Figure[]> {
+  const figures: Figure[] = [];
+  for (const length of [1, 50]) {
+    const pictures: { time: number; chapters: number }[] = [];
+    for (let round = 0; round < 3; round++) {
+      await open(page, `bench/chapters-${length}`, length);
+      pictures.push(await page.evaluate("bench.firstPicture"));
+    }
+    figures.push(
+      figure(`first picture of a story of ${length}`, median(pictures.map(({ time }) => time)), "ms"),
+      figure(`loaded of ${length} by then, at most`, Math.max(...pictures.map(({ chapters }) => chapters)), "chapters"),
+    );
+  }
+  return figures;
+}
+
+const benches: Record<string, (page: Page) => Promise<Figure[]>> = { changes, sliders, chapters };
+const names = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(benches);
+
+if (!process.env["NO_BUILD"]) {
+  const build = ["node_modules/@angular/cli/bin/ng.js", "build", "--configuration", "local,bench"];
+  execFileSync(process.execPath, build, { cwd: root, stdio: ["ignore", "ignore", "inherit"] });
+}
+const data = mkdtempSync(join(tmpdir(), "bench-"));
+const content = await prepareContent(join(root, ".data", "content"), console.log);
+const { server } = await createPlatform({ data, content, app: join(root, "dist", "bench") });
+server.get("/content/modules/bench/crowd.json", async () => makeCrowd(content));
+server.get("/content/modules/bench/peelable.json", async () => makePeelable(content));
+for (const length of [1, 50]) {
+  server.get(`/content/modules/bench/chapters-${length}.json`, async () => makeLongStory(content, length));
+}
+const address = await server.listen({ host: "127.0.0.1", port: 0 });
+const browser = await chromium.launch({
+  executablePath: await findBrowser(root),
+  // The page makes every call, but no pixels are computed: in software a frame would take seconds.
+  args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--disable-gl-drawing-for-tests"],
+});
+try {
+  for (const name of names) {
+    const page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
+    page.setDefaultTimeout(60_000);
+    page.on("pageerror", (error) => console.error(error));
+    const figures = await benches[name](page);
+    console.table(Object.fromEntries(figures.map(({ name, value, unit }) => [name, `${+value.toFixed(1)} ${unit}`])));
+    await page.close();
+  }
+} finally {
+  await browser.close();
+  await server.close();
+  rmSync(data, { recursive: true, force: true });
+}
