@@ -39,6 +39,16 @@ type Context = StateContext<EngineNodesStateModel>;
 
 const noNodes: ChapterNodeStates = {};
 
+/** Runs after every change of any node, so it builds no table of the available ones on its way. */
+function findAvailable(nodes: ChapterNodeStates, flag: "checked" | "selected", showUnavailable: boolean): NodeState[] {
+  const found: NodeState[] = [];
+  for (const id in nodes) {
+    const node = nodes[id];
+    if (node[flag] && (showUnavailable || node.available)) found.push(node);
+  }
+  return found;
+}
+
 /** What is shown, painted, pickable and selected, for every chapter; the scene follows through `patches`. */
 @State<EngineNodesStateModel>({ name: "engineNodes", defaults: { patches: [], patchesForChapter: {} } })
 @Injectable()
@@ -87,8 +97,9 @@ export class EngineNodesState {
 
   static getNodeIds = createSelector([EngineNodesState.getNodes], (nodes: ChapterNodeStates) => Object.keys(nodes));
 
-  static getCheckedNodes = createSelector([EngineNodesState.getAvailableNodes], (nodes: ChapterNodeStates) =>
-    Object.values(nodes).filter((node) => node.checked),
+  static getCheckedNodes = createSelector(
+    [EngineNodesState.getNodes, EngineConfigState.getShowUnavailableNodes],
+    (nodes: ChapterNodeStates, showUnavailable: boolean) => findAvailable(nodes, "checked", showUnavailable),
   );
 
   static getCheckedNodeIds = createSelector([EngineNodesState.getCheckedNodes], (nodes: NodeState[]) =>
@@ -101,8 +112,9 @@ export class EngineNodesState {
   );
 
   static getSelectedNode = createSelector(
-    [EngineNodesState.getAvailableNodes],
-    (nodes: ChapterNodeStates): NodeState | undefined => Object.values(nodes).find((node) => node.selected),
+    [EngineNodesState.getNodes, EngineConfigState.getShowUnavailableNodes],
+    (nodes: ChapterNodeStates, showUnavailable: boolean): NodeState | undefined =>
+      findAvailable(nodes, "selected", showUnavailable)[0],
   );
 
   @Action(EngineNodesReset)

@@ -10,7 +10,7 @@ import { UpdateNodesShown } from "./engine-nodes.actions";
 import { EngineNodesState } from "./engine-nodes.state";
 import { EngineSelectors } from "./engine.selectors";
 import * as arithmetic from "./layer-arithmetic";
-import { PaintService } from "./paint.service";
+import { groupIds, PaintService } from "./paint.service";
 import { SceneService } from "./scene.service";
 
 type Layers = readonly VisibilityLayer[];
@@ -117,9 +117,9 @@ export class LegacyVisibilityLayersService {
   }
 
   setObjectsOpacity(objectIds: readonly string[], factor: number): void {
-    for (const id of objectIds) {
-      const opacity = this.nodeChapterOpacities.get(id) ?? DEFAULT_RECIPE_PARAMETERS.opacity;
-      this.paintService.paintLeafObject(id, { opacity: scaleOpacity(opacity, factor) });
+    const getOpacity = (id: string) => this.nodeChapterOpacities.get(id) ?? DEFAULT_RECIPE_PARAMETERS.opacity;
+    for (const [opacity, ids] of groupIds(objectIds, getOpacity)) {
+      this.paintService.paintLeafObjects(ids, { opacity: scaleOpacity(opacity, factor) });
     }
   }
 

@@ -1,6 +1,13 @@
 import { deepEqual } from "fast-equals";
 import type { ChapterNodeStates, NodeState, NodeStatePatch, NodeStates } from "./node-state";
 
+/** With thousands of entries a plain loop takes half as long as spreading or `Object.assign`. */
+function copyTable(nodes: Readonly<ChapterNodeStates>): ChapterNodeStates {
+  const copy: ChapterNodeStates = {};
+  for (const id in nodes) copy[id] = nodes[id];
+  return copy;
+}
+
 /** Changes one chapter's node states copy on write, and notes each real change with its inverse. */
 export class NodeStateRecorder {
   readonly patches: NodeStatePatch[] = [];
@@ -36,8 +43,7 @@ export class NodeStateRecorder {
     const path = ["nodeState", this.chapterId, objectId, field];
     this.patches.push({ op: "replace", path, value });
     this.inverse.push({ op: "replace", path, value: node[field] });
-    // Object.assign: the build's helper for spread records takes several times as long with thousands of entries.
-    this.changed ??= Object.assign({}, this.base);
+    this.changed ??= copyTable(this.base);
     const copy = node === this.base[objectId] ? Object.assign({}, node) : (node as NodeState);
     copy[field] = value;
     this.changed[objectId] = copy;

@@ -1,6 +1,6 @@
 import { inject, Injectable } from "@angular/core";
 import type { EngineSettings, KestrovaneAnatomyObject } from "@engine";
-import type { PaintRecipe, RecipeParameterName } from "@app/studio/editors/paint-recipe";
+import { type PaintRecipe, recipeParameterNames } from "@app/studio/editors/paint-recipe";
 import { modifiersToRecipe, type RecipeModifier, recipeToModifiers } from "@app/studio/editors/recipe-conversion";
 import { EngineService } from "./engine.service";
 import type { Graph, GraphNode } from "./graph";
@@ -14,6 +14,18 @@ const defaultHighlight: EngineSettings = {
   highlightSaturation: -1,
   highlightTintColor: [0, 0.8, 1],
 };
+
+/** Objects by what they have in common, such as a paint: that needs to be converted only once. */
+export function groupIds<Value>(ids: Iterable<string>, getValue: (id: string) => Value): Map<Value, string[]> {
+  const groups = new Map<Value, string[]>();
+  for (const id of ids) {
+    const value = getValue(id);
+    const group = groups.get(value);
+    if (group) group.push(id);
+    else groups.set(value, [id]);
+  }
+  return groups;
+}
 
 /** Paints and highlights the engine's objects at once; the store doesn't learn of it. */
 @Injectable({ providedIn: "root" })
@@ -34,23 +46,30 @@ export class PaintService {
 
   /** Changes the parameters that the recipe names; groups are left alone. */
   paintLeafObject(objectId: string, recipe: PaintRecipe): void {
-    const leaf = this.getLeaf(objectId);
-    if (!leaf) return;
+    this.paintLeafObjects([objectId], recipe);
+  }
+
+  /** The objects share the modifiers that are made of the recipe. */
+  paintLeafObjects(objectIds: Iterable<string>, recipe: PaintRecipe): void {
     const modifiers = recipeToModifiers(recipe);
-    for (const name of Object.keys(modifiers) as RecipeParameterName[]) {
-      if (!(name in recipe)) continue;
-      const modifier = modifiers[name];
-      if (modifier) leaf.modifiers.set(name, modifier);
-      else leaf.modifiers.delete(name);
+    const names = recipeParameterNames.filter((name) => name in recipe);
+    for (const id of objectIds) {
+      const leaf = this.getLeaf(id);
+      if (!leaf) continue;
+      for (const name of names) {
+        const modifier = modifiers[name];
+        if (modifier) leaf.modifiers.set(name, modifier);
+        else leaf.modifiers.delete(name);
+      }
     }
   }
 
   paint(graph: Graph, objectId: string, recipe: PaintRecipe): void {
-    for (const id of this.getLeafIds(graph, objectId)) this.paintLeafObject(id, recipe);
+    this.paintLeafObjects(this.getLeafIds(graph, objectId), recipe);
   }
 
   paintAll(graph: Graph, objectIds: Iterable<string>, recipe: PaintRecipe): void {
-    for (const id of objectIds) this.paint(graph, id, recipe);
+    this.paintLeafObjects(this.graphService.getAllLeafDescendants(graph, objectIds), recipe);
   }
 
   unpaint(graph: Graph, { id }: Pick<GraphNode, "id">): void {

@@ -13,7 +13,7 @@ import {
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import type { ChapterNodeStates, NodeState, NodeStatePatch } from "../node-state";
-import { PaintService } from "../paint.service";
+import { groupIds, PaintService } from "../paint.service";
 import { SceneService } from "../scene.service";
 
 type Changes<Value> = Record<string, Value>;
@@ -97,7 +97,9 @@ export class NodeStateApplier {
   }
 
   private applyPaint(changes: Changes<PaintRecipe>): void {
-    for (const id in changes) this.paintService.paintLeafObject(id, changes[id]);
+    for (const [recipe, ids] of groupIds(Object.keys(changes), (id) => changes[id])) {
+      this.paintService.paintLeafObjects(ids, recipe);
+    }
   }
 
   private applyPickable(): void {
