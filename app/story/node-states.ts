@@ -7,7 +7,7 @@ import {
   forEachDescendant,
   recordNodeChange,
 } from "@app/engine/node-state-updates";
-import { type PaintRecipe, isRecipe } from "@app/studio/editors/paint-recipe";
+import { type PaintRecipe, isRecipe, mergeRecipe } from "@app/studio/editors/paint-recipe";
 import { normalizeRecipe } from "@app/studio/editors/recipe-conversion";
 import { ORIGINAL_RECIPE } from "@app/studio/editors/recipe-presets";
 import type { ObjectFlags } from "./story.records";
@@ -46,9 +46,11 @@ function findGroupsAboveTrue(graph: Graph, idsParentsFirst: readonly string[], f
   return groups;
 }
 
-function readRecipe(recipe: object | undefined): PaintRecipe | undefined {
-  // A recipe without any colour counts too: it keeps an object plain below a painted one.
-  return isRecipe(recipe) ? normalizeRecipe(recipe) : undefined;
+/** As the engine paints it: a parameter that the entry doesn't name comes from above, one that is off doesn't. */
+function readRecipe(entry: object | undefined, above = ORIGINAL_RECIPE): PaintRecipe {
+  if (!isRecipe(entry)) return above;
+  const own = normalizeRecipe(entry);
+  return above === ORIGINAL_RECIPE ? own : mergeRecipe(above, own);
 }
 
 /** What a node hands down to those below it. */
@@ -81,7 +83,7 @@ export function buildInitialNodeStates(
       shown: showObjects && id in showObjects ? showObjects[id] === true : (above?.shown ?? false),
       available: availableObjects?.[id] ?? above?.available,
       passThrough: pickThroughObjects?.[id] ?? above?.passThrough,
-      paint: readRecipe(synchronization?.[id]) ?? above?.paint ?? ORIGINAL_RECIPE,
+      paint: readRecipe(synchronization?.[id], above?.paint),
     };
     inherited.set(id, own);
     states[id] = {

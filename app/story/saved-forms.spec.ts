@@ -31,6 +31,21 @@ describe("the few flags that a chapter saves", () => {
   });
 });
 
+it("reads the paint of old documents as the engine shows it", () => {
+  const graph = buildGraph([{ objectId: "root", children: [{ objectId: "a" }, { objectId: "b" }] }], {});
+  const [red, blue] = [
+    { r: 1, g: 0, b: 0 },
+    { r: 0, g: 0, b: 1 },
+  ];
+  const { a, b } = buildInitialNodeStates(graph, null, null, null, {
+    root: { opacity: 0.3 },
+    a: { tintColor: red },
+    b: { tintColor: [red, blue, 1, 0, 2], opacity: false },
+  });
+  expect(a.paint).toMatchObject({ tintColor: { value: red }, opacity: { value: 0.3 } });
+  expect(b.paint).toMatchObject({ tintColor: { center: red, edge: blue }, opacity: false });
+});
+
 describe("importing chapters", () => {
   const merge = (change: (imported: ReturnType<typeof createStory>) => void) => {
     const imported = createStory();

@@ -57,7 +57,10 @@ function toChannels(value: number | RecipeColor): number | Rgb {
 function normalizeList(list: readonly unknown[], priority: number): SetParameter {
   if (list.length === 3) return { priority, value: toColor(list as number[]) };
   const [center, edge, centerBias, edgeBias, power] = list as [unknown, unknown, number, number, number];
-  const convert = (value: unknown) => (typeof value === "number" ? toFraction(value) : toColor(value as number[]));
+  const convert = (value: unknown) => {
+    if (typeof value === "number") return toFraction(value);
+    return Array.isArray(value) ? toColor(value) : { ...(value as RecipeColor) };
+  };
   return {
     priority,
     center: convert(center),
@@ -74,7 +77,8 @@ function normalizeParameter(name: RecipeParameterName, input: unknown, priority:
   if (Array.isArray(input)) return normalizeList(input, priority);
   if (typeof input === "object" && input !== null) {
     const { priority: own = priority, ...fields } = structuredClone(input) as SetParameter;
-    return { priority: own, ...fields } as SetParameter;
+    // Old documents write a colour bare.
+    return { priority: own, ...("r" in fields ? { value: fields } : fields) } as SetParameter;
   }
   throw new Error(
     `Paint recipe: "${name}" must be a number, a list, a record or false, but is ${JSON.stringify(input)}`,
