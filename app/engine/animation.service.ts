@@ -37,11 +37,15 @@ export class AnimationService {
   /** Ends what drives the player. */
   private stopFollowing?: () => void;
   private activations = 0;
+  private requestedId?: string;
 
   /** Shows the chapter in the engine. A later call wins, whichever chapter has loaded first. */
   async setChapter(chapterId: string, force = false): Promise<string> {
     const { story } = this;
-    if (!story || !chapterId || (story.activeChapter?.id === chapterId && !force)) return chapterId;
+    if (!story || !chapterId) return chapterId;
+    // The chapter that shows must be asked for again when another one is on its way.
+    if (story.activeChapter?.id === chapterId && this.requestedId === chapterId && !force) return chapterId;
+    this.requestedId = chapterId;
     const activation = ++this.activations;
     const chapter = await story.activateChapter(story.chapters.findIndex(({ id }) => id === chapterId));
     if (activation === this.activations && this.story === story) this.initPlayer(chapter);

@@ -108,6 +108,15 @@ describe("camera", () => {
     expect(service.getCamera()).toEqual(away);
   });
 
+  it("turns around the centre of the view that was asked for last", async () => {
+    TestBed.inject(CameraMover).bind();
+    store.dispatch(new SetCamera(away, true, 100, { x: 1, y: 0, z: 0 }));
+    store.dispatch(new SetCamera(home, true, 100, { x: 200, y: 0, z: 0 }));
+    service.finishAnimation();
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(service.getCameraRotationCenter().x).toBe(200);
+  });
+
   it("takes only settings of the right kind", () => {
     store.dispatch(new SetMouseVelocity({ orbit: "fast", pan: 3 } as never));
     store.dispatch(new SetMomentum({ enabled: 0, friction: 0.5 } as never));

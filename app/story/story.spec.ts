@@ -1,4 +1,5 @@
 import { TestBed } from "@angular/core/testing";
+import { AnimationService } from "@app/engine/animation.service";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
 import type { Chapter } from "./chapter";
 import { BLUE_RECIPE } from "@app/studio/editors/recipe-presets";
@@ -236,6 +237,16 @@ describe("opening", () => {
     expect(getOpenId()).toBe("good");
     expect(bench.look()).toEqual(before);
     expect(bench.engine.story).toBe(story);
+  });
+
+  it("stays in a chapter that was left and asked for again before the other one showed", async () => {
+    await bench.open(createStory());
+    const animation = TestBed.runInInjectionContext(() => new AnimationService());
+    const initPlayer = vi.spyOn(animation, "initPlayer").mockImplementation(() => undefined);
+    await animation.setChapter("chapter-1");
+    await Promise.all([animation.setChapter("chapter-2"), animation.setChapter("chapter-1")]);
+    expect(bench.engine.story?.activeChapter?.id).toBe("chapter-1");
+    expect(initPlayer.mock.lastCall?.[0].id).toBe("chapter-1");
   });
 
   it("tries a chapter again that could not be loaded", async () => {

@@ -27,6 +27,7 @@ export class CameraMover {
 
   /** The story whose first view has been set. */
   private placedStory?: object;
+  private moves = 0;
 
   bind(): void {
     this.on(SetCamera, (action) => this.setCamera(action));
@@ -48,11 +49,15 @@ export class CameraMover {
 
   private async setCamera({ camera, animate, animationDuration, rotationCenter }: SetCamera): Promise<void> {
     if (!camera) return;
+    const move = ++this.moves;
+    const story = this.engineService.engine?.story;
     this.placeFirst(camera);
     if (this.shouldFly(animate)) await this.cameraService.flyToCamera(camera, animationDuration);
     else await this.cameraService.jumpToCamera(camera);
     this.announceArrival();
-    if (rotationCenter) this.cameraService.setCameraRotationCenter(rotationCenter);
+    // A flight also ends when another one has taken over, or the model is gone: its centre no longer counts then.
+    const isCurrent = move === this.moves && story === this.engineService.engine?.story;
+    if (rotationCenter && isCurrent) this.cameraService.setCameraRotationCenter(rotationCenter);
   }
 
   /** A flight to a story's first view begins there: from elsewhere, its first frames would show parts of the model. */
@@ -65,6 +70,7 @@ export class CameraMover {
 
   private async flyToObject({ objectId, animate, animationDuration }: FlyToObject): Promise<void> {
     if (!objectId) return;
+    this.moves++;
     if (this.shouldFly(animate)) await this.cameraService.flyToObject(objectId, animationDuration);
     else await this.cameraService.jumpToObject(objectId);
     this.announceArrival();
