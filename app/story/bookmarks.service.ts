@@ -159,7 +159,7 @@ export class BookmarksService {
     const url = `/ws/user/bookmark/v4/${entry.id ? "update" : "save"}`;
     return this.http.post<{ id?: string }>(url, this.getNormalizedBookmarkEntry(entry), { headers: JSON_HEADERS }).pipe(
       switchMap((reply) => {
-        const id = reply?.id ?? entry.id;
+        const id = reply?.id;
         if (!id) return toError("The service did not say under which id it saved the model.");
         // The model is stored: when its record can't be read back, saving again would make a second one.
         return this.getBookmarkModel(id).pipe(defaultIfEmpty(this.createRecord(id, entry)));

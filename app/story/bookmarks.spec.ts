@@ -64,6 +64,13 @@ it("tells a lost connection from a model that was saved but can't be read back",
   expect(outcomes[1]).toMatchObject({ method: "update", bookmark: { id: "mine", title: "Mine", tour: true } });
 });
 
+it("doesn't take any answer for a yes", async () => {
+  for (const answer of [null, { error: { message: "Try later" } }]) {
+    (await startSave({ id: "mine", title: "Mine", isOwner: true })).flush(answer);
+    expect(outcomes.pop()).toBeInstanceOf(BookmarkSaveFailed);
+  }
+});
+
 it("sends access and flags for owners alone", () => {
   const service = TestBed.inject(BookmarksService);
   const entry: BookmarkEntry = {
