@@ -14,7 +14,7 @@ import { applyLatinLabels, createGraph, getAncestorIds, getAvailableSubgraph, ty
 import { GraphService } from "./graph.service";
 import type { ChapterNodeStates } from "./node-state";
 import { SceneService } from "./scene.service";
-import { completePosition, rankViewGraph, republish, sortIntoLayers } from "./view-graph";
+import { completePosition, rankViewGraph, republish, sortIntoLayers, stateMapToNodeIds } from "./view-graph";
 
 type Context = StateContext<EngineStateModel>;
 type Keys = Readonly<Record<string, unknown>>;
@@ -418,12 +418,10 @@ export class EngineState extends EngineSelectors {
     const [name] = Object.keys(rules);
     const hasFlag = this.sceneService.makeLeafTest(readLeaf);
     const states = new Map<string, StateValues>();
-    for (const id in changed) {
-      const node = viewGraph.nodes.get(id);
-      if (!node) continue;
+    for (const id of stateMapToNodeIds(viewGraph, changed)) {
       const value = hasFlag(id);
       // Most callers hand over every node, whatever few have changed: the others' parents need no new election.
-      if (node.boolState[name] !== value) states.set(id, { [name]: value });
+      if (viewGraph.nodes.get(id)?.boolState[name] !== value) states.set(id, { [name]: value });
     }
     this.graphService.synchronize(viewGraph, rules, states);
   }

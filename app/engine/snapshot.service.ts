@@ -115,11 +115,11 @@ export class SnapshotService {
     const { width, height, forceResize, crop } = config;
     const differs = width !== canvas.width || height !== canvas.height;
     const isLarger = width > canvas.width || height > canvas.height;
-    if (forceResize ? differs : isLarger) await this.drawResized(context, config);
-    else await this.drawPart(context, config, cropCanvas(canvas, config, crop));
+    if (forceResize ? differs : isLarger) await this.canvasToImageWithResize(context, config);
+    else await this.canvasToImage(context, config, cropCanvas(canvas, config, crop));
   }
 
-  private async drawResized(context: CanvasRenderingContext2D, config: SnapshotConfig): Promise<void> {
+  private async canvasToImageWithResize(context: CanvasRenderingContext2D, config: SnapshotConfig): Promise<void> {
     const { canvas } = this.rendererService;
     const { width, height } = config;
     const style = canvas.parentElement?.style;
@@ -127,14 +127,18 @@ export class SnapshotService {
     try {
       Object.assign(canvas, { width, height });
       if (style) Object.assign(style, { width: `${width}px`, height: `${height}px` });
-      await this.drawPart(context, config, { x: 0, y: 0, width, height });
+      await this.canvasToImage(context, config, { x: 0, y: 0, width, height });
     } finally {
       Object.assign(canvas, { width: before.width, height: before.height });
       if (style) Object.assign(style, { width: before.styles[0], height: before.styles[1] });
     }
   }
 
-  private async drawPart(context: CanvasRenderingContext2D, config: SnapshotConfig, part: Rectangle): Promise<void> {
+  private async canvasToImage(
+    context: CanvasRenderingContext2D,
+    config: SnapshotConfig,
+    part: Rectangle,
+  ): Promise<void> {
     const { canvas } = this.rendererService;
     this.rendererService.forceRenderFrame();
     drawScaled(context, canvas, part);

@@ -7,6 +7,11 @@ export function republish(graph: Graph): Graph {
   return { ...graph };
 }
 
+/** The ids of a map for which the graph has a node. */
+export function stateMapToNodeIds({ nodes }: Graph, map: object): string[] {
+  return Object.keys(map).filter((id) => nodes.has(id));
+}
+
 const byLabel = new Intl.Collator();
 
 export function rankViewGraph(graph: Graph): ViewGraphRank {

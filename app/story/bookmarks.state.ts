@@ -249,7 +249,7 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.BulkUpdateBookmarkCollections)
-  bulkUpdateCollections(
+  postUpdateBookmarkCollections(
     { dispatch }: Context,
     { groupId, updates }: actions.BulkUpdateBookmarkCollections,
   ): Observable<unknown> {

@@ -43,6 +43,8 @@ const appStatKeys: readonly string[] = ["duration", "memoryUsage", "chapterPeakM
 
 const rowLooks = { stable: "", warning: "bg-yellow-300 text-black", danger: "bg-red-600 text-white" };
 
+const getStatCSS = (key: string, value?: number): string => rowLooks[getStatLevel(key, value)];
+
 /** The newer record; figures that it lacks keep their last value. */
 export function mergeStats(
   previous: EngineStats | undefined,
@@ -189,7 +191,7 @@ export class EngineStatsComponent {
       .map(([key, { title, format }]) => {
         const value = this.getValue(key as StatKey);
         const text = value === undefined ? "" : format(value);
-        return { key, title, text, look: rowLooks[getStatLevel(key, value)] };
+        return { key, title, text, look: getStatCSS(key, value) };
       });
   }
 

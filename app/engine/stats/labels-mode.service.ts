@@ -14,18 +14,18 @@ export class LabelsModeService {
   private readonly markerService = inject(MarkerService);
   private mode: LabelsMode = "dom";
   /** What the story had when its labels were taken away. */
-  private kept: Label[] = [];
+  private initialLabels: Label[] = [];
 
   setMode(mode: LabelsMode): void {
     if (mode === this.mode) return;
     if (this.mode === "dom") {
-      this.kept = this.store.selectSnapshot(LabelsState.getLabels) ?? [];
+      this.initialLabels = this.store.selectSnapshot(LabelsState.getLabels) ?? [];
       this.store.dispatch(new SetLabels([]));
     }
     this.markerService.deleteMarkers();
     this.mode = mode;
     if (mode === "dom") this.store.dispatch(new SetLabels(this.getAllLabels()));
-    if (mode === "marker") for (const label of this.kept) this.markerService.createMarker(label);
+    if (mode === "marker") for (const label of this.initialLabels) this.markerService.createMarker(label);
   }
 
   /** The kept labels and those made since. Kept ones whose chapter has gone belong to a story that was closed. */
@@ -34,6 +34,6 @@ export class LabelsModeService {
     const chapterIds = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds);
     const isMissing = ({ id, chapterId }: Label) =>
       chapterIds.includes(chapterId) && !added.some((label) => label.id === id);
-    return [...this.kept.filter(isMissing), ...added];
+    return [...this.initialLabels.filter(isMissing), ...added];
   }
 }
