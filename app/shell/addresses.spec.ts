@@ -1,12 +1,13 @@
 import { ExternalAccountProvider } from "@app/account/teams/team.records";
 import { describe, expect, it } from "vitest";
-import { withoutSecretParameters } from "./page-analytics.service";
 import { createProfile } from "./profile";
+import { hasSecretParameters, withoutSecretParameters } from "./secret-parameters";
 import { buildMailtoLink, getLoginUrl, getSignUpUrl, isSupportEnabled } from "./support-links";
 
 describe("addresses that leave the application", () => {
   it.each([
     ["/results/modules?q=heart", "/results/modules?q=heart"],
+    ["/account/workflow?returnTo=/account/team?join_request_key%3Dk", "/account/workflow?returnTo=%2Faccount%2Fteam"],
     ["/login/group?osptok=secret", "/login/group"],
     ["/login/verify-email?email=a@b.org&token=t&lang=es", "/login/verify-email?lang=es"],
     [
@@ -15,6 +16,7 @@ describe("addresses that leave the application", () => {
     ],
   ])("tell the analytics of %s only %s", (url, told) => {
     expect(withoutSecretParameters(url)).toBe(told);
+    expect(hasSecretParameters(url)).toBe(url !== told);
   });
 
   it("keep a mail's text whole", () => {

@@ -1,5 +1,6 @@
 import { DOCUMENT, Injectable, inject } from "@angular/core";
 import { environment } from "./environment";
+import { hasSecretParameters } from "./secret-parameters";
 
 declare const KV_SETTINGS: { linkedinConversions?: Record<string, string> } | undefined;
 
@@ -18,6 +19,8 @@ export class LinkedinInsightsService {
 
   initialize(): void {
     if (!environment.analyticsEnabled || !environment.linkedinId || this.initialized) return;
+    // The tag reports the whole address, and can't be told another one.
+    if (hasSecretParameters(this.document.location.href)) return;
     this.initialized = true;
     const page = this.document.defaultView as unknown as Record<string, unknown>;
     page["_linkedin_partner_id"] = environment.linkedinId;

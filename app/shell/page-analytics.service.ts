@@ -2,26 +2,11 @@ import { DOCUMENT, Injectable, inject } from "@angular/core";
 import { NavigationEnd, Router } from "@angular/router";
 import { environment } from "./environment";
 import { outsideAddresses } from "./outside-addresses";
+import { withoutSecretParameters } from "./secret-parameters";
 
 interface AnalyticsWindow {
   dataLayer?: unknown[];
   plausible?: ((...event: unknown[]) => void) & { q?: unknown[] };
-}
-
-/** Parameters that open an account or name a person; they stay on this page. */
-const secretParameters = new Set(["osptok", "group_invite", "code", "token", "email", "id_token"]);
-
-/** The address without secrets, also inside the address to return to after signing in. */
-export function withoutSecretParameters(url: string): string {
-  const [path = "", query] = url.split("#")[0]!.split(/\?(.*)/s);
-  if (!query) return path;
-  const params = new URLSearchParams(query);
-  for (const name of [...params.keys()]) {
-    if (secretParameters.has(name)) params.delete(name);
-  }
-  const returnUrl = params.get("returnUrl");
-  if (returnUrl) params.set("returnUrl", withoutSecretParameters(returnUrl));
-  return params.size ? `${path}?${params}` : path;
 }
 
 /** One page view for each navigation, to the services that the installation names. Silent without them. */
@@ -46,15 +31,22 @@ export class PageAnalyticsService {
   private sendPageView(url: string): void {
     // Told explicitly, because the vendors' scripts would read the whole address themselves.
     const address = this.document.location.origin + withoutSecretParameters(url);
-    this.tag("event", "page_view", { page_location: address, page_referrer: "" });
+    this.setPage(address);
+    this.tag("event", "page_view");
     this.page.plausible?.("pageview", { u: address });
   }
 
   private startGoogleAnalytics(id: string): void {
     this.page.dataLayer ??= [];
     this.tag("js", new Date());
+    this.setPage(withoutSecretParameters(this.document.location.href));
     this.tag("config", id, { send_page_view: false });
     this.addScript(`https://www.googletagmanager.com/gtag/js?id=${encodeURIComponent(id)}`);
+  }
+
+  /** Holds for every later event, also for those that the script sends by itself. */
+  private setPage(address: string): void {
+    this.tag("set", { page_location: address, page_referrer: "" });
   }
 
   private startPlausible(source: string, domain: string): void {

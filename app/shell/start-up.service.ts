@@ -130,7 +130,10 @@ export class StartUpService {
     this.vendorAnalytics.appendScripts();
     this.vendorAnalytics.initialize({}, {});
     this.userProfile$
-      .pipe(first(isSet))
+      .pipe(
+        distinctUntilChanged((last, next) => last?.eid === next?.eid),
+        filter(isSet),
+      )
       .subscribe((profile) =>
         this.vendorAnalytics.identify(
           this.vendorAnalytics.createVisitorData(profile),

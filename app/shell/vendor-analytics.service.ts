@@ -3,6 +3,7 @@ import type { Organization } from "@app/account/teams/team.records";
 import type { UserProfile } from "@app/auth/auth.records";
 import { Deploy } from "@app/viewer/page/deploy";
 import { environment } from "./environment";
+import { withoutSecretParameters } from "./secret-parameters";
 
 export type AnalyticsProperties = Record<string, unknown>;
 
@@ -10,6 +11,14 @@ interface PostHog {
   init(key: string, options: Record<string, unknown>): void;
   capture(event: string, properties?: AnalyticsProperties): void;
   identify(id: string, properties?: AnalyticsProperties): void;
+  reset(): void;
+}
+
+/** The vendor's script adds the addresses of this page and of earlier ones to every event, at several depths. */
+function withoutSecretAddresses(value: unknown): unknown {
+  if (typeof value === "string") return /^https?:/.test(value) ? withoutSecretParameters(value) : value;
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, withoutSecretAddresses(member)]));
 }
 
 /** Tells visitors of one deployment from those of another. */
@@ -47,6 +56,7 @@ export class VendorAnalyticsService {
         api_host: environment.posthogHost,
         autocapture: false,
         capture_pageview: false,
+        before_send: withoutSecretAddresses,
       });
       this.identify(this.visitor, this.account);
     };
@@ -61,6 +71,12 @@ export class VendorAnalyticsService {
   identify(visitor: AnalyticsProperties, account: AnalyticsProperties): void {
     this.initialize(visitor, account);
     if (visitor["id"]) this.postHog?.identify(String(visitor["id"]), { ...visitor, account });
+  }
+
+  /** What the next person at this computer does must not count for the one who signed out. */
+  forgetVisitor(): void {
+    if (this.visitor["id"]) this.postHog?.reset();
+    this.initialize({}, {});
   }
 
   createVisitorData(profile: Partial<UserProfile>): AnalyticsProperties {
