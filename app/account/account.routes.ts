@@ -1,4 +1,6 @@
 import type { Routes } from "@angular/router";
+import { AuthGuard } from "@app/auth/auth.guard";
+import { UserSessionGuard } from "@app/auth/user-session.guard";
 import { ComingPageComponent } from "@app/shell/coming-page.component";
 import { MasterComponent } from "@app/shell/master.component";
 import { SettingsPageComponent } from "./settings-page.component";
@@ -7,6 +9,7 @@ export const accountRoutes: Routes = [
   {
     path: "",
     component: MasterComponent,
+    canActivate: [AuthGuard, UserSessionGuard],
     children: [
       { path: "settings", component: SettingsPageComponent, data: { title: $localize`Settings` } },
       { path: "**", component: ComingPageComponent },

@@ -1,19 +1,23 @@
-import { provideHttpClient, withInterceptors } from "@angular/common/http";
+import { HttpErrorResponse, provideHttpClient, withInterceptors } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
+import { GetCollections } from "@app/account/teams/organizations.actions";
 import { TeamPermission } from "@app/account/teams/team.records";
+import { GetOrganizationUsers } from "@app/account/teams/users.actions";
 import { rootStates } from "@app/shell/root-states";
+import { ChapterThumbnail } from "@app/story/chapter-thumbnail";
+import { RegisterThumbnailURLsFromStory } from "@app/story/story-chapters.actions";
 import { Actions, Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { LoginRequest } from "./auth-requests";
-import { LoginWithKestrovane, Logout } from "./auth.actions";
+import { CheckProfile, CheckSession, GetUserProfile, LoginWithKestrovane, Logout } from "./auth.actions";
 import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
 import { BookmarkAccess, canEditItem, canManage, filterByAccessLevels, getAccessLevels } from "./permissions";
 import { watchSession } from "./session-watch";
-import { RecaptchaError, getErrorId, getErrorMessage } from "./server-errors";
+import { RecaptchaError, getErrorId, getErrorMessage, getPlainErrorMessage } from "./server-errors";
 
 const profile = {
   id: 7,
@@ -22,7 +26,15 @@ const profile = {
   first_name: "Ann",
   premium_account: true,
   premium_account_type: "group",
-  organizations: [{ id: 3, eid: "o3", name: "Anatomy Lab", group_code: "HEART42" }],
+  organizations: [
+    {
+      id: 3,
+      eid: "o3",
+      name: "Anatomy Lab",
+      group_code: "HEART42",
+      group_attributes: [{ type: "widget_settings", name: "widget_custom_url_path", value: "/Ann-and-team" }],
+    },
+  ],
 };
 
 describe("signing in and out", () => {
@@ -70,6 +82,7 @@ describe("signing in and out", () => {
     expect(store.selectSnapshot(AuthState.canInviteUsers)).toBe(true);
     expect(store.selectSnapshot(AuthState.getSelectedUserApp)?.id).toBe(7);
     expect(store.snapshot().organizations.organization.group_code).toBe("HEART42");
+    store.dispatch(new RegisterThumbnailURLsFromStory({ "chapter-of-Ann": new ChapterThumbnail() }));
 
     store.dispatch(new Logout());
     answer("/ws/user/sign/out", {});
@@ -78,6 +91,24 @@ describe("signing in and out", () => {
     expect(left).not.toContain("HEART42");
     expect(store.selectSnapshot(AuthState.getLoggedIn)).toBe(false);
     expect(localStorage.getItem("userAppId")).toBe("7");
+  });
+
+  it("keeps no answer that comes after the sign-out", () => {
+    loadProfile();
+    store.dispatch([new CheckSession(), new GetUserProfile(), new GetOrganizationUsers(3), new GetCollections(3)]);
+    const late = http.match(() => true);
+    store.dispatch(new Logout());
+    answer("/ws/user/sign/out", {});
+    expect(late.map(({ cancelled }) => cancelled)).toEqual([true, true, true, true]);
+    expect(store.selectSnapshot(AuthState.getLoading)).toBe(false);
+  });
+
+  it("lets a slow sign-out end before the next person's first step", () => {
+    store.dispatch([new Logout(), new CheckProfile("ann@example.org")]);
+    http.expectNone("/ws/user/profile/check");
+    answer("/ws/user/sign/out", {});
+    answer("/ws/user/profile/check", { is_user: true });
+    expect(store.selectSnapshot(AuthState.getProfileCheck)?.isUser).toBe(true);
   });
 
   it("tells why a sign-in failed, without keeping the password anywhere", () => {
@@ -157,6 +188,19 @@ it("turns errors of every form into the text to show", () => {
   for (const [error, text] of cases) expect(getErrorMessage(error)).toBe(text);
   expect(getErrorMessage(server("1003", ""), { limit: 60 })).toContain("60 secs or less");
   expect(getErrorId(server("SIH01.00002", ""))).toBe("SIH01.00002");
+});
+
+it("shows people the service's words or plain ones, never the browser's", () => {
+  const failure = (error: unknown) => new HttpErrorResponse({ url: "/ws/profile?group_quen_osptok=secret", error });
+  const plain = "The service gave no usable answer. Check your connection, then try again.";
+  const cases: [unknown, string][] = [
+    [failure({ error: { error_id: "X", message: "Nested" } }), "Nested"],
+    [failure({ error_id: "X", message: "At the top" }), "At the top"],
+    [failure(new TypeError("Failed to fetch")), plain],
+    [failure("<h1>Bad Gateway</h1>"), plain],
+    [new TypeError("Cannot read properties of null"), plain],
+  ];
+  for (const [error, text] of cases) expect(getPlainErrorMessage(error)).toBe(text);
 });
 
 it("decides what a role may do with a model", () => {

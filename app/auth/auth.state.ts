@@ -3,8 +3,11 @@ import { Injectable, inject } from "@angular/core";
 import { OrganizationsReset, SetOrganizations } from "@app/account/teams/organizations.actions";
 import { defaultUserRole, groupSessionRole } from "@app/account/teams/roles";
 import { RoleName, TeamPermission, type UserRole } from "@app/account/teams/team.records";
+import { EngineParticlesActions } from "@app/engine/engine-particles.actions";
 import { ResetEnginePosition } from "@app/engine/engine.actions";
 import { GalleryActions } from "@app/library/gallery.actions";
+import { ResetPublishing } from "@app/publish/publish.actions";
+import { QuizActions } from "@app/quiz/quiz.actions";
 import { AccountTier, environment } from "@app/shell/environment";
 import { LinkedinInsightsService } from "@app/shell/linkedin-insights.service";
 import {
@@ -15,34 +18,34 @@ import {
   translationsInitializer,
 } from "@app/shell/locales";
 import { type Profile, createProfile } from "@app/shell/profile";
+import { type Busy, reportOutcome } from "@app/shell/report-outcome";
 import { LocalStorageKey } from "@app/shell/storage-keys";
 import { StorageService } from "@app/shell/storage.service";
 import { UserMessageService } from "@app/shell/user-message.service";
 import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
 import { BookmarksReset } from "@app/story/bookmarks.actions";
 import { StoryLabelsReset } from "@app/story/labels.actions";
-import { StoryChapterReset } from "@app/story/story-chapters.actions";
+import { RegisterThumbnailURLsFromStory, StoryChapterReset } from "@app/story/story-chapters.actions";
 import { Clear as ClearStory } from "@app/story/story.actions";
+import { UndoActions } from "@app/story/undo.actions";
 import { Application } from "@app/studio/workspace/application";
 import { EditReset } from "@app/studio/workspace/edit.actions";
 import { AppConfigReset } from "@app/viewer/page/app-config.actions";
 import { LayoutActions } from "@app/viewer/page/layout.actions";
 import { Action, type NgxsOnInit, Selector, State, type StateContext } from "@ngxs/store";
 import {
+  BehaviorSubject,
   EMPTY,
   type Observable,
   catchError,
-  concat,
-  defer,
   finalize,
+  first,
   mergeMap,
   of,
   switchMap,
   tap,
-  throwError,
 } from "rxjs";
-import type { AuthRequest } from "./auth-requests";
-import { withoutSecrets } from "./auth-requests";
+import { type AuthRequest, withoutSecrets } from "./auth-requests";
 import * as Auth from "./auth.actions";
 import {
   AppPlatformType,
@@ -55,6 +58,7 @@ import {
   type ProfileCheck,
   type RecaptchaVerdict,
   SessionType,
+  type SignInReply,
   type UserNotice,
   type UserProfile,
 } from "./auth.records";
@@ -64,6 +68,7 @@ import { googleSignIn } from "./google-sign-in";
 import { hasPermission } from "./permissions";
 import { ProductService } from "./product.service";
 import { RecaptchaError, getErrorMessage } from "./server-errors";
+import { injectUntilSignedOut } from "./until-signed-out";
 
 export interface AuthStateModel {
   loading: boolean;
@@ -108,7 +113,11 @@ const emptied: AuthStateModel = {
 };
 
 type Context = StateContext<AuthStateModel>;
-type Busy = Partial<AuthStateModel>;
+
+const profileIs = (profileStatus: AuthStateModel["profileStatus"]): Busy<AuthStateModel> => ({
+  during: { profileStatus },
+  after: { profileStatus: "ready" },
+});
 
 /** Who is signed in, as the client knows it. The session itself lives in a cookie that the client never reads. */
 @State<AuthStateModel>({ name: "auth", defaults })
@@ -122,6 +131,8 @@ export class AuthState implements NgxsOnInit {
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly insights = inject(LinkedinInsightsService);
   private readonly errorLog = inject(ErrorLoggingService);
+  private readonly untilSignedOut = injectUntilSignedOut();
+  private readonly signingOut = new BehaviorSubject(false);
   private readonly isStudio = environment.application === Application.Studio;
 
   @Selector()
@@ -302,27 +313,24 @@ export class AuthState implements NgxsOnInit {
   checkSession(context: Context) {
     return this.checkSignedIn(context, (type) =>
       type === SessionType.Organization
-        ? context.dispatch(new Auth.GetGroupUserProfile())
-        : context.dispatch([new Auth.GetUserProfile(), new Auth.GetUserRoles()]),
+        ? [new Auth.GetGroupUserProfile()]
+        : [new Auth.GetUserProfile(), new Auth.GetUserRoles()],
     );
   }
 
   @Action(Auth.IsLoggedIn)
   isLoggedIn(context: Context) {
-    return this.checkSignedIn(context, () => of(undefined));
+    return this.checkSignedIn(context, () => []);
   }
 
-  private checkSignedIn(context: Context, next: (type: SessionType | undefined) => Observable<unknown>) {
-    return this.busy(
+  private checkSignedIn(context: Context, next: (type: SessionType | undefined) => object[]) {
+    return reportOutcome(
       context,
-      this.auth.isLoggedIn().pipe(
-        mergeMap(({ signed_in, session_type }) =>
-          signed_in
-            ? context.dispatch(new Auth.IsLoggedInSuccess(session_type!)).pipe(mergeMap(() => next(session_type)))
-            : context.dispatch(new Auth.IsLoggedInFailure(session_type)),
-        ),
-        catchError(() => EMPTY),
-      ),
+      this.untilSignedOut(this.auth.isLoggedIn()),
+      ({ signed_in, session_type: type }) =>
+        signed_in ? [new Auth.IsLoggedInSuccess(type!), ...next(type)] : new Auth.IsLoggedInFailure(type),
+      undefined,
+      "loading",
     );
   }
 
@@ -338,11 +346,12 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.GetUserProfile)
   getUserProfile(context: Context) {
-    return this.report(
+    return reportOutcome(
       context,
-      this.auth.getUserProfile(),
+      this.untilSignedOut(this.auth.getUserProfile()),
       (profile) => new Auth.GetUserProfileSuccess(profile),
       (error) => new Auth.GetUserProfileFailure(error),
+      "loading",
     );
   }
 
@@ -354,11 +363,12 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.GetGroupUserProfile)
   getGroupUserProfile(context: Context) {
-    return this.report(
+    return reportOutcome(
       context,
-      this.auth.getGroupUserProfile(),
+      this.untilSignedOut(this.auth.getGroupUserProfile()),
       (profile) => new Auth.GetGroupUserProfileSuccess(profile),
       (error) => new Auth.GetGroupUserProfileFailure(error),
+      "loading",
     );
   }
 
@@ -370,7 +380,7 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.GetUserRoles)
   getUserRoles({ patchState }: Context) {
-    return this.auth.getUserRoles().pipe(
+    return this.untilSignedOut(this.auth.getUserRoles()).pipe(
       tap((userRoles) => patchState({ userRoles })),
       catchError(() => EMPTY),
     );
@@ -378,11 +388,12 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.GetEnvironmentSettings)
   getEnvironmentSettings(context: Context) {
-    return this.report(
+    return reportOutcome(
       context,
       this.auth.getEnvironmentSettings(),
       (settings) => new Auth.GetEnvironmentSettingsSuccess(settings),
       (error) => new Auth.GetEnvironmentSettingsFailure(error),
+      "loading",
     );
   }
 
@@ -394,16 +405,9 @@ export class AuthState implements NgxsOnInit {
   // Developer apps
 
   @Action(Auth.GetUserApps)
-  getUserApps({ dispatch }: Context) {
-    return this.auth.getUserApps().pipe(
-      mergeMap((apps) =>
-        concat(
-          dispatch(new Auth.SetUserApps(apps)),
-          defer(() => dispatch(new Auth.CheckSelectedApp())),
-        ),
-      ),
-      catchError(() => EMPTY),
-    );
+  getUserApps(context: Context) {
+    const call = this.untilSignedOut(this.auth.getUserApps());
+    return reportOutcome(context, call, (apps) => [new Auth.SetUserApps(apps), new Auth.CheckSelectedApp()]);
   }
 
   @Action(Auth.SetUserApps)
@@ -471,7 +475,7 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.PromptWithGoogle)
   promptWithGoogle({ dispatch }: Context) {
-    googleSignIn.prompt((result) => dispatch(new Auth.PromptWithGoogleSuccess(result)));
+    void googleSignIn.prompt((result) => dispatch(new Auth.PromptWithGoogleSuccess(result)));
   }
 
   @Action(Auth.PromptWithGoogleSuccess)
@@ -483,38 +487,25 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.LoginWithKestrovane)
   loginWithKestrovane(context: Context, { login, verification }: Auth.LoginWithKestrovane) {
-    const call = this.checkHuman("studio_login", login.email, verification).pipe(
+    const call = this.checkHuman(context, "studio_login", login.email, verification).pipe(
       switchMap((verdict) => this.auth.loginWithKestrovane(withVerdict(login, verdict))),
-      mergeMap((reply) => context.dispatch(new Auth.LoginSuccess("kestrovane", reply))),
-      catchError((error: unknown) => {
-        if (error instanceof RecaptchaError) context.dispatch(new Auth.VerifyFail(error));
-        this.logFailure("LOGIN_FAILURE", error);
-        return context.dispatch(failedLogin("kestrovane", error, login));
-      }),
+      tap({ error: (error: unknown) => this.logFailure("LOGIN_FAILURE", error) }),
     );
-    return this.busy(context, call);
+    return signIn(context, "kestrovane", login, call);
   }
 
   @Action(Auth.LoginWithGoogle)
   loginWithGoogle(context: Context, { login }: Auth.LoginWithGoogle) {
-    const call = this.auth.loginWithGoogle(login).pipe(
-      mergeMap((reply) => context.dispatch(new Auth.LoginSuccess("google", reply))),
-      catchError((error: unknown) => {
-        if (login.groupCodeMode === 1 || login.groupInviteMode === 1) this.logFailure("GOOGLE_SIGNUP_FAILURE", error);
-        return context.dispatch(failedLogin("google", error, login));
-      }),
-    );
-    return this.busy(context, call);
+    const joinsTeam = login.groupCodeMode === 1 || login.groupInviteMode === 1;
+    const call = this.auth
+      .loginWithGoogle(login)
+      .pipe(tap({ error: (error: unknown) => joinsTeam && this.logFailure("GOOGLE_SIGNUP_FAILURE", error) }));
+    return this.afterSignOut(signIn(context, "google", login, call));
   }
 
   @Action(Auth.LoginWithGroup)
   loginWithGroup(context: Context, { login }: Auth.LoginWithGroup) {
-    return this.report(
-      context,
-      this.auth.loginWithGroup(login),
-      (reply) => new Auth.LoginSuccess("group", reply),
-      (error) => failedLogin("group", error, login),
-    );
+    return signIn(context, "group", login, this.auth.loginWithGroup(login));
   }
 
   @Action(Auth.LoginSuccess)
@@ -538,19 +529,23 @@ export class AuthState implements NgxsOnInit {
   @Action(Auth.Logout)
   logout(context: Context) {
     const isGroup = context.getState().loggedIn.session_type === SessionType.Organization;
-    return this.report(
+    this.signingOut.next(true);
+    return reportOutcome(
       context,
       isGroup ? this.auth.logoutGroup() : this.auth.logout(),
       () => new Auth.LogoutSuccess(),
       () => new Auth.LogoutFailure(),
-    );
+      "loading",
+    ).pipe(finalize(() => this.signingOut.next(false)));
   }
 
   /** Empties every state that belongs to the person, so that the next one at this computer sees nothing of it. */
   @Action(Auth.LogoutSuccess)
   logoutSuccess({ setState, dispatch }: Context) {
     setState(emptied);
-    return dispatch([
+    this.analytics.forgetVisitor();
+    // Not waited for: the states are empty at once, while tidying the scene may first have to fetch its code.
+    dispatch([
       new Auth.AuthReset(),
       new BookmarksReset(),
       new EditReset(),
@@ -562,7 +557,13 @@ export class AuthState implements NgxsOnInit {
       new StoryChapterReset(),
       new GalleryActions.Reset(),
       new AppConfigReset(),
-    ]).pipe(tap(() => this.storage.clearSessionStorage()));
+      new RegisterThumbnailURLsFromStory({}),
+      new EngineParticlesActions.SetParticleState([], {}, {}),
+      new UndoActions.Reset(),
+      new QuizActions.ResetQuizState(),
+      new ResetPublishing(),
+    ]);
+    this.storage.clearSessionStorage();
   }
 
   @Action(Auth.AuthReset)
@@ -574,11 +575,14 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.CheckProfile)
   checkProfile(context: Context, { email }: Auth.CheckProfile) {
-    return this.report(
-      context,
-      this.auth.checkProfile(email),
-      (profile) => new Auth.CheckProfileSuccess(profile),
-      (error) => new Auth.CheckProfileFailure(error),
+    return this.afterSignOut(
+      reportOutcome(
+        context,
+        this.auth.checkProfile(email),
+        (profile) => new Auth.CheckProfileSuccess(profile),
+        (error) => new Auth.CheckProfileFailure(error),
+        "loading",
+      ),
     );
   }
 
@@ -589,15 +593,18 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.SignUp)
   signUp(context: Context, { value, verification }: Auth.SignUp) {
-    const call = this.checkHuman("studio_signup", value.email, verification).pipe(
+    const call = this.checkHuman(context, "studio_signup", value.email, verification).pipe(
       switchMap((verdict) => this.auth.signUp(withVerdict(value, verdict))),
-      mergeMap((reply) => context.dispatch(new Auth.SignUpSuccess(reply))),
-      catchError((error: unknown) => {
-        if (error instanceof RecaptchaError) context.dispatch(new Auth.VerifyFail(error));
-        return context.dispatch(new Auth.SignUpFailure(error));
-      }),
     );
-    return this.busy(context, call);
+    return this.afterSignOut(
+      reportOutcome(
+        context,
+        call,
+        (reply) => new Auth.SignUpSuccess(reply),
+        (error) => new Auth.SignUpFailure(error),
+        "loading",
+      ),
+    );
   }
 
   @Action(Auth.SignUpSuccess)
@@ -613,13 +620,12 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.UpdateUserProfile)
   updateUserProfile(context: Context, { userProfile }: Auth.UpdateUserProfile) {
-    return this.report(
+    return reportOutcome(
       context,
       this.auth.updaterUserProfile(userProfile),
       () => new Auth.UpdateUserProfileSuccess(userProfile),
       (error) => new Auth.UpdateUserProfileFailure(error),
-      { profileStatus: "updating" },
-      { profileStatus: "ready" },
+      profileIs("updating"),
     );
   }
 
@@ -630,41 +636,39 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.DeleteUserProfile)
   deleteUserProfile(context: Context) {
-    return this.report(
+    return reportOutcome(
       context,
       this.auth.deleteUserProfile(),
       (email) => new Auth.DeleteUserProfileSuccess(email),
       (error) => new Auth.DeleteUserProfileFailure(error),
-      { profileStatus: "deleting" },
-      { profileStatus: "ready" },
+      profileIs("deleting"),
     );
   }
 
   @Action(Auth.ResetPassword)
   resetPassword(context: Context, { email }: Auth.ResetPassword) {
-    return this.report(
+    return reportOutcome(
       context,
       this.auth.resetPassword(email),
       () => new Auth.ResetPasswordSuccess(email),
       (error) => new Auth.ResetPasswordFailure(error),
+      "loading",
     );
   }
 
   @Action(Auth.UpdatePassword)
   updatePassword(context: Context, { currentPassword, newPassword, confirmNewPassword }: Auth.UpdatePassword) {
-    return this.report(
+    return reportOutcome(
       context,
       this.auth.updatePassword(currentPassword, newPassword, confirmNewPassword),
       () => new Auth.UpdatePasswordSuccess(),
       (error) => new Auth.UpdatePasswordFailure(error),
-      {},
-      {},
     );
   }
 
   @Action(Auth.TransferFacebookAccount)
   transferFacebookAccount(context: Context, { email }: Auth.TransferFacebookAccount) {
-    const call = this.checkHuman("deactivate_facebook", email).pipe(
+    const call = this.checkHuman(context, "deactivate_facebook", email).pipe(
       switchMap(({ verification }) =>
         this.auth.deactivateFacebook({
           version: 4,
@@ -674,46 +678,44 @@ export class AuthState implements NgxsOnInit {
           user_email: email,
         }),
       ),
-      mergeMap((reply) =>
-        reply.conversion_complete && reply.reset_password_email_sent
-          ? context.dispatch(new Auth.TransferFacebookAccountSuccess(email))
-          : throwError(() => new Error("Facebook deactivation failed")),
-      ),
-      catchError((error: unknown) => {
-        if (error instanceof RecaptchaError) context.dispatch(new Auth.VerifyFail(error));
-        return context.dispatch(new Auth.TransferFacebookAccountFailure(error));
-      }),
     );
-    return this.busy(context, call);
+    return reportOutcome(
+      context,
+      call,
+      (reply) =>
+        reply.conversion_complete && reply.reset_password_email_sent
+          ? new Auth.TransferFacebookAccountSuccess(email)
+          : new Auth.TransferFacebookAccountFailure(new Error("Facebook deactivation failed")),
+      (error) => new Auth.TransferFacebookAccountFailure(error),
+      "loading",
+    );
   }
 
   // Verification of the address
 
   @Action(Auth.RequestVerificationCode)
   requestVerificationCode(context: Context, { email, token }: Auth.RequestVerificationCode) {
-    return this.report(
+    return reportOutcome(
       context,
       this.auth.requestVerificationCode({ user_email: email, verification_jwt: token }),
       (response) => new Auth.RequestVerificationCodeSuccess(response),
       (error) => new Auth.RequestVerificationCodeFail(error),
-      { requestingCode: true },
-      { requestingCode: false },
+      "requestingCode",
     );
   }
 
   @Action(Auth.VerifyProfile)
   verifyProfile(context: Context, { email, token, code }: Auth.VerifyProfile) {
     const fields = { user_email: email, verification_code: code.toUpperCase(), verification_jwt: token };
-    const call = this.auth.verifyProfile(fields).pipe(
-      mergeMap((response) =>
-        concat(
-          context.dispatch(new Auth.VerifyProfileSuccess(response)),
-          defer(() => context.dispatch(new Auth.CheckSession())),
-        ),
+    return this.afterSignOut(
+      reportOutcome(
+        context,
+        this.auth.verifyProfile(fields),
+        (response) => [new Auth.VerifyProfileSuccess(response), new Auth.CheckSession()],
+        (error) => new Auth.VerifyProfileFail(error),
+        profileIs("verifying"),
       ),
-      catchError((error: unknown) => context.dispatch(new Auth.VerifyProfileFail(error))),
     );
-    return this.busy(context, call, { profileStatus: "verifying" }, { profileStatus: "ready" });
   }
 
   @Action(Auth.VerifyProfileSuccess)
@@ -730,50 +732,44 @@ export class AuthState implements NgxsOnInit {
 
   @Action(Auth.SendUserMessage)
   sendUserMessage(context: Context, { message }: Auth.SendUserMessage) {
-    return this.report(
+    return reportOutcome(
       context,
       this.userMessages.sendMessage(message),
       () => new Auth.SendUserMessageSuccess(message),
       (error) => new Auth.SendUserMessageFail(error),
-      {},
-      {},
     );
   }
 
   @Action(Auth.GetUserMessage)
   getUserMessage(context: Context, { type, mode }: Auth.GetUserMessage) {
-    return this.report(
+    return reportOutcome(
       context,
       this.userMessages.getUserMessage(type, mode),
       (message) => new Auth.GetUserMessageSuccess(message),
       () => new Auth.GetUserMessageFail(type),
-      {},
-      {},
     );
   }
 
   @Action(Auth.SetMessageViewed)
   setMessageViewed(context: Context, { messageSeenId }: Auth.SetMessageViewed) {
-    return this.report(
+    return reportOutcome(
       context,
       this.userMessages.setUserMessageViewed(messageSeenId),
       () => new Auth.SetMessageViewedSuccess(),
       () => new Auth.SetMessageViewedFail(),
-      {},
-      {},
     );
   }
 
   @Action(Auth.GetUserNotices)
   getUserNotices(context: Context) {
-    const call = this.auth.getUserNotices().pipe(tap(({ notices }) => context.patchState({ userNotices: notices })));
-    return this.report(
+    const call = this.untilSignedOut(this.auth.getUserNotices()).pipe(
+      tap(({ notices }) => context.patchState({ userNotices: notices })),
+    );
+    return reportOutcome(
       context,
       call,
       ({ notices }) => new Auth.GetUserNoticesSuccess(notices),
       (error) => new Auth.GetUserNoticesFail(error),
-      {},
-      {},
     );
   }
 
@@ -797,38 +793,25 @@ export class AuthState implements NgxsOnInit {
     patchState({ developerReferral: isDeveloperReferral });
   }
 
-  /** Patches the flags before the call and again when it has ended, however it ended. */
-  private busy<T>(
-    { patchState }: Context,
-    call: Observable<T>,
-    before: Busy = { loading: true },
-    after: Busy = { loading: false },
-  ): Observable<T> {
-    return defer(() => {
-      patchState(before);
-      return call.pipe(finalize(() => patchState(after)));
-    });
-  }
-
-  /** Runs a call and announces how it ended. */
-  private report<T>(
-    context: Context,
-    call: Observable<T>,
-    success: (result: T) => object,
-    failure: (error: unknown) => object,
-    before?: Busy,
-    after?: Busy,
-  ): Observable<unknown> {
-    const outcome = call.pipe(
-      mergeMap((result) => context.dispatch(success(result))),
-      catchError((error: unknown) => context.dispatch(failure(error))),
+  /** The sign-in pages sign out when they open. A slow answer to that would undo what a quick person did since. */
+  private afterSignOut(work: Observable<unknown>): Observable<unknown> {
+    return this.signingOut.pipe(
+      first((isUnderWay) => !isUnderWay),
+      switchMap(() => work),
     );
-    return this.busy(context, outcome, before, after);
   }
 
-  private checkHuman(action: string, email: string, known?: RecaptchaVerdict): Observable<RecaptchaVerdict> {
+  /** The verdict that lets a request go out. A machine's ends it with an error, and the screens are told. */
+  private checkHuman({ dispatch }: Context, action: string, email: string, known?: RecaptchaVerdict) {
     const verdict = known?.isHuman ? of(known) : this.auth.verifyIsHuman(action, email);
-    return verdict.pipe(switchMap((result) => (result.isHuman ? of(result) : throwError(() => new RecaptchaError()))));
+    return verdict.pipe(
+      tap(({ isHuman }) => {
+        if (isHuman) return;
+        const error = new RecaptchaError();
+        dispatch(new Auth.VerifyFail(error));
+        throw error;
+      }),
+    );
   }
 
   private logFailure(category: string, error: unknown) {
@@ -847,7 +830,13 @@ function withVerdict<T extends AuthRequest>(request: T, { verification }: Recapt
   return verification ? { ...request, site_verify_response: verification } : request;
 }
 
-/** Whatever records actions must not find a password in them. */
-function failedLogin(type: LoginType, error: unknown, login: AuthRequest) {
-  return new Auth.LoginFailure(type, error, withoutSecrets(login));
+function signIn(context: Context, type: LoginType, login: AuthRequest, call: Observable<SignInReply>) {
+  return reportOutcome(
+    context,
+    call,
+    (reply) => new Auth.LoginSuccess(type, reply),
+    // Whatever records actions must not find a password in them.
+    (error) => new Auth.LoginFailure(type, error, withoutSecrets(login)),
+    "loading",
+  );
 }

@@ -1,4 +1,7 @@
 import type { GooglePromptResult } from "./auth.records";
+import { loadScript } from "./load-script";
+
+const SCRIPT = "https://accounts.google.com/gsi/client";
 
 interface PromptMoment {
   getDismissedReason(): string;
@@ -33,12 +36,29 @@ function guarded(task: (google: GoogleAccounts["id"]) => void): boolean {
   }
 }
 
+let configuration: object = {};
+let loading: Promise<unknown> | undefined;
+
+const configure = () => guarded((google) => google.initialize(configuration));
+
+/** The script comes with its first use: most visits never see a button of Google. */
+async function onceLoaded(task: (google: GoogleAccounts["id"]) => void): Promise<boolean> {
+  if (!client()) {
+    loading ??= loadScript(SCRIPT).then(configure, () => (loading = undefined));
+    await loading;
+  }
+  return guarded(task);
+}
+
 export const googleSignIn = {
-  initialize: (configuration: object) => guarded((google) => google.initialize(configuration)),
+  initialize(settings: object) {
+    configuration = settings;
+    configure();
+  },
   disableAutoSelect: () => guarded((google) => google.disableAutoSelect()),
-  renderButton: (parent: HTMLElement, options: object) => guarded((google) => google.renderButton(parent, options)),
+  renderButton: (parent: HTMLElement, options: object) => onceLoaded((google) => google.renderButton(parent, options)),
   prompt: (listener: (result: GooglePromptResult) => void) =>
-    guarded((google) =>
+    onceLoaded((google) =>
       google.prompt((moment) =>
         listener({
           dismissedReason: moment.getDismissedReason(),

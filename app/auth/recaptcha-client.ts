@@ -2,6 +2,7 @@ import { DOCUMENT, Injectable, InjectionToken, inject } from "@angular/core";
 import { environment } from "@app/shell/environment";
 import { type Observable, defer, from } from "rxjs";
 import { exemptEmailDomains } from "./auth-settings";
+import { loadScript } from "./load-script";
 
 export const RECAPTCHA_V3_SITE_KEY = new InjectionToken<string>("RECAPTCHA_V3_SITE_KEY", {
   providedIn: "root",
@@ -25,8 +26,6 @@ export interface Recaptcha {
   render(element: HTMLElement, options: object): number;
   reset(widget?: number | string): void;
 }
-
-const LOADING_LIMIT = 10_000;
 
 /** No check can be made, whoever is asking. Its message is for the person. */
 export class RecaptchaMissingError extends Error {}
@@ -71,29 +70,17 @@ export class RecaptchaClient {
     return (this.document.defaultView as unknown as { grecaptcha?: Recaptcha }).grecaptcha;
   }
 
-  private append(): Promise<Recaptcha> {
-    if (!this.siteKey) return Promise.reject(new RecaptchaMissingError(missingKeyMessage()));
-    return new Promise((resolve, reject) => {
-      const fail = () => {
-        script.remove();
-        reject(
-          new RecaptchaMissingError(
-            $localize`reCAPTCHA could not be loaded. A blocker or the network may keep it away. [What you can do](/login/verify)`,
-          ),
-        );
-      };
-      const timer = setTimeout(fail, LOADING_LIMIT);
-      const script = this.document.createElement("script");
-      script.src = `${this.script}?render=${encodeURIComponent(this.siteKey)}`;
-      script.async = true;
-      script.onerror = fail;
-      script.onload = () => {
-        clearTimeout(timer);
-        const recaptcha = this.current();
-        if (recaptcha) recaptcha.ready(() => resolve(recaptcha));
-        else fail();
-      };
-      this.document.head.append(script);
-    });
+  private async append(): Promise<Recaptcha> {
+    if (!this.siteKey) throw new RecaptchaMissingError(missingKeyMessage());
+    const recaptcha = await loadScript(`${this.script}?render=${encodeURIComponent(this.siteKey)}`).then(
+      () => this.current(),
+      () => undefined,
+    );
+    if (!recaptcha) {
+      throw new RecaptchaMissingError(
+        $localize`reCAPTCHA could not be loaded. A blocker or the network may keep it away. [What you can do](/login/verify)`,
+      );
+    }
+    return new Promise((resolve) => recaptcha.ready(() => resolve(recaptcha)));
   }
 }

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import { environment } from "@app/shell/environment";
 import { outsideAddresses } from "@app/shell/outside-addresses";
 
@@ -9,7 +10,7 @@ export enum ServerErrorId {
 /** The check for people said no. */
 export class RecaptchaError extends Error {
   constructor() {
-    super("reCAPTCHA error. Please complete the form to continue.");
+    super($localize`reCAPTCHA error. Please complete the form to continue.`);
     this.name = "RecaptchaError";
   }
 }
@@ -49,8 +50,6 @@ export interface ErrorMessageParams {
 export const PARTNER_SUPPORT_ADDRESS = outsideAddresses.partnerSupportEmail || environment.supportEmail;
 
 const BREAK = " \n      ";
-const contact = (id: string, link = PARTNER_SUPPORT_ADDRESS) =>
-  `contact your administrator [here](mailto:${link}) and provide this error ID: ${id}.`;
 
 /** Ids are a prefix for the request that failed and a number for the reason. */
 const withPrefixes = (number: string, prefixes: string[]) => prefixes.map((prefix) => `${prefix}.${number}`);
@@ -70,14 +69,17 @@ export function getErrorMessageForId(id: string, params: ErrorMessageParams = {}
   if (id === "OPPH01.00126" || id === "SUH01.00040") {
     return $localize`This invite code is invalid or has expired. Please reach out to your administrator for a new code.`;
   }
+  const link = `mailto:${params.link ?? PARTNER_SUPPORT_ADDRESS}`;
+  const contact = $localize`Please contact your administrator [here](${link}:link:) and provide this error ID: ${id}:id:.`;
   if (noAccount.has(id)) {
-    return `We were unable to find an account associated with your institution.${BREAK}Please ${contact(id, params.link)}`;
+    return $localize`We were unable to find an account associated with your institution.` + BREAK + contact;
   }
   if (severalAccounts.has(id)) {
-    return `There are multiple team accounts associated with your institution.${BREAK}Please ${contact(id, params.link)}`;
+    return $localize`There are multiple team accounts associated with your institution.` + BREAK + contact;
   }
   if (noInformation.has(id)) {
-    return `There was an issue with retrieving information from your institution.${BREAK}Please try again or ${contact(id, params.link)}`;
+    const retry = $localize`Please try again or contact your administrator [here](${link}:link:) and provide this error ID: ${id}:id:.`;
+    return $localize`There was an issue with retrieving information from your institution.` + BREAK + retry;
   }
   if (id === "OSIH01.00111" || id === "OSIH01.00112") {
     return $localize`We were unable to load this page due to an invalid Quen token`;
@@ -109,6 +111,15 @@ export function getErrorMessage(error: unknown, params?: ErrorMessageParams): st
   const id = body?.error_id ?? getErrorId(error);
   const text = body?.message ?? findOnChain(error, "message") ?? "";
   return getErrorMessageForId(id, params) || unwrap(String(text));
+}
+
+/** The same, with plain words where the browser's own would show: those name the request and help nobody. */
+export function getPlainErrorMessage(error: unknown): string {
+  const message = getErrorMessage(error);
+  const isTechnical = error instanceof TypeError || (error instanceof HttpErrorResponse && message === error.message);
+  if (!isTechnical) return message;
+  const own = error instanceof HttpErrorResponse && getErrorId(error) ? getErrorMessage(error.error) : "";
+  return own || $localize`The service gave no usable answer. Check your connection, then try again.`;
 }
 
 function isServerBody(body: unknown): body is { error_id?: string; message?: string } {

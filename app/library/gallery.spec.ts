@@ -2,8 +2,9 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { rootStates } from "@app/shell/root-states";
+import { MessageService } from "@app/story/message.service";
 import { Store, provideStore } from "@ngxs/store";
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { getBookmarkSpecialty, getCategories, getCategory, getGroupedCategories } from "./category-tree";
 import { ExploreService } from "./explore.service";
 import { GalleryActions } from "./gallery.actions";
@@ -55,13 +56,18 @@ describe("the gallery", () => {
     expect(store.selectSnapshot(GalleryState.getCheckedResults)).toHaveLength(60);
   });
 
-  it("never lets a slow answer replace a newer one, and keeps what it shows when a search fails", () => {
+  it("never lets a slow answer replace a newer one, and says so when a search fails", () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const slow = search(new CategorySearchConfig("system"));
     search(new CategorySearchConfig("quiz")).flush({ results: [item("new")] });
     slow.flush({ results: [item("old")] });
     search(new CategorySearchConfig("all")).flush({}, { status: 500, statusText: "Error" });
     expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe("new");
     expect(store.selectSnapshot(GalleryState.getLoading)).toBe(false);
+
+    show.mock.lastCall![1]!.run();
+    http.expectOne((request) => request.url.startsWith("/search/ai")).flush({ results: [item("again")] });
+    expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe("again");
   });
 
   it("groups the active tags and offers the filters that the results have", () => {

@@ -9,6 +9,7 @@ import { getOfflineModelIDList } from "@app/shell/offline-models";
 import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
 import type { Bookmark } from "@app/story/bookmark";
 import { BookmarksService } from "@app/story/bookmarks.service";
+import { MessageService } from "@app/story/message.service";
 import { ModulesService } from "@app/story/modules.service";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
 import { type Observable, catchError, finalize, map, of, switchMap } from "rxjs";
@@ -85,6 +86,7 @@ export class GalleryState {
   private readonly organizations = inject(OrganizationsService);
   private readonly modules = inject(ModulesService);
   private readonly gallery = inject(GalleryService);
+  private readonly messages = inject(MessageService);
   private readonly analytics = inject(VendorAnalyticsService);
 
   /** Counts searches, so that a slow answer never replaces a newer one. */
@@ -290,9 +292,19 @@ export class GalleryState {
       map((items) => this.applyFilters(items, config.tags)),
       finalize(() => isNewest() && patchState({ loading: false })),
       switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
-      // The results that are shown stay: somebody who searched keeps what there was.
-      catchError(() => of(undefined)),
+      catchError(() => {
+        if (isNewest()) this.showSearchFailure();
+        return of(undefined);
+      }),
     );
+  }
+
+  /** The former results stay, and would pass for the answer. */
+  private showSearchFailure(): void {
+    void this.messages.show($localize`The search failed. What you see isn't its result.`, {
+      label: $localize`Try again`,
+      run: () => this.store.dispatch(new GalleryActions.SearchStudio()),
+    });
   }
 
   private request(config: SearchConfig): Observable<Bookmark[]> {

@@ -120,8 +120,8 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     }
   }
 
+  /** No mail yet: the page that takes the code asks for one when it opens, and only the newest code counts. */
   function verification(user: User) {
-    mailCode(user);
     return { user_email: user.email, verification_required: true, verification_jwt: `local-${user.eid}` };
   }
 

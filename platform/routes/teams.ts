@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import { type Organization, type User, addMember } from "../accounts.ts";
-import { badRequest, notFound } from "../errors.ts";
+import { ServiceError, badRequest } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import {
   ADMIN,
@@ -82,8 +82,10 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
   }
 
   server.get("/ws/organization/public/profile", async (request) => {
-    const found = findInvitation(db, request.query as Record<string, string>);
-    if (!found) throw notFound("A team for this code");
+    const keys = request.query as Record<string, string>;
+    const found = findInvitation(db, keys);
+    if (!found && keys["group_quen_osptok"]) throw new ServiceError(404, "OPPH01.00111", "invalid token");
+    if (!found) throw new ServiceError(404, "OPPH01.00126", "invalid invite code");
     return { name: found.team.name, group_logo_default: logoOf(found.team) };
   });
 

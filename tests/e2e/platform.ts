@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Browser, type Page, chromium, selectors } from "playwright-core";
 import { buildApp } from "../../platform/build-app.ts";
+import type { Database } from "../../platform/database.ts";
 import { prepareContent } from "../../platform/prepare-content.ts";
 import { createPlatform } from "../../platform/server.ts";
 
@@ -16,6 +17,8 @@ export interface TestSite {
   errors: string[];
   /** What the platform printed, such as the mails it would send. */
   printed: string[];
+  /** For what no person can bring about, such as the passing of time. */
+  db: Database;
   close(): Promise<void>;
 }
 
@@ -26,7 +29,7 @@ export async function startSite(): Promise<TestSite> {
   const errors: string[] = [];
   const app = await buildApp(root, () => {});
   const content = await prepareContent(join(root, ".data", "content"), () => {});
-  const { server } = await createPlatform({ data, content, app, log: (line) => printed.push(line) });
+  const { server, db } = await createPlatform({ data, content, app, log: (line) => printed.push(line) });
   const address = await server.listen({ host: "127.0.0.1", port: 0 });
   const browser: Browser = await chromium.launch({
     executablePath: process.env["CHROME_BIN"] ?? "/usr/bin/chromium",
@@ -36,6 +39,7 @@ export async function startSite(): Promise<TestSite> {
     address,
     errors,
     printed,
+    db,
     async open(path, { width = 1280, height = 800 } = {}) {
       const context = await browser.newContext({ viewport: { width, height } });
       const page = await context.newPage();

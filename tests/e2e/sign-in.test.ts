@@ -2,10 +2,12 @@ import assert from "node:assert/strict";
 import { createRequire } from "node:module";
 import { after, afterEach, before, test } from "node:test";
 import type { Page } from "playwright-core";
+import { findUser } from "../../platform/accounts.ts";
+import { INVITES, type Invite } from "../../platform/teams.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const axeFile = createRequire(import.meta.url).resolve("axe-core/axe.min.js");
-const PHONE = { width: 390, height: 740 };
+const PHONE = { width: 360, height: 740 };
 const PASSWORD = "anatomy-demo";
 
 let site: TestSite;
@@ -82,11 +84,12 @@ for (const size of [{ width: 1280, height: 800 }, PHONE]) {
     await page.waitForLoadState("networkidle");
     assert.equal(page.url(), site.address + wanted, "a reload keeps the session");
 
-    await page.goto(`${site.address}/login`);
-    await control(page, "Email").waitFor();
-    await page.waitForLoadState("networkidle");
-    await page.goto(site.address + wanted);
-    await page.waitForURL(/\/login\?returnUrl=/);
+    await page.getByTestId("userProfilePinButton").press("Enter");
+    const signedOut = page.waitForResponse(/sign\/out/);
+    await page.getByTestId("LogoutButton").press("Enter");
+    await signedOut;
+    await page.goto(`${site.address}/account/settings`);
+    await page.waitForURL(`${site.address}/login?returnUrl=/account/settings`);
     const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
     assert.doesNotMatch(kept, /creator|Okafor|Anatomy Lab/);
     await page.context().close();
@@ -126,6 +129,40 @@ test("a sign-up with a team code ends in the team, once the address is verified"
   await page.waitForURL(`${site.address}/explore`);
   const profile = await (await page.request.get(`${site.address}/ws/user/profile`)).text();
   assert.match(profile, /Anatomy Lab/);
+  await page.context().close();
+});
+
+test("a code that has expired is refused, and a new one lets people in", async () => {
+  const email = "late@example.org";
+  const page = await site.open("/login/create", PHONE);
+  const mailed = page.waitForResponse(/verification\/request/);
+  await signUp(page, email);
+  await mailed;
+  assert.equal(site.printed.filter((line) => line.includes(email)).length, 1, "one mail, so no doubt about the code");
+  site.db.table<{ until: number }>("verification").update(findUser(site.db, email)!.id, { until: Date.now() - 1 });
+
+  const refusal = page.getByText("The code wasn't valid. Please try again or request a new code.");
+  await type(page, "Enter code", mailedCode(email));
+  await refusal.waitFor();
+  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await page.getByText(`We just sent a code to ${email}.`).waitFor();
+  await refusal.waitFor({ state: "hidden" });
+  await type(page, "Enter code", mailedCode(email));
+  await page.waitForURL(`${site.address}/explore`);
+  await page.context().close();
+});
+
+test("an invitation that has expired says so at once, and again at the sign-up", async () => {
+  const { key, email } = site.db.table<Invite>(INVITES).find((invite) => invite.email === "lucia@example.org")!;
+  const page = await site.open(`/login/create?group_invite=${key}`, PHONE);
+  const refusal = page.getByText("This invite code is invalid or has expired.");
+  await refusal.waitFor();
+  const refused = page.waitForResponse(/sign\/up/);
+  await signUp(page, email);
+  await refused;
+  await refusal.waitFor();
+  assert.equal(findUser(site.db, email), undefined);
   await page.context().close();
 });
 

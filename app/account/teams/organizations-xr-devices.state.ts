@@ -1,4 +1,6 @@
 import { Injectable, inject } from "@angular/core";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
+import { reportOutcome } from "@app/shell/report-outcome";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
 import { OrganizationsReset } from "./organizations.actions";
 import {
@@ -14,7 +16,6 @@ import {
   UpdateXRDeviceSuccess,
 } from "./organizations-xr-devices.actions";
 import { OrganizationsXrDevicesService } from "./organizations-xr-devices.service";
-import { reportOutcome } from "./report-outcome";
 import type { XrDevice } from "./team.records";
 
 export interface OrganizationsXrDevicesStateModel {
@@ -32,6 +33,7 @@ type Context = StateContext<OrganizationsXrDevicesStateModel>;
 @Injectable()
 export class OrganizationsXrDevicesState {
   private readonly devices = inject(OrganizationsXrDevicesService);
+  private readonly untilSignedOut = injectUntilSignedOut();
 
   @Selector()
   static getXrDevices(state: OrganizationsXrDevicesStateModel): XrDevice[] {
@@ -47,7 +49,7 @@ export class OrganizationsXrDevicesState {
   getOrganizationsXrDevices(context: Context, { organizationId }: GetXRDevices) {
     return reportOutcome(
       context,
-      this.devices.getXrDevices(organizationId),
+      this.untilSignedOut(this.devices.getXrDevices(organizationId)),
       (devices) => new GetXRDevicesSuccess(devices),
       (error) => new GetXRDevicesError(error),
       "loadingXrDevices",

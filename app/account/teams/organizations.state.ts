@@ -1,15 +1,16 @@
 import { Injectable, inject } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
 import { ProductService } from "@app/auth/product.service";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
 import { SetWidgetURL } from "@app/publish/publish.actions";
 import { extendWidgetOptions } from "@app/publish/widget-options";
+import { reportOutcome } from "@app/shell/report-outcome";
 import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
 import { WidgetOptions } from "@app/viewer/page/view-ui.records";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
 import * as Teams from "./organizations.actions";
 import { OrganizationsService, getOrganizationAttribute } from "./organizations.service";
 import { OrganizationsXrDevicesService } from "./organizations-xr-devices.service";
-import { reportOutcome } from "./report-outcome";
 import {
   ExternalAccountProvider,
   type GroupAttribute,
@@ -91,6 +92,7 @@ export class OrganizationsState {
   private readonly devices = inject(OrganizationsXrDevicesService);
   private readonly product = inject(ProductService);
   private readonly analytics = inject(VendorAnalyticsService);
+  private readonly untilSignedOut = injectUntilSignedOut();
 
   @Selector()
   static getOrganizations(state: OrganizationsStateModel) {
@@ -304,7 +306,7 @@ export class OrganizationsState {
   getCollections(context: Context, { organizationId }: Teams.GetCollections) {
     return reportOutcome(
       context,
-      this.organizations.getCollections({ group_id: organizationId }),
+      this.untilSignedOut(this.organizations.getCollections({ group_id: organizationId })),
       (collections) => new Teams.GetCollectionsSuccess(collections),
       undefined,
       "loadingCollections",
@@ -358,7 +360,7 @@ export class OrganizationsState {
   reorderCollections(context: Context, { organizationId, collections }: Teams.ReorderCollections) {
     return reportOutcome(
       context,
-      this.organizations.reorderCollections(organizationId, collections),
+      this.untilSignedOut(this.organizations.reorderCollections(organizationId, collections)),
       () => new Teams.ReorderCollectionsSuccess(organizationId, collections),
       (error) => new Teams.ReorderCollectionsError(error),
       "reorderingCollections",
@@ -433,7 +435,7 @@ export class OrganizationsState {
   getJoinDomains(context: Context, { params }: Teams.GetJoinDomains) {
     return reportOutcome(
       context,
-      this.organizations.getJoinDomains(params),
+      this.untilSignedOut(this.organizations.getJoinDomains(params)),
       (reply) => new Teams.GetJoinDomainsSuccess(reply.email_domains),
       undefined,
       "loadingJoinDomains",

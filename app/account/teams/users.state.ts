@@ -3,11 +3,12 @@ import { VerifyFail } from "@app/auth/auth.actions";
 import { AuthService } from "@app/auth/auth.service";
 import { ProductService } from "@app/auth/product.service";
 import { RecaptchaError } from "@app/auth/server-errors";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
+import { reportOutcome } from "@app/shell/report-outcome";
 import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
 import { switchMap, throwError } from "rxjs";
 import { OrganizationsReset } from "./organizations.actions";
-import { reportOutcome } from "./report-outcome";
 import {
   InviteStatus,
   type JoinRequest,
@@ -69,6 +70,7 @@ export class UsersState {
   private readonly auth = inject(AuthService);
   private readonly product = inject(ProductService);
   private readonly analytics = inject(VendorAnalyticsService);
+  private readonly untilSignedOut = injectUntilSignedOut();
 
   @Selector()
   static getUsers(state: UsersStateModel) {
@@ -232,7 +234,7 @@ export class UsersState {
   getOrganizationUsers(context: Context, { groupId }: Users.GetOrganizationUsers) {
     return reportOutcome(
       context,
-      this.users.getOrganizationUsers({ group_id: groupId }),
+      this.untilSignedOut(this.users.getOrganizationUsers({ group_id: groupId })),
       (users) => new Users.GetOrganizationUsersSuccess(users),
       (error) => new Users.GetOrganizationUsersFail(error),
       "loadingUsers",
@@ -254,7 +256,7 @@ export class UsersState {
     };
     return reportOutcome(
       context,
-      this.users.getOrganizationInvites(params),
+      this.untilSignedOut(this.users.getOrganizationInvites(params)),
       (invites) => new Users.GetOrganizationInvitedUsersSuccess(invites),
       (error) => new Users.GetOrganizationInvitedUsersFail(error),
       "loadingInvites",
@@ -310,7 +312,7 @@ export class UsersState {
   getEligibleJoinOrganizations(context: Context, { params }: Users.GetEligibleJoinOrganizations) {
     return reportOutcome(
       context,
-      this.users.getEligibleJoinOrganizations(params),
+      this.untilSignedOut(this.users.getEligibleJoinOrganizations(params)),
       (reply) => new Users.GetEligibleJoinOrganizationsSuccess(reply.eligible_orgs),
       (error) => new Users.GetEligibleJoinOrganizationsError(error),
       "loadingEligibleOrganizations",
@@ -329,7 +331,7 @@ export class UsersState {
   getJoinRequests(context: Context, { params }: Users.GetJoinRequests) {
     return reportOutcome(
       context,
-      this.users.getJoinRequests(params),
+      this.untilSignedOut(this.users.getJoinRequests(params)),
       (reply) => new Users.GetJoinRequestsSuccess(reply.join_requests),
       undefined,
       "loadingJoinRequests",
@@ -369,7 +371,7 @@ export class UsersState {
   getOrganizationJoinRequests(context: Context, { params }: Users.GetOrganizationJoinRequests) {
     return reportOutcome(
       context,
-      this.users.getOrganizationJoinRequests(params),
+      this.untilSignedOut(this.users.getOrganizationJoinRequests(params)),
       (reply) => new Users.GetOrganizationJoinRequestsSuccess(reply.join_requests),
       (error) => new Users.GetOrganizationJoinRequestsError(error),
       "loadingOrganizationJoinRequests",

@@ -43,7 +43,7 @@ export class GoogleButtonComponent implements AfterViewInit {
   private readonly clientButton = viewChild<ElementRef<HTMLElement>>("clientButton");
 
   ngAfterViewInit(): void {
-    if (!environment.native) this.initWebClient();
+    if (!environment.native) void this.initWebClient();
   }
 
   /** The shell signs in by itself and brings the person back. */
@@ -51,12 +51,12 @@ export class GoogleButtonComponent implements AfterViewInit {
     this.events.fireEvent(ApplicationEvent.NativeGoogleSignUp, { email: this.prefillEmail() });
   }
 
-  initWebClient(): void {
+  async initWebClient(): Promise<void> {
     const container = this.clientButton()?.nativeElement;
     if (!container || !this.validDomain()) return;
     const breakpoint = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpoint);
     const isNarrow = (breakpoint ?? HorizontalBreakpoint.XSmall) <= HorizontalBreakpoint.Small;
-    const isShown = googleSignIn.renderButton(container, {
+    const isShown = await googleSignIn.renderButton(container, {
       text: "continue_with",
       theme: "outline",
       type: "standard",

@@ -11,7 +11,7 @@ import { OrganizationLoginRequest } from "../auth-requests";
 import { LoginFailure, LoginSuccess, LoginWithGroup } from "../auth.actions";
 import { AuthService } from "../auth.service";
 import { ProductService } from "../product.service";
-import { PARTNER_SUPPORT_ADDRESS, getErrorId, getErrorMessage } from "../server-errors";
+import { PARTNER_SUPPORT_ADDRESS, getErrorId, getPlainErrorMessage } from "../server-errors";
 
 const provider = ExternalAccountProvider.VastrenQuolm;
 
@@ -89,7 +89,7 @@ export class LoginGroupComponent implements OnInit {
 
   private showFailure(error: unknown): void {
     const code = getErrorId(error);
-    const message = getErrorMessage(error);
+    const message = getPlainErrorMessage(error);
     this.loading.set(false);
     this.errorMessage.set(`${message} [Error Code: ${code}].`);
     this.errorEmailLink.set(

@@ -36,6 +36,7 @@ import {
   LogoutFailure,
   LogoutSuccess,
   SetDeveloperReferral,
+  SignUpSuccess,
   VerifyProfileSuccess,
 } from "../auth.actions";
 import type { AuthRedirect } from "../auth-routing.service";
@@ -206,31 +207,38 @@ export class LoginMasterComponent implements OnInit {
 
   protected retry(): void {
     this.notice.set(undefined);
-    this.store.dispatch(new CheckSession());
+    this.store.dispatch(new CheckSession()).subscribe(() => {
+      if (!this.isSignedIn()) this.notice.set("unconfirmed");
+    });
   }
 
   /** Sign-ins that succeed, yet lead nowhere, would leave people before the same form without a word. */
   private initSilentEnds(): void {
-    const isSignedIn = () => this.store.selectSnapshot(AuthState.getLoggedIn);
+    const leftWithoutSession = (success: typeof SignUpSuccess | typeof VerifyProfileSuccess) =>
+      this.actions.pipe(
+        ofActionDispatched(success),
+        switchMap(() => this.actions.pipe(ofActionCompleted(CheckSession), take(1))),
+        filter(() => !this.isSignedIn()),
+      );
 
     merge(
       this.actions.pipe(ofActionDispatched(GetUserProfileFailure)),
       this.actions.pipe(
         ofActionCompleted(LoginSuccess),
-        filter(({ action }) => !isSignedIn() && !action.response?.verification_required),
+        filter(({ action }) => !this.isSignedIn() && !action.response?.verification_required),
       ),
+      leftWithoutSession(SignUpSuccess),
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.notice.set("unconfirmed"));
 
-    this.actions
-      .pipe(
-        ofActionDispatched(VerifyProfileSuccess),
-        switchMap(() => this.actions.pipe(ofActionCompleted(CheckSession), take(1))),
-        filter(() => !isSignedIn()),
-        takeUntilDestroyed(this.destroyRef),
-      )
+    leftWithoutSession(VerifyProfileSuccess)
+      .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.router.navigateByUrl("/login").then(() => this.notice.set("verified")));
+  }
+
+  private isSignedIn(): boolean {
+    return this.store.selectSnapshot(AuthState.getLoggedIn);
   }
 
   private followRoute(): void {

@@ -33,7 +33,7 @@ import type { ProfileCheck, RecaptchaVerdict } from "../auth.records";
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getErrorMessage } from "../server-errors";
+import { getPlainErrorMessage } from "../server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";
@@ -180,6 +180,9 @@ export class LoginPageComponent implements OnInit {
   handleBackClick(): void {
     this.store.dispatch(new CheckProfileSuccess(null));
     this.errorMessage.set("");
+    // Both belong to the address that is given up.
+    this.stopWaiting();
+    this.formPassword.controls.reCaptcha.reset();
   }
 
   loginWithGoogle(credential: string): void {
@@ -253,18 +256,23 @@ export class LoginPageComponent implements OnInit {
 
   /** Quick people press the button before the unseen check has ended. */
   private submitOnceChecked(): void {
+    this.stopWaiting();
     this.isWaiting.set(true);
-    this.pendingSubmit?.unsubscribe();
     this.pendingSubmit = this.recaptcha()!
       .settled.pipe(take(1), takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
-        this.isWaiting.set(false);
+        this.stopWaiting();
         this.submitPassword();
       });
   }
 
+  private stopWaiting(): void {
+    this.pendingSubmit?.unsubscribe();
+    this.isWaiting.set(false);
+  }
+
   private showError(error: unknown): void {
-    this.errorMessage.set(getErrorMessage(error) || $localize`There was an error signing in.`);
+    this.errorMessage.set(getPlainErrorMessage(error) || $localize`There was an error signing in.`);
   }
 
   private productFields() {

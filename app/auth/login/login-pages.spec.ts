@@ -6,7 +6,7 @@ import { RouterTestingHarness } from "@angular/router/testing";
 import { rootStates } from "@app/shell/root-states";
 import { Actions, Store, ofActionCompleted, provideStore } from "@ngxs/store";
 import { Subject, firstValueFrom, of, throwError } from "rxjs";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { AuthRoutingService } from "../auth-routing.service";
 import {
   CheckProfileSuccess,
@@ -14,6 +14,7 @@ import {
   LoginFailure,
   LoginSuccess,
   Logout,
+  SignUpSuccess,
   VerifyProfileSuccess,
 } from "../auth.actions";
 import type { ProfileCheck, RecaptchaVerdict } from "../auth.records";
@@ -34,6 +35,13 @@ const settle = async () => {
   await new Promise((resolve) => setTimeout(resolve));
   harness.fixture.detectChanges();
 };
+
+/** What was sent to an address; the request ends unanswered. */
+function bodyOf(url: string): unknown {
+  const sent = http.expectOne(url);
+  sent.error(new ProgressEvent("error"));
+  return sent.request.body;
+}
 
 function write(selector: string, value: string) {
   const field = find<HTMLInputElement>(selector)!;
@@ -96,8 +104,38 @@ describe("the sign-in page", () => {
     submit();
     http.expectNone("/ws/user/sign/in");
     verdict.next({ isHuman: true, verification: { score: 0.9 } });
-    const { body } = http.expectOne("/ws/user/sign/in").request;
-    expect(body).toMatchObject({ password: "secret-word", site_verify_response: { score: 0.9 } });
+    expect(bodyOf("/ws/user/sign/in")).toMatchObject({ password: "secret-word", site_verify_response: { score: 0.9 } });
+  });
+
+  it("forgets a waiting submit when somebody goes back to the address", async () => {
+    await openPasswordStep(() => new Subject<RecaptchaVerdict>());
+    submit();
+    find("button[aria-label^=Back]")!.click();
+    await settle();
+    store.dispatch(new CheckProfileSuccess(ann));
+    await settle();
+    expect(find("button[type=submit]")?.textContent).toContain("Sign In");
+  });
+
+  it("fetches Google's script for its button, and signs in with the credential that comes back", async () => {
+    const id = { initialize: vi.fn(), renderButton: vi.fn() };
+    vi.spyOn(TestBed.inject(AuthService), "isValidGoogleDomain").mockReturnValue(true);
+    await open("/login?code=HEART42");
+    const append = vi.spyOn(document.head, "append").mockImplementation((script) => {
+      vi.stubGlobal("google", { accounts: { id } });
+      (script as HTMLScriptElement).dispatchEvent(new Event("load"));
+    });
+    onTestFinished(() => {
+      append.mockRestore();
+      vi.unstubAllGlobals();
+    });
+    store.dispatch(new CheckProfileSuccess({ ...ann, isThirdParty: true, thirdPartyProvider: "Google" }));
+    await vi.waitFor(() => expect(id.renderButton).toHaveBeenCalledOnce());
+    id.initialize.mock.lastCall![0].callback({ credential: "c" });
+    expect(bodyOf("/ws/user/sign/in/google")).toMatchObject({
+      id_token: "c",
+      group_code: "HEART42",
+    });
   });
 
   it("says why nobody can be checked, and shows no box that can't be ticked", async () => {
@@ -123,21 +161,43 @@ describe("the sign-in page", () => {
 });
 
 describe("the frame of the sign-in pages", () => {
-  it("never leaves people before the same form without a word", async () => {
-    await open("/login");
-    store.dispatch(new LoginSuccess("kestrovane", {}));
-    http.match(({ url }) => url.endsWith("signed-in")).forEach((request) => request.error(new ProgressEvent("error")));
-    await vi.waitFor(async () => {
-      await settle();
-      expect(text()).toContain("Your account couldn't be loaded.");
-    });
+  it.each([
+    ["/login", new LoginSuccess("kestrovane", {})],
+    ["/login/create", new SignUpSuccess({})],
+  ])("never leaves people before the same form at %s without a word", async (address, success) => {
+    const failChecks = () =>
+      vi.waitFor(async () => {
+        for (const request of http.match(() => true)) if (!request.cancelled) request.error(new ProgressEvent("error"));
+        await settle();
+        expect(text()).toContain("Your account couldn't be loaded.");
+      });
+    await open(address);
+    store.dispatch(success);
+    await failChecks();
+    find("app-alert button")!.click();
+    await settle();
+    expect(text()).not.toContain("Your account couldn't be loaded.");
+    await failChecks();
+  });
+
+  it("takes back the complaint about a first code once the second one was sent", async () => {
+    await open("/login/verify-email?email=ann@example.org&token=t");
+    http.expectOne("/ws/user/verification/request").error(new ProgressEvent("error"));
+    await vi.waitFor(() => expect(text()).toContain("There was an error requesting a code."));
+    find("app-verify-email a")!.click();
+    http.expectOne("/ws/user/verification/request").flush({ verification_code_email_sent: true });
+    await vi.waitFor(() => expect(document.body.textContent).toContain("We just sent a code to ann@example.org."));
+    await vi.waitFor(() => expect(text()).not.toContain("There was an error requesting a code."));
   });
 
   it("asks people to sign in when their verified address brought no session", async () => {
     await open("/login/verify-email?email=ann@example.org&token=t");
     store.dispatch(new VerifyProfileSuccess({}));
     store.dispatch(new CheckSession());
-    http.match(({ url }) => url.endsWith("signed-in")).forEach((request) => request.flush({ signed_in: false }));
+    http
+      .match(({ url }) => url.endsWith("signed-in"))
+      .at(-1)!
+      .flush({ signed_in: false });
     await vi.waitFor(async () => {
       await settle();
       expect(text()).toContain("Your e-mail address is verified. Please sign in.");

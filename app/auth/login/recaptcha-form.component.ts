@@ -100,6 +100,7 @@ export class RecaptchaFormComponent extends AbstractInputControlComponent<Recapt
       .pipe(
         switchMap(() => {
           this.checking.set(true);
+          this.missing.set("");
           this.reset();
           return this.auth
             .verifyIsHuman(this.action(), email, true)
@@ -118,7 +119,7 @@ export class RecaptchaFormComponent extends AbstractInputControlComponent<Recapt
 
   /** A failed check counts as doubt: the box to tick is the way on, and the next check still comes. */
   private readFailure(error: unknown): Observable<RecaptchaVerdict> {
-    this.missing.set(error instanceof RecaptchaMissingError ? error.message : "");
+    if (error instanceof RecaptchaMissingError) this.missing.set(error.message);
     return of({ isHuman: false });
   }
 

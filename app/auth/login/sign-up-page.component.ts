@@ -33,7 +33,7 @@ import type { RecaptchaVerdict } from "../auth.records";
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getErrorMessage } from "../server-errors";
+import { getPlainErrorMessage } from "../server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";
@@ -182,6 +182,6 @@ export class SignUpPageComponent implements OnInit {
   }
 
   private showError(error: unknown): void {
-    this.errorMessage.set(getErrorMessage(error));
+    this.errorMessage.set(getPlainErrorMessage(error));
   }
 }

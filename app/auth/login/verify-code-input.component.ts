@@ -22,7 +22,7 @@ import { distinctUntilChanged } from "rxjs";
           spellcheck="false"
           aria-label="Enter code"
           i18n-aria-label
-          class="!w-[140px] text-center tracking-wider uppercase"
+          class="!w-[140px] text-center !font-mono tracking-wider uppercase"
           [maxlength]="length()"
           [style.height.px]="size() === 'small' ? 60 : 64"
           [style.font-size.px]="size() === 'large' ? 32 : 24"

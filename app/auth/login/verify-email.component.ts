@@ -27,7 +27,6 @@ import {
   VerifyProfileFail,
   VerifyProfileSuccess,
 } from "../auth.actions";
-
 import { VerifyCodeInputComponent } from "./verify-code-input.component";
 
 const CODE_LENGTH = 6;
@@ -136,9 +135,14 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
 
   private followRequests(): void {
     const failed = $localize`There was an error requesting a code. Please request a new code.`;
-    // The first answer belongs to the code that the page asked for when it opened.
+    // The first answer, good or bad, belongs to the code that the page asked for when it opened.
     this.actions
-      .pipe(ofActionDispatched(RequestVerificationCodeSuccess), skip(1), takeUntilDestroyed(this.destroyRef))
+      .pipe(
+        ofActionDispatched(RequestVerificationCodeSuccess, RequestVerificationCodeFail),
+        skip(1),
+        filter((action) => action instanceof RequestVerificationCodeSuccess),
+        takeUntilDestroyed(this.destroyRef),
+      )
       .subscribe(({ response }) => {
         this.hideError();
         if (response?.verification_code_email_sent) {
