@@ -26,7 +26,7 @@ const SIGHTS: Record<string, Sight> = {
   body: { story: "human-body", chapter: 1, faded: /^skin$/i },
   heart: { story: "heart", chapter: 0 },
   materials: { story: "heart", chapter: 0, row: true },
-  organs: { story: "human-body", chapter: 8 },
+  organs: { story: "human-body", chapter: 9 },
 };
 
 const EFFECTS = {
@@ -119,9 +119,11 @@ function addModifierControls(): void {
     const center = [0, 1, 2].map((axis) => (min[axis] + max[axis]) / 2);
     const radius = (max[1] - min[1]) / 4;
     const neutral = applyTo === "opacity" ? 1 : applyTo === "tintColor" ? [1, 1, 1] : 0;
+    // By the angle of view, contrast is given as a factor.
+    const [middle, edge] = applyTo === "contrast" ? [1, 1 + Number(value)] : [neutral, value];
     const modifier = {
       value: { applyTo, value },
-      edge: { applyTo, fresnel: { center: neutral, edge: value, centerBias: 1, edgeBias: 0, power: 1 } },
+      edge: { applyTo, fresnel: { center: middle, edge, centerBias: 1, edgeBias: 0, power: 1 } },
       sphere: { applyTo, value, range: { center, minRadius: radius * 0.8, maxRadius: radius } },
     }[form]!;
     for (const { modifiers } of shownMeshes(engine.contentNode)) modifiers.set(`hand:${applyTo}`, modifier);

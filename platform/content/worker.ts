@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { parentPort } from "node:worker_threads";
-import { bodyParts, recipes } from "./anatomy/body.ts";
+import { bodyParts, build, recipes } from "./anatomy/body.ts";
 import { heartbeat } from "./anatomy/heartbeat.ts";
 import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
 import { halved } from "./formats/dds.ts";
@@ -31,7 +31,7 @@ function shared<T extends Float32Array | Uint32Array>(data: T): T {
 function makeShape(id: string, outDir: string): ShapeResult {
   const recipe = recipes().get(id);
   if (!recipe) throw new Error(`No shape is called ${id}`);
-  const mesh = recipe.make();
+  const mesh = build(recipe);
   const save = (path: string, data: Uint8Array): void => write(join(outDir, "assets", `${path}.bin`), data);
   for (const part of bodyParts()) {
     if (part.recipe.id !== id) continue;

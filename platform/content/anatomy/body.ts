@@ -1,3 +1,6 @@
+import type { Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { tucked } from "../shapes/tuck.ts";
 import { digestion, glands, urinary } from "./belly.ts";
 import { nerveCentre, senses } from "./brain.ts";
 import { airways } from "./chest.ts";
@@ -12,7 +15,7 @@ import type { Group, Part, Recipe } from "./parts.ts";
 import { pelvis } from "./pelvis.ts";
 import { ribcage } from "./ribcage.ts";
 import { skull } from "./skull.ts";
-import { integument } from "./skin.ts";
+import { integument, skinForm } from "./skin.ts";
 import { spine } from "./spine.ts";
 import { vessels } from "./vessels.ts";
 
@@ -55,6 +58,14 @@ let parts: Part[] | undefined;
 
 /** Every shape that is made, also those that only the heart's own story shows. */
 export const bodyParts = (): Part[] => (parts ??= [...systems(), openedHeart()].flatMap(partsOf));
+
+let skin: Shape | undefined;
+
+/** Builds a shape. Nothing but the eyes and what belongs to the skin shows through it. */
+export function build(recipe: Recipe): Mesh {
+  const outside = [integument(), senses()].flatMap(partsOf).some((part) => part.recipe.id === recipe.id);
+  return outside ? recipe.make() : tucked(recipe.make(), (skin ??= skinForm()));
+}
 
 export function recipes(): Map<string, Recipe> {
   return new Map(bodyParts().map(({ recipe }) => [recipe.id, recipe]));

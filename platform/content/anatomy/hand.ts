@@ -163,3 +163,12 @@ export function handBones(): Group {
     ),
   );
 }
+
+/** A vessel or nerve along the palm's side of a finger, from the knuckle on; `side` is 1 towards the thumb, −1 away. */
+export function alongFinger(finger: number, side: number, radius: number): number[][] {
+  const joints = JOINTS[finger].slice(1);
+  return joints.map(([x, y, z], i) => {
+    const thinning = 1 - (0.5 * i) / joints.length;
+    return [...pointInHand([x + 0.3 * side * thinning, y, z + 0.45 * thinning]), radius * thinning];
+  });
+}

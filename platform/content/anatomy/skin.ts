@@ -1,5 +1,5 @@
 /** The skin: one closed surface round the whole body, with its nails. */
-import { blades, bothSides, carve, egg, melt, onSurface, placed, rods, stack } from "../shapes/field.ts";
+import { blades, bothSides, carve, egg, melt, onSurface, placed, rods, stack, swollen } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
@@ -10,6 +10,7 @@ import { inHand, JOINTS } from "./hand.ts";
 import { eyebrow, face, lips, neck } from "./head-form.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
+import { RELIEF } from "./skin-relief.ts";
 import { HEAD } from "./skull.ts";
 
 /** Middle and radius of arm and leg at several heights: [height, x, z, radius]. */
@@ -233,7 +234,8 @@ export function skinForm(): Shape {
     bothSides(inHand(handForm())),
     bothSides(inFoot(footForm())),
   );
-  return carve(whole, 0.8, navel);
+  const relief = RELIEF.flatMap(([x, ...rest]) => [x, -x].map((side) => [side, ...rest]));
+  return swollen(carve(whole, 0.8, navel), relief);
 }
 
 const skin = (): Mesh =>

@@ -1,6 +1,7 @@
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
+import { alongFinger } from "./hand.ts";
 import { greatVessels } from "./heart.ts";
 import { group, pair, part } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
@@ -29,27 +30,11 @@ const single = (tissue: string, rows: readonly Row[]): Part[] =>
   rows.map(([id, name, latin, ...lines]) => part(id, name, latin, tissue, drawn(lines)));
 
 const FINGER_LINES: Lines = [
-  [
-    [32.0, 83.6, 0.2, 0.12],
-    [33.6, 78.6, 1.2, 0.09],
-    [34.3, 75.6, 2.3, 0.05],
-  ],
-  [
-    [31.2, 83.2, 0.2, 0.12],
-    [32.3, 78.0, 1.4, 0.09],
-    [32.6, 74.2, 2.8, 0.05],
-  ],
-  [
-    [30.0, 83.6, 0.2, 0.12],
-    [30.4, 78.8, 1.3, 0.09],
-    [30.5, 75.2, 2.6, 0.05],
-  ],
-  [
-    [28.8, 84.6, 0.1, 0.11],
-    [28.6, 80.4, 0.9, 0.08],
-    [28.4, 77.4, 1.9, 0.05],
-  ],
-];
+  [32.4, 84.8, 0.6],
+  [31.5, 84.4, 0.7],
+  [30.6, 84.4, 0.7],
+  [29.8, 85.6, 0.6],
+].map((onArch, i) => [[...onArch, 0.12], ...alongFinger(i + 1, -1, 0.1)]);
 
 const ARM: readonly Row[] = [
   [

@@ -361,6 +361,23 @@ export function grown(shape: Shape, by: number): Shape {
   };
 }
 
+/** The shape with soft hills on it: [x, y, z, radius, height]. Where hills overlap, their heights add up. */
+export function swollen(shape: Shape, hills: readonly (readonly number[])[]): Shape {
+  const table = Float64Array.from(hills.flat());
+  return {
+    ...grown(shape, Math.max(...hills.map((hill) => hill[4]))),
+    at: (x, y, z) => {
+      let d = shape.at(x, y, z);
+      for (let i = 0; i < table.length; i += 5) {
+        const squared = (x - table[i]) ** 2 + (y - table[i + 1]) ** 2 + (z - table[i + 2]) ** 2;
+        const near = 1 - squared / (table[i + 3] * table[i + 3]);
+        if (near > 0) d -= table[i + 4] * near * near * near;
+      }
+      return d;
+    },
+  };
+}
+
 /** Both sides of the body from the left one. */
 export function bothSides(shape: Shape): Shape {
   const reach = Math.max(Math.abs(shape.low[0]), Math.abs(shape.high[0]));
@@ -473,7 +490,8 @@ export function onSurface(shape: Shape, from: Point, lift = 0): Point {
     const gy = shape.at(x, y + e, z) - shape.at(x, y - e, z);
     const gz = shape.at(x, y, z + e) - shape.at(x, y, z - e);
     const size = Math.hypot(gx, gy, gz) || 1;
-    const gap = (shape.at(x, y, z) - lift) * 0.8;
+    // Where the field is steeper than a true distance, a full step would overshoot.
+    const gap = ((shape.at(x, y, z) - lift) * 0.8) / Math.max(1, size / (2 * e));
     x -= (gx / size) * gap;
     y -= (gy / size) * gap;
     z -= (gz / size) * gap;

@@ -6,8 +6,8 @@ import type { Mesh } from "./mesh.ts";
 import { add, clamp, cross, curve, curveAt, length, scale, sideways, subtract, unit } from "./vectors.ts";
 import type { Point } from "./vectors.ts";
 
-/** Rings of equal size, closed round and capped at both ends. */
-function rings(rows: Point[][], uAround: number, vPerRing: number[]): Mesh {
+/** Rings of equal size, closed round and capped at both ends. `flat` rings are closed from side to side. */
+function rings(rows: Point[][], uAround: number, vPerRing: number[], flat = false): Mesh {
   const sides = rows[0].length;
   const positions: number[] = [];
   const uvs: number[] = [];
@@ -28,6 +28,14 @@ function rings(rows: Point[][], uAround: number, vPerRing: number[]): Mesh {
     [0, true],
     [rows.length - 1, false],
   ] as const) {
+    if (flat) {
+      // A fan round the middle would span the hollow of a curved ring like a sail.
+      for (let [low, high] = [r * sides, (r + 1) * sides - 1]; high - low > 1;) {
+        const [a, b, c] = (high - low) % 2 ? [low, ++low, high] : [low, high - 1, high--];
+        indices.push(...(flip ? [b, a, c] : [a, b, c]));
+      }
+      continue;
+    }
     const middle = rows[r].reduce<Point>((sum, p) => add(sum, scale(p, 1 / sides)), [0, 0, 0]);
     const tip = positions.length / 3;
     positions.push(...middle);
@@ -191,7 +199,8 @@ export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], op
     );
   }
   const half = rows[rowCount >> 1];
-  return facingOut(rings(rows, Math.max(0.5, length(subtract(half[0], half[sides >> 1])) / 5), heights));
+  const uAround = Math.max(0.5, length(subtract(half[0], half[sides >> 1])) / 5);
+  return facingOut(rings(rows, uAround, heights, fibres.length > 1));
 }
 
 function slope(outline: Shape, [x, y, z]: Point): Point {

@@ -1,0 +1,17 @@
+import assert from "node:assert/strict";
+import { it } from "node:test";
+import { build, recipes } from "./body.ts";
+import { skinForm } from "./skin.ts";
+
+it("keeps what lies right under the skin inside it, without bending it", () => {
+  const skin = skinForm();
+  for (const id of ["trapezius", "deltoid", "latissimus-dorsi", "semitendinosus", "clavicle", "ulnar-artery"]) {
+    const recipe = recipes().get(id)!;
+    const [drawn, built] = [recipe.make().positions, build(recipe).positions];
+    for (let i = 0; i < built.length; i += 3) {
+      const [x, y, z] = built.subarray(i, i + 3);
+      assert.ok(skin.at(x, y, z) < 0, `${id} shows through the skin at ${[x, y, z].join(", ")}`);
+      assert.ok(Math.hypot(x - drawn[i], y - drawn[i + 1], z - drawn[i + 2]) < 1, `the skin leaves no room for ${id}`);
+    }
+  }
+});
