@@ -1,7 +1,7 @@
 import { legacyMetallicShading } from "./legacy-metallic-shading";
 import { legacyPhongShading } from "./legacy-phong-shading";
-import { colorModifierStatements, legacyModifierChunks, opacityModifierStatements } from "./modifier-chunks";
-import { alphaTest, clipAlpha, clipDiscard, joinStatements, output, roundPoints, toGamma } from "./program-stages";
+import { legacyModifierChunks } from "./modifier-chunks";
+import { clipDiscard, fog, joinStatements, modifyFragment, output, roundPoints, toGamma } from "./program-stages";
 import type { ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
 import { textureChannelChunks } from "./texture-channel-chunks";
@@ -39,28 +39,23 @@ function shading(options: ShaderOptions, resolve: ChunkResolver): string {
   return options.metallicMaterial ? legacyMetallicShading(options, resolve) : legacyPhongShading(options, resolve);
 }
 
-export function legacyFragmentEnd(options: ShaderOptions): (resolve: ChunkResolver) => string {
-  return (resolve) => {
-    const color = options.vertexColors ? `${resolve("vertexColor")}.rgb` : resolve("baseColor");
-    const opacity = options.alphaMode === "opaque" ? "1.0" : resolve("opacity");
-    const alpha = options.vertexColors ? `${opacity} * ${resolve("vertexColor")}.a` : opacity;
-    return joinStatements(
-      roundPoints(options),
-      `vec3 color = ${color};`,
-      clipDiscard(options, resolve),
-      `float emit = ${resolve("emitColor")}.a;`,
-      `vec3 emitRGB = ${resolve("emitColor")}.rgb;`,
-      `float transparency = 1.0 - ${alpha};`,
-      glass(options, resolve),
-      textureLayers(options, resolve),
-      shading(options, resolve),
-      opacityModifierStatements(legacyModifierChunks, options, resolve),
-      clipAlpha(options, resolve),
-      alphaTest(options, resolve),
-      colorModifierStatements(legacyModifierChunks, options, resolve),
-      options.fog ? `fragColor.rgb = ${resolve("applyFog")}(fragColor.rgb);` : "",
-      options.metallicMaterial ? toGamma(resolve) : "",
-      output(resolve),
-    );
-  };
+export function legacyFragmentEnd(options: ShaderOptions, resolve: ChunkResolver): string {
+  const color = options.vertexColors ? `${resolve("vertexColor")}.rgb` : resolve("baseColor");
+  const opacity = options.alphaMode === "opaque" ? "1.0" : resolve("opacity");
+  const alpha = options.vertexColors ? `${opacity} * ${resolve("vertexColor")}.a` : opacity;
+  return joinStatements(
+    roundPoints(options),
+    `vec3 color = ${color};`,
+    clipDiscard(options, resolve),
+    `float emit = ${resolve("emitColor")}.a;`,
+    `vec3 emitRGB = ${resolve("emitColor")}.rgb;`,
+    `float transparency = 1.0 - ${alpha};`,
+    glass(options, resolve),
+    textureLayers(options, resolve),
+    shading(options, resolve),
+    modifyFragment(legacyModifierChunks, options, resolve),
+    fog(options, resolve),
+    options.metallicMaterial ? toGamma(resolve) : "",
+    output(resolve),
+  );
 }

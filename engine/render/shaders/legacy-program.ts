@@ -12,15 +12,13 @@ import {
   type UniformRecord,
 } from "./material-program";
 import { shaderOptionsKey } from "./object-key";
-import { vertexEnd } from "./program-stages";
+import { shaderWriter } from "./program-stages";
 import {
   DEFAULT_COMMON_OPTIONS,
   DEFAULT_LEGACY_OPTIONS,
   LEGACY_FRESNELS,
   type LegacyTextureLayerOptions,
-  type ShaderOptions,
 } from "./shader-options";
-import { buildShaderSources } from "./shader-source";
 
 const DEFAULTS = { ...DEFAULT_COMMON_OPTIONS, ...DEFAULT_LEGACY_OPTIONS };
 
@@ -69,14 +67,7 @@ export const legacyMaterialProgram: MaterialProgram<LegacyMaterial> = {
     };
   },
 
-  shader(given) {
-    const options = { ...DEFAULTS, ...given } as ShaderOptions;
-    return buildShaderSources(
-      legacyLightingChunks,
-      { vert: vertexEnd(options), frag: legacyFragmentEnd(options) },
-      options,
-    );
-  },
+  shader: shaderWriter(DEFAULTS, legacyLightingChunks, legacyFragmentEnd),
 
   setMaterialUniforms(uniforms, material, textures) {
     uniforms["opacity"] = material.opacity;

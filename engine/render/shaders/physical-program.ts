@@ -8,18 +8,18 @@ import {
   textureLayerOptions,
   type MaterialProgram,
 } from "./material-program";
-import { colorModifierStatements, modifierChunks, opacityModifierStatements } from "./modifier-chunks";
+import { modifierChunks } from "./modifier-chunks";
 import { shaderOptionsKey } from "./object-key";
 import { physicalLightingChunks } from "./physical-lighting-chunks";
 import {
-  alphaTest,
-  clipAlpha,
   clipDiscard,
+  fog,
   joinStatements,
+  modifyFragment,
   output,
   roundPoints,
+  shaderWriter,
   toGamma,
-  vertexEnd,
 } from "./program-stages";
 import {
   DEFAULT_COMMON_OPTIONS,
@@ -27,7 +27,7 @@ import {
   DEFAULT_SURFACE_OPTIONS,
   type ShaderOptions,
 } from "./shader-options";
-import { buildShaderSources, type ChunkResolver } from "./shader-source";
+import type { ChunkResolver } from "./shader-source";
 
 const DEFAULTS = { ...DEFAULT_COMMON_OPTIONS, ...DEFAULT_SURFACE_OPTIONS, ...DEFAULT_PHYSICAL_OPTIONS };
 const FRESNELS = ["baseColorFresnel", "opacityFresnel", "emissiveFresnel"];
@@ -51,25 +51,20 @@ const TONE_MAPS: Readonly<Record<string, string | undefined>> = {
   pbrNeutral: "PBRNeutralToneMapping",
 };
 
-function fragmentEnd(options: ShaderOptions): (resolve: ChunkResolver) => string {
-  return (resolve) => {
-    const color = ["emissiveOutput", "diffuse", "specular"].map((name) => resolve(name)).join(" + ");
-    const toneMap = TONE_MAPS[options.toneMap];
-    return joinStatements(
-      roundPoints(options),
-      clipDiscard(options, resolve),
-      `vec4 fragColor = vec4(${color}, ${resolve("alpha")});`,
-      opacityModifierStatements(modifierChunks, options, resolve),
-      clipAlpha(options, resolve),
-      "fragColor.a = clamp(fragColor.a, 0.0, 1.0);",
-      alphaTest(options, resolve),
-      colorModifierStatements(modifierChunks, options, resolve),
-      options.fog ? `fragColor.rgb = ${resolve("applyFog")}(fragColor.rgb);` : "",
-      toneMap ? `fragColor.rgb = ${resolve(toneMap)}(fragColor.rgb);` : "",
-      toGamma(resolve),
-      output(resolve),
-    );
-  };
+function fragmentEnd(options: ShaderOptions, resolve: ChunkResolver): string {
+  const color = ["emissiveOutput", "diffuse", "specular"].map((name) => resolve(name)).join(" + ");
+  const toneMap = TONE_MAPS[options.toneMap];
+  return joinStatements(
+    roundPoints(options),
+    clipDiscard(options, resolve),
+    `vec4 fragColor = vec4(${color}, ${resolve("alpha")});`,
+    modifyFragment(modifierChunks, options, resolve),
+    "fragColor.a = clamp(fragColor.a, 0.0, 1.0);",
+    fog(options, resolve),
+    toneMap ? `fragColor.rgb = ${resolve(toneMap)}(fragColor.rgb);` : "",
+    toGamma(resolve),
+    output(resolve),
+  );
 }
 
 /** Draws `PhysicalMaterial`: metallic-roughness shading with punctual lights and light from pictures. */
@@ -88,14 +83,7 @@ export const physicalMaterialProgram: MaterialProgram<PhysicalMaterial> = {
     };
   },
 
-  shader(given) {
-    const options = { ...DEFAULTS, ...given } as ShaderOptions;
-    return buildShaderSources(
-      physicalLightingChunks,
-      { vert: vertexEnd(options), frag: fragmentEnd(options) },
-      options,
-    );
-  },
+  shader: shaderWriter(DEFAULTS, physicalLightingChunks, fragmentEnd),
 
   setMaterialUniforms(uniforms, material, textures) {
     uniforms["baseColor"] = material.baseColor;

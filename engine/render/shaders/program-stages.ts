@@ -1,8 +1,25 @@
+import { colorModifierStatements, opacityModifierStatements, type ModifierTable } from "./modifier-chunks";
 import type { ShaderOptions } from "./shader-options";
-import type { ChunkResolver } from "./shader-source";
+import { buildShaderSources, type ChunkResolver, type ChunkTable, type ShaderSources } from "./shader-source";
+
+/** A program's `shader`: writes both stages for the given options, completed by the program's defaults. */
+export function shaderWriter(
+  defaults: Partial<ShaderOptions>,
+  chunks: ChunkTable,
+  fragmentEnd: (options: ShaderOptions, resolve: ChunkResolver) => string,
+): (options: Partial<ShaderOptions>) => ShaderSources {
+  return (given) => {
+    const options = { ...defaults, ...given } as ShaderOptions;
+    return buildShaderSources(
+      chunks,
+      { vert: vertexEnd(options), frag: (resolve) => fragmentEnd(options, resolve) },
+      options,
+    );
+  };
+}
 
 /** The vertex stage's end, the same for every program. */
-export function vertexEnd(options: ShaderOptions): (resolve: ChunkResolver) => string {
+function vertexEnd(options: ShaderOptions): (resolve: ChunkResolver) => string {
   return (resolve) => {
     const statements: string[] = [];
     if (options.topology === "points") statements.push(`gl_PointSize = ${resolve("glPointSize")};`);
@@ -27,17 +44,31 @@ export function clipDiscard({ clips, maxClipDistances, alphaMode }: ShaderOption
   return `if (${resolve("clippingPlaneAlpha")} <= 0.0) discard;`;
 }
 
-export function clipAlpha({ clips, alphaMode }: ShaderOptions, resolve: ChunkResolver): string {
+function clipAlpha({ clips, alphaMode }: ShaderOptions, resolve: ChunkResolver): string {
   return clips > 0 && alphaMode !== "opaque" ? `fragColor.a *= ${resolve("clippingPlaneAlpha")};` : "";
 }
 
 /** A partly opaque mesh is drawn twice; each pass keeps its own share of the fragments. */
-export function alphaTest({ alphaMode }: ShaderOptions, resolve: ChunkResolver): string {
+function alphaTest({ alphaMode }: ShaderOptions, resolve: ChunkResolver): string {
   if (alphaMode !== "test") return "";
   return [
     "if (fragColor.a <= 0.0) discard;",
     `if (${resolve("discardOpaque")} ? fragColor.a >= 1.0 : fragColor.a < 1.0) discard;`,
   ].join("\n");
+}
+
+/** What modifiers and clipping planes do to the shaded `fragColor`; its alpha decides whether the pass keeps it. */
+export function modifyFragment(table: ModifierTable, options: ShaderOptions, resolve: ChunkResolver): string {
+  return joinStatements(
+    opacityModifierStatements(table, options, resolve),
+    clipAlpha(options, resolve),
+    alphaTest(options, resolve),
+    colorModifierStatements(table, options, resolve),
+  );
+}
+
+export function fog(options: ShaderOptions, resolve: ChunkResolver): string {
+  return options.fog ? `fragColor.rgb = ${resolve("applyFog")}(fragColor.rgb);` : "";
 }
 
 export function toGamma(resolve: ChunkResolver): string {

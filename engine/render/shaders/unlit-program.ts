@@ -8,39 +8,34 @@ import {
   textureLayerOptions,
   type MaterialProgram,
 } from "./material-program";
-import { colorModifierStatements, modifierChunks, opacityModifierStatements } from "./modifier-chunks";
+import { modifierChunks } from "./modifier-chunks";
 import { shaderOptionsKey } from "./object-key";
 import {
-  alphaTest,
-  clipAlpha,
   clipDiscard,
   joinStatements,
+  modifyFragment,
   output,
   roundPoints,
+  shaderWriter,
   toGamma,
-  vertexEnd,
 } from "./program-stages";
 import { DEFAULT_COMMON_OPTIONS, DEFAULT_SURFACE_OPTIONS, type ShaderOptions } from "./shader-options";
-import { buildShaderSources, type ChunkResolver } from "./shader-source";
+import type { ChunkResolver } from "./shader-source";
 import { unlitChunks } from "./surface-chunks";
 
 const DEFAULTS = { ...DEFAULT_COMMON_OPTIONS, ...DEFAULT_SURFACE_OPTIONS };
 const CHANNELS = ["baseColor", "opacity"];
 const FRESNELS = ["baseColorFresnel", "opacityFresnel"];
 
-function fragmentEnd(options: ShaderOptions): (resolve: ChunkResolver) => string {
-  return (resolve) =>
-    joinStatements(
-      roundPoints(options),
-      clipDiscard(options, resolve),
-      `vec4 fragColor = vec4(${resolve("color")}, ${resolve("alpha")});`,
-      opacityModifierStatements(modifierChunks, options, resolve),
-      clipAlpha(options, resolve),
-      alphaTest(options, resolve),
-      colorModifierStatements(modifierChunks, options, resolve),
-      toGamma(resolve),
-      output(resolve),
-    );
+function fragmentEnd(options: ShaderOptions, resolve: ChunkResolver): string {
+  return joinStatements(
+    roundPoints(options),
+    clipDiscard(options, resolve),
+    `vec4 fragColor = vec4(${resolve("color")}, ${resolve("alpha")});`,
+    modifyFragment(modifierChunks, options, resolve),
+    toGamma(resolve),
+    output(resolve),
+  );
 }
 
 /** Draws `UnlitMaterial`: the surface's own colour, without lights and fog. */
@@ -61,10 +56,7 @@ export const unlitMaterialProgram: MaterialProgram<UnlitMaterial> = {
     };
   },
 
-  shader(given) {
-    const options = { ...DEFAULTS, ...given } as ShaderOptions;
-    return buildShaderSources(unlitChunks, { vert: vertexEnd(options), frag: fragmentEnd(options) }, options);
-  },
+  shader: shaderWriter(DEFAULTS, unlitChunks, fragmentEnd),
 
   setMaterialUniforms(uniforms, material, textures) {
     uniforms["opacity"] = material.opacity;
