@@ -51,17 +51,20 @@ const float SUBPIXEL_QUALITY = 0.75;
 const float EDGE_THRESHOLD = 0.125;
 const float EDGE_THRESHOLD_MIN = 0.0;
 
-vec2 endA, endB;
+vec2 endA, endB, across;
 float differenceA, differenceB, edgeLuma, gradientLimit;
 bool foundA = false, foundB = false;
 
 float luma(vec2 at) { return texture(source, at).g; }
 float lumaNear(float x, float y) { return luma(uv + vec2(x, y) * texelOffset); }
 
+// The source is read texel by texel, so what lies between two texels is mixed by hand.
+float lumaOnEdge(vec2 at) { return 0.5 * (luma(at) + luma(at + across)); }
+
 // An end is where the brightness along the edge departs from the edge's own.
 void measureEnds() {
-  if (!foundA) differenceA = luma(endA) - edgeLuma;
-  if (!foundB) differenceB = luma(endB) - edgeLuma;
+  if (!foundA) differenceA = lumaOnEdge(endA) - edgeLuma;
+  if (!foundB) differenceB = lumaOnEdge(endB) - edgeLuma;
   foundA = abs(differenceA) >= gradientLimit;
   foundB = abs(differenceB) >= gradientLimit;
 }
@@ -73,7 +76,7 @@ void main() {
   float brightest = max(m, max(max(n, s), max(e, w)));
   float darkest = min(m, min(min(n, s), min(e, w)));
   float contrast = brightest - darkest;
-  if (contrast < max(EDGE_THRESHOLD_MIN, brightest * EDGE_THRESHOLD)) {
+  if (contrast <= max(EDGE_THRESHOLD_MIN, brightest * EDGE_THRESHOLD)) {
     outputColor = center;
     return;
   }
@@ -87,15 +90,14 @@ void main() {
   float before = horizontal ? s : w;
   float after = horizontal ? n : e;
   bool towardsBefore = abs(before - m) >= abs(after - m);
-  float across = horizontal ? texelOffset.y : texelOffset.x;
+  across = horizontal ? vec2(0.0, texelOffset.y) : vec2(texelOffset.x, 0.0);
   if (towardsBefore) across = -across;
   edgeLuma = 0.5 * (m + (towardsBefore ? before : after));
   gradientLimit = 0.25 * max(abs(before - m), abs(after - m));
 
-  vec2 start = uv + (horizontal ? vec2(0.0, across) : vec2(across, 0.0)) * 0.5;
   vec2 along = horizontal ? vec2(texelOffset.x, 0.0) : vec2(0.0, texelOffset.y);
-  endA = start - along * P0;
-  endB = start + along * P0;
+  endA = uv - along * P0;
+  endB = uv + along * P0;
   measureEnds();
   if (!foundA) endA -= along * P1;
   if (!foundB) endB += along * P1;
@@ -113,6 +115,6 @@ void main() {
   float speck = clamp(abs(mean - m) / contrast, 0.0, 1.0);
   speck = (3.0 - 2.0 * speck) * speck * speck;
   float offset = max(edgeOffset, speck * speck * SUBPIXEL_QUALITY);
-  outputColor = vec4(texture(source, uv + (horizontal ? vec2(0.0, across) : vec2(across, 0.0)) * offset).rgb, center.a);
+  outputColor = mix(center, texture(source, uv + across), offset);
 }`;
 }

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { RED, RenderStage } from "../../testing/render-stage";
+import { GREEN, RED, RenderStage } from "../../testing/render-stage";
 import { compileProgram } from "../compile-program";
 import { passSources } from "../pass-source";
 import { buildFxaaShader, FXAA_QUALITY_PRESETS } from "./fxaa";
@@ -47,6 +47,15 @@ describe.each(["webgl", "webgl2"])("effects on %s", (contextName) => {
     stage.renderer.setPostProcessingPipeline([{ effect: "dof", focusStart: 3, focusEnd: 5, blur: 1 }]);
     expect(isSharp(edge())).toBe(true);
   });
+});
+
+it("smooths the steps of a slanting edge by FXAA", () => {
+  stage = new RenderStage({ contextName: "webgl" });
+  stage.add(GREEN, { rotation: [0, 0, 0.2], scale: [2, 2, 1] });
+  stage.renderer.setPostProcessingPipeline([{ effect: "fxaa" }]);
+  stage.renderer.render();
+  const alongEdge = Array.from({ length: 16 }, (_, i) => stage.read((i - 8) / 32, 0.51)[3]);
+  expect(new Set(alongEdge).size).toBeGreaterThan(4);
 });
 
 it("builds every FXAA preset and no other", () => {
