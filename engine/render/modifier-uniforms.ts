@@ -27,7 +27,7 @@ const sorted: Modifier[] = [];
 export function setModifierUniforms(uniforms: UniformRecord, mesh: KestrovaneMeshNode): void {
   sortModifiers(mesh.modifiers.values() as Iterable<Modifier>, sorted).forEach((modifier, i) => {
     if (modifier.range) setRange(uniforms, i, modifier.range, modifier.parent);
-    else if (modifier.fresnel) setFresnel(uniforms, i, modifier.fresnel);
+    if (modifier.fresnel) setFresnel(uniforms, i, modifier.fresnel);
     const { value, applyTo } = modifier;
     if (value === undefined || value === null) return;
     if (typeof value === "number") uniforms[`modifierValue${i}`] = value + (applyTo === "contrast" ? 1 : 0);

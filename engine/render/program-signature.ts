@@ -21,7 +21,13 @@ export function programSignature(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaM
   const { geometry, material } = mesh;
   if (!geometry || !material || mesh instanceof ParticleSystem || !isPlain(material)) return "";
   const morphing = geometry.morphKeys.length > 1 && mesh.morphKeyIndex >= 0;
-  let signature = `${material.type} ${geometryBits(geometry, morphing)} ${geometry.topology} ${alphaMode} ${mesh.clippable}`;
+  const form = `${geometryBits(geometry, morphing)} ${geometry.topology}`;
+  return `${material.type} ${form} ${alphaMode} ${mesh.clippable}${modifierSignature(mesh)}`;
+}
+
+/** Names what a program knows of the mesh's modifiers: their kinds and forms in order, not their values. */
+export function modifierSignature(mesh: KestrovaneMeshNode): string {
+  let signature = "";
   if (mesh.modifiers.size === 0) return signature;
   for (const { applyTo, range, fresnel } of sortModifiers(
     mesh.modifiers.values() as Iterable<ModifierKind>,

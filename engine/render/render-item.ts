@@ -12,6 +12,7 @@ import type { ItemUniformBuffer } from "./item-uniform-buffer";
 import type { MaterialUniformsCache } from "./material-uniforms-cache";
 import { setModifierUniforms } from "./modifier-uniforms";
 import type { ProgramRecord } from "./program-record";
+import { modifierSignature } from "./program-signature";
 import type { UniformRecord } from "./program-uniforms";
 import { materialProgramOf } from "./shaders/material-programs";
 import type { MaterialProgram } from "./shaders/material-program";
@@ -105,6 +106,7 @@ export class RenderItem extends EventEmitter {
   private readonly flags = new Set<RenderItemDirtyFlag>(RENDER_ITEM_DIRTY_FLAGS);
   private isDirty = true;
   private morphing = false;
+  private modifierKinds = "";
   private renderable: boolean;
   /** The program of each mode that the mesh has had, so that fading it in and out finds them again. */
   private readonly programs = new Map<MeshAlphaModeEnum, PendingProgram>();
@@ -172,6 +174,7 @@ export class RenderItem extends EventEmitter {
     const { flags, resources, mesh, programs } = this;
     if (flags.delete("transparency")) {
       this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
+      this.checkModifiers();
     }
     // What can't be seen needs no program yet; its flag waits until it can.
     if (this.alphaMode === MeshAlphaModeEnum.hidden) return;
@@ -257,6 +260,13 @@ export class RenderItem extends EventEmitter {
     if (morphing === this.morphing) return;
     this.morphing = morphing;
     this.setDirty("shader");
+  }
+
+  /** A modifier that takes the place of another is announced as a new value, though it may be of another form. */
+  private checkModifiers(): void {
+    const kinds = modifierSignature(this.mesh);
+    if (kinds !== this.modifierKinds) this.flags.add("shader");
+    this.modifierKinds = kinds;
   }
 
   private attachGeometry(geometry: KestrovaneGeometry | undefined): void {

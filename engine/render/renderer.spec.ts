@@ -62,6 +62,24 @@ describe("drawing", () => {
     expect(greenOnTop).toEqual([true, false]);
   });
 
+  it("follows a modifier that is replaced by one of another form", () => {
+    const { modifiers } = stage.add([1, 1, 1]);
+    const range = { center: [0, 0, 0], minRadius: 0.3, maxRadius: 0.4 };
+    const fresnel = { center: BLUE, edge: BLUE };
+    const white = [255, 255, 255, 255];
+    const seen = [{ value: RED }, { value: GREEN, range }, { fresnel, range }, { fresnel }].map((form) => {
+      const modifier: object = { applyTo: "tintColor", ...form };
+      modifiers.set("paint", modifier);
+      return [stage.pixel(), stage.pixel(0.2)];
+    });
+    expect(seen).toEqual([
+      [PURE.red, PURE.red],
+      [PURE.green, white],
+      [PURE.blue, white],
+      [PURE.blue, PURE.blue],
+    ]);
+  });
+
   it("draws a mirrored mesh from its front", () => {
     stage.add(RED, { scale: [-1, 1, 1] });
     expect(stage.pixel()).toEqual(PURE.red);
