@@ -138,8 +138,13 @@ stage.addEventListener("pointermove", ({ buttons, offsetX, offsetY, clientX, cli
 });
 
 engine.renderer.on("animate", () => player?.update());
+// A frame in which nothing changed draws nothing.
+let lastDrawn = { ...engine.renderer.stats };
+engine.renderer.on("end", () => {
+  if (engine.renderer.stats.drawCalls > 0) lastDrawn = { ...engine.renderer.stats };
+});
 setInterval(() => {
-  const { meshes, drawCalls, drawVertices, cpuTime } = engine.renderer.stats;
+  const { meshes, drawCalls, drawVertices, cpuTime } = lastDrawn;
   const figures = {
     Meshes: meshes,
     "Draw calls": drawCalls,

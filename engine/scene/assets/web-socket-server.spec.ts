@@ -51,6 +51,7 @@ describe("KestrovaneWebSocketServer", () => {
   afterEach(() => {
     server.destroy();
     vi.useRealTimers();
+    vi.restoreAllMocks();
   });
 
   it("gathers requests into one message and matches replies by path", async () => {
@@ -93,6 +94,31 @@ describe("KestrovaneWebSocketServer", () => {
     expect(sockets[2].sent).toEqual([["a/materials/two"]]);
     sockets[2].reply({ id: "a/materials/two", asset: 2 });
     expect(await open).toBe(2);
+  });
+
+  it("waits with images and libraries too until the connection is back", async () => {
+    const fetch = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+    sockets[0].drop();
+    const image = server.fetch("/skin.png", "texture");
+    const library = server.getAssetLibrary("/", "lights", "demo/soft", "outline");
+    await vi.advanceTimersByTimeAsync(5000);
+    fetch.mockImplementation(() => Promise.resolve(new Response("[1]")));
+    await vi.advanceTimersByTimeAsync(500);
+    expect([await (await image).text(), await library, server.dataSize.texture]).toEqual(["[1]", [1], 3]);
+  });
+
+  it.each([
+    { file: "is missing", answer: new Response("", { status: 404 }), connected: false, most: 1 },
+    { file: "alone can't be reached", answer: undefined, connected: true, most: 3 },
+    { file: "stays out of reach until the time-out", answer: undefined, connected: false, most: 25 },
+  ])("gives up on a file that $file", async ({ answer, connected, most }) => {
+    const fetch = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+    if (answer) fetch.mockResolvedValue(answer);
+    if (connected) sockets[0].open();
+    const failure = expect(server.fetch("/skin.png", "texture")).rejects.toThrow(answer ? "404" : "Failed to fetch");
+    await vi.advanceTimersByTimeAsync(60000);
+    await failure;
+    expect(fetch).toHaveBeenCalledTimes(most);
   });
 
   it("fails requests after the time-out, also when the service was never there", async () => {

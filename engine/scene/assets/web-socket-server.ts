@@ -20,6 +20,8 @@ interface PendingAsset {
 const KEEP_ALIVE = "\u{1F37A}";
 const FLOAT_LAYOUT = 17;
 const TIMED_OUT = "Asset server connection timed out";
+/** A file that fails this often while the socket stands is out of reach for a reason of its own. */
+const FILE_ATTEMPTS = 3;
 
 /** What stands between the first and second part of an asset's id in its path. */
 export const ASSET_KIND_SEGMENTS: Record<AssetType, string> = {
@@ -40,7 +42,6 @@ export class KestrovaneWebSocketServer implements AssetServer {
     "image-light": 0,
     environment: 0,
   };
-  readonly getAssetLibrary = fetchAssetLibrary;
   readonly givesBuffersAway = true;
 
   private readonly url: string;
@@ -53,6 +54,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
   private queue = new Set<string>();
   private socket: WebSocket | undefined;
   private lastActivity = Infinity;
+  private destroyed = false;
   private sendTimer: ReturnType<typeof setTimeout> | undefined;
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   private timeoutTimer: ReturnType<typeof setTimeout> | undefined;
@@ -79,18 +81,46 @@ export class KestrovaneWebSocketServer implements AssetServer {
     return promise;
   }
 
-  async fetch(url: string, type: FetchType): Promise<Response> {
-    const response = await get(url);
-    this.dataSize[type] += (await response.clone().arrayBuffer()).byteLength;
-    return response;
+  getAssetLibrary(baseUrl: string, kind: string, libraryId: string, file: string): Promise<unknown> {
+    return this.outlastOutage(() => fetchAssetLibrary(baseUrl, kind, libraryId, file));
+  }
+
+  fetch(url: string, type: FetchType): Promise<Response> {
+    return this.outlastOutage(async () => {
+      const response = await get(url);
+      const { byteLength } = await response.clone().arrayBuffer();
+      this.dataSize[type] += byteLength;
+      return response;
+    });
   }
 
   destroy(): void {
+    this.destroyed = true;
     for (const timer of [this.sendTimer, this.reconnectTimer, this.timeoutTimer]) clearTimeout(timer);
     this.failPending("Asset server connection destroyed");
     const { socket } = this;
     this.socket = undefined;
     if (socket && socket.readyState < WebSocket.CLOSING) socket.close();
+  }
+
+  /** Files wait for a lost connection as the socket's assets do: a story would go on without them for good. */
+  private async outlastOutage<T>(read: () => Promise<T>): Promise<T> {
+    const end = Date.now() + this.timeout;
+    for (let attempts = 0; ; ) {
+      try {
+        return await read();
+      } catch (error) {
+        if (navigator.onLine && this.socket?.readyState === WebSocket.OPEN) attempts++;
+        if (!isNetworkFailure(error) || attempts === FILE_ATTEMPTS || Date.now() >= end || this.destroyed) throw error;
+        this.reconnectSoon();
+        await new Promise((resolve) => setTimeout(resolve, this.reconnectInterval));
+        if (this.destroyed) throw error;
+      }
+    }
+  }
+
+  private reconnectSoon(): void {
+    this.reconnectTimer ??= setTimeout(() => this.connect(), this.reconnectInterval);
   }
 
   private sendTick(): void {
@@ -128,7 +158,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
     this.checkTimeout();
     // What was asked on the lost connection is asked again on the next one.
     this.queue = new Set(this.pending.keys());
-    if (this.queue.size > 0) this.reconnectTimer ??= setTimeout(() => this.connect(), this.reconnectInterval);
+    if (this.queue.size > 0) this.reconnectSoon();
   }
 
   private markActivity(): void {
@@ -159,6 +189,11 @@ export class KestrovaneWebSocketServer implements AssetServer {
     this.dataSize[request.type] += reply.size;
     request.resolve(reply.asset);
   }
+}
+
+/** The browser tells of a request that got no answer, or only half of one, by a type error. */
+function isNetworkFailure(error: unknown): boolean {
+  return error instanceof TypeError || (error instanceof Error && error.cause instanceof TypeError);
 }
 
 function assetPath(type: AssetType, id: string): string {
