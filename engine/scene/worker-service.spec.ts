@@ -63,6 +63,20 @@ describe("worker service", () => {
     expect(worker.terminate).toHaveBeenCalledOnce();
   });
 
+  it("gives up a worker that stays silent, but not one that is working through a long queue", async () => {
+    vi.useFakeTimers();
+    const worker = Object.assign(new EventTarget(), { postMessage: vi.fn(), terminate: vi.fn() });
+    const request = makeWorkerService<Options, unknown>(() => worker as unknown as Worker, undefined, 1000);
+    const results = Promise.allSettled([request({}), request({}), request({})]);
+    for (const requestId of [0, 1]) {
+      vi.advanceTimersByTime(900);
+      worker.dispatchEvent(new MessageEvent("message", { data: { requestId, resource: requestId } }));
+    }
+    vi.advanceTimersByTime(1000);
+    expect((await results).map(({ status }) => status)).toEqual(["fulfilled", "fulfilled", "rejected"]);
+    expect(worker.terminate).toHaveBeenCalledOnce();
+  });
+
   it("starts workers by their registered name", () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
     expect(() => makeWorker("missing")).toThrow("Worker missing is not registered.");

@@ -40,13 +40,15 @@ interface Pending<R> {
 const defaultTransfers = (options: unknown): Transferable[] => (options instanceof ArrayBuffer ? [options] : []);
 
 /**
- * A function that sends requests to one worker, which starts with the first request and ends when idle.
+ * A function that sends requests to one worker, which starts with the first request and ends when idle. A worker that
+ * owes answers and gives none for `patience` milliseconds counts as dead.
  */
 export function makeWorkerService<O, R>(
   start: () => Worker,
   findTransfers: (options: O) => Iterable<Transferable> = defaultTransfers,
+  patience?: number,
 ): (options: O) => Promise<R> {
-  const service = new WorkerService<O, R>(start, findTransfers);
+  const service = new WorkerService<O, R>(start, findTransfers, patience);
   return (options) => service.request(options);
 }
 
@@ -54,11 +56,13 @@ class WorkerService<O, R> {
   private worker: Worker | undefined;
   private nextId = 0;
   private idleTimer: ReturnType<typeof setTimeout> | undefined;
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly pending = new Map<number, Pending<R>>();
 
   constructor(
     private readonly start: () => Worker,
     private readonly findTransfers: (options: O) => Iterable<Transferable>,
+    private readonly patience: number | undefined,
   ) {}
 
   request(options: O): Promise<R> {
@@ -67,6 +71,7 @@ class WorkerService<O, R> {
     worker.postMessage({ requestId, options }, [...this.findTransfers(options)]);
     this.nextId++;
     this.armIdleTimer();
+    if (this.pending.size === 0) this.awaitAnswer();
     return new Promise((resolve, reject) => this.pending.set(requestId, { resolve, reject }));
   }
 
@@ -82,6 +87,8 @@ class WorkerService<O, R> {
     const request = data && this.pending.get(data.requestId);
     if (!request) return;
     this.pending.delete(data.requestId);
+    clearTimeout(this.silenceTimer);
+    if (this.pending.size > 0) this.awaitAnswer();
     if (data.error) {
       console.error("Web Worker error", data.error.stack);
       request.reject(new Error(data.error.message));
@@ -90,14 +97,22 @@ class WorkerService<O, R> {
     }
   };
 
-  /** A worker that died answers nothing more: its requests end here, and the next one starts a new worker. */
   private readonly fail = (event: Event): void => {
-    const reason = (event as ErrorEvent).message || "its message could not be read";
+    this.giveUp((event as ErrorEvent).message || "its message could not be read");
+  };
+
+  private awaitAnswer(): void {
+    const { patience } = this;
+    if (patience) this.silenceTimer = setTimeout(() => this.giveUp(`it was silent for ${patience} ms`), patience);
+  }
+
+  /** A worker that died answers nothing more: its requests end here, and the next one starts a new worker. */
+  private giveUp(reason: string): void {
     const requests = [...this.pending.values()];
     this.pending.clear();
     this.endWorker();
     for (const request of requests) request.reject(new Error(`The worker ended without an answer: ${reason}`));
-  };
+  }
 
   private armIdleTimer(): void {
     clearTimeout(this.idleTimer);
@@ -109,6 +124,7 @@ class WorkerService<O, R> {
 
   private endWorker(): void {
     clearTimeout(this.idleTimer);
+    clearTimeout(this.silenceTimer);
     const { worker } = this;
     this.worker = undefined;
     worker?.removeEventListener("message", this.receive);

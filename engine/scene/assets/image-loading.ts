@@ -3,10 +3,14 @@ import { CubeTexture, Texture, type TextureOptions } from "../textures";
 import { makeWorker, makeWorkerService } from "../worker-service";
 import type { AssetServer } from "./asset-server";
 
+/** Some damaged files send the zstd decoder into an endless loop; a sound one takes it a fraction of a second. */
+const DECODING_PATIENCE = 15_000;
+
 /** Decodes a compressed texture file in the texture worker, which takes the bytes over. */
 export const loadCompressedTexture = makeWorkerService<TextureRequest, DecodedTexture>(
   () => makeWorker("texture"),
   ({ blob }) => (blob instanceof ArrayBuffer ? [blob] : []),
+  DECODING_PATIENCE,
 );
 
 /** Loads an image element. */

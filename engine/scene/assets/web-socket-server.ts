@@ -106,7 +106,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
   /** Files wait for a lost connection as the socket's assets do: a story would go on without them for good. */
   private async outlastOutage<T>(read: () => Promise<T>): Promise<T> {
     const end = Date.now() + this.timeout;
-    for (let attempts = 0; ; ) {
+    for (let attempts = 0; ;) {
       try {
         return await read();
       } catch (error) {
