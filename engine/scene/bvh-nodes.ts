@@ -75,6 +75,10 @@ export class DynamicBVHNode<T> {
   }
 }
 
+export function nodeSurfaceArea({ box }: { box: AABB }): number {
+  return surfaceArea(box);
+}
+
 /** The surface area of the smallest box that holds all entries from `start` to `end`. */
 export function unionSurfaceArea<T>(entries: readonly BVHEntry<T>[], start = 0, end = entries.length): number {
   const box = boxPool.get();

@@ -1,5 +1,5 @@
-import { jointArea, surfaceArea } from "./aabb";
-import { refitUpward, type DynamicBVHNode } from "./bvh-nodes";
+import { jointArea } from "./aabb";
+import { nodeSurfaceArea, refitUpward, type DynamicBVHNode } from "./bvh-nodes";
 
 /** A node's children and grandchildren, in the order that candidates name them. */
 const [L, R, LL, LR, RL, RR] = [0, 1, 2, 3, 4, 5];
@@ -37,8 +37,8 @@ export function rotateBVHNode<T>(node: DynamicBVHNode<T>): void {
   const { left, right } = node;
   if (!left || !right || (left.objects && right.objects)) return;
   const subtrees = [left, right, left.left, left.right, right.left, right.right];
-  const leftArea = surfaceArea(left.box);
-  const rightArea = surfaceArea(right.box);
+  const leftArea = nodeSurfaceArea(left);
+  const rightArea = nodeSurfaceArea(right);
   let best = -MIN_GAIN * (leftArea + rightArea);
   let chosen: (typeof BVH_ROTATION_CANDIDATES)[number] | undefined;
   for (const candidate of BVH_ROTATION_CANDIDATES) {

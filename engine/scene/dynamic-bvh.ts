@@ -1,9 +1,10 @@
-import { boundsSphereDistance, copyBox, jointArea, surfaceArea, type AABB, type ReadonlyBox } from "./aabb";
+import { boundsSphereDistance, copyBox, jointArea, type AABB, type ReadonlyBox } from "./aabb";
 import {
   BVHEntry,
   BVHSplitMethod,
   DynamicBVHNode,
   insertSibling,
+  nodeSurfaceArea,
   recomputeLeafBox,
   refitUpward,
   updateLeaf,
@@ -99,9 +100,7 @@ export class DynamicBVH<T> {
 
   /** The nearest hit, or nothing. Extra arguments reach the inspect callback. */
   query<H extends BVHHit<T>>(query: BVHQuery<T, H>, ...extra: unknown[]): H | undefined {
-    const search = new Search<T, H>(query, extra);
-    search.visit(this.root, search.boxDistance(this.root.box));
-    return search.hit;
+    return queryDynamicBVH(this.root, query, extra);
   }
 
   private refresh(entry: BVHEntry<T>): void {
@@ -121,7 +120,7 @@ export class DynamicBVH<T> {
     let node = this.root;
     while (node.left && node.right) {
       const joint = jointArea(node.box, entry.box);
-      const growth = joint - surfaceArea(node.box);
+      const growth = joint - nodeSurfaceArea(node);
       const left = descentCost(node.left, entry.box) + 2 * growth;
       const right = descentCost(node.right, entry.box) + 2 * growth;
       if (2 * joint < Math.min(left, right)) {
@@ -176,8 +175,18 @@ function deepest<T>({ left, right }: DynamicBVHNode<T>): number {
 }
 
 /** How much surface a subtree gains by taking a box in; a leaf gets a new parent as well. */
-function descentCost<T>({ box, objects }: DynamicBVHNode<T>, added: ReadonlyBox): number {
-  return jointArea(box, added) - (objects ? 0 : surfaceArea(box));
+function descentCost<T>(node: DynamicBVHNode<T>, added: ReadonlyBox): number {
+  return jointArea(node.box, added) - (node.objects ? 0 : nodeSurfaceArea(node));
+}
+
+function queryDynamicBVH<T, H extends BVHHit<T>>(
+  root: DynamicBVHNode<T>,
+  query: BVHQuery<T, H>,
+  extra: unknown[],
+): H | undefined {
+  const search = new Search(query, extra);
+  search.visit(root, search.boxDistance(root.box));
+  return search.hit;
 }
 
 /** One walk through the tree, nearest box first, that leaves out all that lies beyond the best hit so far. */

@@ -1,5 +1,15 @@
-/** Four bytes each: min x, y, z, max x, y, z, then two whole numbers (see `PackedTree`). */
+/** A node takes this many words of four bytes. */
 export const NODE_WORDS = 8;
+
+/** Where a node's members stand among its words, after the six floats of its box: min x, y, z, max x, y, z. */
+export enum StaticBVHNode {
+  /** Of an inner node: the node that is its right child. The left one follows it. */
+  right = 6,
+  /** Of a leaf: where its items begin in the tree's `order`. */
+  first = right,
+  /** The number of items; 0 for an inner node. */
+  count = 7,
+}
 
 /** From here on nodes are halved by count, which bounds the depth for whatever input. */
 const MAX_SPATIAL_DEPTH = 40;
@@ -7,10 +17,7 @@ const MAX_SPATIAL_DEPTH = 40;
 /** No tree gets deeper, so a walk's stack of this size never overflows. */
 export const MAX_DEPTH = MAX_SPATIAL_DEPTH + 33;
 
-/**
- * A hierarchy of boxes in two typed arrays. A node's word 7 is the number of its items, 0 for an inner node. Word 6
- * is where a leaf's items begin in `order`, or the node that is an inner node's right child; the left one follows it.
- */
+/** A hierarchy of boxes in two typed arrays: one holds the nodes, the other their items. */
 export class PackedTree {
   /** Item numbers, leaf by leaf. */
   readonly order: Uint32Array;
@@ -44,15 +51,15 @@ export class PackedTree {
     if (at === this.floats.length) this.resize(2 * node);
     if (depth > this.maxDepth) this.maxDepth = depth;
     if (end - start <= items.maxLeafItems || depth >= items.maxNodeDepth) {
-      this.words[at + 6] = start;
-      this.words[at + 7] = end - start;
+      this.words[at + StaticBVHNode.first] = start;
+      this.words[at + StaticBVHNode.count] = end - start;
       items.writeBounds(this.floats, at, start, end);
       return node;
     }
     const middle = depth < MAX_SPATIAL_DEPTH ? items.split(start, end) : (start + end) >> 1;
     const left = this.build(items, start, middle, depth + 1) * NODE_WORDS;
     const right = this.build(items, middle, end, depth + 1);
-    this.words[at + 6] = right;
+    this.words[at + StaticBVHNode.right] = right;
     this.joinBounds(at, left, right * NODE_WORDS);
     return node;
   }

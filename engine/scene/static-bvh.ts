@@ -2,7 +2,7 @@ import { AABB, boundsRayDistance, boundsSphereDistance, boxPool } from "./aabb";
 import type { BoundsCallback } from "./bvh-nodes";
 import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
 import { EPSILON } from "./constants";
-import { NODE_WORDS, PackedTree } from "./packed-tree";
+import { NODE_WORDS, PackedTree, StaticBVHNode } from "./packed-tree";
 
 export interface StaticBVHOptions {
   maxLeafObjects?: number;
@@ -58,7 +58,7 @@ export class StaticBVH<T> {
       throw new Error("KdTree queries without preserved object bounds require an inspect callback function.");
     }
     const best: Best<H> = { hit: undefined, limit: queryLimit(query) };
-    if (this.size > 0) this.visit(0, this.boxDistance(query, 0, best.limit), query, best, extra);
+    if (this.size > 0) this.queryStaticBVH(0, this.boxDistance(query, 0, best.limit), query, best, extra);
     return best.hit;
   }
 
@@ -73,7 +73,8 @@ export class StaticBVH<T> {
       : boundsSphereDistance(boxes, boxes, origin, limit, at, at + 3);
   }
 
-  private visit<H extends BVHHit<T>>(
+  /** Walks the tree below a node, nearest box first, and leaves out all that lies beyond the best hit so far. */
+  private queryStaticBVH<H extends BVHHit<T>>(
     node: number,
     distance: number,
     query: BVHQuery<T, H>,
@@ -83,18 +84,19 @@ export class StaticBVH<T> {
     if (distance < 0 || distance > best.limit) return;
     const { words, order } = this.tree;
     const at = node * NODE_WORDS;
-    const count = words[at + 7];
+    const count = words[at + StaticBVHNode.count];
     if (count > 0) {
-      for (let i = words[at + 6]; i < words[at + 6] + count; i++) this.test(order[i], distance, query, best, extra);
+      const first = words[at + StaticBVHNode.first];
+      for (let i = first; i < first + count; i++) this.test(order[i], distance, query, best, extra);
       return;
     }
     const left = node + 1;
-    const right = words[at + 6];
+    const right = words[at + StaticBVHNode.right];
     const leftDistance = this.boxDistance(query, left * NODE_WORDS, best.limit);
     const rightDistance = this.boxDistance(query, right * NODE_WORDS, best.limit);
-    if (leftDistance <= rightDistance) this.visit(left, leftDistance, query, best, extra);
-    this.visit(right, rightDistance, query, best, extra);
-    if (leftDistance > rightDistance) this.visit(left, leftDistance, query, best, extra);
+    if (leftDistance <= rightDistance) this.queryStaticBVH(left, leftDistance, query, best, extra);
+    this.queryStaticBVH(right, rightDistance, query, best, extra);
+    if (leftDistance > rightDistance) this.queryStaticBVH(left, leftDistance, query, best, extra);
   }
 
   private test<H extends BVHHit<T>>(

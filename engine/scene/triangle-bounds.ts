@@ -1,4 +1,4 @@
-import type { ArrayAttribute, Geometry, KestrovaneGeometry } from "./geometry";
+import type { ArrayAttribute, Geometry, KestrovaneGeometry, MorphKey } from "./geometry";
 import { positionsOf } from "./triangles";
 
 /**
@@ -11,7 +11,17 @@ export function triangleBounds(geometry: Geometry): Float32Array {
   const count = Math.floor((indices ? indices.length : base.data.length / 3) / 3);
   const bounds = new Float32Array(6 * count);
   measureInto(bounds, base, indices);
-  const keyBounds = morphKeys.length > 0 ? new Float32Array(bounds.length) : bounds;
+  if (morphKeys.length > 0) morphTriangleBounds(bounds, morphKeys, indices);
+  return bounds;
+}
+
+/** Widens the boxes by their triangles in every key. */
+function morphTriangleBounds(
+  bounds: Float32Array,
+  morphKeys: readonly MorphKey[],
+  indices: ArrayLike<number> | undefined,
+): void {
+  const keyBounds = new Float32Array(bounds.length);
   for (const { attributes } of morphKeys) {
     measureInto(keyBounds, attributes.position, indices);
     for (let i = 0; i < bounds.length; i++) {
@@ -19,7 +29,6 @@ export function triangleBounds(geometry: Geometry): Float32Array {
       if (low ? keyBounds[i] < bounds[i] : keyBounds[i] > bounds[i]) bounds[i] = keyBounds[i];
     }
   }
-  return bounds;
 }
 
 function measureInto(

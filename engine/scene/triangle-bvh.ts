@@ -2,7 +2,7 @@ import type { ReadonlyVec3 } from "gl-matrix";
 import { BoxRay } from "./box-ray";
 import { queryLimit, type BVHHit, type BVHQuery } from "./bvh-query";
 import type { Geometry } from "./geometry";
-import { MAX_DEPTH, NODE_WORDS } from "./packed-tree";
+import { MAX_DEPTH, NODE_WORDS, StaticBVHNode } from "./packed-tree";
 import { vec3Pool } from "./pool";
 import { StaticBVH, type ObjectList } from "./static-bvh";
 import { triangleBounds } from "./triangle-bounds";
@@ -79,9 +79,9 @@ export class TriangleBVH extends StaticBVH<Triangle> {
     let distance = boxRay.enter(floats, floats, 0, 3);
     for (;;) {
       while (distance <= limit && distance !== Infinity) {
-        const count = words[at + 7];
+        const count = words[at + StaticBVHNode.count];
         if (count > 0) {
-          for (let i = words[at + 6], end = i + count; i < end; i++) {
+          for (let i = words[at + StaticBVHNode.first], end = i + count; i < end; i++) {
             const t = ray.distanceTo(order[i]);
             if (t > limit || t === Infinity) continue;
             limit = t;
@@ -90,7 +90,7 @@ export class TriangleBVH extends StaticBVH<Triangle> {
           break;
         }
         const left = at + NODE_WORDS;
-        const right = words[at + 6] * NODE_WORDS;
+        const right = words[at + StaticBVHNode.right] * NODE_WORDS;
         const l = boxRay.enter(floats, floats, left, left + 3);
         const r = boxRay.enter(floats, floats, right, right + 3);
         const leftFirst = l <= r;

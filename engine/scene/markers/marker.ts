@@ -25,15 +25,13 @@ function checkOptions(
   options: Required<Pick<MarkerOptions, "renderableIndex" | "primitiveIndex" | "variantIndex">> & MarkerOptions,
 ): void {
   const { trackingMode, object, renderableIndex, primitiveIndex, variantIndex, barycenter, worldPosition } = options;
-  const fail = (problem: string): never => {
-    throw new Error(`Primitive-tracked marker must have ${problem}.`);
-  };
   if (trackingMode === "primitive") {
-    if (!(renderableIndex >= 0)) fail("a renderableIndex >= 0");
-    if (!(primitiveIndex >= 0)) fail("a primitiveIndex >= 0");
-    if (!(variantIndex >= 0)) fail("a variantIndex >= 0");
-    if (!(variantIndex < object.variantCount)) fail("a variantIndex < object variant count");
-    if (!barycenter) fail("a barycenter");
+    if (!(renderableIndex >= 0)) throw new Error("Primitive-tracked marker must have a renderableIndex >= 0.");
+    if (!(primitiveIndex >= 0)) throw new Error("Primitive-tracked marker must have a primitiveIndex >= 0.");
+    if (!(variantIndex >= 0)) throw new Error("Primitive-tracked marker must have a variantIndex >= 0.");
+    if (!(variantIndex < object.variantCount))
+      throw new Error("Primitive-tracked marker must have a variantIndex < object variant count.");
+    if (!barycenter) throw new Error("Primitive-tracked marker must have a barycenter.");
   } else if (trackingMode !== "object") {
     throw new Error(`Unknown marker tracking mode: ${String(trackingMode)}`);
   } else if (!worldPosition) {
