@@ -212,7 +212,8 @@ export class KestrovaneAnatomyObject extends EventEmitter {
       this.transformLoad = undefined;
       throw error;
     }
-    if (this.transform && !this.destroyed) applyTransform(this.sceneNode, this.transform);
+    if (!this.transform) console.warn(`Transform asset not found: ${this.transformId}`);
+    else if (!this.destroyed) applyTransform(this.sceneNode, this.transform);
   }
 
   private loadVariant(index: number): Promise<void> {
@@ -225,9 +226,10 @@ export class KestrovaneAnatomyObject extends EventEmitter {
     const meshes = await Promise.all(
       variant.map(async (renderable) => {
         try {
-          return renderable.meshNode ?? (await loadRenderable(renderable, this.options));
+          return renderable.meshNode ?? (await loadRenderable(renderable, this.options, () => this.destroyed));
         } catch (error) {
-          console.warn("Error loading renderable", error);
+          if (!this.destroyed)
+            console.warn("Error loading renderable", renderable.geometryId, renderable.materialId, error);
           return undefined;
         }
       }),

@@ -22,11 +22,18 @@ export function lightLibraryIds(definition: ChapterDefinition, story: StoryDocum
   return shared.length > 0 ? shared : ["default"];
 }
 
+async function fetchLightLibrary(loader: StoryAssetLoader, id: string): Promise<LightLibrary> {
+  try {
+    return (await loader.getAssetLibrary("lights", id, "outline")) as LightLibrary;
+  } catch (error) {
+    // The chapter fails with the server's error, which doesn't say what was asked for.
+    console.error(`Error loading light library: ${id}`, error);
+    throw error;
+  }
+}
+
 export async function readLightLibrary(loader: StoryAssetLoader, id: string): Promise<ReadLightLibrary> {
-  const library =
-    id === "default"
-      ? DEFAULT_LIGHT_LIBRARY
-      : ((await loader.getAssetLibrary("lights", id, "outline")) as LightLibrary);
+  const library = id === "default" ? DEFAULT_LIGHT_LIBRARY : await fetchLightLibrary(loader, id);
   const { physicalImageLight } = library;
   if (!physicalImageLight) return { library };
   const data = await loader.loadImageLight(physicalImageLight.imageLightId);

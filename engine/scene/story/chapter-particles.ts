@@ -31,6 +31,7 @@ export class ChapterParticles {
     ids.on("add", this.onAdd);
     ids.on("delete", this.rebuild);
     for (const id of definitions.keys()) if (ids.has(id)) this.make(id);
+    for (const id of ids) if (!definitions.has(id)) console.warn(`Unknown particle system '${id}'`);
   }
 
   get loadedCount(): number {

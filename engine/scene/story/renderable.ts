@@ -23,16 +23,18 @@ export function timelineIdOf(assetId: string): string {
   return assetId.split("/", 1)[0];
 }
 
-/** A mesh for the definition, or nothing when its geometry or material is missing. */
+/** A mesh for the definition, or nothing when its geometry or material is missing, or nobody wants it any more. */
 export async function loadRenderable(
   { materialId, geometryId, morphId = "", layer }: RenderableDefinition,
   options: AnatomyObjectOptions,
+  isAbandoned: () => boolean,
 ): Promise<AnatomyMesh | undefined> {
   const morph = options.loadAllMorphs || options.timelineIds.has(timelineIdOf(morphId)) ? morphId : "";
   const [material, geometry] = await Promise.all([
     options.loadMaterial(materialId, options.materialOptions),
     options.loadObjectGeometry(geometryId, morph),
   ]);
+  if (isAbandoned()) return undefined;
   if (!geometry) {
     console.warn(`Geometry asset not found: ${geometryId}`);
     return undefined;
