@@ -38,6 +38,18 @@ async function show(chapter: ChapterDefinition = everything) {
 }
 
 describe("KestrovaneEngine", () => {
+  it("uploads a first chapter's geometry as it arrives, and frees it with a story that is never shown", async () => {
+    const { stats } = engine.renderer;
+    engine.setStory(makeStoryDocument([everything]));
+    await engine.story!.chapters[0].load();
+    const uploaded = stats.geometries;
+    expect(uploaded).toBeGreaterThan(0);
+    await show();
+    expect(stats.geometries).toBe(uploaded);
+    engine.setStory();
+    expect(stats.geometries).toBe(0);
+  });
+
   it("picks what is visible under a pixel, from any ray and around a point", async () => {
     const { story, object } = await show();
     const hit = engine.rayCastCamera(50, 50)!;

@@ -7,6 +7,7 @@ import { ConstraintsUpdater } from "./scene/camera/constraints-updater";
 import { PerspectiveCameraNode } from "./scene/cameras";
 import { KESTROVANE_ENGINE_SETTINGS, KESTROVANE_SCENE_SCALE, type EngineSettings } from "./scene/constants";
 import { EventEmitter } from "./scene/event-emitter";
+import type { KestrovaneGeometry } from "./scene/geometry";
 import type { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
 import { getTranslation } from "./scene/math";
 import { TrianglePickingCache, meshInspectCallback, type MeshHit, type MeshQuery } from "./scene/picking";
@@ -216,6 +217,7 @@ export class KestrovaneEngine extends EventEmitter {
       decompressNormals: false,
       decompressPositions: false,
       computeTangents: true,
+      onGeometry: this.onGeometry,
     });
   }
 
@@ -241,12 +243,19 @@ export class KestrovaneEngine extends EventEmitter {
     this.environmentNode.remove(story.environmentNode);
     this.rendering.clear();
     story.destroy();
+    this.renderer.endPreloading();
     this.renderer.freeUnused();
+  };
+
+  /** Meshes enter the scene as they arrive, except those of the first chapter, which enter all together. */
+  private readonly onGeometry = (geometry: KestrovaneGeometry): void => {
+    if (!this.currentStory?.activeChapter) this.renderer.preload(geometry);
   };
 
   private readonly onChapterChange = (index: number): void => {
     const chapter = this.currentStory?.chapters[index];
     if (!chapter) return;
+    this.renderer.endPreloading();
     this.rendering.show(chapter);
     this.emit("changechapter", index);
   };

@@ -53,6 +53,7 @@ let setCount = 0;
 export class GeometryBufferCache extends EventEmitter {
   private readonly buffers = new Map<Geometry, GeometryBuffers>();
   private readonly setKeys = new WeakMap<Geometry, Map<number, SetKey>>();
+  private readonly preloaded: [geometry: Geometry, morphIndex: number][] = [];
   private readonly cache = new ResourceCache<
     [owner: object, geometry: Geometry, morphIndex: number],
     BufferSet | null,
@@ -75,12 +76,25 @@ export class GeometryBufferCache extends EventEmitter {
     this.cache.release(owner, geometry, morphIndex);
   }
 
+  /** Uploads a geometry that no mesh draws yet, and holds its buffers until `endPreloading`. */
+  preload(geometry: KestrovaneGeometry): void {
+    for (let pair = -1; pair < Math.max(0, geometry.morphKeys.length - 1); pair++) {
+      this.get(this, geometry, pair);
+      this.preloaded.push([geometry, pair]);
+    }
+  }
+
+  endPreloading(): void {
+    for (const [geometry, pair] of this.preloaded.splice(0)) this.release(this, geometry, pair);
+  }
+
   freeUnused(): void {
     this.cache.purge();
   }
 
   /** Frees every buffer at once; the cache stays in use. */
   override destroy(): void {
+    this.preloaded.length = 0;
     this.cache.destroy();
   }
 

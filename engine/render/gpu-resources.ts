@@ -73,6 +73,8 @@ export class GPUResources {
     ]) {
       cache?.freeUnused();
     }
+    // Its keys are whole geometries, vertices and all.
+    this.geometryUniformsCache.purge();
   }
 
   /** Frees every GPU object at once; the caches stay in use, for example after a restored context. */

@@ -1,6 +1,7 @@
 import type { CameraNode } from "../scene/cameras";
 import { EventEmitter } from "../scene/event-emitter";
 import type { ImageLight } from "../scene/image-light";
+import type { KestrovaneGeometry } from "../scene/geometry";
 import { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
 import { SceneGraphMonitor } from "../scene/scene-graph-monitor";
 import type { SceneNode } from "../scene/scene-node";
@@ -224,6 +225,16 @@ export class KestrovaneRenderer extends EventEmitter {
   /** What each animation frame runs: without `force` it draws only when something changed. */
   renderFrame(force: boolean): void {
     this.loop.renderFrame(force);
+  }
+
+  /** Uploads a geometry before its mesh enters the scene: a whole model in one go would hold up the page. */
+  preload(geometry: KestrovaneGeometry): void {
+    if (!this.core.gl.isContextLost()) this.core.resources.geometryBufferCache.preload(geometry);
+  }
+
+  /** From now on only meshes keep what was preloaded. */
+  endPreloading(): void {
+    this.core.resources.geometryBufferCache.endPreloading();
   }
 
   /** Gives back at once what would otherwise wait for another use, for example before the next story loads. */

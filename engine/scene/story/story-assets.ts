@@ -8,7 +8,7 @@ import type { StoryAssetLoader } from "./story-asset-loader";
 import type { StoryDocument, TransformRecord } from "./story-document";
 import { loadChapterReflections, makeLibraryReader, makeTweenLoader } from "./story-loaders";
 import type { AssetServer } from "../assets/asset-server";
-import { makeAssetLoader, makeGeometryLoader } from "../assets/geometry-loader";
+import { makeAssetLoader, makeGeometryLoader, type GeometryLoader } from "../assets/geometry-loader";
 import { ImageLightCache } from "../assets/image-light-cache";
 import { loadMaterial } from "../assets/material-loader";
 import type { MaterialContext } from "../assets/material-textures";
@@ -42,7 +42,14 @@ export class StoryAssets {
   constructor(
     server: AssetServer,
     document: StoryDocument,
-    { baseUrl = "", textureFormats = [], decompressNormals, decompressPositions, computeTangents }: StoryOptions,
+    {
+      baseUrl = "",
+      textureFormats = [],
+      decompressNormals,
+      decompressPositions,
+      computeTangents,
+      onGeometry,
+    }: StoryOptions,
     private readonly materials: Map<string, Material>,
   ) {
     this.textureCache = new TextureCache({ server, textureFormats });
@@ -52,7 +59,12 @@ export class StoryAssets {
 
     this.loadMaterialDefinition = makeAssetLoader(server, "material");
     const loadTransform = makeAssetLoader<TransformRecord>(server, "transform");
-    const loadObjectGeometry = makeGeometryLoader(server, { decompressNormals, decompressPositions, computeTangents });
+    const loadGeometry = makeGeometryLoader(server, { decompressNormals, decompressPositions, computeTangents });
+    const loadObjectGeometry: GeometryLoader = async (geometryId, morphId) => {
+      const geometry = await loadGeometry(geometryId, morphId);
+      if (geometry && !this.destroyed) onGeometry?.(geometry);
+      return geometry;
+    };
     const loadReflectionMap = memoizeLoads(async (id: string) =>
       this.keepReflection(await loadReflection(getAssetLibrary, baseUrl, id, server)),
     );

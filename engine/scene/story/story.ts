@@ -3,6 +3,7 @@ import { PerspectiveCameraNode, type CameraNode } from "../cameras";
 import { KESTROVANE_SCENE_SCALE } from "../constants";
 import { EmitterMap } from "../emitter-map";
 import { EventEmitter } from "../event-emitter";
+import type { KestrovaneGeometry } from "../geometry";
 import type { Material } from "../materials";
 import type { ParticleSystemDefinition } from "../particles/particle-system";
 import { SceneNode } from "../scene-node";
@@ -24,6 +25,8 @@ export interface StoryOptions {
   decompressNormals?: boolean;
   decompressPositions?: boolean;
   computeTangents?: boolean;
+  /** Hears of each geometry that has been decoded for the story. */
+  onGeometry?: (geometry: KestrovaneGeometry) => void;
 }
 
 function collectTimelineIds(chapters: ChapterDefinition[]): Set<string> {
