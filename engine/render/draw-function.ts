@@ -2,7 +2,7 @@ import type { BufferSet } from "./geometry-buffer-cache";
 import type { GLStateTracker } from "./gl-state-tracker";
 import type { ProgramRecord } from "./program-record";
 import { TextureUnits, type UniformRecord } from "./program-uniforms";
-import { bindBuffers, vertexArraysOf, type VertexArrayRecord } from "./vertex-array-cache";
+import { bindBuffers, unbindBuffers, vertexArraysOf, type VertexArrayRecord } from "./vertex-array-cache";
 import type { GLContext } from "./webgl-context";
 
 /** What the draw function needs of a member of its list. */
@@ -62,6 +62,8 @@ export function makeDrawFunction<T extends DrawableItem, A = undefined, B = unde
     let program: ProgramRecord | null = null;
     let buffers: BufferSet | null = null;
     let array: VertexArrayRecord | null = null;
+    /** The program whose attributes are bound outside any vertex array. */
+    let fed: ProgramRecord | null = null;
     let clockwise = false;
     glState.frontFace(gl.CCW);
     units.forget();
@@ -90,7 +92,9 @@ export function makeDrawFunction<T extends DrawableItem, A = undefined, B = unde
       } else if (programChanged || nextBuffers !== buffers) {
         if (array) arrays!.bind(null);
         array = null;
+        if (fed && fed !== nextProgram) unbindBuffers(gl, fed);
         bindBuffers(gl, nextProgram, nextBuffers);
+        fed = nextProgram;
         buffers = nextBuffers;
       }
       beforeRender?.(item, nextProgram, nextBuffers, first as A, second as B);
@@ -99,6 +103,7 @@ export function makeDrawFunction<T extends DrawableItem, A = undefined, B = unde
       drawItem(item, nextProgram, nextBuffers, first as A, second as B);
     }
     if (array) arrays!.bind(null);
+    if (fed) unbindBuffers(gl, fed);
   };
 }
 

@@ -2,7 +2,7 @@ import { EventEmitter } from "../scene/event-emitter";
 import type { TypedArray } from "../scene/functions";
 import type { Attribute, ArrayAttribute, Geometry, KestrovaneGeometry } from "../scene/geometry";
 import { ResourceCache } from "../scene/resource-cache";
-import type { GLContext } from "./webgl-context";
+import { isWebGL2, type GLContext } from "./webgl-context";
 
 export interface BufferAttribute {
   buffer: WebGLBuffer;
@@ -52,6 +52,7 @@ let setCount = 0;
 /** Shares the buffers of a geometry among all that draw it; neighbouring morph pairs share those of their common key. */
 export class GeometryBufferCache extends EventEmitter {
   private readonly buffers = new Map<Geometry, GeometryBuffers>();
+  private indicesReported = false;
   private readonly setKeys = new WeakMap<Geometry, Map<number, SetKey>>();
   private readonly preloaded: [geometry: Geometry, morphIndex: number][] = [];
   private readonly cache = new ResourceCache<
@@ -107,7 +108,7 @@ export class GeometryBufferCache extends EventEmitter {
   }
 
   private create(geometry: Geometry, morphIndex: number): BufferSet | null {
-    if (Object.keys(geometry.attributes).length === 0) return null;
+    if (Object.keys(geometry.attributes).length === 0 || !this.takesIndices(geometry)) return null;
     let buffers = this.buffers.get(geometry);
     if (!buffers) this.buffers.set(geometry, (buffers = this.open(geometry)));
     const { shared, indices, elementType, elementSize, numElements } = buffers;
@@ -120,6 +121,15 @@ export class GeometryBufferCache extends EventEmitter {
     }
     this.emit("create", { geometry, morphIndex });
     return { id: ++setCount, attribs, indices, elementType, elementSize, numElements };
+  }
+
+  private takesIndices({ indices }: Geometry): boolean {
+    const { gl } = this;
+    if (indices?.BYTES_PER_ELEMENT !== 4 || isWebGL2(gl) || gl.getExtension("OES_element_index_uint")) return true;
+    if (!this.indicesReported)
+      console.error("This device lacks OES_element_index_uint: meshes with 32-bit indices are left out.");
+    this.indicesReported = true;
+    return false;
   }
 
   /** Uploads what does not depend on a morph key, and follows the geometry. */

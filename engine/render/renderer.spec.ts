@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { BLUE, GREEN, RED, RenderStage, square } from "../testing/render-stage";
+import { KestrovaneGeometry } from "../scene/geometry";
 import { DirectionalLightNode, LegacyLightNode } from "../scene/lights";
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial } from "../scene/materials";
 import { SceneNode } from "../scene/scene-node";
@@ -231,6 +232,23 @@ describe("trouble", () => {
     stage.add(GREEN, { position: [0, 3, 0] });
     expect(stage.pixel(0, 0.75)).toEqual(PURE.green);
     expect(error).toHaveBeenCalledTimes(1);
+  });
+
+  it("draws what it can on WebGL 1 without any extension", () => {
+    vi.spyOn(WebGLRenderingContext.prototype, "getExtension").mockReturnValue(null);
+    const error = vi.spyOn(console, "error").mockImplementation(() => undefined);
+    const bare = new RenderStage({ contextName: "webgl" });
+    const withNormals = bare.add(new LegacyMaterial());
+    bare.root.add(new LegacyLightNode());
+    bare.renderer.render();
+    withNormals.destroy();
+    bare.renderer.freeUnused();
+    bare.add(GREEN);
+    const large = () =>
+      new KestrovaneGeometry({ position: new Float32Array(3 * 70_000), indices: Uint32Array.of(0, 1, 69_999) });
+    for (const geometry of [large(), large()]) bare.add(RED, {}, geometry);
+    expect([bare.pixel(), bare.gl.getError(), error.mock.calls.length]).toEqual([PURE.green, 0, 1]);
+    bare.destroy();
   });
 
   it("says so when the browser keeps a lost context", async () => {

@@ -57,6 +57,11 @@ export function bindBuffers(gl: GLContext, program: ProgramRecord, set: BufferSe
   gl.bindBuffer(gl.ELEMENT_ARRAY_BUFFER, set.indices);
 }
 
+/** Undoes `bindBuffers`. An attribute that stays enabled fails every later draw once its buffer is deleted. */
+export function unbindBuffers(gl: GLContext, program: ProgramRecord): void {
+  for (const { location } of program.attributes) gl.disableVertexAttribArray(location);
+}
+
 let arrayCount = 0;
 
 /** Vertex arrays by buffer set and attribute places, so that programs with the same attributes share them. */
