@@ -116,14 +116,14 @@ export async function benchFrames(): Promise<Figure[]> {
       figures.push(figure("frame in which nothing changed", 1000 * (await scene.frames(60, () => undefined)), "µs"));
       figures.push(figure("garbage of a steady frame", garbage(scene), "bytes"));
     }
-    if (count === 4000) figures.push(...(await benchChanges(scene, ordinary)));
+    if (count === 4000) figures.push(...(await benchChanges(scene)));
     scene.destroy();
   }
   return figures;
 }
 
-/** How much longer the frame after a change takes than an ordinary one. */
-async function benchChanges(scene: Scene, ordinary: number): Promise<Figure[]> {
+/** How much longer the frame after a change takes than an ordinary one. The two take turns, under the same load. */
+async function benchChanges(scene: Scene): Promise<Figure[]> {
   const some = scene.meshes.filter((_, i) => i % (scene.meshes.length / CHANGED) === 0);
   const changes: Record<string, (mesh: KestrovaneMeshNode, on: boolean) => void> = {
     repainting: ({ material }, on) => {
@@ -135,11 +135,15 @@ async function benchChanges(scene: Scene, ordinary: number): Promise<Figure[]> {
   };
   const figures: Figure[] = [];
   for (const [name, change] of Object.entries(changes)) {
-    const time = await scene.frames(60, (frame) => {
+    const ratios: number[] = [];
+    for (let round = 0; round < 60; round++) {
       scene.turn();
-      for (const mesh of some) change(mesh, frame % 2 === 1);
-    });
-    figures.push(figure(`frame after ${name} ${some.length} of ${scene.meshes.length}`, time / ordinary, "× ordinary"));
+      const ordinary = await scene.frame();
+      scene.turn();
+      for (const mesh of some) change(mesh, round % 2 === 1);
+      ratios.push((await scene.frame()) / ordinary);
+    }
+    figures.push(figure(`frame after ${name} ${some.length} of ${scene.meshes.length}`, median(ratios), "× ordinary"));
   }
   return figures;
 }
