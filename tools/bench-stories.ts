@@ -52,9 +52,10 @@ export function makeLongStory(content: string, length: number): object {
   return { ...body, chapters };
 }
 
-/** The sample body's first chapter, with one slider for all layers in place of one for each group. */
+/** The sample body with everything shown, and one slider for all layers in place of one for each group. */
 export function makePeelable(content: string): object {
   const body = readBody(content);
   const [chapter] = body.chapters;
-  return { ...body, chapters: [{ ...chapter, ui: { ...chapter.ui, config: { skinLayers: false } } }] };
+  const ui = { ...chapter.ui, config: { skinLayers: false } };
+  return { ...body, chapters: [{ ...chapter, ui, showObjects: { "body-root": true } }] };
 }

@@ -16,10 +16,12 @@ const MOVES = 60;
 const NEXT_FRAME = "new Promise((done) => requestAnimationFrame(() => setTimeout(done)))";
 const root = join(import.meta.dirname, "..");
 
-/** A model whose chapters have all loaded. */
+/** A model whose chapters have all loaded, in a page that has come to rest. */
 async function open(page: Page, query: string, chapters: number): Promise<void> {
   await page.goto(`${address}/view?id=${query}`);
   await page.waitForFunction(`window.bench?.countLoadedChapters() === ${chapters}`, null, { polling: 250 });
+  // Controls and texts come after the model.
+  await page.waitForLoadState("networkidle");
 }
 
 interface TraceEvent {
@@ -106,8 +108,9 @@ async function sliders(page: Page): Promise<Figure[]> {
 
   await open(page, "bench/peelable", 1);
   await drag("the slider of all layers", page.locator("app-view-layers-slider app-slider-advanced"));
-  await open(page, BODY, 10);
+  await open(page, "bench/peelable", 1);
   await slide("a slider of the body's opacity", (fraction) => page.evaluate(`bench.fade(${1 - 0.9 * fraction})`));
+  await open(page, BODY, 10);
   await drag("the slider of the muscles", page.getByRole("slider", { name: "muscular system" }));
   return figures;
 }
