@@ -14,12 +14,12 @@ interface ModifierKind {
 const modifiers: ModifierKind[] = [];
 
 /**
- * A short text that names everything by which the programs of plain meshes differ, as long as the renderer's own
- * options stay the same. Empty for meshes with textures, fresnels or particles, whose options say more.
+ * A short text that names everything by which the programs of meshes differ, as long as the renderer's own options stay
+ * the same and their materials are plain, or one and the same. Empty for particles, whose options say more.
  */
 export function programSignature(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): string {
   const { geometry, material } = mesh;
-  if (!geometry || !material || mesh instanceof ParticleSystem || !isPlain(material)) return "";
+  if (!geometry || !material || mesh instanceof ParticleSystem) return "";
   const morphing = geometry.morphKeys.length > 1 && mesh.morphKeyIndex >= 0;
   const form = `${geometryBits(geometry, morphing)} ${geometry.topology}`;
   return `${material.type} ${form} ${alphaMode} ${mesh.clippable}${modifierSignature(mesh)}`;
@@ -38,7 +38,8 @@ export function modifierSignature(mesh: KestrovaneMeshNode): string {
   return signature;
 }
 
-function isPlain(material: Material): boolean {
+/** Without textures and fresnels. */
+export function isPlain(material: Material): boolean {
   if (material instanceof LegacyMaterial) {
     return (
       material.textures.length === 0 &&

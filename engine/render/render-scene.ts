@@ -159,7 +159,9 @@ export class RenderScene {
   }
 
   private placeDirtyItems(dirtyItems: Set<RenderItem>): void {
-    for (const item of dirtyItems) item.requestProgram();
+    this.resources.shaderResourceCache.together(() => {
+      for (const item of dirtyItems) item.requestProgram();
+    });
     for (const item of dirtyItems) {
       dirtyItems.delete(item); // first, since an update can mark the item again
       placeRenderItem(this.items, this.opaque, this.transparent, item.mesh);

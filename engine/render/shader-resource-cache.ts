@@ -1,10 +1,11 @@
 import { EventEmitter } from "../scene/event-emitter";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
+import type { Material } from "../scene/materials";
 import { ResourceCache } from "../scene/resource-cache";
 import { finishProgram, logShaderError, startProgram } from "./compile-program";
 import { gatherItemUniforms } from "./item-layout";
 import type { ProgramRecord } from "./program-record";
-import { programSignature } from "./program-signature";
+import { isPlain, programSignature } from "./program-signature";
 import { materialProgramOf } from "./shaders/material-programs";
 import type { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
 import type { ShaderOptions } from "./shaders/shader-options";
@@ -29,6 +30,8 @@ export type PendingProgram = () => ProgramRecord | null;
 export class ShaderResourceCache extends EventEmitter {
   /** Key by signature: making a key takes as long as drawing dozens of meshes. */
   private readonly keys = new Map<string, string>();
+  /** The same for each material that isn't plain, only while `together` runs: none of them changes meanwhile. */
+  private keysByMaterial?: Map<Material, Map<string, string>>;
   private readonly cache = new ResourceCache<[KestrovaneMeshNode, MeshAlphaModeEnum], PendingProgram, string>({
     key: (mesh, alphaMode) => this.keyOf(mesh, alphaMode),
     create: (mesh, alphaMode) => this.create(mesh, alphaMode),
@@ -51,6 +54,16 @@ export class ShaderResourceCache extends EventEmitter {
     this.cache.release(mesh, alphaMode);
   }
 
+  /** Runs many requests as one, in which meshes of one material share the making of a key. */
+  together(request: () => void): void {
+    this.keysByMaterial = new Map();
+    try {
+      request();
+    } finally {
+      this.keysByMaterial = undefined;
+    }
+  }
+
   /** Call when anything changed that the option extender reads. */
   forgetKeys(): void {
     this.keys.clear();
@@ -66,15 +79,23 @@ export class ShaderResourceCache extends EventEmitter {
   }
 
   private keyOf(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): string {
+    const { material } = mesh;
+    const keys = material && this.keysOf(material);
     const signature = programSignature(mesh, alphaMode);
-    let key = signature && this.keys.get(signature);
+    let key = signature && keys?.get(signature);
     if (!key) {
       const options = this.optionsOf(mesh, alphaMode);
-      const { material } = mesh;
       key = material?.type && options ? `${material.type}::${materialProgramOf(material)!.key(options)}` : "";
-      if (signature) this.keys.set(signature, key);
+      if (signature) keys?.set(signature, key);
     }
     return key;
+  }
+
+  private keysOf(material: Material): Map<string, string> | undefined {
+    if (isPlain(material)) return this.keys;
+    const { keysByMaterial } = this;
+    if (keysByMaterial && !keysByMaterial.has(material)) keysByMaterial.set(material, new Map());
+    return keysByMaterial?.get(material);
   }
 
   /** A program that can't be built is reported once and kept as null: the meshes that need it are left out. */
