@@ -77,41 +77,57 @@ async function changes(page: Page): Promise<Figure[]> {
   return figures;
 }
 
-async function sliders(page: Page): Promise<Figure[]> {
-  const figures: Figure[] = [];
-  /** From one end to the other and back. */
-  const slide = async (name: string, move: (fraction: number) => Promise<unknown>) => {
-    const frames = await traceFrames(page, async () => {
-      for (let step = 1; step <= MOVES; step++) await move(1 - Math.abs((2 * step) / MOVES - 1));
-    });
-    // Between two moves lie frames in which nothing happens.
-    const times = frames.sort((a, b) => b - a).slice(0, MOVES);
-    figures.push(
-      figure(`${name}: a usual frame`, median(times), "ms"),
-      figure(`${name}: the longest frame (wanted: under 16)`, times[0], "ms"),
-    );
-  };
-  const drag = async (name: string, slider: Locator) => {
-    await page.mouse.move(400, 300);
-    await page.getByRole("button", { name: "Anatomy Layers" }).click();
-    await slider.hover();
-    const { x, y, width, height } = (await slider.boundingBox())!;
-    const moveTo = (fraction: number) =>
-      height > width
-        ? page.mouse.move(x + width / 2, y + fraction * height)
-        : page.mouse.move(x + fraction * width, y + height / 2);
-    await moveTo(0.03);
-    await page.mouse.down();
-    await slide(name, (fraction) => moveTo(fraction).then(() => page.evaluate(NEXT_FRAME)));
-    await page.mouse.up();
-  };
+/** The frames of a slider's way from one end to the other and back, the longest first. */
+async function slide(page: Page, move: (fraction: number) => Promise<unknown>): Promise<number[]> {
+  const frames = await traceFrames(page, async () => {
+    for (let step = 1; step <= MOVES; step++) await move(1 - Math.abs((2 * step) / MOVES - 1));
+  });
+  // Between two moves lie frames in which nothing happens.
+  return frames.sort((a, b) => b - a).slice(0, MOVES);
+}
 
-  await open(page, "bench/peelable", 1);
-  await drag("the slider of all layers", page.locator("app-view-layers-slider app-slider-advanced"));
-  await open(page, "bench/peelable", 1);
-  await slide("a slider of the body's opacity", (fraction) => page.evaluate(`bench.fade(${1 - 0.9 * fraction})`));
-  await open(page, BODY, 10);
-  await drag("the slider of the muscles", page.getByRole("slider", { name: "muscular system" }));
+/** Presses the mouse on a slider of the layers, and yields what moves it. */
+async function grabLayers(page: Page, slider: Locator) {
+  await page.mouse.move(400, 300);
+  await page.getByRole("button", { name: "Anatomy Layers" }).click();
+  await slider.hover();
+  const { x, y, width, height } = (await slider.boundingBox())!;
+  const moveTo = (fraction: number) =>
+    height > width
+      ? page.mouse.move(x + width / 2, y + fraction * height)
+      : page.mouse.move(x + fraction * width, y + height / 2);
+  await moveTo(0.03);
+  await page.mouse.down();
+  return (fraction: number) => moveTo(fraction).then(() => page.evaluate(NEXT_FRAME));
+}
+
+/** The first drag is that of a fresh page: its code is cold, and what fades or shows for the first time needs programs. */
+async function sliders(page: Page): Promise<Figure[]> {
+  const all = page.locator("app-view-layers-slider app-slider-advanced");
+  const muscles = page.getByRole("slider", { name: "muscular system" });
+  const fade = (fraction: number) => page.evaluate(`bench.fade(${1 - 0.9 * fraction})`);
+  const cases = [
+    { name: "all layers", id: "bench/peelable", chapters: 1, grab: () => grabLayers(page, all) },
+    { name: "the muscles", id: BODY, chapters: 10, grab: () => grabLayers(page, muscles) },
+    { name: "the body's opacity", id: "bench/peelable", chapters: 1, grab: async () => fade },
+  ];
+  const figures: Figure[] = [];
+  for (const { name, id, chapters, grab } of cases) {
+    const [first, second]: number[][][] = [[], []];
+    for (let round = 0; round < 3; round++) {
+      await open(page, id, chapters);
+      const move = await grab();
+      for (const drags of [first, second]) drags.push(await slide(page, move));
+      await page.mouse.up();
+    }
+    // A busy machine only ever adds time: the best of the rounds is the page's own.
+    const getLongest = (drags: number[][]) => Math.min(...drags.map(([longest]) => longest));
+    figures.push(
+      figure(`slider of ${name}, a usual frame`, median(first.flat()), "ms"),
+      figure(`slider of ${name}, longest frame of the first drag (wanted: under 16)`, getLongest(first), "ms"),
+      figure(`slider of ${name}, longest frame of the second`, getLongest(second), "ms"),
+    );
+  }
   return figures;
 }
 
