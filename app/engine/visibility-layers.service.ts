@@ -1,10 +1,12 @@
 import { inject, Injectable } from "@angular/core";
-import { Store } from "@ngxs/store";
-import { distinctUntilChanged, filter, skip, Subscription, switchMap } from "rxjs";
+import { Actions, ofActionDispatched, Store } from "@ngxs/store";
+import { distinctUntilChanged, filter, pairwise, Subscription, switchMap } from "rxjs";
 import type { LayerGroup } from "@app/story/chapter";
 import { SetTheCurrentGroupLayersPosition } from "@app/story/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
+import { UndoActions } from "@app/story/undo.actions";
 import { UpdateNodesShown } from "./engine-nodes.actions";
+import { EngineNodesState } from "./engine-nodes.state";
 import { computeGroupPositionsByFraction, getObjectVisibilityFromGroups } from "./layer-arithmetic";
 import { SceneService } from "./scene.service";
 
@@ -12,12 +14,20 @@ import { SceneService } from "./scene.service";
 @Injectable({ providedIn: "root" })
 export class VisibilityLayersService {
   private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
   private readonly sceneService = inject(SceneService);
 
   readonly computeGroupPositionsByFraction = computeGroupPositionsByFraction;
   readonly getObjectVisibilityFromGroups = getObjectVisibilityFromGroups;
 
   private subscriptions = new Subscription();
+  /**
+   * What was shown when the groups left these positions. An undo brings the very same list back, and with it the single
+   * objects that had been hidden or shown against their layer.
+   */
+  private readonly shownAt = new WeakMap<readonly LayerGroup[], Record<string, boolean>>();
+  /** Only a single step back returns to that: undoing everything takes back what was done to those objects too. */
+  private stepsBack = false;
 
   initObservables(): void {
     this.destroyObservables();
@@ -28,17 +38,16 @@ export class VisibilityLayersService {
         distinctUntilChanged(),
         switchMap(() => this.listenForCurrentLayerGroupsChanges()),
       )
-      .subscribe((groups) => {
-        const shown = getObjectVisibilityFromGroups(groups);
-        this.store.dispatch(new UpdateNodesShown(false, null, shown, false));
-      });
+      .subscribe(([previous, groups]) => this.showGroups(previous, groups));
+    const steps = this.actions.pipe(ofActionDispatched(UndoActions.Undo, UndoActions.UndoAll, UndoActions.Redo));
+    this.subscriptions.add(steps.subscribe((step) => (this.stepsBack = step instanceof UndoActions.Undo)));
   }
 
-  /** The selected chapter's groups each time they change; the first ones are those that it opens with. */
+  /** The selected chapter's groups before and after each change; the first ones are those that it opens with. */
   listenForCurrentLayerGroupsChanges() {
     return this.store.select(StoryChaptersState.getSelectedChapterLayerGroups).pipe(
       filter((groups) => groups.length > 0),
-      skip(1),
+      pairwise(),
     );
   }
 
@@ -52,5 +61,12 @@ export class VisibilityLayersService {
 
   syncLayerGroupsToState(chapterId: string, groups: LayerGroup[], record: boolean): void {
     this.store.dispatch(new SetTheCurrentGroupLayersPosition(chapterId, groups, record));
+  }
+
+  private showGroups(previous: readonly LayerGroup[], groups: readonly LayerGroup[]): void {
+    const shown = (this.stepsBack && this.shownAt.get(groups)) || getObjectVisibilityFromGroups(groups);
+    const nodes = this.store.selectSnapshot(EngineNodesState.getNodes);
+    this.shownAt.set(previous, Object.fromEntries(Object.keys(shown).map((id) => [id, !!nodes[id]?.shown])));
+    this.store.dispatch(new UpdateNodesShown(false, null, shown, false));
   }
 }

@@ -1,6 +1,7 @@
 import { TestBed } from "@angular/core/testing";
 import { AnimationService } from "@app/engine/animation.service";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
+import { VisibilityLayersService } from "@app/engine/visibility-layers.service";
 import type { Chapter } from "./chapter";
 import { BLUE_RECIPE } from "@app/studio/editors/recipe-presets";
 import { QuizState } from "@app/quiz/quiz.state";
@@ -115,6 +116,30 @@ describe("undo", () => {
     await undo.redo();
     expect(look()).toEqual(looks[1]);
     expect(others()).toEqual(untouched);
+  });
+
+  it("hides again what a slider of the layers brought back", async () => {
+    await bench.open(createStory());
+    const getGroups = () => getChapter("chapter-1").sliderLayers.currentLayerGroups ?? [];
+    await vi.waitFor(() => expect(getGroups()).toHaveLength(1));
+    const layers = TestBed.inject(VisibilityLayersService);
+    layers.initObservables();
+    const slide = (position: number) =>
+      layers.syncLayerGroupsToState("chapter-1", [{ ...getGroups()[0], position }], true);
+    const looks = [bench.look()];
+    for (const step of [() => run(new UpdateNodesShown(false, ["demo-lung"])), () => slide(0), () => slide(1)]) {
+      await step();
+      looks.push(bench.look());
+    }
+    expect(looks[3]).not.toEqual(looks[1]);
+    const undo = TestBed.inject(UndoService);
+    await undo.undo();
+    await undo.undo();
+    expect(bench.look()).toEqual(looks[1]);
+    await undo.redo();
+    expect(bench.look()).toEqual(looks[2]);
+    await undo.undoAll();
+    expect(bench.look()).toEqual(looks[0]);
   });
 
   it("takes back nothing of another chapter", async () => {
