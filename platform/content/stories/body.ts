@@ -1,4 +1,5 @@
 import { systems } from "../anatomy/body.ts";
+import { type Group, type Part, isGroup } from "../anatomy/parts.ts";
 import { chapter, sceneObject, seenFrom, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
 import type { Surfaces } from "./surfaces.ts";
@@ -23,10 +24,27 @@ const DEEP_MUSCLES = [
   "sternohyoid",
 ].flatMap((id) => [`body-left-${id}`, `body-right-${id}`]);
 
+/** What stays of a system when its outer layer is taken off. Most chapters show the eyes without any nerve. */
+const INNER_LAYERS: Record<string, string[]> = {
+  "muscular-system": DEEP_MUSCLES,
+  "nervous-system": ["body-sense-organs"],
+};
+
+/** The fewest ids that name everything of a node but the objects given. */
+function allBut(node: Part | Group, others: readonly string[]): string[] {
+  const id = `body-${node.id}`;
+  if (others.includes(id)) return [];
+  if (!isGroup(node)) return [id];
+  const kept = node.children.flatMap((child) => allBut(child, others));
+  return node.children.every((child) => kept.includes(`body-${child.id}`)) ? [id] : kept;
+}
+
+/** No object is in two layers: a slider would take it for a sign that both show. */
 function layers(): object[] {
-  return systems().flatMap(({ id, name }) => {
-    const whole = { name, objectIds: [`body-${id}`] };
-    return id === "muscular-system" ? [whole, { name, objectIds: DEEP_MUSCLES }] : [whole];
+  return systems().flatMap((system) => {
+    const { id, name } = system;
+    const inner = INNER_LAYERS[id] ?? [];
+    return [allBut(system, inner), inner].filter(({ length }) => length).map((objectIds) => ({ name, objectIds }));
   });
 }
 
