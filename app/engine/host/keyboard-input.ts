@@ -49,12 +49,18 @@ export class KeyboardInput {
   private onKeyDown(event: KeyboardEvent): void {
     const { altKey, ctrlKey, key, metaKey, repeat, shiftKey, target } = event;
     if (!this.isActive() || !key || metaKey || ctrlKey) return;
-    if (target instanceof Element && target.closest(FORM_FIELDS)) return;
+    if (target instanceof Element && !this.isForModel(target)) return;
     // A page that holds the viewer in a frame would scroll along.
     if (key.startsWith("Arrow") && !altKey) event.preventDefault();
     if (repeat) return;
     if (altKey && environment.application !== Application.Viewer) this.showGridlines.set(true);
     this.push({ ...this.keys, [key.toLowerCase()]: true, shiftKey, hasMomentum: false });
+  }
+
+  /** Fields keep their keys, and so does a panel or dialog that a key has opened since the last click. */
+  private isForModel(target: Element): boolean {
+    const view = this.engineService.getElement();
+    return !target.closest(FORM_FIELDS) && (target.contains(view) || !!view?.contains(target));
   }
 
   private onKeyUp({ key, shiftKey }: KeyboardEvent): void {

@@ -18,11 +18,12 @@ const SLIDING = "[role='slider']";
 const COVERING = "cdk-dialog-container, [role='menu']";
 
 /** Whether the key belongs to the control that has the focus. */
-function isForControl({ key, target }: KeyboardEvent): boolean {
+function isForControl({ key, target, ctrlKey, metaKey }: KeyboardEvent): boolean {
   const element = target instanceof Element ? target : null;
   if (!element) return false;
   if (element.closest(COVERING)) return true;
   if (element.closest(TYPING)) return (element.closest("input")?.type ?? "text") !== "range" || key.length > 1;
+  if (ctrlKey || metaKey) return key === "Enter" && !!element.closest("a[href]");
   if ([" ", "Enter"].includes(key) && element.closest(PRESSABLE)) return true;
   return key.startsWith("Page") && !!element.closest(SLIDING);
 }

@@ -34,7 +34,7 @@ import { Store } from "@ngxs/store";
           [attr.aria-current]="item.speed === speed() || null"
           (click)="setPlaybackSpeed(item.speed)"
         >
-          {{ item.label }}
+          <span [class.font-bold]="item.speed === speed()">{{ item.label }}</span>
         </button>
       }
     </mat-menu>

@@ -1,18 +1,20 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
+import { SiteHeaderType } from "@app/shell/site-frame.records";
 import { TextUtils } from "@app/shell/text-utils";
 import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import { StoryState } from "@app/story/story.state";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
+import { LayoutState } from "./layout.state";
 
 /** Introduces the story before it starts. */
 @Component({
   selector: "app-summary-loader",
   imports: [IconComponent],
   template: `
-    <button type="button" class="summary" aria-label="Interact in 3D" i18n-aria-label>
+    <button type="button" class="summary" [style.top.px]="top()" aria-label="Interact in 3D" i18n-aria-label>
       @if (story(); as story) {
         <span class="title">{{ title() }}</span>
         @if (count() > 1) {
@@ -100,6 +102,11 @@ export class SummaryLoaderComponent {
   protected readonly story = this.store.selectSignal(StoryState.getStory);
   protected readonly count = this.store.selectSignal(StoryChaptersSelectors.getChapterCount);
   protected readonly title = computed(() => TextUtils.normalize(this.story()?.displayName));
+
+  private readonly header = this.store.selectSignal(LayoutState.getSiteHeader);
+  private readonly headerHeight = this.store.selectSignal(LayoutState.getSiteHeaderHeight);
+  /** The site's header would cover the title. */
+  protected readonly top = computed(() => (this.header() === SiteHeaderType.Hide ? 0 : this.headerHeight()));
 
   protected readonly callToAction = computed(() => {
     if (this.viewMode() === BookmarkViewMode.Quiz) return $localize`Take Quiz`;

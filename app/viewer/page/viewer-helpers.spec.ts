@@ -39,7 +39,7 @@ describe("the viewer's keys", () => {
   });
 
   it("leave alone whoever types or presses a button", () => {
-    bindings.bind(["space", "k"], handle);
+    bindings.bind(["space", "k", "ctrl+enter"], handle);
     const page = document.body.appendChild(document.createElement("div"));
     page.innerHTML = `<input><button></button>`;
     const [input, button] = page.children;
@@ -47,7 +47,8 @@ describe("the viewer's keys", () => {
     press(" ", {}, button);
     expect(handle).not.toHaveBeenCalled();
     press("k", {}, button);
-    expect(handle).toHaveBeenCalledOnce();
+    press("Enter", { ctrlKey: true }, button);
+    expect(handle).toHaveBeenCalledTimes(2);
     page.remove();
   });
 });

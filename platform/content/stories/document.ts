@@ -108,6 +108,8 @@ export interface LabelPlan {
   part: string;
   title: string;
   text?: string;
+  /** The text shows only once the label is chosen: for models that leave little room beside them. */
+  folded?: boolean;
   /** From the pin to the tag in pixels, y downwards. */
   offset: readonly [number, number];
   near?: Point;
@@ -163,7 +165,7 @@ function hotspot(plan: LabelPlan, owner: string, id: string, camera: Camera, sur
     title: plan.title,
     description: plan.text,
     type: "circle-label",
-    className: `circle draggable plus leader-line label ${plan.offset[0] < 0 ? "left" : "right"}`,
+    className: `circle draggable plus leader-line label ${plan.offset[0] < 0 ? "left" : "right"}${plan.folded ? " collapsible collapsed" : ""}`,
     shown: true,
     hideTag: false,
     expandTag: true,
