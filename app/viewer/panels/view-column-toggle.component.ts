@@ -1,5 +1,5 @@
 import { Component, computed, inject } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
+import { MAT_TOOLTIP_DEFAULT_OPTIONS, MatTooltip } from "@angular/material/tooltip";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { ButtonComponent } from "@app/ui/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -17,6 +17,13 @@ import { Store } from "@ngxs/store";
 @Component({
   selector: "app-view-column-toggle",
   imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip, PillboxComponent, PreventFadeoutDirective],
+  // The tooltip lies over the chapter buttons, and must let clicks through to them.
+  providers: [
+    {
+      provide: MAT_TOOLTIP_DEFAULT_OPTIONS,
+      useValue: { showDelay: 0, hideDelay: 0, touchendHideDelay: 1500, disableTooltipInteractivity: true },
+    },
+  ],
   template: `
     <app-pillbox orientation="vertical" appPreventFadeout>
       <button
