@@ -25,6 +25,8 @@ export class XrPlacement {
   private anchor?: XRAnchor;
   private reticle?: XrReticle;
   private starts = 0;
+  /** Answers a placement that waits for the next frame. */
+  private answer?: (isPlaced: boolean | Promise<boolean>) => void;
 
   constructor(private readonly engine: KestrovaneEngine) {}
 
@@ -52,6 +54,7 @@ export class XrPlacement {
 
   reset(): void {
     this.starts++;
+    this.settle(false);
     this.isSelecting = false;
     this.hitTestSource?.cancel();
     this.hitTestSource = undefined;
@@ -62,7 +65,9 @@ export class XrPlacement {
 
   /** On every frame while somebody looks through the device. */
   update(frame: XRFrame, space: XRReferenceSpace): void {
-    if (this.isSelecting && this.hitTestSource) this.hit = frame.getHitTestResults(this.hitTestSource)[0];
+    if ((this.isSelecting || this.answer) && this.hitTestSource)
+      this.hit = frame.getHitTestResults(this.hitTestSource)[0];
+    if (this.answer) this.settle(this.createAnchor());
     const pose = this.isSelecting ? this.hit?.getPose(space) : undefined;
     const state = pose ? judgeSurface(pose.transform.orientation) : XrPlacementState.Missing;
     this.setState(state);
@@ -80,22 +85,31 @@ export class XrPlacement {
 
   /** Puts the model where the reticle is; true when it will stay there. */
   async select(): Promise<boolean> {
-    const { hit } = this;
-    if (!this.isSelecting || !hit) return false;
+    if (!this.isSelecting || !this.hit) return false;
     this.isSelecting = false;
-    if (!hit.createAnchor) return false;
-    try {
-      this.anchor = await hit.createAnchor();
-      return !!this.anchor;
-    } catch (error) {
-      console.warn("failed to get xrAnchor", error);
-      return false;
-    }
+    // A hit gives an anchor only while its frame is drawn.
+    return new Promise((resolve) => (this.answer = resolve));
   }
 
   destroyReticle(): void {
     this.reticle?.destroy();
     this.reticle = undefined;
+  }
+
+  private settle(isPlaced: boolean | Promise<boolean>): void {
+    this.answer?.(isPlaced);
+    this.answer = undefined;
+  }
+
+  private async createAnchor(): Promise<boolean> {
+    if (!this.hit?.createAnchor) return false;
+    try {
+      this.anchor = await this.hit.createAnchor();
+      return !!this.anchor;
+    } catch (error) {
+      console.warn("failed to get xrAnchor", error);
+      return false;
+    }
   }
 
   private followAnchor(frame: XRFrame, space: XRReferenceSpace): void {
