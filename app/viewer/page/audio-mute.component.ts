@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
+import { MessageService } from "@app/story/message.service";
 import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
 import type { ButtonType } from "@app/ui/button-looks";
 import { ButtonComponent } from "@app/ui/button.component";
@@ -21,7 +22,7 @@ import { ViewState } from "./view.state";
       app-button
       type="button"
       square
-      [rounded]="false"
+      [rounded]="buttonType() !== 'ghost'"
       [buttonType]="buttonType()"
       [buttonTheme]="buttonTheme()"
       [buttonSize]="buttonSize()"
@@ -51,6 +52,7 @@ export class AudioMuteComponent {
 
   private readonly store = inject(Store);
   private readonly mediaService = inject(MediaService);
+  private readonly messages = inject(MessageService);
   protected readonly muted = this.store.selectSignal(MediaState.getAudioMuted);
   protected readonly text = computed(() => (this.muted() ? $localize`Unmute` : $localize`Mute`));
 
@@ -66,9 +68,14 @@ export class AudioMuteComponent {
     }
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
     const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
-    await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced).catch(() => null);
+    await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced).catch(() => this.reportFailure());
     // The chapter may have been left, or the sound switched off again, while the narration loaded.
     const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
     if (isCurrent && !this.muted()) this.mediaService.playChapterAudio(chapter.id);
+  }
+
+  private reportFailure(): void {
+    this.store.dispatch(new MediaActions.SetAudioMuted(true));
+    void this.messages.show($localize`The narration could not be loaded.`);
   }
 }

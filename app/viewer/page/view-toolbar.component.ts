@@ -122,15 +122,18 @@ export class ViewToolbarComponent {
   protected readonly isStandard = computed(() => this.heightClass() === CanvasHeightBreakpoint.Standard);
   protected readonly toolIcon = computed(() => toolIcons[this.activeTool()] ?? "mouse-pointer");
   private readonly layersShown = computed(() => this.layersEntry()?.status === ViewUIStatus.Show);
+  private readonly isSliderMode = computed(() => this.layersEntry()?.layersMode === VisibilityLayersMode.Single);
   protected readonly entries = computed(() => {
     const { viewService, visible } = this;
+    // Their panels belong to the page, which is hidden while the model stands in the room.
+    const hasPanels = !this.xr.arActive();
     const entries: ToolbarEntry[] = [
       {
         test: "viewLayersButton",
         label: $localize`Anatomy Layers`,
         icon: "sliders-simple",
         custom: true,
-        visible: visible.visibilityLayers(),
+        visible: visible.visibilityLayers() && (hasPanels || this.isSliderMode()),
         pressed: this.layersShown(),
         layers: { visibility: visible.visibilityLayers(), skin: visible.skinLayers() },
         run: () => viewService.toggleLayers(),
@@ -139,7 +142,7 @@ export class ViewToolbarComponent {
         test: "viewSearchButton",
         label: $localize`Anatomy Search`,
         icon: "magnifying-glass",
-        visible: visible.search(),
+        visible: visible.search() && hasPanels,
         pressed: this.searchStatus() === ViewUIStatus.Show,
         run: () => viewService.toggleSearch(),
       },
@@ -153,9 +156,7 @@ export class ViewToolbarComponent {
     ];
     return entries.filter((entry) => entry.visible);
   });
-  protected readonly showSlider = computed(
-    () => this.layersShown() && this.layersEntry()?.layersMode === VisibilityLayersMode.Single,
-  );
+  protected readonly showSlider = computed(() => this.layersShown() && this.isSliderMode());
   protected readonly showQuiz = computed(
     () =>
       this.isMobileWeb() &&

@@ -1,30 +1,23 @@
 import { Component, booleanAttribute, computed, inject, input } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
 import { PlayAnimation } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { Store } from "@ngxs/store";
 
 /** Plays and pauses the chapter's animation. */
 @Component({
   selector: "app-engine-play",
-  imports: [ButtonComponent, IconComponent, MatTooltip],
+  imports: [PillboxButtonComponent],
   template: `
     <button
-      app-button
-      buttonType="ghost"
-      buttonSize="lg"
-      square
+      app-pillbox-button
+      tooltipPosition="above"
+      [icon]="isPlaying() ? 'pause' : 'play'"
+      [label]="text()"
       [buttonTheme]="theme()"
       [rounded]="rounded()"
-      [matTooltip]="text()"
-      matTooltipPosition="above"
       (click)="toggle()"
-    >
-      <app-icon [icon]="isPlaying() ? 'pause' : 'play'" />
-      <span class="cdk-visually-hidden">{{ text() }}</span>
-    </button>
+    ></button>
   `,
 })
 export class EnginePlayComponent {

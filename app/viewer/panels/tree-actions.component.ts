@@ -17,8 +17,8 @@ import { TreeState } from "./tree.state";
       <button
         app-tree-tool
         icon="times"
-        aria-label="Exit Layer Order Manager"
-        i18n-aria-label
+        label="Exit Layer Order Manager"
+        i18n-label
         [buttonTheme]="theme()"
         (click)="setLayerOrderMode(false)"
       ></button>
@@ -27,8 +27,8 @@ import { TreeState } from "./tree.state";
         app-tree-tool
         data-test="treeActionsTrigger"
         icon="ellipsis-v"
-        aria-label="tree actions menu"
-        i18n-aria-label
+        label="tree actions menu"
+        i18n-label
         [buttonTheme]="theme()"
         [matMenuTriggerFor]="menu"
       ></button>

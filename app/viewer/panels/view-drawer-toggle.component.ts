@@ -1,7 +1,5 @@
 import { Component, computed, inject } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { ViewUIElement, ViewUIStatus } from "@app/viewer/page/view-ui.elements";
 import { ViewUIState } from "@app/viewer/page/view-ui.state";
 import { ContentMode } from "@app/viewer/page/view.records";
@@ -12,23 +10,18 @@ import { Store } from "@ngxs/store";
 /** Opens the info drawer on the chapter's text, and closes it. */
 @Component({
   selector: "app-view-drawer-toggle",
-  imports: [ButtonComponent, IconComponent, MatTooltip],
+  imports: [PillboxButtonComponent],
   template: `
     <button
-      app-button
-      buttonType="ghost"
-      buttonSize="lg"
-      square
-      [rounded]="false"
+      app-pillbox-button
+      icon="info"
+      custom
+      tooltipPosition="after"
+      [label]="text()"
       [active]="isOut()"
-      [matTooltip]="text()"
-      matTooltipPosition="after"
-      [attr.aria-label]="text()"
       [attr.aria-expanded]="isOut()"
       (click)="toggleDrawer()"
-    >
-      <app-icon icon="info" custom />
-    </button>
+    ></button>
   `,
 })
 export class ViewDrawerToggleComponent {

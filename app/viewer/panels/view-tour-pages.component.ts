@@ -7,10 +7,7 @@ import {
   effect,
   inject,
 } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
-import { ButtonComponent } from "@app/ui/button.component";
-import { IconComponent } from "@app/ui/icon.component";
-import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { ViewActions } from "@app/viewer/page/view.actions";
 import { ViewWindow } from "@app/viewer/page/view.records";
 import { ViewState } from "@app/viewer/page/view.state";
@@ -20,60 +17,46 @@ import { ViewTourPageComponent } from "./view-tour-page.component";
 /** The box with the tour's current step and the way to the others. */
 @Component({
   selector: "app-view-tour-pages",
-  imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip],
+  imports: [PillboxButtonComponent],
   template: `
     <button
-      app-button
+      app-pillbox-button
       class="pointer-events-auto absolute! end-2 top-2"
-      buttonType="ghost"
+      icon="times"
+      label="Exit Tutorial"
+      i18n-label
       buttonTheme="dark"
       buttonSize="md"
-      square
-      matTooltip="Exit Tutorial"
-      i18n-matTooltip
-      aria-label="Exit Tutorial"
-      i18n-aria-label
+      rounded
       (click)="exit()"
-    >
-      <app-icon icon="times" />
-    </button>
+    ></button>
     <div class="px-8 pt-5 pb-2 sm:px-12" aria-live="polite"><ng-content /></div>
     <footer class="pointer-events-auto flex items-center justify-center gap-3 pb-3">
       <button
-        app-button
-        buttonType="ghost"
+        app-pillbox-button
+        icon="angle-left"
+        label="Previous Tutorial Step"
+        i18n-label
+        directional
         buttonTheme="dark"
-        buttonSize="lg"
-        square
-        matTooltip="Previous Tutorial Step"
-        i18n-matTooltip
-        aria-label="Previous Tutorial Step"
-        i18n-aria-label
+        rounded
         [disabled]="isFirst()"
-        [tabIndex]="isFirst() ? -1 : 0"
         (click)="previous()"
-      >
-        <app-icon appLogicalDir icon="angle-left" />
-      </button>
+      ></button>
       <span class="min-w-10 text-center text-sm tabular-nums"
         >{{ tutorial().pageIndex + 1 }} / {{ tutorial().pageSize }}</span
       >
       <button
-        app-button
-        buttonType="ghost"
+        app-pillbox-button
+        icon="angle-right"
+        label="Next Tutorial Step"
+        i18n-label
+        directional
         buttonTheme="dark"
-        buttonSize="lg"
-        square
-        matTooltip="Next Tutorial Step"
-        i18n-matTooltip
-        aria-label="Next Tutorial Step"
-        i18n-aria-label
+        rounded
         [disabled]="isLast()"
-        [tabIndex]="isLast() ? -1 : 0"
         (click)="next()"
-      >
-        <app-icon appLogicalDir icon="angle-right" />
-      </button>
+      ></button>
     </footer>
   `,
   host: { class: "relative block" },

@@ -1,8 +1,7 @@
 import { Component, type Signal, effect, inject, output } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
-import { MatTooltip } from "@angular/material/tooltip";
-import { ButtonComponent } from "@app/ui/button.component";
 import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { PillboxComponent, PillboxDividerComponent } from "@app/ui/pillbox.component";
 import { ViewActions } from "@app/viewer/page/view.actions";
 import { ViewState } from "@app/viewer/page/view.state";
@@ -31,16 +30,16 @@ interface Tool {
 @Component({
   selector: "app-view-whiteboard-tools",
   imports: [
-    ButtonComponent,
     IconComponent,
     MatMenu,
     MatMenuItem,
     MatMenuTrigger,
-    MatTooltip,
+    PillboxButtonComponent,
     PillboxComponent,
     PillboxDividerComponent,
   ],
   templateUrl: "./view-whiteboard-tools.component.html",
+  host: { "[style.--brush-color]": "color()" },
   styles: `
     .option {
       display: flex;
@@ -61,10 +60,18 @@ interface Tool {
       box-shadow: 0 0 0 1px var(--color-gray-300);
     }
 
-    .swatch.current {
+    .colors {
+      position: relative;
+    }
+
+    /* The colour in use. */
+    .colors::after {
       position: absolute;
-      right: -5px;
-      bottom: -2px;
+      right: 8px;
+      bottom: 9px;
+      border-radius: 50%;
+      background: var(--brush-color);
+      content: "";
       width: 8px;
       height: 8px;
       box-shadow:

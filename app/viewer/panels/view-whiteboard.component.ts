@@ -11,7 +11,6 @@ import {
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { MatTooltip } from "@angular/material/tooltip";
 import { AnimationService } from "@app/engine/animation.service";
 import { SnapshotService } from "@app/engine/snapshot.service";
 import { ApplicationEvent } from "@app/publish/application-event";
@@ -21,7 +20,7 @@ import { MessageService } from "@app/story/message.service";
 import { StoryChaptersState } from "@app/story/story-chapters.state";
 import { ButtonComponent } from "@app/ui/button.component";
 import { GestureRecognizer } from "@app/ui/gesture-recognizer";
-import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/pillbox.component";
 import { ViewActions } from "@app/viewer/page/view.actions";
 import { ViewService } from "@app/viewer/page/view.service";
@@ -52,8 +51,7 @@ let nextLabelId = 0;
   selector: "app-view-whiteboard",
   imports: [
     ButtonComponent,
-    IconComponent,
-    MatTooltip,
+    PillboxButtonComponent,
     PillboxComponent,
     ViewWhiteboardLabelComponent,
     ViewWhiteboardToolsComponent,

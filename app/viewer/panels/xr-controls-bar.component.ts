@@ -1,10 +1,8 @@
 import { Component, inject } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
 import { XRActions } from "@app/engine/xr.actions";
 import { XrState } from "@app/engine/xr.state";
-import { ButtonComponent } from "@app/ui/button.component";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
-import { IconComponent } from "@app/ui/icon.component";
+import { PillboxButtonComponent } from "@app/ui/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/pillbox.component";
 import { PreventFadeoutDirective } from "@app/viewer/page/prevent-fadeout.directive";
 import { Store } from "@ngxs/store";
@@ -12,24 +10,20 @@ import { Store } from "@ngxs/store";
 /** Chooses another place for the model in the room. */
 @Component({
   selector: "app-xr-controls-bar",
-  imports: [ButtonComponent, EventFenceDirective, IconComponent, MatTooltip, PillboxComponent, PreventFadeoutDirective],
+  imports: [EventFenceDirective, PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],
   template: `
     <app-pillbox appPreventFadeout name="XR Control Buttons" i18n-name>
       <button
-        app-button
+        app-pillbox-button
         appEventFence
-        buttonType="ghost"
-        buttonSize="lg"
-        square
-        [rounded]="false"
-        matTooltip="Set new scene position"
-        i18n-matTooltip
-        matTooltipPosition="before"
+        icon="location-crosshairs"
+        label="Set new scene position"
+        i18n-label
+        spoken="Place 3D model in AR space"
+        i18n-spoken
+        tooltipPosition="before"
         (click)="toggleSelecting()"
-      >
-        <app-icon icon="location-crosshairs" />
-        <span class="cdk-visually-hidden" i18n>Place 3D model in AR space</span>
-      </button>
+      ></button>
     </app-pillbox>
   `,
 })

@@ -1,7 +1,9 @@
 import { Injectable, inject } from "@angular/core";
+import { engineLibrary } from "@app/engine/engine-library";
 import { SceneService } from "@app/engine/scene.service";
 import type { Gesture } from "@app/ui/gesture-recognizer";
 import type { SceneNode } from "@engine";
+import { mat4, vec3 } from "gl-matrix";
 
 const MIN_SCALE = 0.25;
 const MAX_SCALE = 4;
@@ -31,11 +33,19 @@ export class XrModelTransform {
   /** Of earlier pinches. */
   private pinchFactor = 1;
   private mode?: Mode;
+  private scale = 1;
+  /** Of the model's lowest point above the point that it grows about, at scale 1. */
+  private footHeight?: number;
 
   /** Returns the scale that the model has then. */
   applySceneScale(scale: number): number {
     const held = Math.min(MAX_SCALE, Math.max(MIN_SCALE, scale));
-    this.forEachRoot((id) => this.sceneService.transformObject(id, { scale: { x: held, y: held, z: held } }));
+    // An organ lies far above its body's origin: grown about that, it would rise out of sight.
+    const lift = held === this.scale ? 0 : (this.scale - held) * (this.footHeight ??= this.measureFootHeight());
+    this.scale = held;
+    this.forEachRoot((id, { position: [x, y, z] }) => {
+      this.sceneService.transformObject(id, { scale: { x: held, y: held, z: held }, translate: { x, y: y + lift, z } });
+    });
     return held;
   }
 
@@ -72,6 +82,7 @@ export class XrModelTransform {
   /** Exactly as it was: also turns back to 0 degrees. */
   reset(): void {
     this.resetScale();
+    this.footHeight = undefined;
     for (const [id, placement] of this.initial) {
       const node = this.sceneService.getObjectById(id)?.sceneNode;
       if (!node) continue;
@@ -87,6 +98,16 @@ export class XrModelTransform {
       const translate = { x: x + MOVE_SPEED * velocityX, y: y - MOVE_SPEED * velocityY, z };
       this.sceneService.transformObject(id, { translate });
     });
+  }
+
+  private measureFootHeight(): number {
+    const nodes = this.sceneService.getRootObjects().map(({ sceneNode }) => sceneNode);
+    const [root] = nodes;
+    const { min } = this.sceneService.getSceneNodeBounds(nodes, new (engineLibrary().AABB)());
+    const toParent = root?.parent && mat4.invert(mat4.create(), root.parent.worldMatrix);
+    if (!toParent || !Number.isFinite(min[1])) return 0;
+    const [, lowest] = vec3.transformMat4(vec3.create(), min, toParent);
+    return (lowest - root.position[1] - root.origin[1]) / this.scale;
   }
 
   private capture(): Map<string, Placement> {
