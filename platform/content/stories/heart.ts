@@ -19,8 +19,9 @@ const pictureOf = (size: string, round: string | number): string =>
 export const heartTree = (): Group =>
   group("root", "Heart and great vessels", "Cor et vasa magna", heart(), greatVessels(), openedHeart());
 
-const CENTER = [1.4, 135.6, 3] as const;
-const FRONT = seenFrom(CENTER, 40, -8, 6);
+const CENTER = [2.6, 135.6, 3] as const;
+/** Far enough for an upright phone to show the whole heart. */
+const FRONT = seenFrom(CENTER, 46, -8, 6);
 const ALL = { "heart-root": true, "heart-opened-heart": false };
 /** Without what lies on the muscle. */
 const BARE = { "heart-coronary-vessels": false, "heart-heart-fat": false };
@@ -184,7 +185,7 @@ const PLANS: readonly ChapterPlan[] = [
       { part: "opened-right-atrium", title: "Right atrium", offset: [-110, -40] },
       { part: "opened-right-ventricle", title: "Right ventricle", offset: [-120, 50] },
       { part: "opened-left-atrium", title: "Left atrium", offset: [110, -70] },
-      { part: "opened-left-ventricle", title: "Left ventricle", offset: [120, 30], near: [6.7, 130, 6] },
+      { part: "opened-left-ventricle", title: "Left ventricle", offset: [90, -30], near: [6.7, 130, 6] },
     ],
     clips: BEATING,
     blocks: [
@@ -222,9 +223,9 @@ const PLANS: readonly ChapterPlan[] = [
     text: "The heart feeds itself first: the **coronary arteries** leave the aorta right above its valve. When one of them closes, the muscle behind it is in danger: a heart attack.",
     paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.86, 0.72, 0.68] as const }])),
     labels: [
-      { part: "anterior-interventricular-artery", title: "Anterior interventricular artery", offset: [130, -30] },
+      { part: "anterior-interventricular-artery", title: "Anterior interventricular artery", offset: [90, -70] },
       { part: "right-coronary-artery", title: "Right coronary artery", offset: [-110, 20] },
-      { part: "great-cardiac-vein", title: "Great cardiac vein", offset: [140, 50] },
+      { part: "great-cardiac-vein", title: "Great cardiac vein", offset: [90, 40] },
     ],
     blocks: [
       {

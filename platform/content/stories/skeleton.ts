@@ -33,10 +33,10 @@ const PLANS: readonly ChapterPlan[] = [
         part: "left-temporal-bone",
         title: "Temporal bone",
         text: "Holds the organs of hearing and balance.",
-        offset: [130, 10],
+        offset: [70, -10],
       },
-      { part: "left-zygomatic-bone", title: "Cheek bone", offset: [140, 60] },
-      { part: "mandible", title: "Lower jaw", offset: [-120, 50] },
+      { part: "left-zygomatic-bone", title: "Cheek bone", offset: [120, 70] },
+      { part: "mandible", title: "Lower jaw", offset: [-90, 40], near: [1, 158.5, 9] },
     ],
   },
   {
@@ -97,7 +97,7 @@ const PLANS: readonly ChapterPlan[] = [
     show: ALL,
     text: "The pelvis is a bowl that hands the weight of the trunk to the legs.",
     labels: [
-      { part: "left-hip-bone", title: "Wing of the ilium", offset: [110, -60], near: [12, 102, 2] },
+      { part: "left-hip-bone", title: "Wing of the ilium", offset: [50, -70], near: [12, 102, 2] },
       { part: "sacrum", title: "Sacrum", text: "Five vertebrae grown into one.", offset: [-120, -60] },
       { part: "pubic-symphysis", title: "Pubic symphysis", offset: [-130, 50] },
     ],
@@ -109,9 +109,9 @@ const PLANS: readonly ChapterPlan[] = [
     show: ALL,
     text: "**26 bones** form two arches that carry the weight like a bridge and spring back at each step.",
     labels: [
-      { part: "left-calcaneus", title: "Heel bone", offset: [-120, 20] },
-      { part: "left-talus", title: "Ankle bone", offset: [-110, -60] },
-      { part: "left-metatarsal-5", title: "Metatarsal", offset: [120, -30] },
+      { part: "left-calcaneus", title: "Heel bone", offset: [80, 10] },
+      { part: "left-talus", title: "Ankle bone", offset: [80, -60] },
+      { part: "left-metatarsal-5", title: "Metatarsal", offset: [60, 60] },
     ],
   },
   {
