@@ -1,14 +1,12 @@
 import assert from "node:assert/strict";
-import { readFileSync } from "node:fs";
-import { createRequire } from "node:module";
 import { after, afterEach, before, describe, test } from "node:test";
 import type { Frame, Page } from "playwright-core";
+import { assertAccessible } from "./accessibility.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
 const BODY = "/view?id=production/maleAdult/human-body";
 const READY = "#container[data-chapter-ready=true]";
-const axe = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
 /** Keeps what is said to screen readers. */
 const LISTENER = `window.heard = [];
@@ -52,14 +50,6 @@ describe("the viewer's page", () => {
   const hear = (text: string) => page.waitForFunction(`heard.some((line) => line.includes(${JSON.stringify(text)}))`);
   const button = (name: string, within: Page | Frame = page) => within.getByRole("button", { name });
 
-  async function assertAccessible(): Promise<void> {
-    await page.evaluate(axe);
-    const serious = await page.evaluate(`axe.run().then(({ violations }) => violations
-      .filter(({ impact }) => ["serious", "critical"].includes(impact))
-      .map(({ id, nodes }) => id + ": " + nodes[0].html))`);
-    assert.deepEqual(serious, []);
-  }
-
   test("tells a screen reader what happens, and keeps its menus, layers and help accessible", async () => {
     await prepare(1000, 600);
     await changeChapters((chapters) => chapters.slice(0, 2));
@@ -71,7 +61,7 @@ describe("the viewer's page", () => {
     await canvas.click({ position: chest });
     await hear("Selected Skin");
     await button("Isolate").waitFor();
-    await assertAccessible();
+    await assertAccessible(page);
 
     await canvas.click({ position: chest, button: "right" });
     await page.getByRole("menuitem", { name: "Show / Hide" }).click();
@@ -82,7 +72,7 @@ describe("the viewer's page", () => {
 
     await button("Anatomy Layers").click();
     await button("Show Muscular System Layer").waitFor();
-    await assertAccessible();
+    await assertAccessible(page);
     // Upright, the layers go into the drawer; sideways again, back into the column.
     await page.setViewportSize({ width: 500, height: 700 });
     await page.locator("app-view-drawer app-view-visibility-layers").waitFor();
@@ -91,7 +81,7 @@ describe("the viewer's page", () => {
 
     await page.keyboard.press("?");
     await page.getByRole("dialog", { name: "Help" }).getByRole("rowheader", { name: "Next chapter" }).waitFor();
-    await assertAccessible();
+    await assertAccessible(page);
     await page.keyboard.press("PageDown");
     await page.keyboard.press("Escape");
     assert.match(await page.title(), /^The Living Surface/);
@@ -172,6 +162,6 @@ describe("the viewer's page", () => {
     assert.equal((JSON.parse(report) as { contentId: string }).contentId, HEART);
     await button("See Details").click();
     assert.equal(await page.getByRole("textbox").inputValue(), report);
-    await assertAccessible();
+    await assertAccessible(page);
   });
 });

@@ -1,15 +1,11 @@
 import assert from "node:assert/strict";
-import { readFileSync } from "node:fs";
-import { createRequire } from "node:module";
 import { after, afterEach, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
+import { assertAccessible } from "./accessibility.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
 const BODY = "/view?id=production/maleAdult/human-body";
-/** A label is called by its title; what stands below the title is read when the label opens. */
-const ACCEPTED = ["label-content-name-mismatch"];
-const axe = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
 describe("the viewer", () => {
   let site: TestSite;
@@ -98,18 +94,7 @@ describe("the viewer", () => {
   })) {
     test(`is open to everybody on a ${name}`, async () => {
       await openModel(HEART, size);
-      await page.evaluate(axe);
-      const serious = await page.evaluate(async () => {
-        const { axe: checker } = globalThis as unknown as {
-          axe: { run(): Promise<{ violations: { id: string; impact: string; nodes: { html: string }[] }[] }> };
-        };
-        const { violations } = await checker.run();
-        return violations
-          .filter(({ impact }) => ["serious", "critical"].includes(impact))
-          .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(" | ")}`);
-      });
-      const unexpected = serious.filter((line) => !ACCEPTED.includes(line.split(":")[0]));
-      assert.deepEqual(unexpected, []);
+      await assertAccessible(page);
       const overflow = await page.evaluate<number>("document.documentElement.scrollWidth - innerWidth");
       assert.ok(overflow <= 0, `the page is ${overflow} px too wide`);
     });

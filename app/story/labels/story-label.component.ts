@@ -32,6 +32,8 @@ function hasChanged(label: Label, previous?: Label): boolean {
   );
 }
 
+let nextTextId = 0;
+
 /** One label of the chapter on the model: choosing it opens its content and moves the camera. */
 @Component({
   selector: "app-story-label",
@@ -75,6 +77,8 @@ export class StoryLabelComponent {
     return this.store.selectSnapshot(LabelsState.getLabelSequence(this.label()));
   });
   protected readonly name = computed(() => TextUtils.getPlainTextFromHTML(null, this.label().title));
+  /** The tag is hidden from screen readers: what it shows reaches them as the label's name. */
+  protected readonly textId = `story-label-${++nextTextId}`;
   protected readonly isShown = signal(false);
   private lastSelected?: Label;
 

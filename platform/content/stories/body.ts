@@ -112,13 +112,13 @@ const PLANS: readonly ChapterPlan[] = [
     show: { "body-cardiovascular-system": true, "body-skeletal-system": true },
     paint: { "body-skeletal-system": { opacity: 0.16 } },
     labels: [
-      { part: "left-ventricle", title: "Heart", offset: [130, -30] },
+      { part: "right-ventricle", title: "Heart", offset: [130, -30] },
       {
-        part: "descending-aorta",
+        part: "ascending-aorta",
         title: "Aorta",
         text: "The body's main artery.",
-        offset: [-150, 30],
-        near: [0.3, 113, 0.6],
+        offset: [-70, -30],
+        near: [-0.9, 141, 4.6],
       },
       { part: "left-femoral-artery", title: "Femoral artery", offset: [120, 10] },
     ],
@@ -191,7 +191,7 @@ const PLANS: readonly ChapterPlan[] = [
     show: { "body-nervous-system": true, "body-skeletal-system": true },
     paint: { "body-skeletal-system": { opacity: 0.13 } },
     labels: [
-      { part: "left-frontal-lobe", title: "Brain", offset: [120, -30] },
+      { part: "right-frontal-lobe", title: "Brain", offset: [120, 0] },
       {
         part: "left-sciatic-nerve",
         title: "Sciatic nerve",
