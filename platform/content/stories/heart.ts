@@ -172,7 +172,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-chambers",
     title: "Four Chambers",
-    camera: seenFrom([2.2, 133.4, 3.2], 27, 12, 52),
+    camera: seenFrom([2.2, 133.4, 3.2], 34, 12, 52),
     show: {
       "heart-opened-heart": true,
       "heart-mitral-valve": true,
@@ -218,7 +218,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-coronary",
     title: "Coronary Vessels",
-    camera: seenFrom([1.8, 134.2, 3], 32, 24, 6),
+    camera: seenFrom([1.8, 134.2, 3], 36, 24, 6),
     show: { "heart-heart": true, "heart-conduction-system": false },
     text: "The heart feeds itself first: the **coronary arteries** leave the aorta right above its valve. When one of them closes, the muscle behind it is in danger: a heart attack.",
     paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.86, 0.72, 0.68] as const }])),
@@ -238,7 +238,7 @@ const PLANS: readonly ChapterPlan[] = [
         ].map(([title, round]) => ({
           title,
           thumbnail: { urls: { small: pictureOf("small", round), large: pictureOf("large", round) } },
-          camera: { action: "flyTo", location: cameraRecord(seenFrom([1.8, 134.2, 3], 32, round as number, 6)) },
+          camera: { action: "flyTo", location: cameraRecord(seenFrom([1.8, 134.2, 3], 36, round as number, 6)) },
         })),
       },
     ],
