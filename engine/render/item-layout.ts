@@ -10,7 +10,11 @@ export interface ItemField {
 }
 
 export interface ItemLayout {
+  /** All but the two matrices of the mesh's place, which change at other times. */
   readonly fields: readonly ItemField[];
+  /** Offsets of those two; −1 for one that the program doesn't read. */
+  readonly modelMatrix: number;
+  readonly normalMatrix: number;
   /** Floats that the block takes. */
   readonly size: number;
 }
@@ -85,7 +89,13 @@ function place(members: { name: string; type: string }[]): ItemLayout {
     end = offset + (columns > 1 ? columns * 4 : rows);
     return { name, offset, columns, rows };
   });
-  return { fields, size: Math.ceil(end / 4) * 4 };
+  const offsetOf = (wanted: string) => fields.find(({ name }) => name === wanted)?.offset ?? -1;
+  return {
+    fields: fields.filter(({ name }) => name !== "modelMatrix" && name !== "normalMatrix"),
+    modelMatrix: offsetOf("modelMatrix"),
+    normalMatrix: offsetOf("normalMatrix"),
+    size: Math.ceil(end / 4) * 4,
+  };
 }
 
 function replaceUniforms(source: string, types: ReadonlyMap<string, string>, block: string): string {

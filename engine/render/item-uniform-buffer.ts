@@ -43,7 +43,9 @@ export class ItemUniformBuffer {
 
   /** Fills the range from the item's records; a later record wins. */
   write(offset: number, layout: ItemLayout, records: readonly (UniformRecord | null)[]): void {
-    for (const field of layout.fields) {
+    const { fields } = layout;
+    for (let f = 0; f < fields.length; f++) {
+      const field = fields[f];
       let value: unknown;
       for (let i = records.length - 1; i >= 0 && value === undefined; i--) value = records[i]?.[field.name];
       const start = offset + field.offset;

@@ -35,3 +35,8 @@ export function dirtyFlagsOf(property: string, detail?: string): readonly Render
   }
   return flags;
 }
+
+/** Each flag's bit in a number: an item keeps its flags without an object of their own, which a frame would have to fetch. */
+export const FLAG_BITS = Object.fromEntries(RENDER_ITEM_DIRTY_FLAGS.map((flag, i) => [flag, 1 << i])) as Readonly<
+  Record<RenderItemDirtyFlag, number>
+>;

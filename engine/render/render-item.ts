@@ -8,6 +8,7 @@ import type { ResourceCache } from "../scene/resource-cache";
 import type { Texture } from "../scene/textures";
 import type { ClippingPlane } from "./clipping-planes";
 import type { BufferSet, GeometryBufferCache } from "./geometry-buffer-cache";
+import type { ItemLayout } from "./item-layout";
 import type { ItemUniformBuffer } from "./item-uniform-buffer";
 import type { MaterialUniformsCache } from "./material-uniforms-cache";
 import { setModifierUniforms } from "./modifier-uniforms";
@@ -17,7 +18,7 @@ import type { UniformRecord } from "./program-uniforms";
 import { materialProgramOf } from "./shaders/material-programs";
 import type { MaterialProgram } from "./shaders/material-program";
 import { MeshAlphaModeEnum, meshAlphaMode, type AlphaModeOptions } from "./shaders/mesh-alpha-mode";
-import { dirtyFlagsOf, RENDER_ITEM_DIRTY_FLAGS, type RenderItemDirtyFlag } from "./render-item-flags";
+import { dirtyFlagsOf, FLAG_BITS, RENDER_ITEM_DIRTY_FLAGS, type RenderItemDirtyFlag } from "./render-item-flags";
 import type { PendingProgram, ShaderResourceCache } from "./shader-resource-cache";
 import type { TextureBinding } from "./texture-binding";
 import type { TextureResourceCache } from "./texture-caches";
@@ -103,10 +104,18 @@ export class RenderItem extends EventEmitter {
   private material: Material | undefined;
   private materialProgram: MaterialProgram | undefined;
   private readonly textures = new Map<Texture, TextureBinding>();
-  private readonly flags = new Set<RenderItemDirtyFlag>(RENDER_ITEM_DIRTY_FLAGS);
+  private flags = (1 << RENDER_ITEM_DIRTY_FLAGS.length) - 1;
+  /** Whether more than showing or hiding has happened since the uniforms were filled. */
+  private valuesStale = true;
+  /** The layout by which the mesh's matrices stand in the item uniform buffer. */
+  private matrixLayout: ItemLayout | null = null;
+  /** The last mode in which the item was drawn, and its entry of `programs`. */
+  private programMode = MeshAlphaModeEnum.hidden;
+  private pendingProgram: PendingProgram | undefined;
   private isDirty = true;
   private morphing = false;
-  private modifierKinds = "";
+  /** Empty for a mesh without modifiers. */
+  private modifierKinds: string;
   private renderable: boolean;
   /** The program of each mode that the mesh has had, so that fading it in and out finds them again. */
   private readonly programs = new Map<MeshAlphaModeEnum, PendingProgram>();
@@ -127,6 +136,7 @@ export class RenderItem extends EventEmitter {
     this.depthMask = mesh.depthMask;
     this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
     this.renderable = mesh.renderable;
+    this.modifierKinds = modifierSignature(mesh);
     mesh.on("change", this.onMeshChange);
     mesh.on("updateWorldMatrix", this.onWorldMatrix);
     this.attachGeometry(mesh.geometry);
@@ -161,8 +171,8 @@ export class RenderItem extends EventEmitter {
       return;
     }
     this.touch();
-    if (this.flags.has(flag)) return;
-    this.flags.add(flag);
+    if (this.flags & FLAG_BITS[flag]) return;
+    this.flags |= FLAG_BITS[flag];
     this.emit("dirty", flag);
   }
 
@@ -171,46 +181,42 @@ export class RenderItem extends EventEmitter {
    * `update`, it lets their programs compile side by side.
    */
   requestProgram(): void {
-    const { flags, resources, mesh, programs } = this;
-    if (flags.delete("transparency")) {
+    if (this.flags === 0) return;
+    const { resources, mesh, programs } = this;
+    if (this.take(FLAG_BITS.transparency)) {
       this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
-      this.checkModifiers();
     }
     // What can't be seen needs no program yet; its flag waits until it can.
     if (this.alphaMode === MeshAlphaModeEnum.hidden) return;
-    if (flags.delete("shader")) this.releasePrograms();
-    if (!programs.has(this.alphaMode)) {
-      programs.set(this.alphaMode, resources.shaderResourceCache.get(mesh, this.alphaMode));
-    }
+    if (this.take(FLAG_BITS.shader)) this.releasePrograms();
+    if (this.pendingProgram && this.programMode === this.alphaMode) return;
+    this.programMode = this.alphaMode;
+    this.pendingProgram = programs.get(this.alphaMode) ?? resources.shaderResourceCache.get(mesh, this.alphaMode);
+    programs.set(this.alphaMode, this.pendingProgram);
+    this.programInfo = null;
   }
 
   /** Brings the item up to date; false when there was nothing to do. */
   update(): boolean {
     if (!this.isDirty) return false;
     this.isDirty = false;
-    const { flags } = this;
     this.requestProgram();
-    this.drawMode = DRAW_MODES[this.topology];
-    this.drawCount = this.count;
-    this.drawOffset = this.offset;
-    this.additive = this.material?.blendMode === "add";
     if (this.alphaMode === MeshAlphaModeEnum.hidden) return true;
-    this.programInfo = this.programs.get(this.alphaMode)!();
-    this.updateBuffers();
-    if (flags.delete("vertexCount")) this.vertexCount = this.geometry ? vertexCount(this.geometry, false) : 0;
-    this.updateUniforms();
+    const programChanged = !this.programInfo;
+    this.programInfo ??= this.pendingProgram!();
+    if (programChanged || this.flags !== 0) this.updateGeometry();
+    if (programChanged || this.valuesStale) this.updateUniforms();
     return true;
   }
 
   /** Sends the matrices of a mesh that moved; everything else stays as the last update left it. */
   updateMatrices(): void {
     const { itemUniforms } = this.resources;
-    const layout = this.programInfo?.itemLayout;
-    if (!itemUniforms || !layout || this.uniformOffset < 0 || this.isDirty) return;
-    for (const { name, offset } of layout.fields) {
-      if (name === "modelMatrix") itemUniforms.writeMatrix(this.uniformOffset + offset, this.worldMatrix);
-      else if (name === "normalMatrix") itemUniforms.writeMatrix(this.uniformOffset + offset, this.mesh.normalMatrix);
-    }
+    const layout = this.matrixLayout;
+    if (!itemUniforms || !layout) return;
+    const { modelMatrix, normalMatrix } = layout;
+    if (modelMatrix >= 0) itemUniforms.writeMatrix(this.uniformOffset + modelMatrix, this.worldMatrix);
+    if (normalMatrix >= 0) itemUniforms.writeMatrix(this.uniformOffset + normalMatrix, this.mesh.normalMatrix);
   }
 
   override destroy(): void {
@@ -225,6 +231,13 @@ export class RenderItem extends EventEmitter {
     super.destroy();
   }
 
+  /** Clears a flag; tells whether it was set. */
+  private take(bit: number): boolean {
+    const wasSet = (this.flags & bit) !== 0;
+    this.flags &= ~bit;
+    return wasSet;
+  }
+
   private touch(): void {
     if (this.isDirty) return;
     this.isDirty = true;
@@ -237,6 +250,8 @@ export class RenderItem extends EventEmitter {
     this.renderOrder = mesh.renderOrder;
     this.depthMask = mesh.depthMask;
     this.touch(); // a value such as a colour changed, even when no flag is set
+    if (property !== "visible") this.valuesStale = true;
+    if (!property || property === "modifier") this.checkModifiers();
     if (!property) {
       this.setDirty();
       return;
@@ -265,7 +280,7 @@ export class RenderItem extends EventEmitter {
   /** A modifier that takes the place of another is announced as a new value, though it may be of another form. */
   private checkModifiers(): void {
     const kinds = modifierSignature(this.mesh);
-    if (kinds !== this.modifierKinds) this.flags.add("shader");
+    if (kinds !== this.modifierKinds) this.setDirty("shader");
     this.modifierKinds = kinds;
   }
 
@@ -315,13 +330,22 @@ export class RenderItem extends EventEmitter {
   private releasePrograms(): void {
     for (const mode of this.programs.keys()) this.resources.shaderResourceCache.release(this.mesh, mode);
     this.programs.clear();
+    this.pendingProgram = undefined;
+  }
+
+  private updateGeometry(): void {
+    this.drawMode = DRAW_MODES[this.topology];
+    this.drawCount = this.count;
+    this.drawOffset = this.offset;
+    if (this.take(FLAG_BITS.vertexCount)) this.vertexCount = this.geometry ? vertexCount(this.geometry, false) : 0;
+    this.updateBuffers();
   }
 
   private updateBuffers(): void {
-    const { flags, geometry, programInfo } = this;
+    const { geometry, programInfo } = this;
     const { vaoCache } = this.resources;
-    const geometryChanged = flags.delete("geometry");
-    let reselect = flags.delete("morph") || geometryChanged;
+    const geometryChanged = this.take(FLAG_BITS.geometry);
+    let reselect = this.take(FLAG_BITS.morph) || geometryChanged;
     if (geometry && vaoCache && (geometryChanged || programInfo?.attributeKey !== this.arrayProgram?.attributeKey)) {
       this.releaseVertexArrays();
       this.arrayProgram = programInfo;
@@ -349,11 +373,14 @@ export class RenderItem extends EventEmitter {
   }
 
   private updateUniforms(): void {
-    const [materialUniforms, , modelUniforms] = this.uniforms;
-    const { mesh, material, geometry } = this;
+    const { mesh, material, geometry, uniforms } = this;
+    const materialUniforms = uniforms[0];
+    const modelUniforms = uniforms[2];
+    this.valuesStale = false;
+    this.additive = material?.blendMode === "add";
     if (materialUniforms && material)
       this.materialProgram?.setMaterialUniforms(materialUniforms, material, this.textures);
-    if (mesh.modifiers.size > 0) setModifierUniforms(modelUniforms, mesh);
+    if (this.modifierKinds) setModifierUniforms(modelUniforms, mesh);
     if (this.morphing && geometry) {
       const { morphKeys } = geometry;
       modelUniforms["morphFactor"] = mesh.morphFactor;
@@ -382,12 +409,16 @@ export class RenderItem extends EventEmitter {
       this.uniformSize = layout.size;
     }
     itemUniforms.write(this.uniformOffset, layout, this.uniforms);
+    if (layout === this.matrixLayout) return;
+    this.matrixLayout = layout;
+    this.updateMatrices();
   }
 
   private releaseUniformRange(): void {
     if (this.uniformOffset >= 0) this.resources.itemUniforms?.release(this.uniformOffset, this.uniformSize);
     this.uniformOffset = -1;
     this.uniformSize = 0;
+    this.matrixLayout = null;
   }
 }
 

@@ -133,9 +133,9 @@ export class RenderList<T, A extends unknown[] = []> {
   };
 
   private compact(): void {
-    const { ordered, filtered } = this;
+    const { ordered, leftovers } = this;
     let kept = 0;
-    for (const item of ordered) if (filtered.has(item)) ordered[kept++] = item;
+    for (let i = 0; i < ordered.length; i++) if (!leftovers.has(ordered[i])) ordered[kept++] = ordered[i];
     ordered.length = kept;
     this.leftovers.clear();
   }

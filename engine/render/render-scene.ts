@@ -33,7 +33,7 @@ export function placeRenderItem(
     if (transparent.has(item)) transparent.dirtySort();
   }
   const { opaque: solid, blend, test } = MeshAlphaModeEnum;
-  const mode = mesh.visible ? item.alphaMode : MeshAlphaModeEnum.hidden;
+  const mode = item.alphaMode;
   if (mode === item.placedMode) return;
   item.placedMode = mode;
   if (mode === solid || mode === test) opaque.add(item);
