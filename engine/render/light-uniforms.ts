@@ -54,11 +54,12 @@ function setDirection(out: vec3, worldMatrix: ReadonlyMat4): void {
 }
 
 /** Writes the lights of the physical materials and returns how many are not ambient. */
-export function setLightUniforms(lights: Iterable<LightNode>, uniforms: UniformRecord): number {
+export function setLightUniforms(lights: readonly LightNode[], uniforms: UniformRecord): number {
   const ambient = vectorAt(uniforms, "ambientLightColor");
   vec3.set(ambient, 0, 0, 0);
   let count = 0;
-  for (const light of lights) {
+  for (let i = 0; i < lights.length; i++) {
+    const light = lights[i];
     if (light.type === "ambient") vec3.scaleAndAdd(ambient, ambient, light.color, light.intensity);
     else setLight(light, count++, uniforms);
   }
@@ -80,11 +81,12 @@ function setLight(light: LightNode, index: number, uniforms: UniformRecord): voi
 }
 
 /** Writes the lights of the phong and metallic materials and returns how many are not ambient. */
-export function setLegacyLightUniforms(lights: Iterable<LegacyLightNode>, uniforms: UniformRecord): number {
+export function setLegacyLightUniforms(lights: readonly LegacyLightNode[], uniforms: UniformRecord): number {
   const ambient = vectorAt(uniforms, "legacyAmbientLightColor");
   vec3.set(ambient, 0, 0, 0);
   let count = 0;
-  for (const light of lights) {
+  for (let i = 0; i < lights.length; i++) {
+    const light = lights[i];
     if (light.type === "ambient") vec3.add(ambient, ambient, light.color);
     else setLegacyLight(light, count++, uniforms);
   }

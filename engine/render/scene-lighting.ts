@@ -15,8 +15,8 @@ const BRDF_SIZE = 512;
 /** Everything that lights the scene, as the uniforms and options of its programs. */
 export class SceneLighting {
   readonly environment: RendererEnvironment;
-  private readonly lights = new Set<LightNode>();
-  private readonly legacyLights = new Set<LegacyLightNode>();
+  private lights: LightNode[] = [];
+  private legacyLights: LegacyLightNode[] = [];
   private lightCount = 0;
   /** One entry for each legacy light that isn't ambient. */
   private readonly lightSwitches: LegacyLightSwitches[] = [];
@@ -48,15 +48,17 @@ export class SceneLighting {
   }
 
   add(node: SceneNode): void {
-    if (node instanceof LightNode) this.lights.add(node);
-    else if (node instanceof LegacyLightNode) this.legacyLights.add(node);
+    if (node instanceof LightNode) this.lights.push(node);
+    else if (node instanceof LegacyLightNode) this.legacyLights.push(node);
     else return;
     node.on("dirty", this.onLightDirty);
     this.onLightDirty();
   }
 
   remove(node: SceneNode): void {
-    if (!this.lights.delete(node as LightNode) && !this.legacyLights.delete(node as LegacyLightNode)) return;
+    if (node instanceof LightNode) this.lights = this.lights.filter((light) => light !== node);
+    else if (node instanceof LegacyLightNode) this.legacyLights = this.legacyLights.filter((light) => light !== node);
+    else return;
     node.off("dirty", this.onLightDirty);
     this.onLightDirty();
   }
@@ -107,8 +109,8 @@ export class SceneLighting {
   destroy(): void {
     const { gl, sceneUniforms } = this.core;
     this.environment.destroy();
-    this.lights.clear();
-    this.legacyLights.clear();
+    this.lights = [];
+    this.legacyLights = [];
     this.imageLight = null;
     for (const name of ["imageLightSpecularTexture", "imageLightIrradianceTexture"]) {
       gl.deleteTexture((sceneUniforms[name] as WebGLTexture | undefined) ?? null);

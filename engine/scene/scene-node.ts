@@ -59,6 +59,7 @@ export class SceneNode extends EventEmitter {
   private source: RotationSource;
   private localDirty = true;
   private worldDirty = true;
+  private announcement: { readonly node: SceneNode } | undefined;
   private constraintList: ObservableArray<NodeConstraint> | undefined;
 
   constructor(options: SceneNodeOptions = {}) {
@@ -146,7 +147,7 @@ export class SceneNode extends EventEmitter {
   dirtyWorldMatrix(): void {
     if (this.worldDirty) return;
     this.worldDirty = true;
-    for (const child of this.children) child.dirtyWorldMatrix();
+    if (this.children.size > 0) for (const child of this.children) child.dirtyWorldMatrix();
     this.announce("dirty");
   }
 
@@ -212,9 +213,9 @@ export class SceneNode extends EventEmitter {
   /** For subclasses: keeps up what follows from the world matrix, before anyone hears of it. */
   protected deriveFromWorldMatrix(): void {}
 
-  /** Emits an event whose payload is just this node, without making the payload when nobody listens. */
+  /** Emits an event whose payload is just this node, made once and only when somebody listens. */
   protected announce(name: string): void {
-    if (this.hasListeners(name)) this.emit(name, { node: this });
+    if (this.hasListeners(name)) this.emit(name, (this.announcement ??= { node: this }));
   }
 
   private watchConstraints(items: Iterable<NodeConstraint>): ObservableArray<NodeConstraint> {
