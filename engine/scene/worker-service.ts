@@ -98,7 +98,7 @@ class WorkerService<O, R> {
   };
 
   private readonly fail = (event: Event): void => {
-    this.giveUp((event as ErrorEvent).message || "its message could not be read");
+    this.giveUp((event as ErrorEvent).message || "its script or its message could not be read");
   };
 
   private awaitAnswer(): void {

@@ -9,6 +9,9 @@ export function registerEngineWorkers(): void {
   registered = true;
   prepareGeometryWorker();
   registerWorker("geometry", takeGeometryWorker);
-  registerWorker("texture", () => new Worker(new URL("./texture.worker", import.meta.url), { type: "module" }));
+  registerWorker(
+    "texture",
+    () => new Worker(new URL("./texture.worker", import.meta.url), { type: "module", name: "TextureWorker" }),
+  );
   registerWorker("simulation", () => new Worker(new URL("./simulation.worker", import.meta.url), { type: "module" }));
 }

@@ -3,7 +3,8 @@ const SPARE_LIFE = 30_000;
 
 let spare: Worker | undefined;
 
-const start = () => new Worker(new URL("./geometry.worker", import.meta.url), { type: "module" });
+const start = () =>
+  new Worker(new URL("./geometry.worker", import.meta.url), { type: "module", name: "GeometryWorker" });
 
 /** A page's first worker takes longer to start than a small model takes to come, so it starts before it is asked for. */
 export function prepareGeometryWorker(): void {
