@@ -51,7 +51,13 @@ export function decodeGeometry(request: GeometryRequest): unknown {
 
 const PLACEHOLDER = 4;
 
-let registered = false;
+/** Anew for each server, since another test file may have put the application's worker in its place. */
+function registerDecoder(): void {
+  const { warn } = console;
+  console.warn = () => undefined;
+  registerWorker("geometry", () => new InlineWorker(decodeGeometry) as unknown as Worker);
+  console.warn = warn;
+}
 
 export interface FakeServer extends AssetServer {
   /** What was asked for, as "type id" or "kind id". */
@@ -66,8 +72,7 @@ export function makeFakeServer(
   transforms: Record<string, unknown> = {},
   libraries: Record<string, unknown> = {},
 ): FakeServer {
-  if (!registered) registerWorker("geometry", () => new InlineWorker(decodeGeometry) as unknown as Worker);
-  registered = true;
+  registerDecoder();
   const requests: string[] = [];
   const broken = new Set<string>();
   const ask = (request: string): void => {

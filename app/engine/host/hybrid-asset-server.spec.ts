@@ -1,5 +1,5 @@
 import { KestrovaneWebSocketServer } from "@engine";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { KestrovaneHybridServer } from "./hybrid-asset-server";
 
 describe("asset server of the phone app", () => {
@@ -24,6 +24,8 @@ describe("asset server of the phone app", () => {
     server.destroy();
     vi.unstubAllGlobals();
   });
+
+  afterAll(() => remote.mockRestore());
 
   it("reads what the app's shell has", async () => {
     local.set("/local/assets/body/skin", `{"name":"skin"}`);

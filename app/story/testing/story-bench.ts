@@ -15,7 +15,7 @@ import { ORIGINAL_RECIPE } from "@app/studio/editors/recipe-presets";
 import type { AssetServer, KestrovaneStory, StoryDocument } from "@engine";
 import { Actions, Store, ofActionSuccessful, provideStore } from "@ngxs/store";
 import { NEVER, firstValueFrom } from "rxjs";
-import { vi } from "vitest";
+import { onTestFinished, vi } from "vitest";
 import { getContentBlocksText } from "../content-blocks";
 import { LabelsState } from "../labels.state";
 import { TrimConfig } from "../module.records";
@@ -44,6 +44,8 @@ class SilentEngineService {
 export async function createStoryBench() {
   const { KestrovaneChapter } = await loadEngineLibrary();
   const loadChapter = vi.spyOn(KestrovaneChapter.prototype, "load").mockResolvedValue(undefined as never);
+  // Test files share their modules: the next one may need chapters that really load.
+  onTestFinished(() => loadChapter.mockRestore());
   TestBed.configureTestingModule({
     providers: [
       provideStore(rootStates, { developmentMode: false }),
