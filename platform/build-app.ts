@@ -3,6 +3,7 @@ import { createHash } from "node:crypto";
 import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { glob, stat } from "node:fs/promises";
 import { join } from "node:path";
+import { preloadViewer } from "./preload-viewer.ts";
 
 const SOURCES = [
   "app/**/*",
@@ -24,6 +25,7 @@ export async function buildApp(root: string, log: (line: string) => void): Promi
   log("Building the application …");
   rmSync(stampFile, { force: true });
   await run(root, ["node_modules/@angular/cli/bin/ng.js", "build", "--configuration", "local"]);
+  preloadViewer(folder);
   writeFileSync(stampFile, stamp);
   return folder;
 }

@@ -2,6 +2,7 @@
 // The settings are members of the environment record (app/shell/environment.types.ts); what is left out keeps its value.
 import { spawnSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
+import { preloadViewer } from "../platform/preload-viewer.ts";
 
 const file = process.argv[2];
 const settings: { addresses?: { systemRequirements?: string } } = file ? readSettings(file) : {};
@@ -16,8 +17,9 @@ const ng = "node_modules/@angular/cli/bin/ng.js";
 const { status } = spawnSync(process.execPath, [ng, "build", "--configuration", "production", ...define], {
   stdio: "inherit",
 });
-if (status === 0) nameSystemRequirements(settings.addresses?.systemRequirements);
-process.exit(status ?? 1);
+if (status !== 0) process.exit(status ?? 1);
+preloadViewer("dist/production");
+nameSystemRequirements(settings.addresses?.systemRequirements);
 
 /** The page for unsupported browsers is delivered as it stands, so its help article is put in here. */
 function nameSystemRequirements(address: string | undefined): void {

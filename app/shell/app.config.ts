@@ -2,6 +2,7 @@ import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { provideHttpClient, withInterceptors } from "@angular/common/http";
 import {
   type ApplicationConfig,
+  ErrorHandler,
   inject,
   provideBrowserGlobalErrorListeners,
   provideZonelessChangeDetection,
@@ -20,18 +21,19 @@ import { JoiningAnnouncer } from "@app/ui/joining-announcer";
 import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
 import { routes } from "./app.routes";
+import { MissingCodeWatcher, isMissingCode } from "./missing-code";
 import { rootStates } from "./root-states";
 
-/** A screen whose code can't be fetched: the connection is gone, or a newer version has taken its place. */
+/** A whole screen whose code can't be fetched. */
 function showMissingCode({ error }: NavigationError): RedirectCommand | undefined {
-  // Every browser has its own words for it, and all speak of importing.
-  if (!(error instanceof TypeError && /import/i.test(error.message))) return undefined;
+  if (!isMissingCode(error)) return undefined;
   return new RedirectCommand(inject(Router).parseUrl("/service-unavailable"), { skipLocationChange: true });
 }
 
 export const appConfig: ApplicationConfig = {
   providers: [
     provideBrowserGlobalErrorListeners(),
+    { provide: ErrorHandler, useExisting: MissingCodeWatcher },
     provideZonelessChangeDetection(),
     provideHttpClient(withInterceptors([watchSession])),
     provideRouter(

@@ -6,7 +6,9 @@ import { Injector, type Type, inject } from "@angular/core";
  */
 export function injectLazy<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
-  return async () => injector.get(await load());
+  // Importing what is loaded already still lets a frame pass.
+  let type: Type<T> | undefined;
+  return async () => injector.get((type ??= await load()));
 }
 
 /** The opener of dialogs: most visits to a screen never see one. */

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, type OnInit, inject } from "@angular/core";
 import { RouterOutlet } from "@angular/router";
+import { MissingCodeMessageComponent } from "./missing-code-message.component";
 import { OfflineMessageComponent } from "./offline-message.component";
 import { PreviousRouteService } from "./previous-route.service";
 import { StartUpService } from "./start-up.service";
@@ -7,8 +8,8 @@ import { StartUpService } from "./start-up.service";
 /** Hosts every screen for the life of the page. */
 @Component({
   selector: "app-root",
-  imports: [OfflineMessageComponent, RouterOutlet],
-  template: `<app-offline-message /><router-outlet />`,
+  imports: [MissingCodeMessageComponent, OfflineMessageComponent, RouterOutlet],
+  template: `<app-missing-code-message /><app-offline-message /><router-outlet />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RootComponent implements OnInit {

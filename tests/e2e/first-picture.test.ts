@@ -1,6 +1,7 @@
 import assert from "node:assert/strict";
-import { after, before, test } from "node:test";
+import { after, afterEach, before, test } from "node:test";
 import { gzipSync } from "node:zlib";
+import type { Page } from "playwright-core";
 import { type TestSite, startSite } from "./platform.ts";
 
 /** Compressed bytes of script and styles that may stand between the address and the model. */
@@ -28,9 +29,12 @@ before(async () => {
   site = await startSite();
 });
 after(() => site.close());
+// A model that is still open would slow the next one down.
+let page: Page;
+afterEach(() => page.context().close());
 
 test("a model's first picture waits for little code, and its controls follow it", async () => {
-  const page = await site.open("/unsupported.html", { width: 900, height: 500 });
+  page = await site.open("/unsupported.html", { width: 900, height: 500 });
   page.setDefaultTimeout(90_000);
   await page.addInitScript(WATCH);
   await page.goto(`${site.address}/view?id=production/maleAdult/skeleton-tour`);
@@ -43,11 +47,27 @@ test("a model's first picture waits for little code, and its controls follow it"
   }
   assert.ok(bytes > 0 && bytes <= BUDGET, `${bytes} bytes of script and styles came before the first picture`);
   assert.deepEqual(site.errors, []);
+  const announced = await page.locator("link[rel=modulepreload]").count();
+  assert.ok(announced > files.size / 2, `the start page asks ahead for ${announced} of ${files.size} files`);
 });
 
 test("the controls get ready while a model is slow to come", async () => {
-  const page = await site.open("/unsupported.html", { width: 900, height: 500 });
+  page = await site.open("/unsupported.html", { width: 900, height: 500 });
   await page.routeWebSocket(/assets\/ws3/, () => {});
   await page.goto(`${site.address}/view?id=production/maleAdult/heart`);
   await page.locator("app-view-zones").waitFor({ state: "attached" });
+});
+
+test("controls whose code doesn't come are missed aloud, and come at the next try", async () => {
+  page = await site.open("/unsupported.html", { width: 900, height: 500 });
+  page.setDefaultTimeout(90_000);
+  await page.route(/chunk-.*\.js$/, async (route) => {
+    const response = await route.fetch();
+    await ((await response.text()).includes("viewSearchButton") ? route.abort() : route.fulfill({ response }));
+  });
+  await page.goto(`${site.address}/view?id=production/maleAdult/skeleton-tour`);
+  await page.getByText("A part of this page could not be loaded.").waitFor();
+  await page.unrouteAll({ behavior: "wait" });
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByTestId("viewSearchButton").waitFor();
 });

@@ -183,6 +183,9 @@ export class EngineHostComponent {
       this.position();
       this.engineService.fireEvent(EngineEvent.CanvasResized);
     });
+    effect(() => {
+      if (this.version() && this.firstPicture.isPast()) this.showBuild();
+    });
     afterNextRender(() => void this.start());
     this.destroyRef.onDestroy(() => this.end());
   }
@@ -200,7 +203,7 @@ export class EngineHostComponent {
       return;
     }
     if (this.isDestroyed) return;
-    this.showBuild();
+    this.version.set(engineLibrary().VERSION);
     const engine = this.engineService.initEngine({
       contextName: this.store.selectSnapshot(EngineSelectors.getWebGLContextName),
       disableTextureCompression: parseDisableTextureCompression(
@@ -246,7 +249,6 @@ export class EngineHostComponent {
 
   private showBuild(): void {
     const { COMMIT, TIMESTAMP, VERSION } = engineLibrary();
-    this.version.set(VERSION);
     const { application, deploy } = environment;
     if (deploy === Deploy.Production && (application === Application.Studio || application === Application.Viewer))
       return;
