@@ -1,3 +1,5 @@
+import { type DescriptionRow, muscles, smallParts } from "./musculoskeletal-descriptions.ts";
+
 export interface Description {
   latin_term: string;
   description: string;
@@ -6,8 +8,7 @@ export interface Description {
 /** What a name says about its side or number doesn't change what the structure is. */
 const SIDE = /^(left|right)\s+|\s*\((left|right)\)$|,\s*(left|right)$/gi;
 
-/** Words of a structure's name, its Latin term, and what it is for. The first match counts. */
-const descriptions: [name: RegExp, latin: string, text: string][] = [
+const descriptions: DescriptionRow[] = [
   [
     /interventricular septum/,
     "septum interventriculare",
@@ -192,6 +193,8 @@ const descriptions: [name: RegExp, latin: string, text: string][] = [
   [/biceps$/, "musculus biceps brachii", "Bends the elbow and turns the palm up."],
   [/trapezius/, "musculus trapezius", "Broad muscle from neck to mid-back that lifts and steadies the shoulder blade."],
   [/deltoid/, "musculus deltoideus", "Cap of the shoulder that lifts the arm to the side."],
+  ...muscles,
+  ...smallParts,
 ];
 
 /** Nothing for a structure that has no description yet. */
