@@ -69,5 +69,5 @@ test("controls whose code doesn't come are missed aloud, and come at the next tr
   await page.getByText("A part of this page could not be loaded.").waitFor();
   await page.unrouteAll({ behavior: "wait" });
   await page.getByRole("button", { name: "Try again" }).click();
-  await page.getByTestId("viewSearchButton").waitFor();
+  await page.locator("app-view-toolbar").waitFor();
 });
