@@ -47,6 +47,25 @@ export const ROLES: Role[] = [
   { role_id: 3, role_name: "Admin", role_display_name: "Admin" },
 ];
 
+/** What a team starts with. */
+export const NEW_TEAM = {
+  user_limit: 25,
+  external_account: { is_external_account: false, external_account_provider: "" },
+  user_can_leave_group: true,
+  account_closure_allowed: true,
+  user_is_subscribed: true,
+  email_domain_restriction: false,
+  user_has_email_domain_access: true,
+  ip_address_restriction: false,
+  user_has_domain_access: true,
+  xr_devices: {
+    device_registration_limit: 0,
+    device_registration_code: "",
+    device_registration_code_is_expired: true,
+    device_registration_code_expirationdate: "",
+  },
+};
+
 export const DEMO_DOMAIN = "example.org";
 export const DEMO_PARTNER_TOKEN = "demo-classroom";
 
@@ -123,23 +142,9 @@ export function fillDemoAccounts(db: Database, password: string): { team: number
     join_domains: [{ join_domain_id: 1, email_domain: DEMO_DOMAIN }],
     partner_token: DEMO_PARTNER_TOKEN,
     details: {
-      user_limit: 25,
+      ...NEW_TEAM,
       product_acctid: `pa${id}`,
       group_logos: { xandu_app: { default: { logo_url: "/assets/shared/images/demo-team.svg" } } },
-      external_account: { is_external_account: false, external_account_provider: "" },
-      user_can_leave_group: true,
-      account_closure_allowed: true,
-      user_is_subscribed: true,
-      email_domain_restriction: false,
-      user_has_email_domain_access: true,
-      ip_address_restriction: false,
-      user_has_domain_access: true,
-      xr_devices: {
-        device_registration_limit: 0,
-        device_registration_code: "",
-        device_registration_code_is_expired: true,
-        device_registration_code_expirationdate: "",
-      },
     },
     group_attributes: [
       { type: "account_settings", name: "account_purpose", value: "Education", value_desc: "", description: "" },

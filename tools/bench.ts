@@ -2,14 +2,9 @@
 import { cpus } from "node:os";
 import { join } from "node:path";
 import { chromium } from "playwright-core";
+import type { Figure } from "../debug/bench/figures.ts";
 import { findBrowser } from "./browser.mjs";
 import { serveDebugPages } from "./debug-server.ts";
-
-interface Figure {
-  name: string;
-  value: number;
-  unit: string;
-}
 
 const names = process.argv.length > 2 ? process.argv.slice(2) : ["frames", "loading", "picking", "stories"];
 const root = join(import.meta.dirname, "..");

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from "fastify";
-import { type Organization, type User, addMember } from "../accounts.ts";
+import { NEW_TEAM, type Organization, type User, addMember } from "../accounts.ts";
 import { ServiceError, badRequest } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import {
@@ -131,24 +131,6 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     return {};
   });
 }
-
-const NEW_TEAM = {
-  user_limit: 25,
-  external_account: { is_external_account: false, external_account_provider: "" },
-  user_can_leave_group: true,
-  account_closure_allowed: true,
-  user_is_subscribed: true,
-  email_domain_restriction: false,
-  user_has_email_domain_access: true,
-  ip_address_restriction: false,
-  user_has_domain_access: true,
-  xr_devices: {
-    device_registration_limit: 0,
-    device_registration_code: "",
-    device_registration_code_is_expired: true,
-    device_registration_code_expirationdate: "",
-  },
-};
 
 const logos = (logo_url: string) => (logo_url ? { xandu_app: { default: { logo_url } } } : {});
 
