@@ -38,15 +38,18 @@ function guarded(task: (google: GoogleAccounts["id"]) => void): boolean {
 
 let configuration: object = {};
 let loading: Promise<unknown> | undefined;
+let isConfigured = false;
 
-const configure = () => guarded((google) => google.initialize(configuration));
+const configure = () => (isConfigured = guarded((google) => google.initialize(configuration)));
 
 /** The script comes with its first use: most visits never see a button of Google. */
 async function onceLoaded(task: (google: GoogleAccounts["id"]) => void): Promise<boolean> {
   if (!client()) {
-    loading ??= loadScript(SCRIPT).then(configure, () => (loading = undefined));
+    loading ??= loadScript(SCRIPT).catch(() => (loading = undefined));
     await loading;
   }
+  // Also where the script came after its time was up.
+  if (!isConfigured) configure();
   return guarded(task);
 }
 

@@ -8,7 +8,7 @@ import { EngineService } from "../engine.service";
 import { KeyboardShortcutsState } from "../keyboard-shortcuts.state";
 import { countKeys, createKeyRecord, type KeyRecord, toMotion } from "./motion-keys";
 
-const FORM_FIELDS = "input, textarea, select, option, button, [contenteditable]";
+const KEY_OWNERS = "input, textarea, select, option, button, [contenteditable], [appInnerScroll]";
 
 /** Flies the camera with keys, as long as the last click was on the model or the focus is on it. */
 @Injectable()
@@ -57,10 +57,10 @@ export class KeyboardInput {
     this.push({ ...this.keys, [key.toLowerCase()]: true, shiftKey, hasMomentum: false });
   }
 
-  /** Fields keep their keys, and so does a panel or dialog that a key has opened since the last click. */
+  /** Fields and texts that scroll keep their keys, and so does a panel or dialog that a key has opened since the last click. */
   private isForModel(target: Element): boolean {
     const view = this.engineService.getElement();
-    return !target.closest(FORM_FIELDS) && (target.contains(view) || !!view?.contains(target));
+    return !target.closest(KEY_OWNERS) && (target.contains(view) || !!view?.contains(target));
   }
 
   private onKeyUp({ key, shiftKey }: KeyboardEvent): void {

@@ -320,6 +320,7 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.store.dispatch(new RemoveContextLabel());
     if (Fullscreen.isFullscreen()) Fullscreen.exitFullscreen();
     if (this.quizActive()) this.viewQuizService.exitQuiz();
+    this.viewService.toggleLabels(true);
     this.keys.unbindKeyboard();
     this.removeNarration();
     this.store.dispatch(new MediaActions.ResetAudio());

@@ -79,6 +79,7 @@ describe("meshAlphaMode", () => {
     expect(withModifier({ value: 0 })).toBe("hidden hidden");
     expect(withModifier({ range: range(5, 1, 4) })).toBe("opaque opaque");
     expect(withModifier({ range: range(4.9, 1, 4) })).toBe("blend test");
+    expect(withModifier({ range: range(0, 4, 5), value: 1, fresnel: { center: 0.2, edge: 1 } })).toMatch(/^blend/);
     expect(withModifier({ range: range(0, 4, 5) })).toBe("blend blend");
     // Radii the wrong way round: the inside stays as it is. The parent doubles them.
     expect(withModifier({ range: range(0, 2, 1), parent: new SceneNode({ scale: [2, 2, 2] }) })).toBe("opaque opaque");

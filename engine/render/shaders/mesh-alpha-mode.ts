@@ -169,7 +169,10 @@ function applyOpacityModifiers(mesh: KestrovaneMeshNode): void {
   for (const modifier of mesh.modifiers.values() as Iterable<AlphaModifier>) {
     if (modifier.applyTo !== "opacity") continue;
     const { value = 1, fresnel } = modifier;
-    if (modifier.range) setRangedFactor(mesh, modifier);
+    // Outside its range a modifier changes nothing.
+    if (modifier.range && fresnel)
+      setRange(Math.min(fresnel.center, fresnel.edge, 1), Math.max(fresnel.center, fresnel.edge, 1));
+    else if (modifier.range) setRangedFactor(mesh, modifier);
     else if (fresnel) setRange(fresnel.center, fresnel.edge);
     else setRange(value, value);
     alpha.low *= range.low;
