@@ -2,32 +2,47 @@ import angular from "angular-eslint";
 import importX from "eslint-plugin-import-x";
 import { createTypeScriptImportResolver } from "eslint-import-resolver-typescript";
 import tseslint from "typescript-eslint";
+import { layers } from "./tools/lint-layers.mjs";
 
-/** Which folder may not import which: the layers of docs/architecture.md. */
-const zones = [
-  {
-    target: "./engine/scene",
-    from: ["./engine/render", "./app"],
-    message: "The scene knows neither renderer nor application.",
-  },
-  { target: "./engine/render", from: ["./app"], message: "The renderer doesn't know the application." },
-  { target: "./engine", from: ["./app", "./platform"], message: "The engine stands alone." },
-  { target: "./app", from: ["./platform", "./debug"], message: "The application meets the platform over HTTP only." },
+/** The only imports that may point to a higher tier. */
+const upwardImports = [
+  // Types only: labels and questions are payloads of events that every tier fires.
+  { from: "app/core/events/application-event-payloads", to: "app/story/" },
+  // Opening a story selects its saved model, and closing it clears the selection.
+  { from: "app/story/open/story.service", to: "app/bookmarks/bookmarks.actions" },
+  { from: "app/story/open/cleanup.service", to: "app/bookmarks/bookmarks.actions" },
+  // A module is saved with the view mode of the selected model.
+  { from: "app/story/modules/module-saver.service", to: "app/bookmarks/bookmarks.selectors" },
+  // A team's settings name its widget page.
+  { from: "app/teams/organizations.state", to: "app/publish/embed/publish.actions" },
 ];
 
 export default tseslint.config(
-  { ignores: ["dist/", ".angular/", ".data/", ".cache/", "node_modules/"] },
+  { ignores: ["dist/", ".angular/", ".data/", ".cache/", "node_modules/", "vitest.config.ts"] },
   {
     files: ["**/*.ts"],
     extends: [tseslint.configs.recommended, tseslint.configs.stylistic],
-    plugins: { "import-x": importX },
+    plugins: { "import-x": importX, local: { rules: { layers } } },
+    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
     settings: {
+      "import-x/extensions": [".ts"],
+      "import-x/parsers": { "@typescript-eslint/parser": [".ts"] },
       "import-x/resolver-next": [
         createTypeScriptImportResolver({ project: "tsconfig.json", noWarnOnMultipleProjects: true }),
       ],
     },
     rules: {
-      "import-x/no-restricted-paths": ["error", { zones }],
+      "local/layers": ["error", upwardImports],
+      "import-x/no-cycle": ["error", { ignoreExternal: true, allowUnsafeDynamicCyclicDependency: true }],
+      "@typescript-eslint/no-floating-promises": [
+        "error",
+        {
+          allowForKnownSafeCalls: [
+            { from: "package", package: "node:test", name: ["test", "it", "describe", "suite"] },
+          ],
+        },
+      ],
+      "@typescript-eslint/no-misused-promises": "error",
       "@typescript-eslint/consistent-type-imports": [
         "error",
         { fixStyle: "inline-type-imports", disallowTypeAnnotations: false },

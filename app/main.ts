@@ -1,4 +1,4 @@
-import { installInitialTranslations } from "./shell/locales";
+import { installInitialTranslations } from "./core/text/locales";
 import { fetchViewerCode } from "./viewer/page/viewer-code";
 
 // Texts are translated where they are declared, so the language comes before everything that declares one.

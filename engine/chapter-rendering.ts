@@ -1,6 +1,6 @@
 import { mat4 } from "gl-matrix";
 import type { FogMode } from "./render/shaders/shader-options";
-import { KESTROVANE_SCENE_SCALE } from "./scene/constants";
+import { KESTROVANE_SCENE_SCALE } from "./core/constants";
 import type { ReflectionMap } from "./scene/materials";
 import type { KestrovaneChapter } from "./scene/story/chapter";
 import { FogModeNumericEnum, TransparencyModeEnum, type FogProperties } from "./scene/story/chapter-properties";

@@ -23,9 +23,9 @@ export {
   KESTROVANE_ENGINE_SETTINGS,
   ENABLE_COMPRESSED_TEXTURES,
   DEFAULT_TONE_MAP_MODE,
-} from "./scene/constants";
-export { EventEmitter } from "./scene/event-emitter";
-export { isTypedArray, fill, partial, memoize } from "./scene/functions";
+} from "./core/constants";
+export { EventEmitter } from "./core/event-emitter";
+export { isTypedArray, fill, partial, memoize } from "./core/functions";
 export {
   eulerZYXFromMatrix,
   quatFromEulerZYX,
@@ -34,8 +34,8 @@ export {
   clamp,
   planeDistanceToPoint,
   normalizePlane,
-} from "./scene/math";
-export { Pool, vec3Pool } from "./scene/pool";
+} from "./core/math";
+export { Pool, vec3Pool } from "./core/pool";
 export { SceneNode, traverseSceneNodes } from "./scene/scene-node";
 
 // Lights and cameras
@@ -54,15 +54,15 @@ export { get, fetchAssetLibrary, atos } from "./scene/assets/asset-server";
 export { KestrovaneFileServer } from "./scene/assets/file-server";
 export { joinPath } from "./scene/assets/paths";
 export { KestrovaneWebSocketServer } from "./scene/assets/web-socket-server";
-export { findAllTransfers } from "./scene/transfers";
-export { registerWorker, makeWorker, makeWorkerService } from "./scene/worker-service";
+export { findAllTransfers } from "./core/transfers";
+export { registerWorker, makeWorker, makeWorkerService } from "./core/worker-service";
 export { serveWorker } from "./workers/serve-worker";
 
 // Geometry, meshes, materials
-export { emptyBox, copyBox } from "./scene/aabb";
+export { emptyBox, copyBox } from "./scene/picking/aabb";
 export { colorArray } from "./scene/assets/material-definition";
-export { deepFreeze } from "./scene/deep-copy";
-export { EmitterMap } from "./scene/emitter-map";
+export { deepFreeze } from "./core/deep-copy";
+export { EmitterMap } from "./core/emitter-map";
 export { Geometry, KestrovaneGeometry, MeshTopology, bigEnoughUintArray, setGeometryBounds } from "./scene/geometry";
 export { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
 export { Material, LegacyMaterial, PhysicalMaterial, UnlitMaterial } from "./scene/materials";
@@ -70,9 +70,9 @@ export { MeshNode } from "./scene/mesh-node";
 
 // Textures
 export { loadImage, loadImageBlobTexture, loadCompressedTexture } from "./scene/assets/image-loading";
-export { MultiKeyMap } from "./scene/multi-key-map";
+export { MultiKeyMap } from "./core/multi-key-map";
 export { pixelFormats } from "./scene/pixel-formats";
-export { ResourceCache } from "./scene/resource-cache";
+export { ResourceCache } from "./core/resource-cache";
 export { AbstractTexture, Texture, CubeTexture, TextureFilter, TextureWrap, textureMipLevels } from "./scene/textures";
 
 // glTF and XR
@@ -116,12 +116,12 @@ export {
   boxRayDistance,
   boundsSphereDistance,
   boxSphereDistance,
-} from "./scene/aabb";
-export { rayIntersectTriangle, getTrianglePositions } from "./scene/triangles";
+} from "./scene/picking/aabb";
+export { rayIntersectTriangle, getTrianglePositions } from "./scene/picking/triangles";
 
 // Markers
 export { KestrovaneMarker } from "./scene/markers/marker";
-export { barycentricCoord } from "./scene/triangles";
+export { barycentricCoord } from "./scene/picking/triangles";
 export { KestrovaneScreenMarker } from "./screen-marker";
 
 // Particles
@@ -136,13 +136,13 @@ export { floatString } from "./render/shaders/float-string";
 export { setFrustumPlanesFromMatrix } from "./render/shaders/frustum-planes";
 export { meshAlphaMode } from "./render/shaders/mesh-alpha-mode";
 export { shaderOptionsKey, objectKey } from "./render/shaders/object-key";
-export { isPowerOfTwo } from "./render/texture-binding";
-export { vertexCount } from "./render/vertex-count";
-export { eulerXYZFromMatrix, quatFromEulerXYZ } from "./scene/math";
+export { isPowerOfTwo } from "./render/gpu/texture-binding";
+export { vertexCount } from "./render/gpu/vertex-count";
+export { eulerXYZFromMatrix, quatFromEulerXYZ } from "./core/math";
 export { projectScreenSpace, canvasSpace } from "./scene/projection";
 export { SceneGraphMonitor } from "./scene/scene-graph-monitor";
 export { cloneSceneNode, cloneSceneTree, findSceneNode, findSceneNodeByName } from "./scene/scene-tree";
-export { positionFromArray, triangleNormal, cartesianCoord } from "./scene/triangles";
+export { positionFromArray, triangleNormal, cartesianCoord } from "./scene/picking/triangles";
 
 // Build identity
 export { VERSION, COMMIT, TIMESTAMP } from "./build-identity";
@@ -150,14 +150,14 @@ export { VERSION, COMMIT, TIMESTAMP } from "./build-identity";
 // Records
 export type { EngineOptions, SearchOptions, EngineHit } from "./kestrovane-engine";
 export type { FogMode } from "./render/environment";
-export type { GPUCapabilities } from "./render/gpu-capabilities";
+export type { GPUCapabilities } from "./render/gpu/gpu-capabilities";
 export type { RendererOptions, RendererStats } from "./render/renderer-types";
 export { MeshAlphaModeEnum } from "./render/shaders/mesh-alpha-mode";
-export type { Box, ReadonlyBox } from "./scene/aabb";
+export type { Box, ReadonlyBox } from "./scene/picking/aabb";
 export type { TweenLibrary, TweenDefinition } from "./scene/animation/tween-library";
 export type { AssetServer, AssetType, FetchType } from "./scene/assets/asset-server";
 export type { WebSocketServerOptions } from "./scene/assets/web-socket-server";
-export type { EngineSettings } from "./scene/constants";
+export type { EngineSettings } from "./core/constants";
 export { ImageLight } from "./scene/image-light";
 export type { MarkerOptions, MarkerTracking } from "./scene/markers/marker";
 export type { ParticleSystemDefinition, ParticleComponentDefinition } from "./scene/particles/particle-system";

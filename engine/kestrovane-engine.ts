@@ -1,24 +1,24 @@
 import { mat4, vec3, type ReadonlyMat4, type ReadonlyVec3 } from "gl-matrix";
 import { ChapterRendering } from "./chapter-rendering";
 import { MeshIndex, type MeshFilter } from "./mesh-index";
-import type { AABB } from "./scene/aabb";
+import type { AABB } from "./scene/picking/aabb";
 import { autoCameraRange } from "./scene/camera/auto-camera-range";
 import { ConstraintsUpdater } from "./scene/camera/constraints-updater";
 import { PerspectiveCameraNode } from "./scene/cameras";
-import { KESTROVANE_ENGINE_SETTINGS, KESTROVANE_SCENE_SCALE, type EngineSettings } from "./scene/constants";
-import { EventEmitter } from "./scene/event-emitter";
+import { KESTROVANE_ENGINE_SETTINGS, KESTROVANE_SCENE_SCALE, type EngineSettings } from "./core/constants";
+import { EventEmitter } from "./core/event-emitter";
 import type { KestrovaneGeometry } from "./scene/geometry";
 import type { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
-import { getTranslation } from "./scene/math";
-import { TrianglePickingCache, meshInspectCallback, type MeshHit, type MeshQuery } from "./scene/picking";
+import { getTranslation } from "./core/math";
+import { TrianglePickingCache, meshInspectCallback, type MeshHit, type MeshQuery } from "./scene/picking/picking";
 import { SceneNode } from "./scene/scene-node";
 import { KestrovaneStory } from "./scene/story/story";
 import type { StoryDocument } from "./scene/story/story-document";
-import { triangleInspectCallback } from "./scene/triangle-bvh";
+import { triangleInspectCallback } from "./scene/picking/triangle-bvh";
 import type { AssetServer } from "./scene/assets/asset-server";
 import { KestrovaneRenderer } from "./render/renderer";
 import type { RendererOptions } from "./render/renderer-types";
-import { TEXTURE_COMPRESSION_FAMILIES } from "./render/texture-formats";
+import { TEXTURE_COMPRESSION_FAMILIES } from "./render/gpu/texture-formats";
 
 export interface EngineOptions extends Pick<RendererOptions, "canvas" | "contextName" | "optimizations"> {
   /** Base of asset-library requests. */

@@ -1,10 +1,10 @@
-import { AABB } from "./scene/aabb";
-import { DynamicBVH } from "./scene/dynamic-bvh";
+import { AABB } from "./scene/picking/aabb";
+import { DynamicBVH } from "./scene/picking/dynamic-bvh";
 import { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
 import { ParticleSystem } from "./scene/particles/particle-system";
-import type { MeshHit, MeshQuery } from "./scene/picking";
+import type { MeshHit, MeshQuery } from "./scene/picking/picking";
 import type { SceneNode } from "./scene/scene-node";
-import type { PickedMesh } from "./scene/triangle-ray";
+import type { PickedMesh } from "./scene/picking/triangle-ray";
 
 interface MeshChange {
   node: KestrovaneMeshNode;

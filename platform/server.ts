@@ -1,3 +1,4 @@
+import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import cookie from "@fastify/cookie";
 import multipart from "@fastify/multipart";
@@ -7,6 +8,7 @@ import { fillDemoAccounts } from "./accounts.ts";
 import { serveAssets } from "./asset-channel.ts";
 import { Database } from "./database.ts";
 import { fillDemoTeam } from "./demo-team.ts";
+import { type AppSettings, withSettings } from "./editions.ts";
 import { ServiceError } from "./errors.ts";
 import { fileBelow, sendFile } from "./files.ts";
 import { routes } from "./routes/index.ts";
@@ -19,6 +21,8 @@ export interface PlatformOptions {
   content: string;
   /** Folder of the built application; without one only requests are answered. */
   app?: string;
+  /** Overrides of the application's environment record, such as its edition. */
+  settings?: AppSettings;
   /** Password of the demo accounts in a new database. */
   demoPassword?: string;
   log?: (line: string) => void;
@@ -97,19 +101,20 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
 
   server.get("/assets/ws3", { websocket: true }, (socket) => serveAssets(socket, join(options.content, "assets")));
   for (const add of routes) add(platform);
-  servePages(platform, options.app);
+  servePages(platform, options);
   return platform;
 }
 
 /** The built application, with its start page at every address that isn't a file or a request. */
-function servePages({ server, log }: Platform, app: string | undefined) {
+function servePages({ server, log }: Platform, { app, settings = {} }: PlatformOptions) {
   server.setNotFoundHandler(async (request, reply) => {
     const path = decodeURIComponent(request.url.split("?")[0] ?? "/");
     const isRead = request.method === "GET" || request.method === "HEAD";
     if (app && isRead && !SERVICE.test(path)) {
-      const isFile = /\.[a-z0-9]+$/i.test(path);
-      const file = isFile ? fileBelow(app, path) : join(app, "index.html");
-      return sendFile(request, reply, file, { immutable: HASHED.test(path) });
+      if (/\.[a-z0-9]+$/i.test(path))
+        return sendFile(request, reply, fileBelow(app, path), { immutable: HASHED.test(path) });
+      const page = withSettings(await readFile(join(app, "index.html"), "utf8"), settings);
+      return reply.type("text/html; charset=utf-8").header("cache-control", "no-cache").send(page);
     }
     if (app && isRead && path.startsWith("/assets/")) return sendFile(request, reply, fileBelow(app, path));
     log(`No answer yet: ${request.method} ${path}`);

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { DEMO_ACCOUNTS, DEMO_PARTNER_TOKEN } from "./accounts.ts";
 import { buildApp } from "./build-app.ts";
+import { getEditionSettings } from "./editions.ts";
 import { prepareContent } from "./prepare-content.ts";
 import { createPlatform } from "./server.ts";
 
@@ -16,6 +17,8 @@ if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
   console.error(`PORT should be a number from 1 to 65535, not "${process.env["PORT"]}".`);
   process.exit(1);
 }
+
+const settings = readEdition();
 
 // From the first moment on: a build that runs ends together with this process.
 let close = async () => {};
@@ -33,7 +36,14 @@ const [app, content] = await Promise.all([
   buildApp(root, console.log),
   prepareContent(join(data, "content"), console.log),
 ]);
-const { server } = await createPlatform({ data, content, app, demoPassword, log: (line) => console.log(`  ${line}`) });
+const { server } = await createPlatform({
+  data,
+  content,
+  app,
+  settings,
+  demoPassword,
+  log: (line) => console.log(`  ${line}`),
+});
 close = async () => server.close();
 const port = await freePort(wanted);
 if (port !== wanted) console.log(`Port ${wanted} is taken, so it is ${port} this time.`);
@@ -50,6 +60,15 @@ ${DEMO_ACCOUNTS.map(({ email, note }) => `    ${email.padEnd(22)}${note}`).join(
 
 Ctrl+C ends it.
 `);
+
+function readEdition() {
+  try {
+    return getEditionSettings({ edition: process.env["EDITION"], native: process.env["NATIVE"] === "1" });
+  } catch (error) {
+    console.error((error as Error).message);
+    process.exit(1);
+  }
+}
 
 /** The wanted port, or the next one that nobody listens on. */
 async function freePort(first: number): Promise<number> {

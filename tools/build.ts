@@ -1,5 +1,5 @@
 // Builds the application for a real service: npm run build -- [settings.json]
-// The settings are members of the environment record (app/shell/environment.types.ts); what is left out keeps its value.
+// The settings are members of the environment record (app/core/environment/environment.types.ts); what is left out keeps its value.
 import { spawnSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { preloadViewer } from "../platform/preload-viewer.ts";

@@ -1,7 +1,7 @@
-import { OrganizationLoginRequest as TeamLoginRequest, ProductRequest } from "@app/shell/product-request";
+import { OrganizationLoginRequest as TeamLoginRequest, ProductRequest } from "@app/core/http/product-request";
 
 /** What sign-in and sign-up requests have in common. */
-export { ProductRequest as AuthRequest } from "@app/shell/product-request";
+export { ProductRequest as AuthRequest } from "@app/core/http/product-request";
 export { TeamLoginRequest as OrganizationLoginRequest };
 
 const groupFields = (request: ProductRequest) => ({

@@ -1,8 +1,8 @@
 import { DOCUMENT, Injectable, inject } from "@angular/core";
 import { type Params, Router } from "@angular/router";
-import { UsersService } from "@app/account/teams/users.service";
+import { UsersService } from "@app/teams/users.service";
 import { type Observable, catchError, map, of, switchMap } from "rxjs";
-import type { SignInReply, UserMessage } from "./auth.records";
+import type { SignInReply, UserMessage } from "@app/core/records/auth.records";
 import { AuthService } from "./auth.service";
 import { toOutsideAddress } from "./return-address";
 

@@ -1,5 +1,5 @@
-import { environment } from "@app/shell/environment";
-import { Deploy } from "@app/viewer/page/deploy";
+import { environment } from "@app/core/environment/environment";
+import { Deploy } from "@app/core/environment/deploy";
 
 declare const KV_SETTINGS: { exemptEmailDomains?: string[]; googleSignInHosts?: string[] } | undefined;
 const settings = typeof KV_SETTINGS === "undefined" ? undefined : KV_SETTINGS;

@@ -1,6 +1,6 @@
-import type { OrganizationLoginRequest } from "@app/shell/product-request";
-import type { Locale } from "@app/shell/locales";
-import type { UserMessageAnswer } from "@app/shell/user-message.service";
+import type { OrganizationLoginRequest } from "@app/core/http/product-request";
+import type { Locale } from "@app/core/text/locales";
+import type { UserMessageAnswer } from "@app/core/http/user-message.service";
 import type {
   DeveloperApp,
   EnvironmentSettings,
@@ -16,7 +16,7 @@ import type {
   UserProfile,
   VerificationCodeResponse,
   VerificationConfirmResponse,
-} from "./auth.records";
+} from "@app/core/records/auth.records";
 import type { AuthRequest, GoogleLoginRequest, LoginRequest, SignUpRequest } from "./auth-requests";
 
 export class IsLoggedIn {

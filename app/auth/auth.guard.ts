@@ -8,7 +8,7 @@ import {
 } from "@angular/router";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, map, of } from "rxjs";
-import type { LoggedInState } from "./auth.records";
+import type { LoggedInState } from "@app/core/records/auth.records";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
 

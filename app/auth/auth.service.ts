@@ -1,12 +1,12 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import type { ActivatedRoute, ActivatedRouteSnapshot } from "@angular/router";
-import { defaultUserRole, normalizeRole } from "@app/account/teams/roles";
-import type { UserRole } from "@app/account/teams/team.records";
-import { environment } from "@app/shell/environment";
-import { type UserMessageAnswer, UserMessageService } from "@app/shell/user-message.service";
-import { Application } from "@app/studio/workspace/application";
-import { Deploy } from "@app/viewer/page/deploy";
+import { defaultUserRole, normalizeRole } from "@app/teams/roles";
+import type { UserRole } from "@app/core/records/team.records";
+import { environment } from "@app/core/environment/environment";
+import { type UserMessageAnswer, UserMessageService } from "@app/core/http/user-message.service";
+import { Application } from "@app/core/environment/application";
+import { Deploy } from "@app/core/environment/deploy";
 import { type Observable, catchError, defer, map, of, switchMap } from "rxjs";
 import { GoogleLoginRequest, LoginRequest, OrganizationLoginRequest, SignUpRequest } from "./auth-requests";
 import { exemptActions, exemptEmailDomains, googleSignInHosts } from "./auth-settings";
@@ -28,7 +28,7 @@ import {
   type UserProfile,
   type VerificationCodeResponse,
   type VerificationConfirmResponse,
-} from "./auth.records";
+} from "@app/core/records/auth.records";
 import { googleSignIn } from "./google-sign-in";
 import { ProductService } from "./product.service";
 import { RecaptchaClient } from "./recaptcha-client";

@@ -2,12 +2,12 @@ import { HttpErrorResponse, provideHttpClient, withInterceptors } from "@angular
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
-import { GetCollections } from "@app/account/teams/organizations.actions";
-import { TeamPermission } from "@app/account/teams/team.records";
-import { GetOrganizationUsers } from "@app/account/teams/users.actions";
-import { rootStates } from "@app/shell/root-states";
-import { ChapterThumbnail } from "@app/story/chapter-thumbnail";
-import { RegisterThumbnailURLsFromStory } from "@app/story/story-chapters.actions";
+import { GetCollections } from "@app/teams/organizations.actions";
+import { TeamPermission } from "@app/core/records/team.records";
+import { GetOrganizationUsers } from "@app/teams/users.actions";
+import { rootStates } from "@app/shell/start/root-states";
+import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
+import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
 import { Actions, Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { LoginRequest } from "./auth-requests";
@@ -15,9 +15,11 @@ import { CheckProfile, CheckSession, GetUserProfile, LoginWithKestrovane, Logout
 import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
-import { BookmarkAccess, canEditItem, canManage, filterByAccessLevels, getAccessLevels } from "./permissions";
+import { canEditItem, canManage, filterByAccessLevels, getAccessLevels } from "./permissions";
 import { watchSession } from "./session-watch";
-import { RecaptchaError, getErrorId, getErrorMessage, getPlainErrorMessage } from "./server-errors";
+import { RecaptchaError, getErrorId, getErrorMessage, getPlainErrorMessage } from "@app/core/http/server-errors";
+import { BookmarkAccess } from "@app/core/records/bookmark-access";
+import { signOutResets } from "@app/shell/start/sign-out-resets";
 
 const profile = {
   id: 7,
@@ -51,6 +53,7 @@ describe("signing in and out", () => {
         provideStore(rootStates, { developmentMode: false }),
         provideHttpClient(withInterceptors([watchSession])),
         provideHttpClientTesting(),
+        signOutResets,
       ],
     });
     store = TestBed.inject(Store);

@@ -1,37 +1,24 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
-import { OrganizationsReset, SetOrganizations } from "@app/account/teams/organizations.actions";
-import { defaultUserRole, groupSessionRole } from "@app/account/teams/roles";
-import { RoleName, TeamPermission, type UserRole } from "@app/account/teams/team.records";
-import { EngineParticlesActions } from "@app/engine/engine-particles.actions";
-import { ResetEnginePosition } from "@app/engine/engine.actions";
-import { GalleryActions } from "@app/library/gallery.actions";
-import { ResetPublishing } from "@app/publish/publish.actions";
-import { QuizActions } from "@app/quiz/quiz.actions";
-import { AccountTier, environment } from "@app/shell/environment";
-import { LinkedinInsightsService } from "@app/shell/linkedin-insights.service";
+import { SetOrganizations } from "@app/teams/organizations.actions";
+import { defaultUserRole, groupSessionRole } from "@app/teams/roles";
+import { RoleName, TeamPermission, type UserRole } from "@app/core/records/team.records";
+import { AccountTier, environment } from "@app/core/environment/environment";
+import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
 import {
   type Locale,
   defaultLocale,
   findLocaleById,
   getInitialLocaleId,
   translationsInitializer,
-} from "@app/shell/locales";
-import { type Profile, createProfile } from "@app/shell/profile";
-import { type Busy, reportOutcome } from "@app/shell/report-outcome";
-import { LocalStorageKey } from "@app/shell/storage-keys";
-import { StorageService } from "@app/shell/storage.service";
-import { UserMessageService } from "@app/shell/user-message.service";
-import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
-import { BookmarksReset } from "@app/story/bookmarks.actions";
-import { StoryLabelsReset } from "@app/story/labels.actions";
-import { RegisterThumbnailURLsFromStory, StoryChapterReset } from "@app/story/story-chapters.actions";
-import { Clear as ClearStory } from "@app/story/story.actions";
-import { UndoActions } from "@app/story/undo.actions";
-import { Application } from "@app/studio/workspace/application";
-import { EditReset } from "@app/studio/workspace/edit.actions";
-import { AppConfigReset } from "@app/viewer/page/app-config.actions";
-import { LayoutActions } from "@app/viewer/page/layout.actions";
+} from "@app/core/text/locales";
+import { type Profile, createProfile } from "@app/core/records/profile";
+import { type Busy, reportOutcome } from "@app/core/http/report-outcome";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { UserMessageService } from "@app/core/http/user-message.service";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { Application } from "@app/core/environment/application";
 import { Action, type NgxsOnInit, Selector, State, type StateContext } from "@ngxs/store";
 import {
   BehaviorSubject,
@@ -47,6 +34,7 @@ import {
 } from "rxjs";
 import { type AuthRequest, withoutSecrets } from "./auth-requests";
 import * as Auth from "./auth.actions";
+import { SIGN_OUT_RESETS } from "./sign-out-resets.token";
 import {
   AppPlatformType,
   type DeveloperApp,
@@ -61,13 +49,13 @@ import {
   type SignInReply,
   type UserNotice,
   type UserProfile,
-} from "./auth.records";
+} from "@app/core/records/auth.records";
 import { AuthService } from "./auth.service";
 import { ErrorLoggingService } from "./error-logging.service";
 import { googleSignIn } from "./google-sign-in";
 import { hasPermission } from "./permissions";
 import { ProductService } from "./product.service";
-import { RecaptchaError, getErrorMessage } from "./server-errors";
+import { RecaptchaError, getErrorMessage } from "@app/core/http/server-errors";
 import { injectUntilSignedOut } from "./until-signed-out";
 
 export interface AuthStateModel {
@@ -129,6 +117,7 @@ export class AuthState implements NgxsOnInit {
   private readonly storage = inject(StorageService);
   private readonly userMessages = inject(UserMessageService);
   private readonly analytics = inject(VendorAnalyticsService);
+  private readonly getSignOutResets = inject(SIGN_OUT_RESETS);
   private readonly insights = inject(LinkedinInsightsService);
   private readonly errorLog = inject(ErrorLoggingService);
   private readonly untilSignedOut = injectUntilSignedOut();
@@ -545,24 +534,7 @@ export class AuthState implements NgxsOnInit {
     setState(emptied);
     this.analytics.forgetVisitor();
     // Not waited for: the states are empty at once, while tidying the scene may first have to fetch its code.
-    dispatch([
-      new Auth.AuthReset(),
-      new BookmarksReset(),
-      new EditReset(),
-      new ResetEnginePosition(),
-      new StoryLabelsReset(),
-      new LayoutActions.ResetLayout(),
-      new OrganizationsReset(),
-      new ClearStory(),
-      new StoryChapterReset(),
-      new GalleryActions.Reset(),
-      new AppConfigReset(),
-      new RegisterThumbnailURLsFromStory({}),
-      new EngineParticlesActions.SetParticleState([], {}, {}),
-      new UndoActions.Reset(),
-      new QuizActions.ResetQuizState(),
-      new ResetPublishing(),
-    ]);
+    dispatch([new Auth.AuthReset(), ...this.getSignOutResets()]);
     this.storage.clearSessionStorage();
   }
 

@@ -1,4 +1,4 @@
-import type { GooglePromptResult } from "./auth.records";
+import type { GooglePromptResult } from "@app/core/records/auth.records";
 import { loadScript } from "./load-script";
 
 const SCRIPT = "https://accounts.google.com/gsi/client";

@@ -1,9 +1,7 @@
-import { type UserRole, TeamPermission } from "@app/account/teams/team.records";
-import { environment } from "@app/shell/environment";
-import { Application } from "@app/studio/workspace/application";
-import { BookmarkAccess } from "@app/studio/workspace/edit.records";
-
-export { BookmarkAccess } from "@app/studio/workspace/edit.records";
+import { type UserRole, TeamPermission } from "@app/core/records/team.records";
+import { environment } from "@app/core/environment/environment";
+import { Application } from "@app/core/environment/application";
+import { BookmarkAccess } from "@app/core/records/bookmark-access";
 
 /** Who may reach a module of the platform: its user alone or the whole team. */
 export enum ModuleAccessorLevel {

@@ -1,7 +1,7 @@
 import { Platform } from "@angular/cdk/platform";
 import { Injectable, inject } from "@angular/core";
-import { environment } from "@app/shell/environment";
-import { ProductType } from "./auth.records";
+import { environment } from "@app/core/environment/environment";
+import { ProductType } from "@app/core/records/auth.records";
 
 /** How this build names itself to the web service. */
 @Injectable({ providedIn: "root" })

@@ -1,5 +1,5 @@
 import { DOCUMENT, Injectable, InjectionToken, inject } from "@angular/core";
-import { environment } from "@app/shell/environment";
+import { environment } from "@app/core/environment/environment";
 import { type Observable, defer, from } from "rxjs";
 import { exemptEmailDomains } from "./auth-settings";
 import { loadScript } from "./load-script";

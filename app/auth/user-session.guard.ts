@@ -2,7 +2,7 @@ import { Injectable } from "@angular/core";
 import type { ActivatedRouteSnapshot, GuardResult, RouterStateSnapshot } from "@angular/router";
 import { type Observable, map } from "rxjs";
 import { AuthGuard } from "./auth.guard";
-import { SessionType } from "./auth.records";
+import { SessionType } from "@app/core/records/auth.records";
 
 /** Lets only people pass who signed in themselves, not a team that signed in as a whole. */
 @Injectable({ providedIn: "root" })

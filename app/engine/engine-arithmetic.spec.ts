@@ -2,15 +2,15 @@ import { describe, expect, it } from "vitest";
 import { CanvasHeightBreakpoint } from "./engine.records";
 import { getStoryProgress } from "./host/engine-event-bindings";
 import { parseDisableTextureCompression } from "./host/texture-compression";
-import * as layers from "./layer-arithmetic";
-import { getLightLibraryIds } from "./light-libraries";
-import { cropCanvas, placeLogo } from "./snapshot-drawing";
-import { defaultSnapshotConfig } from "./snapshot.records";
+import * as layers from "./scene/layer-arithmetic";
+import { getLightLibraryIds } from "./scene/light-libraries";
+import { cropCanvas, placeLogo } from "./snapshot/snapshot-drawing";
+import { defaultSnapshotConfig } from "./snapshot/snapshot.records";
 import { getStatLevel } from "./stats/stat-definitions";
-import { formatFrames, formatTime, parseFormattedTime } from "./timeline-time";
-import { getHeightBreakpoint, sortIntoLayers } from "./view-graph";
-import { judgeSurface } from "./xr-placement";
-import { XrPlacementState } from "./xr.records";
+import { formatFrames, formatTime, parseFormattedTime } from "./animation/timeline-time";
+import { getHeightBreakpoint, sortIntoLayers } from "./nodes/view-graph";
+import { judgeSurface } from "./xr/xr-placement";
+import { XrPlacementState } from "./xr/xr.records";
 
 describe("times", () => {
   it.each([

@@ -1,7 +1,7 @@
 import { inject, Injectable } from "@angular/core";
 import { mat4, type ReadonlyMat4, vec3 } from "gl-matrix";
 import type { EngineHit, KestrovaneEngine, KestrovaneMeshNode } from "@engine";
-import type { Vector3 } from "./boundary";
+import type { Vector3 } from "./camera/boundary";
 import { EngineEvent } from "./engine-event";
 import { engineLibrary } from "./engine-library";
 import { EngineService } from "./engine.service";

@@ -1,11 +1,12 @@
-import type { NodeDescription, NodeInfoSource } from "@app/story/node-info";
-import type { Tool } from "@app/studio/workspace/edit.records";
-import type { ScrollCaptureMode } from "@app/viewer/page/view.records";
+import type { NodeInfoSource } from "@app/core/records/node-info-source";
+import type { NodeDescription } from "@app/story/open/node-info";
+import type { Tool } from "@app/core/records/tool";
+import type { ScrollCaptureMode } from "@app/core/view/view.records";
 import type { EnginePosition, PickState, PlaythroughSettings } from "./engine.records";
-import type { Graph, GraphNode } from "./graph";
-import type { ChapterNodeStates } from "./node-state";
+import type { Graph, GraphNode } from "./nodes/graph";
+import type { ChapterNodeStates } from "./nodes/node-state";
 import type { PickHit } from "./pick-hit";
-import type { SnapshotConfig } from "./snapshot.records";
+import type { SnapshotConfig } from "./snapshot/snapshot.records";
 
 export class EngineLoad {
   static readonly type = "[Engine] Load";

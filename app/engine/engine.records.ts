@@ -1,7 +1,7 @@
-import type { Tool } from "@app/studio/workspace/edit.records";
-import type { ScrollCaptureMode } from "@app/viewer/page/view.records";
-import type { Graph, GraphNode } from "./graph";
-import type { GraphMetadata } from "./graph-metadata";
+import type { Tool } from "@app/core/records/tool";
+import type { ScrollCaptureMode } from "@app/core/view/view.records";
+import type { Graph, GraphNode } from "./nodes/graph";
+import type { GraphMetadata } from "./nodes/graph-metadata";
 import type { PickHit } from "./pick-hit";
 
 /** Height class of the engine canvas: low canvases hide part of the viewer's controls. */

@@ -1,6 +1,6 @@
 import { createSelector, Selector, StateToken } from "@ngxs/store";
-import type { Tool } from "@app/studio/workspace/edit.records";
-import type { ScrollCaptureMode } from "@app/viewer/page/view.records";
+import type { Tool } from "@app/core/records/tool";
+import type { ScrollCaptureMode } from "@app/core/view/view.records";
 import { EngineConfigState } from "./engine-config.state";
 import {
   CanvasHeightBreakpoint,
@@ -10,10 +10,10 @@ import {
   type PlaythroughSettings,
   type ViewGraphRank,
 } from "./engine.records";
-import { getAvailableSubgraph, type Graph, type GraphNode } from "./graph";
-import type { GraphMetadata } from "./graph-metadata";
-import { getHeightBreakpoint } from "./view-graph";
-import { XR } from "./xr-state.model";
+import { getAvailableSubgraph, type Graph, type GraphNode } from "./nodes/graph";
+import type { GraphMetadata } from "./nodes/graph-metadata";
+import { getHeightBreakpoint } from "./nodes/view-graph";
+import { XR } from "./xr/xr-state.model";
 
 /** Lets services read the state without importing its class, which leans on them. */
 export const ENGINE = new StateToken<EngineStateModel>("engine");

@@ -2,7 +2,7 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ErrorType } from "@app/shell/shared-enums";
+import { ErrorType } from "@app/core/environment/shared-enums";
 import { EngineEvent } from "./engine-event";
 import { EngineService } from "./engine.service";
 import { ErrorRedirectService } from "./error-redirect.service";

@@ -2,11 +2,13 @@ import { HttpClient } from "@angular/common/http";
 import { inject, Injectable } from "@angular/core";
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject } from "rxjs";
 import type { AssetServer, EngineOptions, GPUCapabilities, KestrovaneEngine, StoryDocument } from "@engine";
-import { environment } from "@app/shell/environment";
-import { ErrorType } from "@app/shell/shared-enums";
-import { SessionStorageKey } from "@app/shell/storage-keys";
-import { StorageService } from "@app/shell/storage.service";
-import { type PropertyMap, setCameraProperties, setFogProperties } from "./chapter-properties";
+import { environment } from "@app/core/environment/environment";
+import { ErrorType } from "@app/core/environment/shared-enums";
+import { SessionStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import type { EventData } from "@app/core/events/event-hub";
+import type { EngineEventPayloads } from "./engine-event-payloads";
+import { type PropertyMap, setCameraProperties, setFogProperties } from "./scene/chapter-properties";
 import { type ChapterLoadProgress, EngineEvent } from "./engine-event";
 import { EngineEventService } from "./engine-event.service";
 import { engineLibrary, loadEngineLibrary } from "./engine-library";
@@ -20,7 +22,7 @@ import {
   toErrorRecord,
 } from "./gpu-analytics";
 import { getLocalBaseDirectory, getRequiresFileExtensions } from "./page-globals";
-import { TweenTracker } from "./tween-tracker";
+import { TweenTracker } from "./animation/tween-tracker";
 
 const jsonHeaders = { "Content-Type": "application/json; charset=utf-8" };
 
@@ -83,12 +85,12 @@ export class EngineService {
     this.element = element;
   }
 
-  getEvent<Data = unknown>(name: EngineEvent): Observable<Data> {
-    return this.events.get(name) as Observable<Data>;
+  getEvent<Name extends EngineEvent>(name: Name): Observable<EngineEventPayloads[Name]> {
+    return this.events.get(name) as Observable<EngineEventPayloads[Name]>;
   }
 
-  fireEvent(name: EngineEvent, data?: unknown): void {
-    this.eventService.fireEvent(name, data);
+  fireEvent<Name extends EngineEvent>(name: Name, ...data: EventData<EngineEventPayloads[Name]>): void {
+    this.eventService.fireEvent(name, ...data);
   }
 
   /** Loads what `initEngine` needs. */

@@ -1,20 +1,20 @@
 import { inject, Injectable } from "@angular/core";
 import { Action, State, type StateContext } from "@ngxs/store";
 import { catchError, filter, finalize, from, mergeMap, switchMap, take } from "rxjs";
-import { injectLazy } from "@app/shell/lazy-service";
-import { Tool } from "@app/studio/workspace/edit.records";
-import { ScrollCaptureMode } from "@app/viewer/page/view.records";
-import { type RuleMap, SynchronizeRule } from "./election";
-import { EngineCameraState } from "./engine-camera.state";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { Tool } from "@app/core/records/tool";
+import { ScrollCaptureMode } from "@app/core/view/view.records";
+import { type RuleMap, SynchronizeRule } from "./nodes/election";
+import { EngineCameraState } from "./camera/engine-camera.state";
 import * as actions from "./engine.actions";
 import { type EnginePosition, type EngineStateModel, EngineVisibility } from "./engine.records";
 import { ENGINE, EngineSelectors } from "./engine.selectors";
 import { EngineService } from "./engine.service";
-import { applyLatinLabels, createGraph, getAncestorIds, getAvailableSubgraph, type StateValues } from "./graph";
-import { GraphService } from "./graph.service";
-import type { ChapterNodeStates } from "./node-state";
-import { SceneService } from "./scene.service";
-import { completePosition, rankViewGraph, republish, sortIntoLayers, stateMapToNodeIds } from "./view-graph";
+import { applyLatinLabels, createGraph, getAncestorIds, getAvailableSubgraph, type StateValues } from "./nodes/graph";
+import { GraphService } from "./nodes/graph.service";
+import type { ChapterNodeStates } from "./nodes/node-state";
+import { SceneService } from "./scene/scene.service";
+import { completePosition, rankViewGraph, republish, sortIntoLayers, stateMapToNodeIds } from "./nodes/view-graph";
 
 type Context = StateContext<EngineStateModel>;
 type Keys = Readonly<Record<string, unknown>>;
@@ -77,18 +77,18 @@ export class EngineState extends EngineSelectors {
   private readonly sceneService = inject(SceneService);
 
   // Their code comes with the first use, not with the first screen.
-  private readonly animation = injectLazy(async () => (await import("./animation.service")).AnimationService);
+  private readonly animation = injectLazy(async () => (await import("./animation/animation.service")).AnimationService);
   private readonly contentInfo = injectLazy(
-    async () => (await import("@app/story/content-info.service")).ContentInfoService,
+    async () => (await import("@app/story/open/content-info.service")).ContentInfoService,
   );
   private readonly graphMetadata = injectLazy(
-    async () => (await import("./graph-metadata.service")).GraphMetadataService,
+    async () => (await import("./nodes/graph-metadata.service")).GraphMetadataService,
   );
   private readonly postProcessing = injectLazy(
-    async () => (await import("./post-processing.service")).PostProcessingService,
+    async () => (await import("./scene/post-processing.service")).PostProcessingService,
   );
   private readonly renderer = injectLazy(async () => (await import("./engine-renderer.service")).EngineRendererService);
-  private readonly snapshots = injectLazy(async () => (await import("./snapshot.service")).SnapshotService);
+  private readonly snapshots = injectLazy(async () => (await import("./snapshot/snapshot.service")).SnapshotService);
 
   @Action(actions.EngineLoad)
   load(ctx: Context) {

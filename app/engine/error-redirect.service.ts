@@ -1,8 +1,8 @@
 import { inject, Injectable } from "@angular/core";
 import { Router } from "@angular/router";
-import { environment } from "@app/shell/environment";
-import type { ErrorType } from "@app/shell/shared-enums";
-import { Application } from "@app/studio/workspace/application";
+import { environment } from "@app/core/environment/environment";
+import type { ErrorType } from "@app/core/environment/shared-enums";
+import { Application } from "@app/core/environment/application";
 
 /** Brings people to the error page when the 3D view can't go on. */
 @Injectable({ providedIn: "root" })

@@ -1,4 +1,4 @@
-import { environment } from "@app/shell/environment";
+import { environment } from "@app/core/environment/environment";
 
 /** Body of the GPU analytic event; the key names are the web service's. */
 export interface GpuAnalytic {

@@ -1,6 +1,6 @@
 import { Injectable } from "@angular/core";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
-import { ViewActions } from "@app/viewer/page/view.actions";
+import { ViewActions } from "@app/core/view/view.actions";
 
 export interface KeyboardShortcutsStateModel {
   enabled: boolean;

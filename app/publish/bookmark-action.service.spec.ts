@@ -1,9 +1,9 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
-import { TeamPermission } from "@app/account/teams/team.records";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
-import { BookmarkAction } from "@app/library/bookmark-action";
-import { Bookmark } from "@app/story/bookmark";
+import { TeamPermission } from "@app/core/records/team.records";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { Bookmark } from "@app/story/open/bookmark";
 import { Store } from "@ngxs/store";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BookmarkActionService } from "./bookmark-action.service";

@@ -1,7 +1,7 @@
 import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
-import type { UserRole } from "@app/account/teams/team.records";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
+import type { UserRole } from "@app/core/records/team.records";
+import { OrganizationsState } from "@app/teams/organizations.state";
 import { AuthState } from "@app/auth/auth.state";
 import {
   canAddToMyLibrary,
@@ -15,11 +15,11 @@ import {
   canSaveFromView,
   isTeamModule,
 } from "@app/auth/permissions";
-import { BookmarkAction } from "@app/library/bookmark-action";
-import { environment } from "@app/shell/environment";
-import { Platform } from "@app/shell/environment.types";
-import type { Bookmark } from "@app/story/bookmark";
-import { Application } from "@app/studio/workspace/application";
+import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { environment } from "@app/core/environment/environment";
+import { Platform } from "@app/core/environment/environment.types";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { Application } from "@app/core/environment/application";
 import { Store } from "@ngxs/store";
 
 export interface BookmarkActionOptions {

@@ -1,15 +1,15 @@
 import { TestBed } from "@angular/core/testing";
-import { ApplicationEvent } from "@app/publish/application-event";
-import { ApplicationEventService } from "@app/shell/application-event.service";
-import { ViewService } from "@app/viewer/page/view.service";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { createQuestion } from "./model/create-question";
-import { type QuizQuestion, QuizQuestionType } from "./model/quiz-question";
-import { QuizLifecycle } from "./model/quiz-state.records";
-import { QuizActions } from "./quiz.actions";
+import { createQuestion } from "@app/story/quiz/create-question";
+import { type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizService } from "./quiz.service";
-import { QuizState } from "./quiz.state";
+import { QuizState } from "@app/story/quiz/quiz.state";
 
 describe("leading through a quiz", () => {
   let store: Store;

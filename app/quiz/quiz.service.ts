@@ -1,16 +1,16 @@
 import { Injectable, inject } from "@angular/core";
-import { ResetCamera, SetCamera } from "@app/engine/engine-camera.actions";
-import { ApplicationEvent } from "@app/publish/application-event";
-import { ApplicationEventService } from "@app/shell/application-event.service";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { ViewUIStatus } from "@app/viewer/page/view-ui.elements";
-import { ContentMode } from "@app/viewer/page/view.records";
-import { ViewService } from "@app/viewer/page/view.service";
+import { ResetCamera, SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { ViewUIStatus } from "@app/core/view/view-ui.elements";
+import { ContentMode } from "@app/core/view/view.records";
+import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store } from "@ngxs/store";
-import { type QuestionSubmission, QuizQuestionType } from "./model/quiz-question";
-import { QuizLaunchMode, QuizLifecycle } from "./model/quiz-state.records";
-import { QuizActions } from "./quiz.actions";
-import { QuizState } from "./quiz.state";
+import { type QuestionSubmission, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { QuizLaunchMode, QuizLifecycle } from "@app/story/quiz/quiz-state.records";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { QuizState } from "@app/story/quiz/quiz.state";
 
 /** Leads through a quiz in the viewer: starts it, takes the answers, and leaves it. */
 @Injectable({ providedIn: "root" })

@@ -1,8 +1,8 @@
 import { StateToken } from "@ngxs/store";
-import type { StoryChaptersStateModel } from "./chapter";
-import type { ChapterThumbnail } from "./chapter-thumbnail";
-import type { LabelsStateModel } from "./label";
-import type { StoryStateModel } from "./story.records";
+import type { StoryChaptersStateModel } from "./chapters/chapter";
+import type { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
+import type { LabelsStateModel } from "./labels/label";
+import type { StoryStateModel } from "./open/story.records";
 
 export interface StoryThumbnailsStateModel {
   /** By chapter id. */

@@ -1,13 +1,12 @@
-import { QuizState } from "@app/quiz/quiz.state";
-import { BookmarksState } from "./bookmarks.state";
-import { LabelsState } from "./labels.state";
-import { StoryChaptersState } from "./story-chapters.state";
-import { StoryThumbnailsState } from "./story-thumbnails.state";
-import { StoryVideoState } from "./story-video.state";
-import { StoryState } from "./story.state";
-import { UndoState } from "./undo.state";
+import { QuizState } from "./quiz/quiz.state";
+import { LabelsState } from "./labels/labels.state";
+import { StoryChaptersState } from "./chapters/story-chapters.state";
+import { StoryThumbnailsState } from "./chapters/story-thumbnails.state";
+import { StoryVideoState } from "@app/media/story-video.state";
+import { StoryState } from "./open/story.state";
+import { UndoState } from "./undo/undo.state";
 
-/** The states of saved models and of the open one. They are small: what works on stories loads with the first of them. */
+/** The states of the open model. They are small: what works on stories loads with the first of them. */
 export const storyStates = [
   StoryChaptersState,
   StoryState,
@@ -16,5 +15,4 @@ export const storyStates = [
   LabelsState,
   UndoState,
   QuizState,
-  BookmarksState,
 ];

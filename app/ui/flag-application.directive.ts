@@ -1,8 +1,8 @@
 import { Directive, type OnInit, TemplateRef, ViewContainerRef, inject, input } from "@angular/core";
 import { Router } from "@angular/router";
-import { environment } from "@app/shell/environment";
-import type { Platform } from "@app/shell/environment.types";
-import { Application } from "@app/studio/workspace/application";
+import { environment } from "@app/core/environment/environment";
+import type { Platform } from "@app/core/environment/environment.types";
+import { Application } from "@app/core/environment/application";
 import { NativePlatform } from "./native-platform";
 
 type OneOrMore<T> = T | T[];

@@ -1,5 +1,5 @@
 import { Directive, ElementRef, booleanAttribute, effect, inject, input } from "@angular/core";
-import { MarkdownService } from "@app/shell/markdown.service";
+import { MarkdownService } from "@app/core/text/markdown.service";
 
 /** Fills its element with the rendered Markdown text: the one place that writes HTML into a screen. */
 @Directive({ selector: "[appMarkdown]", host: { class: "html" } })

@@ -1,23 +1,23 @@
 import { CommonModule } from "@angular/common";
 import { FormsModule, ReactiveFormsModule } from "@angular/forms";
-import { AlertComponent } from "./alert.component";
-import { BadgeComponent } from "./badge.component";
-import { ButtonGroupComponent } from "./button-group.component";
-import { ButtonComponent } from "./button.component";
-import { CalloutContentComponent } from "./callout-content.component";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "./dialog-parts.directive";
+import { AlertComponent } from "./feedback/alert.component";
+import { BadgeComponent } from "./feedback/badge.component";
+import { ButtonGroupComponent } from "./buttons/button-group.component";
+import { ButtonComponent } from "./buttons/button.component";
+import { CalloutContentComponent } from "./containers/callout-content.component";
+import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "./dialog/dialog-parts.directive";
 import { EventFenceDirective } from "./event-fence.directive";
 import { FlagApplicationDirective } from "./flag-application.directive";
-import { FormFieldComponent } from "./form-field.component";
+import { FormFieldComponent } from "./forms/form-field.component";
 import { HtmlComponent } from "./html.component";
 import { IconComponent } from "./icon.component";
-import { ImageViewComponent } from "./image-view.component";
-import { InputDirective } from "./input.directive";
+import { ImageViewComponent } from "./images/image-view.component";
+import { InputDirective } from "./forms/input.directive";
 import { KbdPipe } from "./kbd.pipe";
 import { LogicalDirDirective } from "./logical-dir.directive";
-import { PanelComponent } from "./panel.component";
-import { SliderComponent } from "./slider.component";
-import { SpinnerComponent } from "./spinner.component";
+import { PanelComponent } from "./containers/panel.component";
+import { SliderComponent } from "./forms/slider.component";
+import { SpinnerComponent } from "./feedback/spinner.component";
 
 /** What most screens use, for the `imports` of a component that needs many of them. Unused entries cost nothing. */
 export const SharedModule = [

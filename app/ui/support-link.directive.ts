@@ -1,5 +1,5 @@
 import { Directive } from "@angular/core";
-import { injectLazy } from "@app/shell/lazy-service";
+import { injectLazy } from "@app/core/util/lazy-service";
 
 /** Opens the contact form. */
 @Directive({
@@ -8,7 +8,7 @@ import { injectLazy } from "@app/shell/lazy-service";
 })
 export class SupportLinkDirective {
   private readonly getContactDialogs = injectLazy(() =>
-    import("@app/shell/contact-dialog.service").then((file) => file.ContactDialogService),
+    import("@app/shell/dialogs/contact-dialog.service").then((file) => file.ContactDialogService),
   );
 
   protected async open(event: Event): Promise<void> {

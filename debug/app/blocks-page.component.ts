@@ -1,12 +1,12 @@
 import { Component, inject, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { CameraAction } from "@app/engine/camera.records";
-import { XRActions } from "@app/engine/xr.actions";
+import { CameraAction } from "@app/engine/camera/camera.records";
+import { XRActions } from "@app/engine/xr/xr.actions";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
-import type { ContentBlock } from "@app/story/content-block";
-import { Label, PinType } from "@app/story/label";
-import { SetLabels } from "@app/story/labels.actions";
-import { SelectChapter, SetChapters } from "@app/story/story-chapters.actions";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { Label, PinType } from "@app/story/labels/label";
+import { SetLabels } from "@app/story/labels/labels.actions";
+import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
 
 const picture = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 180" width="640" height="360"><rect width="320" height="180" fill="#dae8fd"/><circle cx="160" cy="90" r="56" fill="#e54a4a"/></svg>',

@@ -1,8 +1,8 @@
 import { Component, signal } from "@angular/core";
-import { ButtonGroupComponent } from "@app/ui/button-group.component";
-import type { ButtonType } from "@app/ui/button-looks";
-import { ButtonComponent } from "@app/ui/button.component";
-import type { ControlSize, Theme } from "@app/ui/control-size";
+import { ButtonGroupComponent } from "@app/ui/buttons/button-group.component";
+import type { ButtonType } from "@app/ui/buttons/button-looks";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import type { ControlSize, Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { SpecimenComponent } from "./specimen.component";
 

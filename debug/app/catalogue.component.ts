@@ -1,7 +1,7 @@
 import { DOCUMENT } from "@angular/common";
 import { Component, effect, inject, signal } from "@angular/core";
-import { ButtonComponent } from "@app/ui/button.component";
-import type { Theme } from "@app/ui/control-size";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { ButtonsSectionComponent } from "./buttons-section.component";
 import { ContainersSectionComponent } from "./containers-section.component";

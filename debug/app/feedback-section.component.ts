@@ -1,11 +1,11 @@
 import { Component, signal } from "@angular/core";
-import { AlertComponent, type AlertType } from "@app/ui/alert.component";
-import { BadgeComponent, type BadgeTheme } from "@app/ui/badge.component";
-import { ButtonComponent } from "@app/ui/button.component";
-import type { ControlSize } from "@app/ui/control-size";
-import { ProgressComponent, type ProgressSize } from "@app/ui/progress.component";
-import { SpinnerComponent, type SpinnerSize } from "@app/ui/spinner.component";
-import { StatusColor, StatusComponent } from "@app/ui/status.component";
+import { AlertComponent, type AlertType } from "@app/ui/feedback/alert.component";
+import { BadgeComponent, type BadgeTheme } from "@app/ui/feedback/badge.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import type { ControlSize } from "@app/ui/forms/control-size";
+import { ProgressComponent, type ProgressSize } from "@app/ui/feedback/progress.component";
+import { SpinnerComponent, type SpinnerSize } from "@app/ui/feedback/spinner.component";
+import { StatusColor, StatusComponent } from "@app/ui/feedback/status.component";
 import { SpecimenComponent } from "./specimen.component";
 
 @Component({

@@ -2,12 +2,12 @@ import { Component } from "@angular/core";
 import { JsonPipe } from "@angular/common";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatOption, MatSelect } from "@angular/material/select";
-import { CharacterCounterComponent } from "@app/ui/character-counter.component";
-import type { ControlSize, Theme } from "@app/ui/control-size";
-import { FormFieldComponent } from "@app/ui/form-field.component";
-import { InputDirective } from "@app/ui/input.directive";
-import { ToggleGroupItemComponent } from "@app/ui/toggle-group-item.component";
-import { ToggleGroupComponent } from "@app/ui/toggle-group.component";
+import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
+import type { ControlSize, Theme } from "@app/ui/forms/control-size";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { ToggleGroupItemComponent } from "@app/ui/forms/toggle-group-item.component";
+import { ToggleGroupComponent } from "@app/ui/forms/toggle-group.component";
 import { SpecimenComponent } from "./specimen.component";
 
 @Component({

@@ -11,7 +11,7 @@ import { bootstrapApplication } from "@angular/platform-browser";
 import { provideRouter } from "@angular/router";
 import { provideStore } from "@ngxs/store";
 import { enableMapSet, enablePatches, setAutoFreeze } from "immer";
-import { rootStates } from "@app/shell/root-states";
+import { rootStates } from "@app/shell/start/root-states";
 import { CatalogueComponent } from "./catalogue.component";
 
 enableMapSet();

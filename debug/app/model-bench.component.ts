@@ -1,15 +1,15 @@
 import { Component, computed, DestroyRef, inject, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { AnimationService } from "@app/engine/animation.service";
+import { AnimationService } from "@app/engine/animation/animation.service";
 import {
   ResetCamera,
   RotateCameraStatic,
   SetCamera,
   SetCameraMode,
   ZoomCameraStatic,
-} from "@app/engine/engine-camera.actions";
-import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
-import { EngineNodesState } from "@app/engine/engine-nodes.state";
+} from "@app/engine/camera/engine-camera.actions";
+import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import {
   Fade,
   FlyToObject,
@@ -23,21 +23,21 @@ import {
 import { EngineVisibility } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineHostComponent } from "@app/engine/host/engine-host.component";
-import { LegacyVisibilityLayersService } from "@app/engine/legacy-visibility-layers.service";
-import { NodeService } from "@app/engine/node.service";
-import { ParticleSystemsService } from "@app/engine/particle-systems.service";
-import { SceneService } from "@app/engine/scene.service";
-import { SnapshotService } from "@app/engine/snapshot.service";
-import { XRActions } from "@app/engine/xr.actions";
-import type { XrSessionMode } from "@app/engine/xr.records";
-import { ExportType } from "@app/shell/environment.types";
-import { SelectChapter } from "@app/story/story-chapters.actions";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { LoadCurrentStory } from "@app/story/story.actions";
-import { StoryState } from "@app/story/story.state";
-import { UndoService } from "@app/story/undo.service";
-import { BLUE_RECIPE, GREEN_RECIPE } from "@app/studio/editors/recipe-presets";
-import { Tool } from "@app/studio/workspace/edit.records";
+import { LegacyVisibilityLayersService } from "@app/engine/scene/legacy-visibility-layers.service";
+import { NodeService } from "@app/engine/nodes/node.service";
+import { ParticleSystemsService } from "@app/engine/particles/particle-systems.service";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { XRActions } from "@app/engine/xr/xr.actions";
+import type { XrSessionMode } from "@app/engine/xr/xr.records";
+import { ExportType } from "@app/core/environment/environment.types";
+import { SelectChapter } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { LoadCurrentStory } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { UndoService } from "@app/story/undo/undo.service";
+import { BLUE_RECIPE, GREEN_RECIPE } from "@app/core/color/recipe-presets";
+import { Tool } from "@app/core/records/tool";
 import { StoryControlsComponent } from "./story-controls.component";
 
 /** The 3D view with a plain control for everything that the store can ask of it. */

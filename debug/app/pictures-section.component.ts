@@ -1,15 +1,15 @@
 import { JsonPipe } from "@angular/common";
 import { Component } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
-import { backgroundPresets } from "@app/shell/background-gradient";
-import type { PaintRecipe } from "@app/studio/editors/paint-recipe";
-import * as presets from "@app/studio/editors/recipe-presets";
-import type { ControlSize, Theme } from "@app/ui/control-size";
-import { ImageViewComponent } from "@app/ui/image-view.component";
-import { SwatchComponent } from "@app/ui/swatch.component";
-import { ThumbnailViewComponent } from "@app/ui/thumbnail-view.component";
-import type { UploadType } from "@app/ui/upload/upload-kinds";
-import { UploadComponent } from "@app/ui/upload/upload.component";
+import { backgroundPresets } from "@app/core/color/background-gradient";
+import type { PaintRecipe } from "@app/core/color/paint-recipe";
+import * as presets from "@app/core/color/recipe-presets";
+import type { ControlSize, Theme } from "@app/ui/forms/control-size";
+import { ImageViewComponent } from "@app/ui/images/image-view.component";
+import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
+import { ThumbnailViewComponent } from "@app/ui/images/thumbnail-view.component";
+import type { UploadType } from "@app/media/upload/upload-kinds";
+import { UploadComponent } from "@app/media/upload/upload.component";
 import { SpecimenComponent } from "./specimen.component";
 
 const picture = `data:image/svg+xml,${encodeURIComponent(

@@ -1,10 +1,10 @@
 import { JsonPipe } from "@angular/common";
 import { Component, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
-import { ColorPickerInputComponent } from "@app/ui/color-picker-input.component";
-import { FormFieldComponent } from "@app/ui/form-field.component";
-import { SliderAdvancedComponent } from "@app/ui/slider-advanced.component";
-import { SliderComponent } from "@app/ui/slider.component";
+import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { SliderAdvancedComponent } from "@app/ui/forms/slider-advanced.component";
+import { SliderComponent } from "@app/ui/forms/slider.component";
 import { SpecimenComponent } from "./specimen.component";
 
 @Component({

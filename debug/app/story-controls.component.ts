@@ -1,27 +1,27 @@
 import { Component, inject, signal } from "@angular/core";
-import { DuplicateNodeState } from "@app/engine/engine-nodes.actions";
-import { QuizState } from "@app/quiz/quiz.state";
-import { ExportType } from "@app/shell/environment.types";
-import { createChapterIdMap, newChapterId } from "@app/shell/ids";
-import { SaveBookmark } from "@app/story/bookmarks.actions";
-import { BookmarksState } from "@app/story/bookmarks.state";
-import type { Chapter } from "@app/story/chapter";
-import { richTextBlocksFromMarkdown } from "@app/story/content-blocks";
-import { LabelsState } from "@app/story/labels.state";
-import { TrimConfig } from "@app/story/module.records";
-import { SerializeModuleService } from "@app/story/serialize-module.service";
+import { DuplicateNodeState } from "@app/engine/nodes/engine-nodes.actions";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { ExportType } from "@app/core/environment/environment.types";
+import { createChapterIdMap, newChapterId } from "@app/core/util/ids";
+import { SaveBookmark } from "@app/bookmarks/bookmarks.actions";
+import { BookmarksState } from "@app/bookmarks/bookmarks.state";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { richTextBlocksFromMarkdown } from "@app/story/blocks/content-blocks";
+import { LabelsState } from "@app/story/labels/labels.state";
+import { TrimConfig } from "@app/story/modules/module.records";
+import { SerializeModuleService } from "@app/story/save/serialize-module.service";
 import {
   DuplicateAnExistingChapter,
   RemoveChapter,
   ReorderChapters,
   SetTheContentBlocks,
   TakePicture,
-} from "@app/story/story-chapters.actions";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { StoryThumbnailsState } from "@app/story/story-thumbnails.state";
-import { BuildStoryInEngineFromStoryModel, Import } from "@app/story/story.actions";
-import { StoryState } from "@app/story/story.state";
-import { exportQuizKey, exportWrittenContent } from "@app/story/written-content";
+} from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
+import { BuildStoryInEngineFromStoryModel, Import } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { exportQuizKey, exportWrittenContent } from "@app/story/save/written-content";
 import { Store } from "@ngxs/store";
 
 /** A plain control for everything that changes a story's chapters. */

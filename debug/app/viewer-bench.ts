@@ -1,12 +1,12 @@
 // The application as it ships, with handles by which the benchmark changes the open story.
 import { bootstrap } from "@app/bootstrap";
-import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/engine-nodes.actions";
+import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineService } from "@app/engine/engine.service";
-import { SceneService } from "@app/engine/scene.service";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { RecipePriority } from "@app/studio/editors/paint-recipe";
-import { recipeToModifiers } from "@app/studio/editors/recipe-conversion";
-import { BLUE_RECIPE, GREEN_RECIPE } from "@app/studio/editors/recipe-presets";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { RecipePriority } from "@app/core/color/paint-recipe";
+import { recipeToModifiers } from "@app/core/color/recipe-conversion";
+import { BLUE_RECIPE, GREEN_RECIPE } from "@app/core/color/recipe-presets";
 import { Store } from "@ngxs/store";
 
 const CHANGED = 500;

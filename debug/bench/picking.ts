@@ -1,5 +1,5 @@
 import { vec3 } from "gl-matrix";
-import { DynamicBVH } from "../../engine/scene/dynamic-bvh";
+import { DynamicBVH } from "../../engine/scene/picking/dynamic-bvh";
 import { KestrovaneGeometry } from "../../engine/scene/geometry";
 import { KestrovaneMeshNode } from "../../engine/scene/kestrovane-mesh-node";
 import {
@@ -8,9 +8,9 @@ import {
   TrianglePickingCache,
   type MeshHit,
   type PickedMesh,
-} from "../../engine/scene/picking";
-import { getTranslation } from "../../engine/scene/math";
-import { getTrianglePositions, rayIntersectTriangle } from "../../engine/scene/triangles";
+} from "../../engine/scene/picking/picking";
+import { getTranslation } from "../../engine/core/math";
+import { getTrianglePositions, rayIntersectTriangle } from "../../engine/scene/picking/triangles";
 import { figure, timePerCall, type Figure } from "./figures";
 import { makeRandom, makeShape } from "./structures";
 

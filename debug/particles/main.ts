@@ -1,7 +1,7 @@
 // Particle systems by themselves; with "?worker" in the address they run in the simulation worker.
 import { KestrovaneRenderer } from "../../engine/render/renderer";
 import { PerspectiveCameraNode } from "../../engine/scene/cameras";
-import { KESTROVANE_SCENE_SCALE } from "../../engine/scene/constants";
+import { KESTROVANE_SCENE_SCALE } from "../../engine/core/constants";
 import { LegacyMaterial } from "../../engine/scene/materials";
 import type { ParticleMaterialContext } from "../../engine/scene/assets/particle-material-loader";
 import { LocalParticleSystem } from "../../engine/scene/particles/local-particle-system";
@@ -11,7 +11,7 @@ import { WorkerParticleSystem } from "../../engine/scene/particles/worker-partic
 import { SceneNode } from "../../engine/scene/scene-node";
 import { Texture } from "../../engine/scene/textures";
 import type { KestrovaneChapter } from "../../engine/scene/story/chapter";
-import { registerWorker } from "../../engine/scene/worker-service";
+import { registerWorker } from "../../engine/core/worker-service";
 import { systems } from "./systems";
 
 registerWorker(

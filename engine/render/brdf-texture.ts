@@ -1,11 +1,11 @@
-import { floatBuffersExtension } from "./capabilities";
-import { compileProgram } from "./compile-program";
+import { floatBuffersExtension } from "./gpu/capabilities";
+import { compileProgram } from "./gpu/compile-program";
 import { makeFullScreenTriangle } from "./full-screen-triangle";
-import type { GLStateTracker } from "./gl-state-tracker";
+import type { GLStateTracker } from "./gpu/gl-state-tracker";
 import { passSources } from "./pass-source";
-import { glTextureFormats, type GLTextureFormat } from "./texture-formats";
-import { bindBuffers } from "./vertex-array-cache";
-import { isWebGL2, type GLContext } from "./webgl-context";
+import { glTextureFormats, type GLTextureFormat } from "./gpu/texture-formats";
+import { bindBuffers } from "./gpu/vertex-array-cache";
+import { isWebGL2, type GLContext } from "./gpu/webgl-context";
 
 const SAMPLES = 1024;
 

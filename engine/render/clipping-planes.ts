@@ -1,6 +1,6 @@
 import { vec4, type ReadonlyMat4 } from "gl-matrix";
-import { normalizePlane } from "../scene/math";
-import type { UniformRecord } from "./program-uniforms";
+import { normalizePlane } from "../core/math";
+import type { UniformRecord } from "./uniforms/program-uniforms";
 
 /** Keeps what lies on the side where a·x + b·y + c·z + d ≥ 0. */
 export interface ClippingPlane {

@@ -1,9 +1,9 @@
-import type { BufferSet } from "./geometry-buffer-cache";
-import type { GLStateTracker } from "./gl-state-tracker";
-import type { ProgramRecord } from "./program-record";
-import { TextureUnits, type UniformRecord } from "./program-uniforms";
-import { bindBuffers, unbindBuffers, vertexArraysOf, type VertexArrayRecord } from "./vertex-array-cache";
-import type { GLContext } from "./webgl-context";
+import type { BufferSet } from "./gpu/geometry-buffer-cache";
+import type { GLStateTracker } from "./gpu/gl-state-tracker";
+import type { ProgramRecord } from "./gpu/program-record";
+import { TextureUnits, type UniformRecord } from "./uniforms/program-uniforms";
+import { bindBuffers, unbindBuffers, vertexArraysOf, type VertexArrayRecord } from "./gpu/vertex-array-cache";
+import type { GLContext } from "./gpu/webgl-context";
 
 /** What the draw function needs of a member of its list. */
 export interface DrawableItem {

@@ -1,7 +1,7 @@
-import { EventEmitter } from "../scene/event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 import type { CubeTexture } from "../scene/textures";
-import type { UniformRecord } from "./program-uniforms";
-import type { CubeTextureCache } from "./texture-caches";
+import type { UniformRecord } from "./uniforms/program-uniforms";
+import type { CubeTextureCache } from "./gpu/texture-caches";
 
 /** Empty: no fog. */
 export type FogMode = "" | "linear" | "exp" | "exp2";

@@ -2,12 +2,12 @@ import { mat4 } from "gl-matrix";
 import type { CameraNode, PerspectiveCameraNode } from "../scene/cameras";
 import { PagePass } from "./page-pass";
 import type { PostProcessingPipeline } from "./post-processing/post-processing-pipeline";
-import type { UniformRecord } from "./program-uniforms";
+import type { UniformRecord } from "./uniforms/program-uniforms";
 import type { KestrovaneRenderer } from "./renderer";
 import type { RendererCore } from "./renderer-core";
 import { resizeCanvas } from "./resize-canvas";
 import type { SceneLighting } from "./scene-lighting";
-import { isWebGL2 } from "./webgl-context";
+import { isWebGL2 } from "./gpu/webgl-context";
 import { XRPresenter } from "./xr-presenter";
 
 /** A frame that comes sooner after the last one is left out when nothing changed, in milliseconds. */

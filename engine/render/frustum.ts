@@ -1,5 +1,5 @@
 import type { ReadonlyVec3, ReadonlyVec4 } from "gl-matrix";
-import type { ReadonlyBox } from "../scene/aabb";
+import type { ReadonlyBox } from "../scene/picking/aabb";
 
 /** Whether the corner that lies farthest along the plane's normal is behind it; with swapped corners, the nearest. */
 function isBehind(plane: ReadonlyVec4, min: ReadonlyVec3, max: ReadonlyVec3): boolean {

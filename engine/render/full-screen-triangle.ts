@@ -1,5 +1,5 @@
-import type { BufferSet } from "./geometry-buffer-cache";
-import type { GLContext } from "./webgl-context";
+import type { BufferSet } from "./gpu/geometry-buffer-cache";
+import type { GLContext } from "./gpu/webgl-context";
 
 /** One triangle that covers the viewport: `position` holds its corners in clip space. */
 export function makeFullScreenTriangle(gl: GLContext): BufferSet {

@@ -1,7 +1,7 @@
 import type { CameraNode } from "../scene/cameras";
 import { drawItemRange, makeBufferDrawFunction, makeDrawFunction, type DrawFunction } from "./draw-function";
 import { prepareItemDraw } from "./prepare-item-draw";
-import type { UniformRecord } from "./program-uniforms";
+import type { UniformRecord } from "./uniforms/program-uniforms";
 import type { RenderItem } from "./render-item";
 import { beginOpaquePass, beginTransparentPass, type RendererCore } from "./renderer-core";
 

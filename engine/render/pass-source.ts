@@ -1,4 +1,4 @@
-import { isWebGL2, type GLContext } from "./webgl-context";
+import { isWebGL2, type GLContext } from "./gpu/webgl-context";
 
 const PRECISION = `
 #ifdef GL_FRAGMENT_PRECISION_HIGH

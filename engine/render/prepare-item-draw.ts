@@ -2,7 +2,7 @@ import { mat4 } from "gl-matrix";
 import type { CameraNode } from "../scene/cameras";
 import type { ClippingPlane } from "./clipping-planes";
 import type { ItemDraw } from "./draw-function";
-import type { GLStateTracker } from "./gl-state-tracker";
+import type { GLStateTracker } from "./gpu/gl-state-tracker";
 import type { RenderItem } from "./render-item";
 import { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
 import type { RendererCapabilities, RendererStats } from "./renderer-types";

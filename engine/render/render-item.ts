@@ -1,29 +1,29 @@
 import { type mat4, vec3, type mat3, type ReadonlyMat4 } from "gl-matrix";
-import { EventEmitter } from "../scene/event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 import { MeshTopology, type KestrovaneGeometry } from "../scene/geometry";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
 import type { Material } from "../scene/materials";
 import { ParticleSystem } from "../scene/particles/particle-system";
-import type { ResourceCache } from "../scene/resource-cache";
+import type { ResourceCache } from "../core/resource-cache";
 import type { Texture } from "../scene/textures";
 import type { ClippingPlane } from "./clipping-planes";
-import type { BufferSet, GeometryBufferCache } from "./geometry-buffer-cache";
-import type { ItemLayout } from "./item-layout";
-import type { ItemUniformBuffer } from "./item-uniform-buffer";
-import type { MaterialUniformsCache } from "./material-uniforms-cache";
-import { setModifierUniforms } from "./modifier-uniforms";
-import type { ProgramRecord } from "./program-record";
-import { modifierSignature } from "./program-signature";
-import type { UniformRecord } from "./program-uniforms";
+import type { BufferSet, GeometryBufferCache } from "./gpu/geometry-buffer-cache";
+import type { ItemLayout } from "./uniforms/item-layout";
+import type { ItemUniformBuffer } from "./uniforms/item-uniform-buffer";
+import type { MaterialUniformsCache } from "./uniforms/material-uniforms-cache";
+import { setModifierUniforms } from "./uniforms/modifier-uniforms";
+import type { ProgramRecord } from "./gpu/program-record";
+import { modifierSignature } from "./gpu/program-signature";
+import type { UniformRecord } from "./uniforms/program-uniforms";
 import { materialProgramOf } from "./shaders/material-programs";
 import type { MaterialProgram } from "./shaders/material-program";
 import { MeshAlphaModeEnum, meshAlphaMode, type AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import { dirtyFlagsOf, FLAG_BITS, RENDER_ITEM_DIRTY_FLAGS, type RenderItemDirtyFlag } from "./render-item-flags";
-import type { PendingProgram, ShaderResourceCache } from "./shader-resource-cache";
-import type { TextureBinding } from "./texture-binding";
-import type { TextureResourceCache } from "./texture-caches";
-import type { VertexArrayCache, VertexArrayRecord } from "./vertex-array-cache";
-import { vertexCount } from "./vertex-count";
+import type { PendingProgram, ShaderResourceCache } from "./gpu/shader-resource-cache";
+import type { TextureBinding } from "./gpu/texture-binding";
+import type { TextureResourceCache } from "./gpu/texture-caches";
+import type { VertexArrayCache, VertexArrayRecord } from "./gpu/vertex-array-cache";
+import { vertexCount } from "./gpu/vertex-count";
 
 /** A geometry's decode matrices, where it is quantized. */
 export interface GeometryUniforms extends UniformRecord {

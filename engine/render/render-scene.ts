@@ -1,5 +1,5 @@
 import { mat4, vec4 } from "gl-matrix";
-import { AABB } from "../scene/aabb";
+import { AABB } from "../scene/picking/aabb";
 import type { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
 import { boxInsidePlaneBounds, boxIntersectsPlaneBounds } from "./frustum";
 import { projectItem, RenderItem, type RenderItemResources } from "./render-item";

@@ -1,12 +1,12 @@
 import type { ClippingPlane } from "./clipping-planes";
-import type { GLStateTracker } from "./gl-state-tracker";
-import type { GPUResources } from "./gpu-resources";
+import type { GLStateTracker } from "./gpu/gl-state-tracker";
+import type { GPUResources } from "./gpu/gpu-resources";
 import type { DrawUniforms } from "./prepare-item-draw";
-import type { UniformRecord } from "./program-uniforms";
+import type { UniformRecord } from "./uniforms/program-uniforms";
 import type { RenderScene } from "./render-scene";
 import type { RendererCapabilities, RendererStats } from "./renderer-types";
 import type { AlphaModeOptions } from "./shaders/mesh-alpha-mode";
-import type { GLContext } from "./webgl-context";
+import type { GLContext } from "./gpu/webgl-context";
 
 /** What the page's frames and those of a headset draw with. */
 export interface RendererCore {

@@ -1,5 +1,5 @@
 import type { Material } from "../scene/materials";
-import type { ContextOptions, GLContext } from "./webgl-context";
+import type { ContextOptions, GLContext } from "./gpu/webgl-context";
 
 export interface RendererOptimizations {
   /** Draws both eyes of a headset at once (default). */

@@ -5,8 +5,8 @@ import type { SceneNode } from "../scene/scene-node";
 import type { CubeTexture } from "../scene/textures";
 import { computeBRDFLookUpTexture } from "./brdf-texture";
 import { RendererEnvironment } from "./environment";
-import { setImageLightUniforms } from "./image-light-uniforms";
-import { readLegacyLightSwitches, setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
+import { setImageLightUniforms } from "./uniforms/image-light-uniforms";
+import { readLegacyLightSwitches, setLegacyLightUniforms, setLightUniforms } from "./uniforms/light-uniforms";
 import type { RendererCore } from "./renderer-core";
 import type { LegacyLightSwitches, ShaderOptions } from "./shaders/shader-options";
 

@@ -1,12 +1,12 @@
 import { mat4 } from "gl-matrix";
-import { makeTwoViewUniforms, setTwoViewUniforms, setViewUniforms } from "./camera-uniforms";
+import { makeTwoViewUniforms, setTwoViewUniforms, setViewUniforms } from "./uniforms/camera-uniforms";
 import { drawItemRange, makeDrawFunction, type DrawFunction, type ItemDraw } from "./draw-function";
 import { prepareClipping, setBlendFunction, type DrawUniforms } from "./prepare-item-draw";
-import { TextureUnits, type UniformRecord } from "./program-uniforms";
+import { TextureUnits, type UniformRecord } from "./uniforms/program-uniforms";
 import type { RenderItem } from "./render-item";
 import { beginOpaquePass, beginTransparentPass, type RendererCore } from "./renderer-core";
 import type { RendererStats } from "./renderer-types";
-import type { GLStateTracker } from "./gl-state-tracker";
+import type { GLStateTracker } from "./gpu/gl-state-tracker";
 
 type Views = readonly XRView[];
 type XRItemDraw = ItemDraw<RenderItem, XRWebGLLayer | null, Views>;

@@ -1,6 +1,6 @@
 import { mat4, quat, vec3, type ReadonlyVec3 } from "gl-matrix";
-import { EPSILON } from "./constants";
-import { eulerZYXFromMatrix, getRotation, setVectorOption, type VectorSource } from "./math";
+import { EPSILON } from "../core/constants";
+import { eulerZYXFromMatrix, getRotation, setVectorOption, type VectorSource } from "../core/math";
 import { SceneNode, type SceneNodeOptions } from "./scene-node";
 
 const eye = vec3.create();

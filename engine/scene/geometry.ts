@@ -1,7 +1,7 @@
 import type { mat3, mat4 } from "gl-matrix";
-import { copyBox, emptyBox, type Box, type ReadonlyBox } from "./aabb";
-import { EventEmitter } from "./event-emitter";
-import { isTypedArray, type TypedArray } from "./functions";
+import { copyBox, emptyBox, type Box, type ReadonlyBox } from "./picking/aabb";
+import { EventEmitter } from "../core/event-emitter";
+import { isTypedArray, type TypedArray } from "../core/functions";
 
 export enum MeshTopology {
   points = "points",

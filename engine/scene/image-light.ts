@@ -1,5 +1,5 @@
 import { quat, vec3 } from "gl-matrix";
-import { EventEmitter } from "./event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 import type { CubeTexture } from "./textures";
 
 export type IrradianceMode = "image" | "parametric";

@@ -1,4 +1,4 @@
-import { EmitterMap } from "./emitter-map";
+import { EmitterMap } from "../core/emitter-map";
 import type { KestrovaneGeometry } from "./geometry";
 import type { Material } from "./materials";
 import { MeshNode, type MeshNodeOptions } from "./mesh-node";

@@ -1,5 +1,5 @@
-import { deepCopy } from "./deep-copy";
-import { EventEmitter } from "./event-emitter";
+import { deepCopy } from "../core/deep-copy";
+import { EventEmitter } from "../core/event-emitter";
 import type {
   BlendMode,
   ChannelMapLayer,

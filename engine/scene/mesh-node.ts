@@ -1,5 +1,5 @@
 import { mat4 } from "gl-matrix";
-import { AABB, type Box } from "./aabb";
+import { AABB, type Box } from "./picking/aabb";
 import type { Geometry } from "./geometry";
 import type { Material } from "./materials";
 import { SceneNode, type SceneNodeOptions } from "./scene-node";

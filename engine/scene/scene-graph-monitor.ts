@@ -1,4 +1,4 @@
-import { EventEmitter } from "./event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 import type { SceneNode } from "./scene-node";
 
 /**

@@ -1,6 +1,6 @@
 import { mat4, quat, vec3 } from "gl-matrix";
 import { describe, expect, it } from "vitest";
-import { eulerXYZFromMatrix, eulerZYXFromMatrix, quatFromEulerXYZ, quatFromEulerZYX } from "./math";
+import { eulerXYZFromMatrix, eulerZYXFromMatrix, quatFromEulerXYZ, quatFromEulerZYX } from "../core/math";
 import { SceneNode } from "./scene-node";
 
 const EVENTS = ["add", "remove", "parent", "dirty", "destroy", "change"];

@@ -1,6 +1,6 @@
 import { mat4, quat, vec3, type ReadonlyMat4 } from "gl-matrix";
-import { EventEmitter } from "./event-emitter";
-import type { TypedArray } from "./functions";
+import { EventEmitter } from "../core/event-emitter";
+import type { TypedArray } from "../core/functions";
 import {
   eulerZYXFromMatrix,
   getRotation,
@@ -8,8 +8,8 @@ import {
   quatFromEulerZYX,
   setVectorOption,
   type VectorSource,
-} from "./math";
-import { ObservableArray } from "./observable-array";
+} from "../core/math";
+import { ObservableArray } from "../core/observable-array";
 
 export type RotationSource = "euler" | "quaternion";
 

@@ -1,5 +1,5 @@
-import { EventEmitter } from "./event-emitter";
-import { isTypedArray, type TypedArray } from "./functions";
+import { EventEmitter } from "../core/event-emitter";
+import { isTypedArray, type TypedArray } from "../core/functions";
 import { pixelFormats } from "./pixel-formats";
 
 /** One image of a mip chain; level 0 is the full size. */

@@ -1,5 +1,5 @@
-import { EventEmitter } from "./event-emitter";
-import type { TypedArray } from "./functions";
+import { EventEmitter } from "../core/event-emitter";
+import type { TypedArray } from "../core/functions";
 import { TextureSource, type MipLevel, type TextureSourceInput, type TextureSourceOptions } from "./texture-source";
 
 export enum TextureFilter {

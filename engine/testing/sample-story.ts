@@ -1,5 +1,5 @@
 import type { AssetServer, AssetType } from "../scene/assets/asset-server";
-import { registerWorker, type WorkerRequest } from "../scene/worker-service";
+import { registerWorker, type WorkerRequest } from "../core/worker-service";
 import type { ChapterDefinition, StoryDocument } from "../scene/story/story-document";
 import type { GeometryRequest } from "../workers/geometry/decoded";
 import { handleGeometry } from "../workers/geometry/handle-geometry";

@@ -1,5 +1,5 @@
-import { findAllTransfers } from "../scene/transfers";
-import type { WorkerRequest } from "../scene/worker-service";
+import { findAllTransfers } from "../core/transfers";
+import type { WorkerRequest } from "../core/worker-service";
 
 /** The part of a worker's global scope that answering needs. */
 interface WorkerScope {

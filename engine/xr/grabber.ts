@@ -1,5 +1,5 @@
 import { mat4 } from "gl-matrix";
-import { EventEmitter } from "../scene/event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 import type { SceneNode } from "../scene/scene-node";
 import type { XRTrackedInput } from "./tracked-input";
 

@@ -1,4 +1,4 @@
-import { EventEmitter } from "../scene/event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 import type { SceneNode } from "../scene/scene-node";
 import { XRTrackedInput, type TrackedInputOptions } from "./tracked-input";
 

@@ -1,4 +1,4 @@
-import type { ReadonlyBox } from "../scene/aabb";
+import type { ReadonlyBox } from "../scene/picking/aabb";
 import { type KestrovaneGeometry, type GeometryInput } from "../scene/geometry";
 
 export type GeometryFactory = (attributes: GeometryInput, bounds?: ReadonlyBox) => KestrovaneGeometry;

@@ -1,9 +1,9 @@
 import { type mat4 } from "gl-matrix";
-import { MAX_FLOAT32 } from "../scene/constants";
+import { MAX_FLOAT32 } from "../core/constants";
 import type { Geometry } from "../scene/geometry";
 import type { KestrovaneMeshNode, KestrovaneMeshNodeOptions } from "../scene/kestrovane-mesh-node";
 import type { Material } from "../scene/materials";
-import { clamp } from "../scene/math";
+import { clamp } from "../core/math";
 import { SceneNode, type SceneNodeOptions } from "../scene/scene-node";
 import { ControllerModel } from "./controller-model";
 import { HandModel } from "./hand-model";

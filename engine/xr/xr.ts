@@ -1,4 +1,4 @@
-import { EventEmitter } from "../scene/event-emitter";
+import { EventEmitter } from "../core/event-emitter";
 
 const DEFAULT_SESSION: XRSessionInit = { optionalFeatures: ["local-floor"] };
 

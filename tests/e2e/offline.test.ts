@@ -2,12 +2,13 @@ import assert from "node:assert/strict";
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
-import { after, afterEach, before, describe, test } from "node:test";
+import { after, before, describe, test } from "node:test";
 import { setTimeout } from "node:timers/promises";
 import fastify from "fastify";
 import type { Page } from "playwright-core";
 import { fileBelow, sendFile } from "../../platform/files.ts";
 import { assetIds, writeOfflineFiles } from "../../platform/offline-files.ts";
+import { chapterReady, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const root = join(import.meta.dirname, "..", "..");
@@ -33,7 +34,6 @@ describe("without the web service", () => {
     writeOfflineFiles(join(root, ".data", "content"), folder);
     address = await shell.listen({ host: "127.0.0.1", port: 0 });
   });
-  afterEach(() => page.context().close());
   after(async () => {
     await Promise.all([site.close(), shell.close()]);
     rmSync(folder, { recursive: true });
@@ -80,14 +80,13 @@ describe("without the web service", () => {
     // The engine carries on without an asset, and says so only in the console.
     const complaints: string[] = [];
     page = await site.open("about:blank", { width: 1000, height: 600 });
-    page.setDefaultTimeout(90_000);
     page.on("request", (request) => requested.push(request.url().replace(address, "")));
     page.on("pageerror", ({ message }) => complaints.push(message));
     page.on("console", (message) => {
       if (/not found: |Error loading|Missing/.test(message.text())) complaints.push(message.text());
     });
     await page.goto(`${address}/view?id=${SAMPLES}/${name}`);
-    await page.locator("#container[data-chapter-ready=true]").waitFor();
+    await chapterReady(page);
     await until("the model is drawn", async () => (await warmShare()) > 0.01);
     assert.deepEqual(complaints, []);
     return requested;
@@ -137,11 +136,3 @@ describe("without the web service", () => {
     await showModel("heart", { native: true }, LOCAL);
   });
 });
-
-async function until(what: string, holds: () => boolean | Promise<boolean>): Promise<void> {
-  const end = Date.now() + 90_000;
-  while (!(await holds())) {
-    assert.ok(Date.now() < end, `Waited in vain until ${what}.`);
-    await setTimeout(200);
-  }
-}

@@ -1,6 +1,7 @@
 import assert from "node:assert/strict";
-import { after, afterEach, before, test } from "node:test";
+import { after, before, test } from "node:test";
 import type { Page } from "playwright-core";
+import { pathOf } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 let site: TestSite;
@@ -8,34 +9,13 @@ before(async () => {
   site = await startSite();
 });
 after(() => site.close());
-afterEach(() => {
-  const errors = site.errors.splice(0);
-  assert.deepEqual(errors, []);
-});
-
-interface Window {
-  width?: number;
-  height?: number;
-}
-
-/** A page of somebody who signed in before. */
-async function openAs(person: string, path: string, size?: Window): Promise<Page> {
-  const page = await site.open("/unsupported.html", size);
-  const data = { email: `${person}@example.org`, password: "anatomy-demo" };
-  const answer = await page.request.post(`${site.address}/ws/user/sign/in`, { data });
-  assert.equal(answer.status(), 200);
-  await page.goto(site.address + path);
-  return page;
-}
-
-const pathOf = (page: Page) => page.url().replace(site.address, "");
 
 test("addresses lead where they should", async () => {
   const visitor = await site.open("/?id=abc");
   await visitor.waitForURL(/login/);
   assert.equal(pathOf(visitor), "/login?returnUrl=/explore");
 
-  const page = await openAs("creator", "/?id=abc");
+  const page = await site.openAs("creator", "/?id=abc");
   for (const [address, path, title] of [
     ["/?id=abc", "/explore", "Home | Kestrovane Xandu Platform"],
     ["/dashboard", "/results/bookmarks", "My Library | Kestrovane Xandu Platform"],
@@ -52,7 +32,7 @@ test("addresses lead where they should", async () => {
 });
 
 test("the header offers what somebody may do, by the width of the window", async () => {
-  const page = await openAs("viewer", "/explore");
+  const page = await site.openAs("viewer", "/explore");
   await page.getByRole("link", { name: "My Library" }).waitFor();
   assert.equal(await page.getByTestId("headerStudioButton").count(), 0);
 
@@ -69,7 +49,7 @@ test("the header offers what somebody may do, by the width of the window", async
 });
 
 test("the account menu opens its dialogs and ends the session", async () => {
-  const page = await openAs("admin", "/explore");
+  const page = await site.openAs("admin", "/explore");
   const menu = page.getByTestId("userProfilePinButton");
   await menu.click();
   await page.getByRole("menuitem", { name: "About Kestrovane" }).click();
@@ -81,7 +61,7 @@ test("the account menu opens its dialogs and ends the session", async () => {
 });
 
 test("a team's invitation comes up once and lets somebody in", async () => {
-  const page = await openAs("guest", "/explore");
+  const page = await site.openAs("guest", "/explore");
   await page.getByRole("heading", { name: "Join the Anatomy Lab Team!" }).waitFor();
   await page.getByRole("button", { name: "Join Group" }).click();
   await page.getByText("You have successfuly joined a group.").waitFor();
@@ -91,7 +71,7 @@ test("a team's invitation comes up once and lets somebody in", async () => {
 });
 
 test("losing the connection shows, each time anew", async () => {
-  const page = await openAs("viewer", "/explore");
+  const page = await site.openAs("viewer", "/explore");
   await page.getByTestId("userProfilePinButton").waitFor();
   const notice = page.getByText("You are offline.");
   for (let loss = 1; loss <= 2; loss++) {
@@ -108,12 +88,11 @@ test("losing the connection shows, each time anew", async () => {
   await page.context().setOffline(false);
   await page.getByRole("button", { name: "Try again" }).click();
   await page.getByTestId("applicationHeader").waitFor();
-  const others = site.errors.filter((text) => !text.includes("ERR_INTERNET_DISCONNECTED"));
-  site.errors.splice(0, Infinity, ...others);
+  site.expectErrors(/ERR_INTERNET_DISCONNECTED/);
 });
 
 test("another page of the platform is heard, a page from elsewhere isn't", async () => {
-  const page = await openAs("viewer", "/explore");
+  const page = await site.openAs("viewer", "/explore");
   const openAbout = async () => {
     await page.getByTestId("userProfilePinButton").click();
     await page.getByRole("menuitem", { name: "About Kestrovane" }).click();
@@ -138,7 +117,7 @@ test("another page of the platform is heard, a page from elsewhere isn't", async
 });
 
 test("another language is chosen once and kept", async () => {
-  const page = await openAs("viewer", "/account/settings");
+  const page = await site.openAs("viewer", "/account/settings");
   await page.getByRole("button", { name: "Select your locale" }).click();
   await page.getByTestId("spanishLocaleButton").click();
   await page.getByRole("link", { name: "Mi biblioteca" }).waitFor();

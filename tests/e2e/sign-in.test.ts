@@ -1,9 +1,10 @@
 import assert from "node:assert/strict";
 import { createRequire } from "node:module";
-import { after, afterEach, before, test } from "node:test";
+import { after, before, beforeEach, test } from "node:test";
 import type { Page } from "playwright-core";
 import { findUser } from "../../platform/accounts.ts";
 import { INVITES, type Invite } from "../../platform/teams.ts";
+import { control } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const axeFile = createRequire(import.meta.url).resolve("axe-core/axe.min.js");
@@ -16,13 +17,7 @@ before(async () => {
 });
 after(() => site.close());
 /** Refused requests are part of these tasks; everything else on the console is a fault. */
-afterEach(() => {
-  const faults = site.errors.splice(0).filter((text) => !/status of 4\d\d/.test(text));
-  assert.deepEqual(faults, []);
-});
-
-/** The control itself, not its label. */
-const control = (page: Page, label: string) => page.locator("input").and(page.getByLabel(label));
+beforeEach(() => site.expectErrors(/status of 4\d\d/));
 
 /** Types into whatever has the focus, as somebody without a mouse does. */
 async function type(page: Page, label: string, text: string) {

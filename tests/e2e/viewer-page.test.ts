@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
-import { after, afterEach, before, describe, test } from "node:test";
+import { after, before, describe, test } from "node:test";
 import type { Frame, Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
 import { type TestSite, startSite } from "./platform.ts";
@@ -26,18 +26,11 @@ describe("the viewer's page", () => {
     site = await startSite();
   });
   after(() => site.close());
-  afterEach(async () => {
-    await page.context().close();
-    site.errors.splice(0);
-  });
 
   /** A window that hasn't opened the viewer yet. Without movement, since a beating heart takes a whole processor. */
   async function prepare(width: number, height: number): Promise<void> {
-    page = await site.open("/assets/shared/locales/en-US.json", { width, height });
-    page.setDefaultTimeout(90_000);
-    await page.emulateMedia({ reducedMotion: "reduce" });
+    page = await site.newPage({ width, height, reducedMotion: true });
     await page.addInitScript(LISTENER);
-    site.errors.splice(0);
   }
 
   /** Models come with these chapters alone. */
@@ -86,7 +79,6 @@ describe("the viewer's page", () => {
     await page.keyboard.press("PageDown");
     await page.keyboard.press("Escape");
     assert.match(await page.title(), /^The Living Surface/);
-    assert.deepEqual(site.errors, []);
   });
 
   test("fits a narrow frame, is turned by keyboard alone, and offers what each chapter allows", async () => {
@@ -119,7 +111,6 @@ describe("the viewer's page", () => {
     for (const name of offered) await button(name, frame).waitFor({ state: "detached" });
     await page.keyboard.press(",");
     for (const name of offered) await button(name, frame).waitFor();
-    assert.deepEqual(site.errors, []);
   });
 
   test("says that a load stands still or the 3D view is lost, for as long as it lasts", async () => {

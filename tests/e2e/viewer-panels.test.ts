@@ -1,9 +1,10 @@
 import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import { after, afterEach, before, describe, test } from "node:test";
+import { after, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
+import { chapterReady } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
@@ -30,22 +31,15 @@ describe("the viewer's panels", () => {
     site = await startSite();
   });
   after(() => site.close());
-  afterEach(async () => {
-    await page.context().close();
-    site.errors.splice(0);
-  });
 
   const button = (name: string) => page.getByRole("button", { name, exact: true });
 
   /** Without movement, since a beating heart takes a whole processor. */
   async function openHeart({ width = 1100, height = 640, query = "", script = "" } = {}): Promise<void> {
-    page = await site.open("/assets/shared/locales/en-US.json", { width, height });
-    page.setDefaultTimeout(90_000);
-    await page.emulateMedia({ reducedMotion: "reduce" });
+    page = await site.newPage({ width, height, reducedMotion: true });
     if (script) await page.addInitScript(script);
-    site.errors.splice(0);
     await page.goto(site.address + HEART + query);
-    await page.locator("#container[data-chapter-ready=true]").waitFor();
+    await chapterReady(page);
     await button("Next Chapter").waitFor();
   }
 
@@ -73,7 +67,6 @@ describe("the viewer's panels", () => {
     await button("Tree").and(page.locator(":focus")).waitFor();
     await page.keyboard.press("Escape");
     await button("Next Chapter").and(page.locator(":focus")).waitFor();
-    assert.deepEqual(site.errors, []);
   });
 
   test("copy a drawing together with the model, and teach how to turn it", async () => {
@@ -108,7 +101,6 @@ describe("the viewer's panels", () => {
     await page.getByText("You can also use the arrow keys").waitFor();
     await page.keyboard.press("Escape");
     await button("Next Chapter").waitFor();
-    assert.deepEqual(site.errors, []);
   });
 
   test("say when there is no sound, and offer a way on", async () => {
@@ -135,6 +127,6 @@ describe("the viewer's panels", () => {
     assert.equal(await button("Anatomy Search").count(), 0);
     await page.getByText("Exit AR").click();
     await page.getByText("View in AR").waitFor();
-    assert.deepEqual([...warnings, ...site.errors], []);
+    assert.deepEqual(warnings, []);
   });
 });

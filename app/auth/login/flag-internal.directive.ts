@@ -1,5 +1,5 @@
 import { Directive, type OnInit, TemplateRef, ViewContainerRef, inject } from "@angular/core";
-import { ExportType, environment } from "@app/shell/environment";
+import { ExportType, environment } from "@app/core/environment/environment";
 
 /** Creates its content only in builds that save modules, which the platform's own people use. */
 @Directive({ selector: "[appFlagInternal]" })

@@ -9,13 +9,13 @@ import {
   signal,
   viewChild,
 } from "@angular/core";
-import { ApplicationEvent } from "@app/publish/application-event";
-import { ApplicationEventService } from "@app/shell/application-event.service";
-import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { environment } from "@app/shell/environment";
-import { AlertComponent } from "@app/ui/alert.component";
-import { ButtonComponent } from "@app/ui/button.component";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { environment } from "@app/core/environment/environment";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
 import { NativePlatform } from "@app/ui/native-platform";
 import { Store } from "@ngxs/store";

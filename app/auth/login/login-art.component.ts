@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from "@angular/core";
-import { poweredByLogoConfig } from "@app/shell/logo-config";
+import { poweredByLogoConfig } from "@app/core/environment/logo-config";
 
 /** Which art stands beside a form; every kind shows the same today. */
 export enum LoginArt {

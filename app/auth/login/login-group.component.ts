@@ -1,17 +1,17 @@
 import { ChangeDetectionStrategy, Component, DOCUMENT, DestroyRef, type OnInit, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
-import { GetOrganizationProfile } from "@app/account/teams/organizations.actions";
-import { ExternalAccountProvider } from "@app/account/teams/team.records";
-import { buildMailtoLink, externalProviderNames } from "@app/shell/support-links";
-import { ButtonComponent } from "@app/ui/button.component";
-import { SpinnerComponent } from "@app/ui/spinner.component";
+import { GetOrganizationProfile } from "@app/teams/organizations.actions";
+import { ExternalAccountProvider } from "@app/core/records/team.records";
+import { buildMailtoLink, externalProviderNames } from "@app/core/environment/support-links";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
 import { OrganizationLoginRequest } from "../auth-requests";
 import { LoginFailure, LoginSuccess, LoginWithGroup } from "../auth.actions";
 import { AuthService } from "../auth.service";
 import { ProductService } from "../product.service";
-import { PARTNER_SUPPORT_ADDRESS, getErrorId, getPlainErrorMessage } from "../server-errors";
+import { PARTNER_SUPPORT_ADDRESS, getErrorId, getPlainErrorMessage } from "@app/core/http/server-errors";
 
 const provider = ExternalAccountProvider.VastrenQuolm;
 

@@ -16,14 +16,14 @@ import {
   ClearOrganizationProfile,
   GetOrganizationProfile,
   GetOrganizationProfileFail,
-} from "@app/account/teams/organizations.actions";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
-import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { AlertComponent } from "@app/ui/alert.component";
-import { ButtonComponent } from "@app/ui/button.component";
+} from "@app/teams/organizations.actions";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { SpinnerComponent } from "@app/ui/spinner.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
 import { debounceTime, filter, fromEvent, map, merge, startWith, switchMap, take } from "rxjs";
 import {
@@ -45,7 +45,7 @@ import { AuthService } from "../auth.service";
 import { searchEngineHosts } from "../auth-settings";
 import { AuthState } from "../auth.state";
 import { toInsideAddress } from "../return-address";
-import { ServerErrorId, getErrorId } from "../server-errors";
+import { ServerErrorId, getErrorId } from "@app/core/http/server-errors";
 import { FlagInternalDirective } from "./flag-internal.directive";
 import { LoginArt, LoginArtComponent } from "./login-art.component";
 import { LoginOverlayComponent } from "./login-overlay.component";

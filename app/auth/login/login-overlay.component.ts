@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, output } from "@angular/core";
-import { outsideAddresses } from "@app/shell/outside-addresses";
-import { ButtonComponent } from "@app/ui/button.component";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 
 /** Offers an account to people who come from a web search with a phone. */
 @Component({

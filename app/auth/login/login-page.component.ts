@@ -3,20 +3,20 @@ import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, si
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, Router, RouterLink } from "@angular/router";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
-import { isWebGLSupported } from "@app/shell/device";
-import { outsideAddresses } from "@app/shell/outside-addresses";
-import { LocalStorageKey } from "@app/shell/storage-keys";
-import { StorageService } from "@app/shell/storage.service";
-import { AlertComponent } from "@app/ui/alert.component";
-import { AutoFocusDirective } from "@app/ui/auto-focus.directive";
-import { ButtonComponent } from "@app/ui/button.component";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { isWebGLSupported } from "@app/core/environment/device";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
-import { FormFieldComponent } from "@app/ui/form-field.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { InputDirective } from "@app/ui/input.directive";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { NativePlatform } from "@app/ui/native-platform";
-import { SpinnerComponent } from "@app/ui/spinner.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { type Subscription, filter, take } from "rxjs";
 import { GoogleLoginRequest, LoginRequest } from "../auth-requests";
@@ -29,11 +29,11 @@ import {
   LoginWithGoogle,
   LoginWithKestrovane,
 } from "../auth.actions";
-import type { ProfileCheck, RecaptchaVerdict } from "../auth.records";
+import type { ProfileCheck, RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getPlainErrorMessage } from "../server-errors";
+import { getPlainErrorMessage } from "@app/core/http/server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";

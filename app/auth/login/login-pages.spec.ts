@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { Router, provideRouter } from "@angular/router";
 import { RouterTestingHarness } from "@angular/router/testing";
-import { rootStates } from "@app/shell/root-states";
+import { rootStates } from "@app/shell/start/root-states";
 import { Actions, Store, ofActionCompleted, provideStore } from "@ngxs/store";
 import { Subject, firstValueFrom, of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
@@ -17,7 +17,7 @@ import {
   SignUpSuccess,
   VerifyProfileSuccess,
 } from "../auth.actions";
-import type { ProfileCheck, RecaptchaVerdict } from "../auth.records";
+import type { ProfileCheck, RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { loginRoutes } from "../login.routes";
 import { RecaptchaMissingError } from "../recaptcha-client";

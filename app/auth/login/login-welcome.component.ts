@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from "@angular/core";
-import type { OrganizationPublicProfile } from "@app/account/teams/team.records";
+import type { OrganizationPublicProfile } from "@app/core/records/team.records";
 
 /** The heading over a sign-in or sign-up form, with the team that the address names. */
 @Component({

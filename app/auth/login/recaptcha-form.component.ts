@@ -13,9 +13,9 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NG_VALUE_ACCESSOR } from "@angular/forms";
-import { AbstractInputControlComponent } from "@app/ui/abstract-input-control.component";
+import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
 import { type Observable, Subject, catchError, of, switchMap, timer } from "rxjs";
-import type { RecaptchaVerdict } from "../auth.records";
+import type { RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { RECAPTCHA_V2_KEY, RecaptchaClient, RecaptchaMissingError } from "../recaptcha-client";
 

@@ -3,11 +3,11 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatSnackBar } from "@angular/material/snack-bar";
 import { ActivatedRoute, RouterLink } from "@angular/router";
-import { AutoFocusDirective } from "@app/ui/auto-focus.directive";
-import { ButtonComponent } from "@app/ui/button.component";
-import { FormFieldComponent } from "@app/ui/form-field.component";
-import { InputDirective } from "@app/ui/input.directive";
-import { SpinnerComponent } from "@app/ui/spinner.component";
+import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import {
   ResetPassword,

@@ -2,19 +2,19 @@ import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, si
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, RouterLink } from "@angular/router";
-import { GetOrganizationProfileFail } from "@app/account/teams/organizations.actions";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
-import { environment } from "@app/shell/environment";
-import { LinkedinInsightsService } from "@app/shell/linkedin-insights.service";
-import { outsideAddresses } from "@app/shell/outside-addresses";
-import { Application } from "@app/studio/workspace/application";
-import { AutoFocusDirective } from "@app/ui/auto-focus.directive";
-import { ButtonComponent } from "@app/ui/button.component";
+import { GetOrganizationProfileFail } from "@app/teams/organizations.actions";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { environment } from "@app/core/environment/environment";
+import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { Application } from "@app/core/environment/application";
+import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
-import { FormFieldComponent } from "@app/ui/form-field.component";
-import { InputDirective } from "@app/ui/input.directive";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { NativePlatform } from "@app/ui/native-platform";
-import { SpinnerComponent } from "@app/ui/spinner.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
 import { switchMap } from "rxjs";
 import { GoogleLoginRequest, SignUpRequest } from "../auth-requests";
@@ -29,11 +29,11 @@ import {
   SignUpSuccess,
   VerifyFail,
 } from "../auth.actions";
-import type { RecaptchaVerdict } from "../auth.records";
+import type { RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getPlainErrorMessage } from "../server-errors";
+import { getPlainErrorMessage } from "@app/core/http/server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";

@@ -8,7 +8,7 @@ import {
   numberAttribute,
   signal,
 } from "@angular/core";
-import { ButtonComponent } from "@app/ui/button.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** Adds a button to a password input that shows what was typed. */

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, type ElementRef, forwardRef, input, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, NG_VALUE_ACCESSOR, ReactiveFormsModule, Validators } from "@angular/forms";
-import { AbstractInputControlComponent } from "@app/ui/abstract-input-control.component";
-import { FormFieldComponent } from "@app/ui/form-field.component";
-import { InputDirective } from "@app/ui/input.directive";
+import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { distinctUntilChanged } from "rxjs";
 
 /** The one field for the letters of a code. */

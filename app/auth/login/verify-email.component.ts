@@ -13,9 +13,9 @@ import {
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatSnackBar } from "@angular/material/snack-bar";
-import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { MessageToggleComponent } from "@app/shell/message-toggle.component";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { distinctUntilChanged, filter, map, skip } from "rxjs";

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component } from "@angular/core";
-import { environment } from "@app/shell/environment";
+import { environment } from "@app/core/environment/environment";
 
 /** For people whom the check for machines keeps out. */
 @Component({

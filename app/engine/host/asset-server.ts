@@ -1,6 +1,6 @@
 import { type AssetServer, KestrovaneFileServer, KestrovaneWebSocketServer } from "@engine";
-import { environment } from "@app/shell/environment";
-import { Deploy } from "@app/viewer/page/deploy";
+import { environment } from "@app/core/environment/environment";
+import { Deploy } from "@app/core/environment/deploy";
 import { KestrovaneHybridServer } from "./hybrid-asset-server";
 
 /** How long the asset service may stay silent before waiting requests fail, in milliseconds. */

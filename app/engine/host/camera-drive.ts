@@ -1,9 +1,9 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
-import type { CameraMotion, Momentum } from "../camera.records";
-import { CameraService } from "../camera.service";
-import { MoveCamera } from "../engine-camera.actions";
-import { EngineCameraState } from "../engine-camera.state";
+import type { CameraMotion, Momentum } from "../camera/camera.records";
+import { CameraService } from "../camera/camera.service";
+import { MoveCamera } from "../camera/engine-camera.actions";
+import { EngineCameraState } from "../camera/engine-camera.state";
 
 /** One frame at 60 Hz, in milliseconds. */
 export const FRAME_INTERVAL_MS = 1000 / 60;

@@ -3,8 +3,8 @@ import { DestroyRef, inject, Injectable } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, type ActionType, ofActionDispatched, Store } from "@ngxs/store";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
-import type { CameraLocation } from "../camera.records";
-import { CameraService } from "../camera.service";
+import type { CameraLocation } from "../camera/camera.records";
+import { CameraService } from "../camera/camera.service";
 import { EngineService } from "../engine.service";
 import {
   PanCameraStatic,
@@ -12,7 +12,7 @@ import {
   SetCamera,
   SetCameraSuccess,
   ZoomCameraStatic,
-} from "../engine-camera.actions";
+} from "../camera/engine-camera.actions";
 import { FlyToObject } from "../engine.actions";
 
 /** Performs the camera actions that the store only announces. */

@@ -1,10 +1,10 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { type Gesture, GestureRecognizer } from "@app/ui/gesture-recognizer";
-import type { CameraMotion } from "../camera.records";
-import { CameraService } from "../camera.service";
-import { MoveCamera } from "../engine-camera.actions";
-import { EngineCameraState } from "../engine-camera.state";
+import type { CameraMotion } from "../camera/camera.records";
+import { CameraService } from "../camera/camera.service";
+import { MoveCamera } from "../camera/engine-camera.actions";
+import { EngineCameraState } from "../camera/engine-camera.state";
 import { ClickNode, FlyToObject } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { CameraDrive } from "./camera-drive";

@@ -3,9 +3,9 @@ import { Store } from "@ngxs/store";
 import { EngineRendererService } from "../engine-renderer.service";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
-import type { GraphNode } from "../graph";
+import type { GraphNode } from "../nodes/graph";
 import type { PickHit } from "../pick-hit";
-import { SceneService } from "../scene.service";
+import { SceneService } from "../scene/scene.service";
 
 export interface PickedNode {
   hit: PickHit;

@@ -3,17 +3,17 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, ofActionDispatched, Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { combineLatest, debounceTime, distinctUntilChanged, filter, type Observable, pairwise } from "rxjs";
-import type { Chapter } from "@app/story/chapter";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
-import { AnimationService } from "../animation.service";
-import { ClippingPlanesService } from "../clipping-planes.service";
-import { SetCameraFlyTo } from "../engine-camera.actions";
-import { SetActiveChapter } from "../engine-nodes.actions";
+import { AnimationService } from "../animation/animation.service";
+import { ClippingPlanesService } from "../scene/clipping-planes.service";
+import { SetCameraFlyTo } from "../camera/engine-camera.actions";
+import { SetActiveChapter } from "../nodes/engine-nodes.actions";
 import { PlayAnimation, PlayChapterAnimation, PlayChapterFromStart } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
-import { exitXrayMode } from "../xray-mode";
+import { exitXrayMode } from "../nodes/xray-mode";
 
 /** Shows in the engine what the store says of the selected chapter. */
 @Injectable()

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { auditTime } from "rxjs";
-import { NumberService } from "@app/shell/number.service";
-import type { CameraUpdate } from "../camera.records";
-import { CameraService } from "../camera.service";
+import { NumberService } from "@app/core/util/number.service";
+import type { CameraUpdate } from "../camera/camera.records";
+import { CameraService } from "../camera/camera.service";
 import { EngineEvent } from "../engine-event";
 import { EngineService } from "../engine.service";
 
@@ -24,7 +24,7 @@ export class EngineCameraPositionComponent {
 
   constructor() {
     inject(EngineService)
-      .getEvent<CameraUpdate>(EngineEvent.CameraUpdated)
+      .getEvent(EngineEvent.CameraUpdated)
       .pipe(auditTime(50), takeUntilDestroyed())
       .subscribe(({ eye, dist }) => {
         const zoom = Math.floor(100 * this.cameraService.getCameraZoom());

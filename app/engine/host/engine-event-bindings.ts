@@ -2,20 +2,21 @@ import { DestroyRef, inject, Injectable, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, ofActionDispatched, Store } from "@ngxs/store";
 import { debounceTime, filter, merge, type Observable } from "rxjs";
-import { ApplicationEvent } from "@app/publish/application-event";
-import { ApplicationEventService } from "@app/shell/application-event.service";
-import { LabelsState } from "@app/story/labels.state";
-import { LoadStoryChunkSuccess } from "@app/story/story.actions";
-import { StoryState } from "@app/story/story.state";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { StoryVideoState } from "@app/story/story-video.state";
-import { SetCurrentVideo } from "@app/story/video.actions";
-import type { VideoEvent } from "@app/viewer/panels/media.records";
-import { MediaService } from "@app/viewer/panels/media.service";
-import { AnimationService } from "../animation.service";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { LabelsState } from "@app/story/labels/labels.state";
+import { LoadStoryChunkSuccess } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { StoryVideoState } from "@app/media/story-video.state";
+import { SetCurrentVideo } from "@app/media/video.actions";
+import type { VideoEvent } from "@app/media/media.records";
+import { MediaService } from "@app/media/media.service";
+import type { EngineEventPayloads } from "../engine-event-payloads";
+import { AnimationService } from "../animation/animation.service";
 import { type ChapterLoadProgress, EngineEvent } from "../engine-event";
-import { UpdateNodeVariants, UpdateTweenNodesShown } from "../engine-nodes.actions";
-import { SetProgress } from "../engine-progress.actions";
+import { UpdateNodeVariants, UpdateTweenNodesShown } from "../nodes/engine-nodes.actions";
+import { SetProgress } from "../loading/engine-progress.actions";
 import { SetAnimationPlaying, SetReady } from "../engine.actions";
 import { EngineService } from "../engine.service";
 import { NodeStateApplier } from "./node-state-applier";
@@ -62,8 +63,8 @@ export class EngineEventBindings {
     this.follow(this.actions.pipe(ofActionDispatched(LoadStoryChunkSuccess)), () => this.chapterReady.set(true));
   }
 
-  private on<Data>(event: EngineEvent, act: (data: Data) => void): void {
-    this.follow(this.engineService.getEvent<Data>(event), act);
+  private on<Name extends EngineEvent>(event: Name, act: (data: EngineEventPayloads[Name]) => void): void {
+    this.follow(this.engineService.getEvent(event), act);
   }
 
   private follow<Value>(values: Observable<Value>, act: (value: Value) => void): void {

@@ -16,29 +16,29 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { Store } from "@ngxs/store";
 import { filter, take } from "rxjs";
-import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@app/shell/background-gradient";
-import { environment } from "@app/shell/environment";
-import { LocalStorageKey } from "@app/shell/storage-keys";
-import { StorageService } from "@app/shell/storage.service";
-import { EngineContextmenuComponent } from "@app/story/labels/engine-contextmenu.component";
-import { LabelsComponent } from "@app/story/labels/labels.component";
-import { StoryState } from "@app/story/story.state";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { Application } from "@app/studio/workspace/application";
-import { Tool } from "@app/studio/workspace/edit.records";
-import { Deploy } from "@app/viewer/page/deploy";
-import { AnimationService } from "../animation.service";
+import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@app/core/color/background-gradient";
+import { environment } from "@app/core/environment/environment";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { EngineContextmenuComponent } from "@app/story/labels/view/engine-contextmenu.component";
+import { LabelsComponent } from "@app/story/labels/view/labels.component";
+import { StoryState } from "@app/story/open/story.state";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { Application } from "@app/core/environment/application";
+import { Tool } from "@app/core/records/tool";
+import { Deploy } from "@app/core/environment/deploy";
+import { AnimationService } from "../animation/animation.service";
 import { EngineEvent } from "../engine-event";
 import { engineLibrary } from "../engine-library";
 import { EngineRendererService } from "../engine-renderer.service";
 import { type EnginePosition, EngineVisibility } from "../engine.records";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
-import { FirstPictureService } from "../first-picture.service";
-import { ParticleStateListener } from "../particle-state-listener";
-import { ParticleSystemsService } from "../particle-systems.service";
-import { XrService } from "../xr.service";
-import { XrState } from "../xr.state";
+import { FirstPictureService } from "../loading/first-picture.service";
+import { ParticleStateListener } from "../particles/particle-state-listener";
+import { ParticleSystemsService } from "../particles/particle-systems.service";
+import { XrService } from "../xr/xr.service";
+import { XrState } from "../xr/xr.state";
 import { CameraDrive } from "./camera-drive";
 import { CameraMover } from "./camera-mover";
 import { CanvasGestures } from "./canvas-gestures";
@@ -224,7 +224,7 @@ export class EngineHostComponent {
     this.keyboard.bind();
     this.nodeStates.bind();
     this.engineService
-      .getEvent<number>(EngineEvent.Tick)
+      .getEvent(EngineEvent.Tick)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((time) => this.tick(time));
   }

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { StoryState } from "@app/story/story.state";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { ProgressComponent } from "@app/ui/progress.component";
-import { LoadProgressState } from "../load-progress.state";
+import { StoryState } from "@app/story/open/story.state";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { ProgressComponent } from "@app/ui/feedback/progress.component";
+import { LoadProgressState } from "../loading/load-progress.state";
 
 /** How much of the selected chapter has loaded. */
 @Component({

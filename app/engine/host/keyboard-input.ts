@@ -1,9 +1,9 @@
 import { computed, DestroyRef, effect, inject, Injectable, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { environment } from "@app/shell/environment";
-import { Application } from "@app/studio/workspace/application";
-import { MoveCamera } from "../engine-camera.actions";
-import { EngineCameraState } from "../engine-camera.state";
+import { environment } from "@app/core/environment/environment";
+import { Application } from "@app/core/environment/application";
+import { MoveCamera } from "../camera/engine-camera.actions";
+import { EngineCameraState } from "../camera/engine-camera.state";
 import { EngineService } from "../engine.service";
 import { KeyboardShortcutsState } from "../keyboard-shortcuts.state";
 import { countKeys, createKeyRecord, type KeyRecord, toMotion } from "./motion-keys";

@@ -1,4 +1,4 @@
-import { CameraMotion, type KeyboardVelocity } from "../camera.records";
+import { CameraMotion, type KeyboardVelocity } from "../camera/camera.records";
 
 export const MOTION_KEYS = [
   "w",

@@ -1,6 +1,6 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { CameraService } from "../camera.service";
+import { CameraService } from "../camera/camera.service";
 import { HoverNode, SetContextmenu } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { CanvasPicker } from "./canvas-picker";

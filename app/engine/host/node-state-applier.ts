@@ -1,10 +1,10 @@
 import { DestroyRef, inject, Injectable } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
-import type { PaintRecipe } from "@app/studio/editors/paint-recipe";
-import { GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/studio/editors/recipe-presets";
+import type { PaintRecipe } from "@app/core/color/paint-recipe";
+import { GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { EngineEvent } from "../engine-event";
-import { EngineNodesState } from "../engine-nodes.state";
+import { EngineNodesState } from "../nodes/engine-nodes.state";
 import {
   SynchronizeAvailableStateOfNodesOnTree,
   SynchronizePickableStateOfNodesOnTree,
@@ -12,9 +12,9 @@ import {
 } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
-import type { ChapterNodeStates, NodeState, NodeStatePatch } from "../node-state";
-import { groupIds, PaintService } from "../paint.service";
-import { SceneService } from "../scene.service";
+import type { ChapterNodeStates, NodeState, NodeStatePatch } from "../nodes/node-state";
+import { groupIds, PaintService } from "../paint/paint.service";
+import { SceneService } from "../scene/scene.service";
 
 type Changes<Value> = Record<string, Value>;
 type PatchedFields = Partial<Record<keyof NodeState, Changes<never>>>;

@@ -1,8 +1,8 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { ScrollCaptureMode } from "@app/viewer/page/view.records";
-import { CameraService } from "../camera.service";
-import { EngineCameraState } from "../engine-camera.state";
+import { ScrollCaptureMode } from "@app/core/view/view.records";
+import { CameraService } from "../camera/camera.service";
+import { EngineCameraState } from "../camera/engine-camera.state";
 import { SetScrollAlertShwon } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 

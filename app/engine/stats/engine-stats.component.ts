@@ -3,15 +3,15 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router } from "@angular/router";
 import { Store } from "@ngxs/store";
 import { auditTime, combineLatest, firstValueFrom, switchMap } from "rxjs";
-import { environment } from "@app/shell/environment";
-import { LocalStorageKey } from "@app/shell/storage-keys";
-import { StorageService } from "@app/shell/storage.service";
-import { StoryChaptersState } from "@app/story/story-chapters.state";
-import { Application } from "@app/studio/workspace/application";
-import { ButtonComponent } from "@app/ui/button.component";
-import { DialogService } from "@app/ui/dialog.service";
+import { environment } from "@app/core/environment/environment";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { Application } from "@app/core/environment/application";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupData } from "@app/ui/popup/popup-config";
-import { Deploy } from "@app/viewer/page/deploy";
+import { Deploy } from "@app/core/environment/deploy";
 import { type ChapterLoadProgress, EngineEvent } from "../engine-event";
 import { SetPickState } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
@@ -203,7 +203,7 @@ export class EngineStatsComponent {
 
   private initStatsListeners(): void {
     this.engineService
-      .getEvent<ChapterLoadProgress>(EngineEvent.AssetsLoadProgress)
+      .getEvent(EngineEvent.AssetsLoadProgress)
       .pipe(takeUntilDestroyed())
       .subscribe(({ chapterId, chapterProgress }) => this.noteProgress(chapterId, chapterProgress));
     this.engineService.engineCreated$

@@ -1,10 +1,10 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
-import type { Label } from "@app/story/label";
-import { SetLabels } from "@app/story/labels.actions";
-import { LabelsState } from "@app/story/labels.state";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { MarkerService } from "../marker.service";
+import type { Label } from "@app/story/labels/label";
+import { SetLabels } from "@app/story/labels/labels.actions";
+import { LabelsState } from "@app/story/labels/labels.state";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { MarkerService } from "../scene/marker.service";
 import type { LabelsMode } from "./engine-stats.records";
 
 /** Takes the story's labels away to see what they cost, and gives every one of them back. */

@@ -1,7 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
-import type { Chapter } from "@app/story/chapter";
-import { ButtonComponent } from "@app/ui/button.component";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import type { AppStat, ChapterLoadStat } from "./engine-stats.records";
 import { ENGINE_STAT_DEFINITIONS, getStatLevel, type StatKey } from "./stat-definitions";
 

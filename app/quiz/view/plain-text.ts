@@ -1,6 +1,6 @@
-import type { ContentBlock } from "@app/story/content-block";
-import { ContentBlockType } from "@app/story/content-block";
-import { getContentBlocksOfType } from "@app/story/content-blocks";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/story/blocks/content-block";
+import { getContentBlocksOfType } from "@app/story/blocks/content-blocks";
 import { Marked } from "marked";
 
 // Its own renderer: lists run on in a line here, and everywhere else they don't.

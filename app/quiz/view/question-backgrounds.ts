@@ -1,7 +1,7 @@
-import type { BackgroundGradient } from "@app/shell/background-gradient";
-import { defaultBackground } from "@app/shell/background-gradient";
-import { SetChapterBackground } from "@app/story/story-chapters.actions";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import type { BackgroundGradient } from "@app/core/color/background-gradient";
+import { defaultBackground } from "@app/core/color/background-gradient";
+import { SetChapterBackground } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import type { Store } from "@ngxs/store";
 
 /** Lends chapters the backgrounds of questions, and gives them back their own at the end. */

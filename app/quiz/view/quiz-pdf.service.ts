@@ -1,11 +1,11 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { getNode } from "@app/engine/graph";
+import { getNode } from "@app/engine/nodes/graph";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, defer, map, of, switchMap } from "rxjs";
-import type { QuizQuestion } from "../model/quiz-question";
-import type { QuizScore } from "../model/quiz-score";
+import type { QuizQuestion } from "@app/story/quiz/quiz-question";
+import type { QuizScore } from "@app/story/quiz/quiz-score";
 
 const DEFAULT_FILE_NAME = "quiz_results";
 

@@ -1,6 +1,6 @@
-import type { ContentBlock } from "@app/story/content-block";
-import { type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
-import { type QuizScore, getCorrectAnswerList, isAnswerCorrect, toAnswerList } from "../model/quiz-score";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { type QuizScore, getCorrectAnswerList, isAnswerCorrect, toAnswerList } from "@app/story/quiz/quiz-score";
 
 export interface ResultsPage {
   /** Who took the quiz. */

@@ -1,13 +1,13 @@
-import { UpdateNodesChecked } from "@app/engine/engine-nodes.actions";
-import { EngineNodesState } from "@app/engine/engine-nodes.state";
+import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import type { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { Tool } from "@app/studio/workspace/edit.records";
-import type { ViewService } from "@app/viewer/page/view.service";
+import { Tool } from "@app/core/records/tool";
+import type { ViewService } from "@app/viewer/page/state/view.service";
 import type { Store } from "@ngxs/store";
-import { type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
-import type { QuizPickMode } from "../model/quiz-state.records";
-import { QuizState } from "../quiz.state";
+import { type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import type { QuizPickMode } from "@app/story/quiz/quiz-state.records";
+import { QuizState } from "@app/story/quiz/quiz.state";
 
 export function getPickMode(question: QuizQuestion | undefined): QuizPickMode {
   if (question?.type !== QuizQuestionType.SelectAnatomy) return "none";

@@ -1,10 +1,10 @@
 import { Component, type OnInit, computed, inject, input } from "@angular/core";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
-import { hasContentBlocksText } from "@app/story/content-blocks";
+import { hasContentBlocksText } from "@app/story/blocks/content-blocks";
 import { Store } from "@ngxs/store";
-import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
-import { toAnswerList } from "../model/quiz-score";
-import { QuizActions } from "../quiz.actions";
+import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { toAnswerList } from "@app/story/quiz/quiz-score";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { ViewQuizLabelAnatomyAnswerComponent } from "./view-quiz-label-anatomy-answer.component";
 import { ViewQuizMultipleChoiceAnswerComponent } from "./view-quiz-multiple-choice-answer.component";
 import { ViewQuizSelectAnatomyAnswerComponent } from "./view-quiz-select-anatomy-answer.component";

@@ -1,5 +1,5 @@
 import { Component, computed, input } from "@angular/core";
-import type { LabelAnatomyQuestion } from "../model/quiz-question";
+import type { LabelAnatomyQuestion } from "@app/story/quiz/quiz-question";
 import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.component";
 import { ViewQuizAnswerOptionComponent } from "./view-quiz-answer-option.component";
 

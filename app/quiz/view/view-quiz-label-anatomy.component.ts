@@ -1,11 +1,11 @@
 import { Component, effect, inject, input, output, signal, untracked } from "@angular/core";
 import { FormsModule } from "@angular/forms";
-import type { Label } from "@app/story/label";
+import type { Label } from "@app/story/labels/label";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import type { QuestionOption } from "../model/quiz-question";
-import { QuizLabelAnatomySelectComponent } from "../quiz-label-anatomy-select.component";
-import { QuizState } from "../quiz.state";
+import type { QuestionOption } from "@app/story/quiz/quiz-question";
+import { QuizLabelAnatomySelectComponent } from "@app/story/labels/view/quiz-label-anatomy-select.component";
+import { QuizState } from "@app/story/quiz/quiz.state";
 import { keepLatestChoice } from "./pin-choices";
 import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.component";
 

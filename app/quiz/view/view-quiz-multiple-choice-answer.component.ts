@@ -1,5 +1,5 @@
 import { Component, input } from "@angular/core";
-import type { MultipleChoiceQuestion } from "../model/quiz-question";
+import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
 import { ViewQuizAnswerOptionComponent } from "./view-quiz-answer-option.component";
 
 /** The options of an answered question: the right one, and the chosen one when it is wrong. */

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { GraphService } from "@app/engine/graph.service";
-import { ListComponent, ListItemComponent } from "@app/ui/list.component";
+import { GraphService } from "@app/engine/nodes/graph.service";
+import { ListComponent, ListItemComponent } from "@app/ui/containers/list.component";
 import { Store } from "@ngxs/store";
 
 /** The names of structures; those that the model lacks are left out. */

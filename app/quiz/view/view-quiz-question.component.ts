@@ -1,10 +1,10 @@
 import { Component, effect, forwardRef, inject, input, signal, untracked } from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
-import { EngineNodesState } from "@app/engine/engine-nodes.state";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
+import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { ViewQuizLabelAnatomyComponent } from "./view-quiz-label-anatomy.component";
 import { ViewQuizObjectTreeComponent } from "./view-quiz-object-tree.component";
 

@@ -1,15 +1,15 @@
 import { Component, computed, inject, signal } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
-import { MessageService } from "@app/story/message.service";
-import { StoryState } from "@app/story/story.state";
-import { ButtonComponent } from "@app/ui/button.component";
+import { MessageService } from "@app/story/modules/message.service";
+import { StoryState } from "@app/story/open/story.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { SpinnerComponent } from "@app/ui/spinner.component";
-import { ProgressCircleComponent } from "@app/viewer/panels/progress-circle.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { ProgressCircleComponent } from "@app/ui/feedback/progress-circle.component";
 import { Store } from "@ngxs/store";
-import { scoreQuiz } from "../model/quiz-score";
+import { scoreQuiz } from "@app/story/quiz/quiz-score";
 import { QuizService } from "../quiz.service";
-import { QuizState } from "../quiz.state";
+import { QuizState } from "@app/story/quiz/quiz.state";
 import { QuizPDFService } from "./quiz-pdf.service";
 import { ViewQuizAnswerComponent } from "./view-quiz-answer.component";
 

@@ -1,14 +1,14 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { UpdateNodesPaint } from "@app/engine/engine-nodes.actions";
+import { UpdateNodesPaint } from "@app/engine/nodes/engine-nodes.actions";
 import { FlyToObject } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { GraphService } from "@app/engine/graph.service";
-import { GLASS_RECIPE } from "@app/studio/editors/recipe-presets";
-import { ButtonComponent } from "@app/ui/button.component";
-import { ViewService } from "@app/viewer/page/view.service";
+import { GraphService } from "@app/engine/nodes/graph.service";
+import { GLASS_RECIPE } from "@app/core/color/recipe-presets";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store } from "@ngxs/store";
-import type { SelectAnatomyQuestion } from "../model/quiz-question";
-import { isAnswerCorrect } from "../model/quiz-score";
+import type { SelectAnatomyQuestion } from "@app/story/quiz/quiz-question";
+import { isAnswerCorrect } from "@app/story/quiz/quiz-score";
 import { ViewQuizAnswerOptionComponent } from "./view-quiz-answer-option.component";
 import { ViewQuizObjectTreeComponent } from "./view-quiz-object-tree.component";
 

@@ -7,24 +7,24 @@ import {
   ReactiveFormsModule,
   type ValidationErrors,
 } from "@angular/forms";
-import { SetCamera } from "@app/engine/engine-camera.actions";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { ClickNode } from "@app/engine/engine.actions";
-import { ApplicationEvent } from "@app/publish/application-event";
-import { ApplicationEventService } from "@app/shell/application-event.service";
-import { SelectChapterByChapterId } from "@app/story/story-chapters.actions";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { Tool } from "@app/studio/workspace/edit.records";
-import { ButtonComponent } from "@app/ui/button.component";
-import { ViewService } from "@app/viewer/page/view.service";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { SelectChapterByChapterId } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { Tool } from "@app/core/records/tool";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { ViewService } from "@app/viewer/page/state/view.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { type Observable, distinctUntilChanged } from "rxjs";
-import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
-import { hasCorrectAnswer } from "../model/quiz-score";
-import { QuizLifecycle } from "../model/quiz-state.records";
-import { QuizActions } from "../quiz.actions";
+import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { hasCorrectAnswer } from "@app/story/quiz/quiz-score";
+import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizService } from "../quiz.service";
-import { QuizState } from "../quiz.state";
+import { QuizState } from "@app/story/quiz/quiz.state";
 import { QuestionBackgrounds } from "./question-backgrounds";
 import { answerWithClick, getPickMode } from "./scene-answers";
 import { ViewQuizAnswerComponent } from "./view-quiz-answer.component";

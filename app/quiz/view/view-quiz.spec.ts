@@ -1,8 +1,8 @@
 import { describe, expect, it } from "vitest";
-import { richTextBlocksFromMarkdown } from "@app/story/content-blocks";
-import { createQuestion } from "../model/create-question";
-import { type QuizQuestion, QuizQuestionType } from "../model/quiz-question";
-import { scoreQuiz } from "../model/quiz-score";
+import { richTextBlocksFromMarkdown } from "@app/story/blocks/content-blocks";
+import { createQuestion } from "@app/story/quiz/create-question";
+import { type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { scoreQuiz } from "@app/story/quiz/quiz-score";
 import { keepLatestChoice } from "./pin-choices";
 import { getPlainText } from "./plain-text";
 import { getResultsFileName } from "./quiz-pdf.service";

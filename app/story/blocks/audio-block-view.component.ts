@@ -1,8 +1,8 @@
 import { Component, computed, inject } from "@angular/core";
 import { Router } from "@angular/router";
-import { localeFlagUrls } from "@app/shell/locales";
-import { AudioPlayerComponent } from "@app/viewer/panels/audio-player.component";
-import type { AudioBlock } from "../content-block";
+import { localeFlagUrls } from "@app/core/text/locales";
+import { AudioPlayerComponent } from "@app/media/audio-player.component";
+import type { AudioBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** Recordings in the page's language; authors see those of all languages. */

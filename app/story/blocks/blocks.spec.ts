@@ -1,13 +1,13 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
-import { SetCamera } from "@app/engine/engine-camera.actions";
-import { MediaService } from "@app/viewer/panels/media.service";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { MediaService } from "@app/media/media.service";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { of } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { createContentBlock } from "../content-blocks";
-import { ContentBlockType } from "../content-block";
-import { RemoveAllChapterLabels } from "../labels.actions";
+import { createContentBlock } from "./content-blocks";
+import { ContentBlockType } from "./content-block";
+import { RemoveAllChapterLabels } from "../labels/labels.actions";
 import { createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
 import { ContentBlocksComponent } from "./content-blocks.component";

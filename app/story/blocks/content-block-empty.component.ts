@@ -1,5 +1,5 @@
 import { Component, computed } from "@angular/core";
-import { contentBlockDisplayNames } from "../content-blocks";
+import { contentBlockDisplayNames } from "./content-blocks";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** Holds the place of a block that has nothing to show yet. */

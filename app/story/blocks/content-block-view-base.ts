@@ -1,5 +1,5 @@
 import { Directive, input } from "@angular/core";
-import type { ContentBlock } from "../content-block";
+import type { ContentBlock } from "./content-block";
 
 /** What every view of a content block has in common. */
 @Directive({ selector: "app-content-block-view-component" })

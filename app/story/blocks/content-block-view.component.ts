@@ -1,9 +1,9 @@
 import { NgComponentOutlet } from "@angular/common";
 import { Component, type Type, computed, inject, input } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { type ContentBlock, ContentBlockType } from "../content-block";
-import { isContentBlockEmpty } from "../content-blocks";
-import { LabelsState } from "../labels.state";
+import { type ContentBlock, ContentBlockType } from "./content-block";
+import { isContentBlockEmpty } from "./content-blocks";
+import { LabelsState } from "../labels/labels.state";
 import { AudioBlockViewComponent } from "./audio-block-view.component";
 import { ContentBlockEmptyComponent } from "./content-block-empty.component";
 import { CtaBlockViewComponent } from "./cta-block-view.component";

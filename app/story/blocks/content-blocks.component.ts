@@ -1,6 +1,6 @@
 import { Component, computed, input } from "@angular/core";
-import { type ContentBlock, ContentBlockType } from "../content-block";
-import { filterContentBlocks } from "../content-blocks";
+import { type ContentBlock, ContentBlockType } from "./content-block";
+import { filterContentBlocks } from "./content-blocks";
 import { ContentBlockViewComponent } from "./content-block-view.component";
 import { ContentBlocksLayout } from "./content-blocks-layout";
 

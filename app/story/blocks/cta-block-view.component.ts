@@ -1,10 +1,10 @@
 import { Component, computed, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { XrState } from "@app/engine/xr.state";
-import { toSafeUrl } from "@app/shell/links";
+import { XrState } from "@app/engine/xr/xr.state";
+import { toSafeUrl } from "@app/core/util/links";
 import { IconComponent } from "@app/ui/icon.component";
-import { ViewXrButtonComponent } from "@app/viewer/panels/view-xr-button.component";
-import type { CTABlock } from "../content-block";
+import { ViewXrButtonComponent } from "@app/engine/xr/view-xr-button.component";
+import type { CTABlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** Leads out of the story: to a page, or into the reader's own room. */

@@ -1,8 +1,8 @@
 import { Component, computed } from "@angular/core";
-import { ImageViewComponent } from "@app/ui/image-view.component";
-import { ImageStatusDirective } from "@app/viewer/panels/image-status.directive";
-import { toMediaAddress } from "@app/viewer/panels/media-address";
-import type { AnimatedImagesBlock, ImagesBlock } from "../content-block";
+import { ImageViewComponent } from "@app/ui/images/image-view.component";
+import { ImageStatusDirective } from "@app/media/image-status.directive";
+import { toMediaAddress } from "@app/media/media-address";
+import type { AnimatedImagesBlock, ImagesBlock } from "./content-block";
 import { BlockCaptionComponent } from "./block-caption.component";
 import { ContentBlockViewBase } from "./content-block-view-base";
 import { UploadProcessingComponent } from "./upload-processing.component";

@@ -1,10 +1,10 @@
 import { Component, computed, forwardRef, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
-import type { LabelsBlock } from "../content-block";
-import { isContentBlockEmpty } from "../content-blocks";
-import type { Label } from "../label";
-import { LabelItemComponent } from "../labels/label-item.component";
-import { LabelsState } from "../labels.state";
+import type { LabelsBlock } from "./content-block";
+import { isContentBlockEmpty } from "./content-blocks";
+import type { Label } from "../labels/label";
+import { LabelItemComponent } from "../labels/view/label-item.component";
+import { LabelsState } from "../labels/labels.state";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** A list of all labels is as empty as the chapter. */

@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import type { LegendBlock } from "../content-block";
+import type { LegendBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** What the colours of the model mean. */

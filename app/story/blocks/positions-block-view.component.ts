@@ -1,9 +1,9 @@
 import { Component, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { CameraAction } from "@app/engine/camera.records";
-import { SetCamera } from "@app/engine/engine-camera.actions";
-import { ThumbnailViewComponent } from "@app/ui/thumbnail-view.component";
-import type { PositionItem, PositionsBlock } from "../content-block";
+import { CameraAction } from "@app/engine/camera/camera.records";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { ThumbnailViewComponent } from "@app/ui/images/thumbnail-view.component";
+import type { PositionItem, PositionsBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** Places from which to look at the model. */

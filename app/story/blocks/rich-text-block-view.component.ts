@@ -1,6 +1,6 @@
 import { Component } from "@angular/core";
 import { HtmlComponent } from "@app/ui/html.component";
-import type { RichTextBlock } from "../content-block";
+import type { RichTextBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
 @Component({

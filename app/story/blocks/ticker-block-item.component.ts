@@ -2,11 +2,11 @@ import { Component, type ElementRef, effect, inject, input, viewChild } from "@a
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
 import { merge } from "rxjs";
-import { AnimationService } from "@app/engine/animation.service";
+import { AnimationService } from "@app/engine/animation/animation.service";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineService } from "@app/engine/engine.service";
 import { HtmlComponent } from "@app/ui/html.component";
-import { StoryChaptersState } from "../story-chapters.state";
+import { StoryChaptersState } from "../chapters/story-chapters.state";
 
 /** How much of the strip has passed at a time, in percent. */
 export function getTickerPercent(time: number, duration: number): number {

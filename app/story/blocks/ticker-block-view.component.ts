@@ -3,8 +3,8 @@ import { Store } from "@ngxs/store";
 import { PlayAnimation } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { IconComponent } from "@app/ui/icon.component";
-import { toMediaAddress } from "@app/viewer/panels/media-address";
-import type { TickerBlock } from "../content-block";
+import { toMediaAddress } from "@app/media/media-address";
+import type { TickerBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 import { TickerBlockItemComponent } from "./ticker-block-item.component";
 

@@ -1,5 +1,5 @@
 import { Component, input } from "@angular/core";
-import { SpinnerComponent } from "@app/ui/spinner.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 
 /** Stands where a picture or film will be that the platform is still making. */
 @Component({

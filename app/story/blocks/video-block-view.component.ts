@@ -1,8 +1,8 @@
 import { Component, computed } from "@angular/core";
-import { VideoStatusDirective } from "@app/viewer/panels/video-status.directive";
-import { VideoViewMode } from "@app/viewer/panels/video-view-mode";
-import { VideoViewComponent } from "@app/viewer/panels/video-view.component";
-import type { VideosBlock } from "../content-block";
+import { VideoStatusDirective } from "@app/media/video-status.directive";
+import { VideoViewMode } from "@app/media/video-view-mode";
+import { VideoViewComponent } from "@app/media/video-view.component";
+import type { VideosBlock } from "./content-block";
 import { BlockCaptionComponent } from "./block-caption.component";
 import { ContentBlockViewBase } from "./content-block-view-base";
 import { UploadProcessingComponent } from "./upload-processing.component";

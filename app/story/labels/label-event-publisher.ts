@@ -3,9 +3,9 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, type ActionType, Store, ofActionDispatched } from "@ngxs/store";
 import { ToggleLabels } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { ApplicationEvent } from "@app/publish/application-event";
-import { ApplicationEventService } from "@app/shell/application-event.service";
-import { AddLabel, RemoveLabel, SelectLabel, SetAllLabelsShown, SetLabel, SetLabelsShown } from "../labels.actions";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { AddLabel, RemoveLabel, SelectLabel, SetAllLabelsShown, SetLabel, SetLabelsShown } from "./labels.actions";
 
 /** Tells embedding pages and the phone app what happens to the labels. */
 @Injectable()

@@ -1,4 +1,4 @@
-import type { Label } from "../label";
+import type { Label } from "./label";
 
 /** Where a label's anchor is on the canvas, in CSS pixels. */
 export interface LabelPositionEvent {

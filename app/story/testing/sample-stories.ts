@@ -1,7 +1,7 @@
-import { CameraAction } from "@app/engine/camera.records";
-import { QuizQuestionType } from "@app/quiz/model/quiz-question";
-import { ContentBlockType } from "../content-block";
-import type { ChapterDefinition, Hotspot, Story } from "../story.records";
+import { CameraAction } from "@app/engine/camera/camera.records";
+import { QuizQuestionType } from "../quiz/quiz-question";
+import { ContentBlockType } from "../blocks/content-block";
+import type { ChapterDefinition, Hotspot, Story } from "../open/story.records";
 
 const point = (x: number, y: number, z: number) => ({ x, y, z });
 const camera = (z: number) => ({ eye: point(0, 0, z), look: point(0, 0, 0), up: point(0, 1, 0) });

@@ -1,7 +1,7 @@
 import type { Routes } from "@angular/router";
-import { ComingPageComponent } from "@app/shell/coming-page.component";
-import { MasterComponent } from "@app/shell/master.component";
-import { SiteHeaderType } from "@app/shell/site-frame.records";
+import { ComingPageComponent } from "@app/shell/frame/coming-page.component";
+import { MasterComponent } from "@app/shell/frame/master.component";
+import { SiteHeaderType } from "@app/core/view/site-frame.records";
 
 export const studioRoutes: Routes = [
   {

@@ -9,7 +9,7 @@ import {
   output,
   viewChild,
 } from "@angular/core";
-import { ButtonComponent } from "../button.component";
+import { ButtonComponent } from "../buttons/button.component";
 import { IconComponent } from "../icon.component";
 import { type Hsva, hexToHsva, hsvaToHex } from "./hsva";
 

@@ -1,4 +1,4 @@
-import { ColorUtils } from "@app/studio/editors/color-utils";
+import { ColorUtils } from "@app/core/color/color-utils";
 
 /** Hue from 0 to 360; saturation, value and alpha from 0 to 1. */
 export interface Hsva {

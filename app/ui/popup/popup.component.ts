@@ -2,9 +2,9 @@ import { CdkTrapFocus } from "@angular/cdk/a11y";
 import { CdkDrag, CdkDragHandle } from "@angular/cdk/drag-drop";
 import { NgComponentOutlet, NgTemplateOutlet } from "@angular/common";
 import { Component, Injector, TemplateRef, inject, signal } from "@angular/core";
-import { ButtonComponent } from "../button.component";
+import { ButtonComponent } from "../buttons/button.component";
 import { IconComponent } from "../icon.component";
-import { TabButtonDirective } from "../tab-button.directive";
+import { TabButtonDirective } from "../containers/tab-button.directive";
 import { type PopupContent, PopupData } from "./popup-config";
 import { PopupRef } from "./popup-ref";
 

@@ -9,11 +9,11 @@ import {
 } from "@angular/core";
 import { Router } from "@angular/router";
 import { EngineService } from "@app/engine/engine.service";
-import { environment } from "@app/shell/environment";
-import { outsideAddresses } from "@app/shell/outside-addresses";
-import { ErrorType } from "@app/shell/shared-enums";
-import { MessageService } from "@app/story/message.service";
-import { ButtonComponent } from "@app/ui/button.component";
+import { environment } from "@app/core/environment/environment";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { ErrorType } from "@app/core/environment/shared-enums";
+import { MessageService } from "@app/story/modules/message.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { HtmlComponent } from "@app/ui/html.component";
 
 interface ErrorDetails {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
-import { MessageToggleComponent } from "@app/shell/message-toggle.component";
-import { LocalStorageKey } from "@app/shell/storage-keys";
-import { StorageService } from "@app/shell/storage.service";
+import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
 import { FrameRateSampler } from "./frame-rate-sampler";
 
 /** Devices whose browsers of one year draw some models very slowly. */

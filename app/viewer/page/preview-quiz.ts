@@ -1,5 +1,5 @@
-import { type ModelIdParams, getModelIdFromParams } from "@app/shell/model-id";
-import type { QuizQuestion } from "@app/quiz/model/quiz-question";
+import { type ModelIdParams, getModelIdFromParams } from "@app/core/util/model-id";
+import type { QuizQuestion } from "@app/story/quiz/quiz-question";
 
 /** What the studio wants to see of a quiz that isn't saved yet. */
 export interface PreviewQuiz {

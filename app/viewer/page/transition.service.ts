@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Fade } from "@app/engine/engine.actions";
-import { SetCamera } from "@app/engine/engine-camera.actions";
-import type { CameraLocation } from "@app/engine/camera.records";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { Store } from "@ngxs/store";
 
 export interface ChapterTransition {

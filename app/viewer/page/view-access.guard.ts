@@ -2,8 +2,8 @@ import { Injectable, inject } from "@angular/core";
 import { type ActivatedRouteSnapshot, type GuardResult, Router, type RouterStateSnapshot } from "@angular/router";
 import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
-import { SiteHeaderType } from "@app/shell/site-frame.records";
-import { MessageService } from "@app/story/message.service";
+import { SiteHeaderType } from "@app/core/view/site-frame.records";
+import { MessageService } from "@app/story/modules/message.service";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, map, of } from "rxjs";
 

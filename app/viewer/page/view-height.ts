@@ -1,6 +1,6 @@
-import { environment } from "@app/shell/environment";
-import { SiteHeaderType } from "@app/shell/site-frame.records";
-import { Application } from "@app/studio/workspace/application";
+import { environment } from "@app/core/environment/environment";
+import { SiteHeaderType } from "@app/core/view/site-frame.records";
+import { Application } from "@app/core/environment/application";
 
 /** The bar above the viewer takes room from it; the viewer alone has only its logo bar. */
 export function isSiteHeaderCounted(header: SiteHeaderType): boolean {

@@ -1,21 +1,21 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject } from "@angular/core";
 import { ActivatedRoute, RouterOutlet } from "@angular/router";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
-import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
-import { QuizActions } from "@app/quiz/quiz.actions";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizService } from "@app/quiz/quiz.service";
-import { QuizState } from "@app/quiz/quiz.state";
-import { BookmarksSelectors } from "@app/story/bookmarks.selectors";
-import type { NodeInfoSource } from "@app/story/node-info";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { CleanupService } from "@app/studio/workspace/cleanup.service";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import type { NodeInfoSource } from "@app/core/records/node-info-source";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { CleanupService } from "@app/story/open/cleanup.service";
 import { Store } from "@ngxs/store";
 import { combineLatest, delay, filter, map, switchMap, take } from "rxjs";
 import { injectFollow } from "./behaviours/follow";
 import { type PreviewQuiz, pickQuestions, readPreviewQuiz } from "./preview-quiz";
-import { allUIConfig, chapterUIConfig, quizUIConfig } from "./view-ui-config";
-import { ViewActions } from "./view.actions";
-import { ViewService } from "./view.service";
+import { allUIConfig, chapterUIConfig, quizUIConfig } from "./state/view-ui-config";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ViewService } from "./state/view.service";
 
 /** Decides above the viewer's page what its interface offers, and starts quizzes that were asked for by address. */
 @Component({

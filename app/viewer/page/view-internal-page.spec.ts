@@ -2,25 +2,26 @@ import { provideHttpClient } from "@angular/common/http";
 import { provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { ActivatedRoute, type Params, provideRouter } from "@angular/router";
-import { OrganizationsState } from "@app/account/teams/organizations.state";
+import { OrganizationsState } from "@app/teams/organizations.state";
 import { engineStates } from "@app/engine/engine-states";
-import { PositionsService } from "@app/engine/positions.service";
-import { BookmarkViewMode } from "@app/publish/bookmark-view-mode";
-import { QuizActions } from "@app/quiz/quiz.actions";
-import { QuizState } from "@app/quiz/quiz.state";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { SelectBookmarkSuccess } from "@app/story/bookmarks.actions";
-import { SelectChapter, SetChapters } from "@app/story/story-chapters.actions";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
+import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { Store, provideStore } from "@ngxs/store";
 import { BehaviorSubject } from "rxjs";
 import { beforeEach, describe, expect, it } from "vitest";
-import { LayoutState } from "./layout.state";
-import { MediaState } from "./media.state";
+import { LayoutState } from "./state/layout.state";
+import { MediaState } from "./state/media.state";
 import { ViewInternalPageComponent } from "./view-internal-page.component";
-import { ViewUIState } from "./view-ui.state";
-import { ViewState } from "./view.state";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import { BookmarksState } from "@app/bookmarks/bookmarks.state";
+import { ViewState } from "./state/view.state";
 
 const pageStates = [
   BreakpointState,
@@ -53,7 +54,7 @@ describe("a quiz that the address or the model asks for", () => {
   beforeEach(() => {
     TestBed.configureTestingModule({
       providers: [
-        provideStore([...engineStates, ...storyStates, ...pageStates], { developmentMode: false }),
+        provideStore([...engineStates, ...storyStates, BookmarksState, ...pageStates], { developmentMode: false }),
         provideHttpClient(),
         provideHttpClientTesting(),
         provideRouter([]),

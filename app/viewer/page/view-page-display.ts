@@ -1,22 +1,22 @@
 import { computed, inject } from "@angular/core";
 import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { XrState } from "@app/engine/xr.state";
-import { QuizState } from "@app/quiz/quiz.state";
-import { getBackgroundCss, isBackgroundLight } from "@app/shell/background-gradient";
-import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { getArLinks } from "@app/shell/links";
-import { StoryState } from "@app/story/story.state";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
+import { XrState } from "@app/engine/xr/xr.state";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { getBackgroundCss, isBackgroundLight } from "@app/core/color/background-gradient";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { getArLinks } from "@app/core/util/links";
+import { StoryState } from "@app/story/open/story.state";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { Store } from "@ngxs/store";
 import { PageGeometry } from "./behaviours/page-geometry";
-import { ViewUIElement, ViewUIStatus } from "./view-ui.elements";
-import { LoaderTemplate, MediaControlsMode, VisibilityLayersMode } from "./view-ui.records";
-import { InfoLayout } from "./view-ui.service";
-import { ViewUIState } from "./view-ui.state";
-import { InteractType, ViewWindow, XRMode } from "./view.records";
-import { ViewState } from "./view.state";
+import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
+import { LoaderTemplate, MediaControlsMode, VisibilityLayersMode } from "@app/core/view/view-ui.records";
+import { InfoLayout } from "./state/view-ui.service";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import { InteractType, ViewWindow, XRMode } from "@app/core/view/view.records";
+import { ViewState } from "./state/view.state";
 
 /** What the viewer's screen reads of the store. */
 export abstract class ViewPageDisplay {

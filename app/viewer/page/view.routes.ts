@@ -1,14 +1,14 @@
 import { importProvidersFrom } from "@angular/core";
 import type { Routes } from "@angular/router";
-import { MasterComponent } from "@app/shell/master.component";
-import { TreeFeatureModule } from "@app/viewer/panels/tree-feature.module";
+import { MasterComponent } from "@app/shell/frame/master.component";
+import { TreeFeatureModule } from "../panels/tree/tree-feature.module";
 import { provideStates } from "@ngxs/store";
-import { MediaState } from "./media.state";
+import { MediaState } from "./state/media.state";
 import { SiteHeaderTypeResolver, ViewAccessGuard } from "./view-access.guard";
 import { ViewInternalPageComponent } from "./view-internal-page.component";
 import { ViewPageComponent } from "./view-page.component";
-import { ViewUIState } from "./view-ui.state";
-import { ViewState } from "./view.state";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import { ViewState } from "./state/view.state";
 
 export const viewRoutes: Routes = [
   {

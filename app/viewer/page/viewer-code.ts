@@ -10,11 +10,11 @@ export function fetchViewerCode(): void {
     import("@engine"),
     import("@app/engine/host/asset-server"),
     import("@app/engine/host/engine-workers"),
-    import("@app/story/story.service"),
-    import("@app/story/story-workflow.service"),
-    import("@app/engine/animation.service"),
-    import("@app/engine/marker.service"),
-    import("@app/story/chapter-list.service"),
+    import("@app/story/open/story.service"),
+    import("@app/story/open/story-workflow.service"),
+    import("@app/engine/animation/animation.service"),
+    import("@app/engine/scene/marker.service"),
+    import("@app/story/chapters/chapter-list.service"),
   ]);
   prepareGeometryWorker();
 }

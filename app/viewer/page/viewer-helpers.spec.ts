@@ -2,10 +2,10 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { describeShown } from "./behaviours/chapter-reactions";
 import { elementID } from "./element-id.pipe";
 import { FrameRateSampler } from "./frame-rate-sampler";
-import { KeyBindingsService } from "./key-bindings.service";
-import { createViewLayerGroups } from "./layer-groups";
-import { getShortId } from "./node-actions.component";
-import { createSkinChoices, findSelectedChoice, getObjectOpacity } from "./skin-themes";
+import { KeyBindingsService } from "./help/key-bindings.service";
+import { createViewLayerGroups } from "./layers/layer-groups";
+import { getShortId } from "@app/story/labels/view/node-actions.component";
+import { createSkinChoices, findSelectedChoice, getObjectOpacity } from "./layers/skin-themes";
 
 describe("the viewer's keys", () => {
   const bindings = new KeyBindingsService();

@@ -1,6 +1,6 @@
 import type { CameraNode } from "../../scene/cameras";
-import { KESTROVANE_SCENE_SCALE } from "../../scene/constants";
-import type { UniformRecord } from "../program-uniforms";
+import { KESTROVANE_SCENE_SCALE } from "../../core/constants";
+import type { UniformRecord } from "../uniforms/program-uniforms";
 import { buildFxaaShader } from "./fxaa";
 
 /** One screen-space effect as a chapter stores it: its name and its parameters. */

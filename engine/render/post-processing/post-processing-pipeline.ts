@@ -1,13 +1,13 @@
 import type { CameraNode } from "../../scene/cameras";
-import { compileProgram } from "../compile-program";
+import { compileProgram } from "../gpu/compile-program";
 import { makeBufferDrawFunction, type DrawableItem } from "../draw-function";
 import { makeFullScreenTriangle } from "../full-screen-triangle";
-import type { BufferSet } from "../geometry-buffer-cache";
-import type { GLStateTracker } from "../gl-state-tracker";
+import type { BufferSet } from "../gpu/geometry-buffer-cache";
+import type { GLStateTracker } from "../gpu/gl-state-tracker";
 import { passSources } from "../pass-source";
-import type { ProgramRecord } from "../program-record";
-import type { UniformRecord } from "../program-uniforms";
-import { isWebGL2, type GLContext } from "../webgl-context";
+import type { ProgramRecord } from "../gpu/program-record";
+import type { UniformRecord } from "../uniforms/program-uniforms";
+import { isWebGL2, type GLContext } from "../gpu/webgl-context";
 import { POST_PROCESS_EFFECTS, type EffectDefinition, type PassTemplate, type PostProcessEntry } from "./effects";
 import { deleteTarget, makeTarget, SceneTarget, type Target } from "./render-targets";
 

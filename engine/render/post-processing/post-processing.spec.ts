@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { GREEN, RED, RenderStage } from "../../testing/render-stage";
-import { compileProgram } from "../compile-program";
+import { compileProgram } from "../gpu/compile-program";
 import { passSources } from "../pass-source";
 import { buildFxaaShader, FXAA_QUALITY_PRESETS } from "./fxaa";
 

@@ -1,5 +1,5 @@
 import type { ReadonlyMat4, vec4 } from "gl-matrix";
-import { normalizePlane } from "../../scene/math";
+import { normalizePlane } from "../../core/math";
 
 /** Row of the matrix that each plane takes from or adds to the last one: right, left, bottom, top, far, near. */
 const PLANES = [

@@ -1,10 +1,10 @@
 import { legacyMetallicShading } from "./legacy-metallic-shading";
 import { legacyPhongShading } from "./legacy-phong-shading";
-import { legacyModifierChunks } from "./modifier-chunks";
+import { legacyModifierChunks } from "./chunks/modifier-chunks";
 import { clipDiscard, fog, joinStatements, modifyFragment, output, roundPoints, toGamma } from "./program-stages";
 import type { ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
-import { textureChannelChunks } from "./texture-channel-chunks";
+import { textureChannelChunks } from "./chunks/texture-channel-chunks";
 
 /** Thin glass looks denser where it is seen edge-on. */
 function glass({ normals, alphaMode }: ShaderOptions, resolve: ChunkResolver): string {

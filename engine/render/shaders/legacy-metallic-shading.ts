@@ -2,7 +2,7 @@ import { legacyFresnels, legacyLight } from "./legacy-light";
 import { joinStatements } from "./program-stages";
 import type { ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
-import { throughFresnel } from "./surface-chunks";
+import { throughFresnel } from "./chunks/surface-chunks";
 
 function surface(resolve: ChunkResolver): string {
   const metallic = resolve("metallic");

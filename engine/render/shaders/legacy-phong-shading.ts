@@ -2,7 +2,7 @@ import { legacyFresnels, legacyLight, lightSwitch } from "./legacy-light";
 import { joinStatements } from "./program-stages";
 import type { ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
-import { throughFresnel } from "./surface-chunks";
+import { throughFresnel } from "./chunks/surface-chunks";
 
 function reflection(options: ShaderOptions, resolve: ChunkResolver): string {
   if (!options.reflectionMap) return "";

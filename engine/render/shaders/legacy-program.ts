@@ -1,5 +1,5 @@
 import type { LegacyMaterial } from "../../scene/materials";
-import { legacyLightingChunks } from "./legacy-lighting-chunks";
+import { legacyLightingChunks } from "./chunks/legacy-lighting-chunks";
 import { legacyFragmentEnd } from "./legacy-fragment";
 import {
   fresnelOptions,

@@ -2,8 +2,8 @@ import type { KestrovaneGeometry } from "../../scene/geometry";
 import type { KestrovaneMeshNode } from "../../scene/kestrovane-mesh-node";
 import type { Material } from "../../scene/materials";
 import type { Texture } from "../../scene/textures";
-import { fresnelUniformValues, type FresnelRecord } from "./fresnel-chunks";
-import { sortModifiers } from "./modifier-chunks";
+import { fresnelUniformValues, type FresnelRecord } from "./chunks/fresnel-chunks";
+import { sortModifiers } from "./chunks/modifier-chunks";
 import type {
   CommonOptions,
   LayerColorSpace,

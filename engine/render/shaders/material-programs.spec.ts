@@ -5,7 +5,7 @@ import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "
 import { Texture } from "../../scene/textures";
 import type { MaterialProgram, TextureEntries, UniformRecord } from "./material-program";
 import { materialProgramOf } from "./material-programs";
-import { sortModifiers } from "./modifier-chunks";
+import { sortModifiers } from "./chunks/modifier-chunks";
 import { objectKey } from "./object-key";
 
 const pixel = () => new Texture(new Uint8Array(4), { width: 1, height: 1, format: "rgba8unorm" });

@@ -9,7 +9,7 @@ import {
   type Material,
   type PhysicalMaterialOptions,
 } from "../../scene/materials";
-import { vec3Pool } from "../../scene/pool";
+import { vec3Pool } from "../../core/pool";
 import { SceneNode } from "../../scene/scene-node";
 import { Texture } from "../../scene/textures";
 import { setFrustumPlanesFromMatrix } from "./frustum-planes";

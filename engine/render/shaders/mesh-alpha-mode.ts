@@ -1,11 +1,11 @@
 import { vec3, type ReadonlyVec3, type ReadonlyVec4 } from "gl-matrix";
-import { boundsSphereDistance } from "../../scene/aabb";
+import { boundsSphereDistance } from "../../scene/picking/aabb";
 import type { KestrovaneMeshNode } from "../../scene/kestrovane-mesh-node";
 import { LegacyMaterial, type BaseColorMaterial, type Material } from "../../scene/materials";
-import { clamp, planeDistanceToPoint } from "../../scene/math";
-import { vec3Pool } from "../../scene/pool";
+import { clamp, planeDistanceToPoint } from "../../core/math";
+import { vec3Pool } from "../../core/pool";
 import type { SceneNode } from "../../scene/scene-node";
-import type { FresnelRecord } from "./fresnel-chunks";
+import type { FresnelRecord } from "./chunks/fresnel-chunks";
 
 export enum MeshAlphaModeEnum {
   /** Drawn in the opaque pass. */

@@ -1,4 +1,4 @@
-import { isTypedArray } from "../../scene/functions";
+import { isTypedArray } from "../../core/functions";
 
 /** A text that two option values share exactly when they are equal, whatever the order of their members. */
 export function objectKey(value: unknown): string {

@@ -8,9 +8,9 @@ import {
   textureLayerOptions,
   type MaterialProgram,
 } from "./material-program";
-import { modifierChunks } from "./modifier-chunks";
+import { modifierChunks } from "./chunks/modifier-chunks";
 import { shaderOptionsKey } from "./object-key";
-import { physicalLightingChunks } from "./physical-lighting-chunks";
+import { physicalLightingChunks } from "./chunks/physical-lighting-chunks";
 import {
   clipDiscard,
   fog,

@@ -1,4 +1,4 @@
-import { colorModifierStatements, opacityModifierStatements, type ModifierTable } from "./modifier-chunks";
+import { colorModifierStatements, opacityModifierStatements, type ModifierTable } from "./chunks/modifier-chunks";
 import type { ShaderOptions } from "./shader-options";
 import { buildShaderSources, type ChunkResolver, type ChunkTable, type ShaderSources } from "./shader-source";
 

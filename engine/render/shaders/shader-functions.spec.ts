@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
-import { fresnelChunks, fresnelFunction } from "./fresnel-chunks";
-import { legacyLightingChunks } from "./legacy-lighting-chunks";
-import { physicalLightingChunks } from "./physical-lighting-chunks";
+import { fresnelChunks, fresnelFunction } from "./chunks/fresnel-chunks";
+import { legacyLightingChunks } from "./chunks/legacy-lighting-chunks";
+import { physicalLightingChunks } from "./chunks/physical-lighting-chunks";
 import type { ShaderOptions } from "./shader-options";
 import type { ChunkTable } from "./shader-source";
 import { evaluateShader } from "./testing/evaluate-shader";

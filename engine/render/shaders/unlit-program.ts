@@ -8,7 +8,7 @@ import {
   textureLayerOptions,
   type MaterialProgram,
 } from "./material-program";
-import { modifierChunks } from "./modifier-chunks";
+import { modifierChunks } from "./chunks/modifier-chunks";
 import { shaderOptionsKey } from "./object-key";
 import {
   clipDiscard,
@@ -21,7 +21,7 @@ import {
 } from "./program-stages";
 import { DEFAULT_COMMON_OPTIONS, DEFAULT_SURFACE_OPTIONS, type ShaderOptions } from "./shader-options";
 import type { ChunkResolver } from "./shader-source";
-import { unlitChunks } from "./surface-chunks";
+import { unlitChunks } from "./chunks/surface-chunks";
 
 const DEFAULTS = { ...DEFAULT_COMMON_OPTIONS, ...DEFAULT_SURFACE_OPTIONS };
 const CHANNELS = ["baseColor", "opacity"];

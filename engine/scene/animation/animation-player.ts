@@ -1,5 +1,5 @@
-import { MAX_ANIMATION_TICK } from "../constants";
-import { EventEmitter } from "../event-emitter";
+import { MAX_ANIMATION_TICK } from "../../core/constants";
+import { EventEmitter } from "../../core/event-emitter";
 import type { AnimationSystem } from "./animation-system";
 
 export interface AnimationPlayerOptions {

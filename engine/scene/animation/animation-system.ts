@@ -1,4 +1,4 @@
-import { clamp } from "../math";
+import { clamp } from "../../core/math";
 import type { SceneNode } from "../scene-node";
 import type { Renderable } from "../story/anatomy-object";
 import { timelineIdOf } from "../story/renderable";

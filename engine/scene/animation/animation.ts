@@ -1,5 +1,5 @@
-import { clamp } from "../math";
-import type { MultiKeyMap } from "../multi-key-map";
+import { clamp } from "../../core/math";
+import type { MultiKeyMap } from "../../core/multi-key-map";
 import type { KestrovaneAnatomyObject } from "../story/anatomy-object";
 import { findKeyFrameIndex, makeKeyFrameInterpolator, plainValue, type KeyValue } from "./key-frames";
 import type { TargetRecord, TweenDefinition } from "./tween-library";

@@ -1,4 +1,4 @@
-import { clamp } from "../math";
+import { clamp } from "../../core/math";
 
 /** A value that is reached along a cubic Bézier curve; the control values shape the value, not the timing. */
 export interface EasedValue {

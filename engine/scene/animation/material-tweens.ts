@@ -1,7 +1,7 @@
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "../materials";
-import { deepCopy } from "../deep-copy";
-import { isTypedArray } from "../functions";
-import { MultiKeyMap } from "../multi-key-map";
+import { deepCopy } from "../../core/deep-copy";
+import { isTypedArray } from "../../core/functions";
+import { MultiKeyMap } from "../../core/multi-key-map";
 import { Tween, type ComponentValues, type ElementValues, type UpdateContext } from "./animation";
 import type { TweenDefinition } from "./tween-library";
 import type { KestrovaneChapter } from "../story/chapter";

@@ -1,5 +1,5 @@
 import { vec3 } from "gl-matrix";
-import { KESTROVANE_SCENE_SCALE } from "../constants";
+import { KESTROVANE_SCENE_SCALE } from "../../core/constants";
 import type { SceneNode } from "../scene-node";
 import type { KestrovaneAnatomyObject } from "../story/anatomy-object";
 import type { PaintKey } from "../story/object-states";

@@ -4,7 +4,7 @@ import { handleTexture } from "../../workers/texture/handle-texture";
 import { makeDDS } from "../../workers/texture/sample-files";
 import { serveWorker } from "../../workers/serve-worker";
 import { decodeGeometry } from "../../testing/sample-story";
-import { registerWorker } from "../worker-service";
+import { registerWorker } from "../../core/worker-service";
 import type { AssetServer } from "./asset-server";
 import { makeGeometryLoader } from "./geometry-loader";
 import { ImageLightCache } from "./image-light-cache";

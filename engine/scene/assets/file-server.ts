@@ -1,4 +1,4 @@
-import { memoize } from "../functions";
+import { memoize } from "../../core/functions";
 import { fetchAssetLibrary, get, type AssetServer, type AssetType, type FetchType } from "./asset-server";
 import { assetFilePath, checkAssetId, hasFileExtension, joinPath } from "./paths";
 

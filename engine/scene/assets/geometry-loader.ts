@@ -1,8 +1,8 @@
 import type { DecodedGeometry, DecodingSwitches, GeometryRequest } from "../../workers/geometry/decoded";
-import { memoizeLoads } from "../functions";
+import { memoizeLoads } from "../../core/functions";
 import { KestrovaneGeometry, makeAttribute, MeshTopology, type GeometryInput, type MorphKey } from "../geometry";
-import { MultiKeyMap } from "../multi-key-map";
-import { makeWorker, makeWorkerService } from "../worker-service";
+import { MultiKeyMap } from "../../core/multi-key-map";
+import { makeWorker, makeWorkerService } from "../../core/worker-service";
 import type { AssetServer, AssetType } from "./asset-server";
 
 /** A loader of one type of asset that asks for each only once; one that failed is asked for again. */

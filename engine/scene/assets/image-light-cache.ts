@@ -1,5 +1,5 @@
-import { EventEmitter } from "../event-emitter";
-import { ResourceCache } from "../resource-cache";
+import { EventEmitter } from "../../core/event-emitter";
+import { ResourceCache } from "../../core/resource-cache";
 import type { CubeTexture } from "../textures";
 import type { AssetServer } from "./asset-server";
 import { loadCubeTexture } from "./image-loading";

@@ -1,6 +1,6 @@
 import type { DecodedTexture, TextureContainerType, TextureRequest } from "../../workers/texture/container";
 import { CubeTexture, Texture, type TextureOptions } from "../textures";
-import { makeWorker, makeWorkerService } from "../worker-service";
+import { makeWorker, makeWorkerService } from "../../core/worker-service";
 import type { AssetServer } from "./asset-server";
 
 /** Some damaged files send the zstd decoder into an endless loop; a sound one takes it a fraction of a second. */

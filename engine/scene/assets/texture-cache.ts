@@ -1,6 +1,6 @@
-import { ENABLE_COMPRESSED_TEXTURES } from "../constants";
-import { EventEmitter } from "../event-emitter";
-import { ResourceCache } from "../resource-cache";
+import { ENABLE_COMPRESSED_TEXTURES } from "../../core/constants";
+import { EventEmitter } from "../../core/event-emitter";
+import { ResourceCache } from "../../core/resource-cache";
 import { Texture, type TextureOptions } from "../textures";
 import type { AssetServer } from "./asset-server";
 import { COMPRESSED_TEXTURE_VARIANTS, type TextureKind, type TextureVariant } from "./texture-variants";

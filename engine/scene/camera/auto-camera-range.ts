@@ -1,6 +1,6 @@
-import type { ReadonlyBox } from "../aabb";
+import type { ReadonlyBox } from "../picking/aabb";
 import type { CameraNode } from "../cameras";
-import { EPSILON } from "../constants";
+import { EPSILON } from "../../core/constants";
 
 /** Fits a camera's near and far planes to the box of what is visible. */
 export function autoCameraRange(camera: CameraNode, { min, max }: ReadonlyBox, minNear = EPSILON): void {

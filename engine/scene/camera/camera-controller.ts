@@ -1,7 +1,7 @@
 import { mat4, quat, vec3, type ReadonlyVec3 } from "gl-matrix";
 import type { CameraNode } from "../cameras";
-import { KESTROVANE_SCENE_SCALE } from "../constants";
-import { clamp, getTranslation, setVectorOption, type VectorSource } from "../math";
+import { KESTROVANE_SCENE_SCALE } from "../../core/constants";
+import { clamp, getTranslation, setVectorOption, type VectorSource } from "../../core/math";
 
 export interface CameraControllerOptions {
   distance?: number;

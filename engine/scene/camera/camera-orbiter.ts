@@ -1,6 +1,6 @@
 import { vec3, type ReadonlyVec3 } from "gl-matrix";
 import type { CameraNode } from "../cameras";
-import { clamp, getTranslation } from "../math";
+import { clamp, getTranslation } from "../../core/math";
 import { placeNode } from "./camera-controller";
 
 const PRIMARY_BUTTON = 1;

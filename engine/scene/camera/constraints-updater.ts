@@ -1,5 +1,5 @@
 import { mat4, quat, vec3, type ReadonlyMat4 } from "gl-matrix";
-import { getRotation } from "../math";
+import { getRotation } from "../../core/math";
 import { SceneGraphMonitor } from "../scene-graph-monitor";
 import type { SceneNode } from "../scene-node";
 

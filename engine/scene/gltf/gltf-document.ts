@@ -1,4 +1,4 @@
-import type { TypedArray } from "../functions";
+import type { TypedArray } from "../../core/functions";
 
 /** What the import reads of a parsed glTF document, in which references are already resolved to objects. */
 export interface GLTFDocument {

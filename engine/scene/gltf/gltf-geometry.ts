@@ -1,5 +1,5 @@
-import type { ReadonlyBox } from "../aabb";
-import { isTypedArray, type TypedArray } from "../functions";
+import type { ReadonlyBox } from "../picking/aabb";
+import { isTypedArray, type TypedArray } from "../../core/functions";
 import { Geometry, type GeometryInput } from "../geometry";
 import type { GLTFAccessor, GLTFPrimitive } from "./gltf-document";
 

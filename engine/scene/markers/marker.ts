@@ -2,7 +2,7 @@ import { mat4, vec3, type ReadonlyMat4, type ReadonlyVec3 } from "gl-matrix";
 import type { KestrovaneAnatomyObject } from "../story/anatomy-object";
 import type { KestrovaneChapter } from "../story/chapter";
 import type { AnatomyMesh } from "../story/renderable";
-import { cartesianCoord, getTrianglePositions, triangleNormal } from "../triangles";
+import { cartesianCoord, getTrianglePositions, triangleNormal } from "../picking/triangles";
 
 export type MarkerTracking = "object" | "primitive";
 

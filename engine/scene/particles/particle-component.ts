@@ -1,4 +1,4 @@
-import { setVectorOption, type VectorSource } from "../math";
+import { setVectorOption, type VectorSource } from "../../core/math";
 import type { ParticleArrays, ParticleComponentName } from "./particle-arrays";
 import type { ParticleComponentDefinition, ParticleSystemDefinition } from "./particle-system";
 

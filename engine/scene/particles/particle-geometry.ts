@@ -1,4 +1,4 @@
-import { copyBox, type Box } from "../aabb";
+import { copyBox, type Box } from "../picking/aabb";
 import { KestrovaneGeometry, MeshTopology } from "../geometry";
 import type { ParticleAttribute } from "./particle-simulation";
 

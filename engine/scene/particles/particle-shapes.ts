@@ -1,5 +1,5 @@
 import { mat3, quat, vec3 } from "gl-matrix";
-import { clamp, quatFromEulerZYX } from "../math";
+import { clamp, quatFromEulerZYX } from "../../core/math";
 import { setVector, vectorOf, type SetParameter } from "./particle-component";
 import type { ParticleComponentDefinition } from "./particle-system";
 

@@ -1,7 +1,7 @@
-import { emptyBox, type Box } from "../aabb";
-import { MAX_SIMULATION_TICK } from "../constants";
+import { emptyBox, type Box } from "../picking/aabb";
+import { MAX_SIMULATION_TICK } from "../../core/constants";
 import { DYNAMIC_DRAW } from "../geometry";
-import { clamp } from "../math";
+import { clamp } from "../../core/math";
 import {
   particleComponentLayout,
   type ParticleArray,

@@ -1,7 +1,7 @@
-import { KESTROVANE_SCENE_SCALE } from "../constants";
+import { KESTROVANE_SCENE_SCALE } from "../../core/constants";
 import { KestrovaneMeshNode } from "../kestrovane-mesh-node";
 import { UnlitMaterial } from "../materials";
-import { MultiKeyMap } from "../multi-key-map";
+import { MultiKeyMap } from "../../core/multi-key-map";
 import { SceneNode } from "../scene-node";
 import type { KestrovaneChapter } from "../story/chapter";
 import { boxOutline, cylinderOutline, sphereOutline } from "./outlines";

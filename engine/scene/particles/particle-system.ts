@@ -1,7 +1,7 @@
 import type { KestrovaneGeometry } from "../geometry";
 import { KestrovaneMeshNode } from "../kestrovane-mesh-node";
 import type { Material } from "../materials";
-import { MultiKeyMap } from "../multi-key-map";
+import { MultiKeyMap } from "../../core/multi-key-map";
 import type { SimulationParameter } from "./simulation-commands";
 
 /** A creator, updater or constraint of a particle system: its kind, and what that kind asks for. */

@@ -3,7 +3,7 @@ import { SimulationLoop } from "../../workers/simulation/simulation-loop";
 import type { ParticleMaterialContext } from "../assets/particle-material-loader";
 import { SceneNode } from "../scene-node";
 import type { KestrovaneChapter } from "../story/chapter";
-import { registerWorker } from "../worker-service";
+import { registerWorker } from "../../core/worker-service";
 import { LocalParticleSystem } from "./local-particle-system";
 import { ParticleSimulation } from "./particle-simulation";
 import type { ParticleSystemDefinition } from "./particle-system";

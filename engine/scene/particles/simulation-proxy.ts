@@ -1,5 +1,5 @@
-import { emptyBox, type Box } from "../aabb";
-import { EventEmitter } from "../event-emitter";
+import { emptyBox, type Box } from "../picking/aabb";
+import { EventEmitter } from "../../core/event-emitter";
 import type { ParticleAttribute } from "./particle-simulation";
 import type { SimulationReply } from "./simulation-commands";
 

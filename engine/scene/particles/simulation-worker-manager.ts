@@ -1,4 +1,4 @@
-import { makeWorker } from "../worker-service";
+import { makeWorker } from "../../core/worker-service";
 import type { ParticleSystemDefinition } from "./particle-system";
 import type { SimulationCommand, SimulationParameter, SimulationReply } from "./simulation-commands";
 import { SimulationProxy } from "./simulation-proxy";

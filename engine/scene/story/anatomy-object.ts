@@ -1,5 +1,5 @@
-import { EmitterMap } from "../emitter-map";
-import { EventEmitter } from "../event-emitter";
+import { EmitterMap } from "../../core/emitter-map";
+import { EventEmitter } from "../../core/event-emitter";
 import { SceneNode } from "../scene-node";
 import { applyTransform, resetTransform } from "./apply-transform";
 import { applyPaint, highlight, type ModifierMap, type ModifierRecord } from "./modifiers";

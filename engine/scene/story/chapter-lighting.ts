@@ -1,5 +1,5 @@
 import { ImageLight } from "../image-light";
-import { quatFromEulerZYX } from "../math";
+import { quatFromEulerZYX } from "../../core/math";
 import { DEFAULT_LIGHT_LIBRARY, type LightLibrary } from "./light-library";
 import type { StoryAssetLoader } from "./story-asset-loader";
 import type { ChapterDefinition, StoryDocument } from "./story-document";

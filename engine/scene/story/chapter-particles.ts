@@ -1,5 +1,5 @@
-import type { EmitterMap } from "../emitter-map";
-import type { ObservableSet } from "../observable-set";
+import type { EmitterMap } from "../../core/emitter-map";
+import type { ObservableSet } from "../../core/observable-set";
 import type { ParticleSystem, ParticleSystemDefinition } from "../particles/particle-system";
 import type { SceneNode } from "../scene-node";
 import type { StoryAssetLoader } from "./story-asset-loader";

@@ -1,5 +1,5 @@
 import { quat, vec3 } from "gl-matrix";
-import { EPSILON } from "../constants";
+import { EPSILON } from "../../core/constants";
 import {
   LIGHT_CLASSES,
   LegacyLightNode,

@@ -1,5 +1,5 @@
-import { KESTROVANE_ENGINE_SETTINGS } from "../constants";
-import type { EmitterMap } from "../emitter-map";
+import { KESTROVANE_ENGINE_SETTINGS } from "../../core/constants";
+import type { EmitterMap } from "../../core/emitter-map";
 import type { SceneNode } from "../scene-node";
 import { PAINT_KEYS, type ObjectState, type PaintKey, type PaintValue } from "./object-states";
 import type { ColorRecord } from "./story-document";

@@ -1,5 +1,5 @@
 import type { MaterialDefinition } from "../assets/material-definition";
-import { memoizeLoads } from "../functions";
+import { memoizeLoads } from "../../core/functions";
 import type { Material, ReflectionMap } from "../materials";
 import type { ParticleSystem, ParticleSystemDefinition } from "../particles/particle-system";
 import type { AnatomyObjectOptions } from "./renderable";
@@ -14,7 +14,7 @@ import { loadMaterial } from "../assets/material-loader";
 import type { MaterialContext } from "../assets/material-textures";
 import { loadReflection } from "../assets/reflection-loader";
 import { TextureCache } from "../assets/texture-cache";
-import { PARTICLE_WORKERS } from "../constants";
+import { PARTICLE_WORKERS } from "../../core/constants";
 import { LocalParticleSystem } from "../particles/local-particle-system";
 import { SimulationWorkerManager } from "../particles/simulation-worker-manager";
 import { WorkerParticleSystem } from "../particles/worker-particle-system";

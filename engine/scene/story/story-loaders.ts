@@ -1,6 +1,6 @@
 import type { AssetLibraryReader } from "../assets/reflection-loader";
 import type { TweenLibrary } from "../animation/tween-library";
-import { memoizeLoads } from "../functions";
+import { memoizeLoads } from "../../core/functions";
 import type { ReflectionMap } from "../materials";
 import type { ChapterEnvironment } from "./story-asset-loader";
 import type { EnvironmentDefinition } from "./story-document";

@@ -1,8 +1,8 @@
 import { CameraController } from "../camera/camera-controller";
 import { PerspectiveCameraNode, type CameraNode } from "../cameras";
-import { KESTROVANE_SCENE_SCALE } from "../constants";
-import { EmitterMap } from "../emitter-map";
-import { EventEmitter } from "../event-emitter";
+import { KESTROVANE_SCENE_SCALE } from "../../core/constants";
+import { EmitterMap } from "../../core/emitter-map";
+import { EventEmitter } from "../../core/event-emitter";
 import type { KestrovaneGeometry } from "../geometry";
 import type { Material } from "../materials";
 import type { ParticleSystemDefinition } from "../particles/particle-system";

@@ -1,4 +1,4 @@
-import type { TypedArray } from "../../scene/functions";
+import type { TypedArray } from "../../core/functions";
 import { pixelFormats } from "../../scene/pixel-formats";
 import type { MipLevel } from "../../scene/texture-source";
 import { AssetReader } from "../asset-reader";

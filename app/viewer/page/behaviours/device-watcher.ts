@@ -1,12 +1,12 @@
 import { Injectable, inject } from "@angular/core";
-import { InputMode } from "@app/library/search.records";
-import { isHoverSupported } from "@app/shell/device";
-import { environment } from "@app/shell/environment";
-import { Platform } from "@app/shell/environment.types";
+import { InputMode } from "@app/core/records/input-mode";
+import { isHoverSupported } from "@app/core/environment/device";
+import { environment } from "@app/core/environment/environment";
+import { Platform } from "@app/core/environment/environment.types";
 import { Store } from "@ngxs/store";
 import { debounceTime, fromEvent } from "rxjs";
-import { Fullscreen } from "../fullscreen";
-import { ViewActions } from "../view.actions";
+import { Fullscreen } from "../controls/fullscreen";
+import { ViewActions } from "@app/core/view/view.actions";
 import { injectFollow } from "./follow";
 
 const ORIENTATION_QUIET = 100;

@@ -1,13 +1,13 @@
 import { Injectable, inject } from "@angular/core";
-import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { LabelCollapsedMode } from "@app/story/label";
-import { SetLabelsCollapsed } from "@app/story/labels.actions";
-import { LabelsState } from "@app/story/labels.state";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { LabelCollapsedMode } from "@app/story/labels/label";
+import { SetLabelsCollapsed } from "@app/story/labels/labels.actions";
+import { LabelsState } from "@app/story/labels/labels.state";
 import { Store } from "@ngxs/store";
 import { combineLatest, debounceTime, fromEvent } from "rxjs";
-import { ViewService } from "../view.service";
-import { ViewState } from "../view.state";
+import { ViewService } from "../state/view.service";
+import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
 const RESIZE_QUIET = 100;

@@ -1,22 +1,22 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { Injectable, inject, signal } from "@angular/core";
-import { LockCamera } from "@app/engine/engine-camera.actions";
+import { LockCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineEvent } from "@app/engine/engine-event";
-import { ResetProgress } from "@app/engine/engine-progress.actions";
+import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
 import { SetActiveTool, SetDisplayOf3DScene, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineService } from "@app/engine/engine.service";
 import { ErrorRedirectService } from "@app/engine/error-redirect.service";
-import { LoadProgressState } from "@app/engine/load-progress.state";
-import { ErrorType } from "@app/shell/shared-enums";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { LoadFail, LoadStoryChunkSuccess } from "@app/story/story.actions";
-import { StoryState } from "@app/story/story.state";
-import { Tool } from "@app/studio/workspace/edit.records";
+import { LoadProgressState } from "@app/engine/loading/load-progress.state";
+import { ErrorType } from "@app/core/environment/shared-enums";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LoadFail, LoadStoryChunkSuccess } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { Tool } from "@app/core/records/tool";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
 import { take } from "rxjs";
-import { ViewActions } from "../view.actions";
-import { ViewWindow } from "../view.records";
-import { ViewState } from "../view.state";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ViewWindow } from "@app/core/view/view.records";
+import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
 /** Shows how far the model has loaded, and ends every load: with the model or with a plain message. */

@@ -3,16 +3,16 @@ import { toSignal } from "@angular/core/rxjs-interop";
 import { SetEnginePosition, ToggleLabels } from "@app/engine/engine.actions";
 import { type EnginePosition, EngineVisibility } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { EnableContextLabel } from "@app/story/labels.actions";
+import { EnableContextLabel } from "@app/story/labels/labels.actions";
 import { Store } from "@ngxs/store";
 import { BehaviorSubject, Observable, debounceTime, fromEvent } from "rxjs";
-import { LayoutState } from "../layout.state";
+import { LayoutState } from "../state/layout.state";
 import { isSiteHeaderCounted, viewHeightUnit } from "../view-height";
-import { ViewUIElement } from "../view-ui.elements";
-import { InfoLayout, ViewUIService } from "../view-ui.service";
-import { ViewUIState } from "../view-ui.state";
-import { ViewWindow } from "../view.records";
-import { ViewState } from "../view.state";
+import { ViewUIElement } from "@app/core/view/view-ui.elements";
+import { InfoLayout, ViewUIService } from "../state/view-ui.service";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import { ViewWindow } from "@app/core/view/view.records";
+import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
 /** Time without a further change of size before it counts, in milliseconds. */

@@ -2,12 +2,12 @@ import type { DialogRef } from "@angular/cdk/dialog";
 import { DestroyRef, Injectable, inject } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { QuizService } from "@app/quiz/quiz.service";
-import { QuizState } from "@app/quiz/quiz.state";
-import type { Chapter } from "@app/story/chapter";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { injectDialogs } from "@app/shell/lazy-service";
-import { MediaService } from "@app/viewer/panels/media.service";
-import { ViewPlaythroughService } from "@app/viewer/panels/view-playthrough.service";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { MediaService } from "@app/media/media.service";
+import { ViewPlaythroughService } from "@app/viewer/panels/playback/view-playthrough.service";
 import { Store } from "@ngxs/store";
 import {
   type Subscription,
@@ -20,13 +20,13 @@ import {
   merge,
   throttleTime,
 } from "rxjs";
-import { MediaActions } from "../media.actions";
-import type { PlaythroughChoice } from "../playthrough-modal.component";
-import { ViewUIActions } from "../view-ui.actions";
-import { ViewUIElement } from "../view-ui.elements";
-import { ViewActions } from "../view.actions";
-import { ViewService } from "../view.service";
-import { ViewState } from "../view.state";
+import { MediaActions } from "@app/media/media.actions";
+import type { PlaythroughChoice } from "@app/viewer/panels/playback/playthrough-modal.component";
+import { ViewUIActions } from "@app/core/view/view-ui.actions";
+import { ViewUIElement } from "@app/core/view/view-ui.elements";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ViewService } from "../state/view.service";
+import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
 /** Milliseconds between two looks at the timers and at a moving mouse. */
@@ -154,7 +154,7 @@ export class PlaythroughDirector {
   private async openPlaythroughDialog(): Promise<void> {
     const [dialogs, { PlaythroughModalComponent }] = await Promise.all([
       this.getDialogs(),
-      import("../playthrough-modal.component"),
+      import("@app/viewer/panels/playback/playthrough-modal.component"),
     ]);
     if (this.playthroughDialog) return;
     this.playthroughDialog = dialogs.openCustom<PlaythroughChoice>(

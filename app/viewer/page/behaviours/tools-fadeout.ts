@@ -1,13 +1,13 @@
 import { FocusMonitor, type FocusOrigin } from "@angular/cdk/a11y";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { DestroyRef, Injectable, computed, effect, inject, signal, untracked } from "@angular/core";
-import { FirstPictureService } from "@app/engine/first-picture.service";
+import { FirstPictureService } from "@app/engine/loading/first-picture.service";
 import { Store } from "@ngxs/store";
 import { BehaviorSubject, fromEvent, merge } from "rxjs";
-import { InfoLayout } from "../view-ui.service";
-import { ViewActions } from "../view.actions";
-import { ViewService } from "../view.service";
-import { ViewState } from "../view.state";
+import { InfoLayout } from "../state/view-ui.service";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ViewService } from "../state/view.service";
+import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 import { PageGeometry } from "./page-geometry";
 

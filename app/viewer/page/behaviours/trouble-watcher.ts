@@ -1,9 +1,9 @@
 import { Injectable, computed, inject, signal } from "@angular/core";
-import { LoadProgressState } from "@app/engine/load-progress.state";
+import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { Store } from "@ngxs/store";
 import { type Observable, combineLatest, fromEvent, map, merge, of, startWith, switchMap, timer } from "rxjs";
-import { ViewWindow } from "../view.records";
-import { ViewState } from "../view.state";
+import { ViewWindow } from "@app/core/view/view.records";
+import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
 /** Milliseconds that a load may stand still, and that the browser gets to give a lost 3D view back. */

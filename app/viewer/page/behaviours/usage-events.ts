@@ -1,10 +1,10 @@
 import { Injectable, inject } from "@angular/core";
-import { LoadProgressState } from "@app/engine/load-progress.state";
-import { QuizActions } from "@app/quiz/quiz.actions";
-import { QuizState } from "@app/quiz/quiz.state";
-import { VendorAnalyticsService } from "@app/shell/vendor-analytics.service";
-import { StoryChaptersSelectors } from "@app/story/story-chapters.selectors";
-import { StoryState } from "@app/story/story.state";
+import { LoadProgressState } from "@app/engine/loading/load-progress.state";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { StoryState } from "@app/story/open/story.state";
 import { Actions, Store, ofActionSuccessful } from "@ngxs/store";
 import { filter, fromEvent, take } from "rxjs";
 import { injectFollow } from "./follow";

@@ -1,21 +1,21 @@
 import { DestroyRef, Injectable, effect, inject } from "@angular/core";
-import { AnimationService } from "@app/engine/animation.service";
-import { UpdateNodesShown } from "@app/engine/engine-nodes.actions";
-import { EngineNodesState } from "@app/engine/engine-nodes.state";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { KeyboardShortcutsState } from "@app/engine/keyboard-shortcuts.state";
-import { NodeService } from "@app/engine/node.service";
-import { QuizState } from "@app/quiz/quiz.state";
-import { HorizontalBreakpoint } from "@app/shell/breakpoint.records";
-import { BreakpointState } from "@app/shell/breakpoint.state";
-import { Tool } from "@app/studio/workspace/edit.records";
+import { NodeService } from "@app/engine/nodes/node.service";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { Tool } from "@app/core/records/tool";
 import { Store } from "@ngxs/store";
-import { Fullscreen } from "../fullscreen";
-import { KeyBindingsService } from "../key-bindings.service";
-import { ViewUIElement } from "../view-ui.elements";
-import { ViewUIService } from "../view-ui.service";
-import { HelpTab } from "../view.records";
-import { ViewService } from "../view.service";
-import { ViewState } from "../view.state";
+import { Fullscreen } from "../controls/fullscreen";
+import { KeyBindingsService } from "../help/key-bindings.service";
+import { ViewUIElement } from "@app/core/view/view-ui.elements";
+import { ViewUIService } from "../state/view-ui.service";
+import { HelpTab } from "@app/core/view/view.records";
+import { ViewService } from "../state/view.service";
+import { ViewState } from "../state/view.state";
 
 /** The viewer's keyboard shortcuts, there while it accepts input. */
 @Injectable()

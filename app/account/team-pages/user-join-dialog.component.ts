@@ -1,0 +1,60 @@
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
+import type { OrganizationSummary } from "@app/core/records/team.records";
+
+export interface UserJoinDialogData {
+  userEmail: string;
+  organizations: OrganizationSummary[];
+}
+
+/** Tells somebody without a team, once, that there are teams to ask. */
+@Component({
+  selector: "app-user-join-dialog",
+  imports: [ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective],
+  template: `
+    <h1 app-dialog-title i18n>We found your team</h1>
+    <ul app-dialog-content class="flex flex-col gap-2">
+      @for (team of data.organizations; track team.organization_id) {
+        <li class="flex items-center gap-3 rounded-md border border-line px-4 py-3">
+          @if (team.group_logos?.default; as logo) {
+            <img class="h-8 max-w-32 object-contain" alt="" [src]="logo" />
+          }
+          <span class="font-medium">{{ team.organization_name }}</span>
+        </li>
+      }
+    </ul>
+    <div app-dialog-actions>
+      <button type="button" app-button buttonType="secondary" buttonSize="lg" (click)="dialogRef.close()" i18n>
+        Close
+      </button>
+      <button
+        type="button"
+        app-button
+        buttonType="primary"
+        buttonSize="lg"
+        cdkFocusInitial
+        (click)="dialogRef.close(true)"
+        i18n
+      >
+        View Teams
+      </button>
+    </div>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UserJoinDialogComponent {
+  protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
+  protected readonly data = inject<UserJoinDialogData>(DIALOG_DATA);
+
+  constructor() {
+    inject(StorageService).setLocalItem(LocalStorageKey.UserJoinPromptSeen, true);
+  }
+}

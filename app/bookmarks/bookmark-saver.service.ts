@@ -1,0 +1,166 @@
+import { Injectable, inject } from "@angular/core";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { updateChapterIds } from "@app/engine/particles/tween-particle-lookup";
+import { ExploreService } from "./search/explore.service";
+import { ExportType } from "@app/core/environment/environment.types";
+import { createChapterIdMap } from "@app/core/util/ids";
+import { ImagesService } from "@app/core/http/images.service";
+import { DatabaseKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { Store } from "@ngxs/store";
+import { type Observable, defer, finalize, forkJoin, from, map, of, switchMap, throwIfEmpty } from "rxjs";
+import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
+import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
+import { BookmarksService } from "./bookmarks.service";
+import { saveNewPictures, setStoredPictures, uploadPictures } from "@app/story/chapters/chapter-pictures";
+import { deepCopy } from "@app/core/util/deep-copy";
+import { TrimConfig } from "@app/story/modules/module.records";
+import { SerializeModuleService } from "@app/story/save/serialize-module.service";
+import { serializeSourceInfo } from "@app/story/open/source-info";
+import { STORY, STORY_THUMBNAILS } from "@app/story/state-tokens";
+import { addContentRecord } from "@app/story/open/story-document";
+import type { Story } from "@app/story/open/story.records";
+import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { StoryService } from "@app/story/open/story.service";
+
+export interface SavedModel {
+  bookmark: Bookmark;
+  story: Story;
+}
+
+/** A copy of platform content leaves the platform's sources behind. */
+function prepareSourceInfo(story: Story, type?: ExportType): void {
+  const sourceInfo = type === ExportType.Module ? undefined : serializeSourceInfo(story.sourceInfo);
+  if (sourceInfo) story.sourceInfo = sourceInfo;
+  else delete story.sourceInfo;
+}
+
+/** Saves the open story as a person's own model, and copies models. */
+@Injectable({ providedIn: "root" })
+export class BookmarkSaverService {
+  private readonly store = inject(Store);
+  private readonly storage = inject(StorageService);
+  private readonly bookmarksService = inject(BookmarksService);
+  private readonly storyService = inject(StoryService);
+  private readonly imagesService = inject(ImagesService);
+  private readonly exploreService = inject(ExploreService);
+  private readonly organizationsService = inject(OrganizationsService);
+  private readonly serializer = inject(SerializeModuleService);
+
+  /** The model's record, from wherever models of its kind are listed. */
+  getBookmarkSource(id: string, type: ExportType, preview = false): Observable<Bookmark | undefined> {
+    if (preview) return from(this.storage.getDatabaseItem<Bookmark>(DatabaseKey.PreviewBookmark));
+    return type === ExportType.Bookmark
+      ? this.bookmarksService.getBookmarkModel(id)
+      : this.exploreService.getConditionModel(id);
+  }
+
+  /** Fails in one way or another unless the model was saved. */
+  save({ bookmarkEntry, serializeScene, includeCameraPositions }: SaveBookmark): Observable<SavedModel> {
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    const isNew = !bookmarkEntry.id;
+    const chapterIdMap = createChapterIdMap(chapters, isNew);
+    return defer(() =>
+      serializeScene
+        ? of(this.serializeOpenStory(chapterIdMap, includeCameraPositions))
+        : this.storyService.getStory(bookmarkEntry.id ?? "", ExportType.Bookmark),
+    ).pipe(
+      switchMap((story) => {
+        if (isNew) this.recordOrigin(story);
+        story.displayName = bookmarkEntry.title;
+        return serializeScene ? this.storePictures(story, bookmarkEntry.id, chapterIdMap) : of(story);
+      }),
+      switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
+    );
+  }
+
+  copy({ id, title, type, lang, groupAccess, collections }: CopyBookmark): Observable<SavedModel> {
+    return forkJoin([
+      this.getBookmarkSource(id, type).pipe(throwIfEmpty(() => new Error(`The model "${id}" could not be read.`))),
+      this.storyService.getStory(id, type, lang),
+    ]).pipe(
+      switchMap(([source, story]) =>
+        this.copyDocument(id, story, title, type).pipe(map((copy) => ({ copy, viewMode: source?.viewMode }))),
+      ),
+      switchMap(({ copy, viewMode }) => {
+        const entry: BookmarkEntry = { title, isOwner: true, index: copy, viewMode, is_content_copy: true };
+        return this.send({ ...entry, ...(groupAccess && { add_group_access: [groupAccess] }) }, copy);
+      }),
+      switchMap((saved) =>
+        groupAccess && collections?.length ? this.addToCollections(saved, collections) : of(saved),
+      ),
+    );
+  }
+
+  private send(entry: BookmarkEntry, story: Story): Observable<SavedModel> {
+    return this.bookmarksService.saveBookmark(entry).pipe(
+      throwIfEmpty(() => new Error("The service did not say whether the model was saved.")),
+      map((bookmark) => ({ bookmark, story })),
+    );
+  }
+
+  private serializeOpenStory(chapterIdMap: Record<string, string>, includeCameraPositions: boolean): Story {
+    const { story, version } = this.store.selectSnapshot(STORY);
+    if (!story) throw new Error("No story is open that could be saved.");
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    const trim = new TrimConfig();
+    return this.serializer.serialize(version, {}, trim, false, story, chapters, chapterIdMap, includeCameraPositions)
+      .story;
+  }
+
+  private recordOrigin(story: Story): void {
+    const { storyId, storyType } = this.store.selectSnapshot(STORY);
+    if (storyId) addContentRecord(storyId, story);
+    prepareSourceInfo(story, storyType);
+  }
+
+  private storePictures(
+    story: Story,
+    storyId: string | undefined,
+    chapterIdMap: Record<string, string>,
+  ): Observable<Story> {
+    const getThumbnails = () => this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
+    return saveNewPictures(this.imagesService, story, storyId, getThumbnails, chapterIdMap).pipe(
+      switchMap((stored) => this.store.dispatch(new RegisterThumbnailURLsFromStory(stored))),
+      map(() => story),
+    );
+  }
+
+  /** The document under new chapter ids and with pictures of its own. */
+  private copyDocument(sourceId: string, source: Story, title: string, type: ExportType): Observable<Story> {
+    const copy = deepCopy(source);
+    const ids = createChapterIdMap(source.chapters, true);
+    addContentRecord(sourceId, copy);
+    for (const chapter of copy.chapters) chapter.id = ids[chapter.id];
+    if (title) copy.displayName = title;
+    prepareSourceInfo(copy, type);
+    if (copy.tweenParticleLookup) copy.tweenParticleLookup = updateChapterIds(copy.tweenParticleLookup, ids);
+    return this.imagesService.generateFreshChapterImages(source.chapters, sourceId).pipe(
+      switchMap((pictures) =>
+        uploadPictures(
+          pictures.map(({ chapterId = "", snapshot = "" }) =>
+            this.imagesService
+              .saveNewChapterImage(ids[chapterId], snapshot)
+              .pipe(finalize(() => URL.revokeObjectURL(snapshot))),
+          ),
+        ),
+      ),
+      map((pictures) => {
+        setStoredPictures(copy, pictures);
+        return copy;
+      }),
+    );
+  }
+
+  private addToCollections(saved: SavedModel, collections: NonNullable<CopyBookmark["collections"]>) {
+    const { id: content_id, type: content_type } = saved.bookmark;
+    const additions = collections.map(({ collection_id }) => ({
+      collection_id,
+      content_list: [{ content_type, content_id }],
+    }));
+    return this.organizationsService
+      .updateCollectionContent(collections[0].group_id, additions, [])
+      .pipe(map(() => saved));
+  }
+}

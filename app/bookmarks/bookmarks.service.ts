@@ -1,0 +1,335 @@
+import { HttpClient, HttpErrorResponse } from "@angular/common/http";
+import { Injectable, inject } from "@angular/core";
+import { canEditItem } from "@app/auth/permissions";
+import { ProductService } from "@app/auth/product.service";
+import { getErrorMessage } from "@app/core/http/server-errors";
+import { AuthState } from "@app/auth/auth.state";
+import { type GalleryCategory, getCategories, getCategoryGroup } from "./search/category-tree";
+import { normalizeContentItem } from "@app/core/records/content-item";
+import { ExportType } from "@app/core/environment/environment.types";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { normalizeModelId } from "@app/core/util/model-id";
+import { Store } from "@ngxs/store";
+import { type Observable, catchError, defaultIfEmpty, forkJoin, from, map, of, switchMap, throwError } from "rxjs";
+import {
+  Bookmark,
+  type BookmarkEntry,
+  type BookmarkJob,
+  type CopySourceItem,
+  type GroupAccess,
+  type Showcase,
+} from "@app/story/open/bookmark";
+import {
+  TourKind,
+  getGroupAccess,
+  getNormalizeGroupAccess,
+  getNormalizedBookmarkEntry,
+  getNormalizedBool,
+} from "./bookmark-entry";
+import { createMockBookmark, createMockBookmarks } from "./bookmark-placeholders";
+import { retryOrEnd } from "@app/core/util/retry";
+
+export type BookmarkListKind = "private" | "enterprise" | "public";
+
+interface Organization {
+  id?: string | number;
+  eid?: string;
+  name?: string;
+}
+
+/** What every list call may be narrowed with. */
+interface ListQuery {
+  q: string;
+  page_size: number;
+  ol: string;
+  is_owner?: "1" | "0";
+}
+
+const PAGE_SIZE = 10000;
+const SHOWCASE_SIZE = 10;
+const TITLE_LENGTH = 60;
+const JSON_HEADERS = { "Content-Type": "application/json; charset=utf-8" };
+const VERSION = 1;
+const PARTNER_DEVICE_TAG = "tovrel";
+const PARTNER_DEVICE_NAME = "Tovrel";
+
+function toBookmark(record: object): Bookmark {
+  return normalizeContentItem(Object.assign(new Bookmark(), record));
+}
+
+function toError(message: string) {
+  return throwError(() => new Error(message));
+}
+
+/** The web service's client for saved models and for the platform content that people and teams own. */
+@Injectable({ providedIn: "root" })
+export class BookmarksService {
+  private readonly http = inject(HttpClient);
+  private readonly store = inject(Store);
+  private readonly product = inject(ProductService);
+  // Only translating reads a story.
+  private readonly storyService = injectLazy(async () => (await import("@app/story/open/story.service")).StoryService);
+
+  readonly getGroupAccess = getGroupAccess;
+  readonly getNormalizeGroupAccess = getNormalizeGroupAccess;
+  readonly getNormalizedBool = getNormalizedBool;
+  readonly createMockBookmark = createMockBookmark;
+  readonly createMockBookmarks = createMockBookmarks;
+
+  getBookmarkModel(id: string): Observable<Bookmark> {
+    return this.http.get<{ bookmark_info?: object }>("/ws/search/bookmarks", { params: { eid: id } }).pipe(
+      switchMap(({ bookmark_info }) =>
+        bookmark_info ? of(toBookmark(bookmark_info)) : toError(`The service has no record of the model "${id}".`),
+      ),
+      retryOrEnd(),
+    );
+  }
+
+  getUserBookmarks(
+    kind: BookmarkListKind,
+    query = "",
+    pageSize = PAGE_SIZE,
+    lang = "en",
+    isOwner?: boolean,
+  ): Observable<Bookmark[]> {
+    const params: ListQuery = { q: query, page_size: pageSize, ol: lang };
+    if (isOwner !== undefined) params.is_owner = isOwner ? "1" : "0";
+    return this.http.get<{ results: object[] }>(`/ws/search/bookmarks/${kind}`, { params: { ...params } }).pipe(
+      map(({ results }) => results.map(toBookmark)),
+      retryOrEnd(),
+    );
+  }
+
+  getUserConditions(
+    kind: BookmarkListKind,
+    query = "",
+    lang = "en",
+    organizationId?: string | number,
+    pageSize = PAGE_SIZE,
+  ): Observable<Bookmark[]> {
+    const level = { private: "user", enterprise: "group", public: "" }[kind];
+    const isWanted = ({ module_accessor_level, module_accessor_id }: Bookmark) =>
+      module_accessor_level === level && (!organizationId || String(module_accessor_id) === String(organizationId));
+    const params = { q: query, page_size: pageSize, ol: lang };
+    return this.http
+      .get<{ results: Bookmark[] }>("/ws/search/conditions/private", { params })
+      .pipe(map(({ results }) => results.filter(isWanted).map((item) => normalizeContentItem(item))));
+  }
+
+  getPrivateBookmarks(query = "", lang = "en", pageSize = PAGE_SIZE): Observable<Bookmark[]> {
+    return this.getUserBookmarks("private", query, pageSize, lang, true);
+  }
+
+  getPrivateConditions(query = "", lang = "en"): Observable<Bookmark[]> {
+    return this.getUserConditions("private", query, lang);
+  }
+
+  getPrivateContent(query = "", lang = "en"): Observable<Bookmark[]> {
+    return this.join(this.getPrivateBookmarks(query, lang), this.getPrivateConditions(query, lang));
+  }
+
+  getOrganizationBookmarks(
+    organizationId: string | number,
+    query = "",
+    pageSize = PAGE_SIZE,
+    lang = "en",
+  ): Observable<Bookmark[]> {
+    const isShared = (item: Bookmark) =>
+      item.tags.includes("enterprise") && !!this.findGroupAccess(item, organizationId);
+    return this.getUserBookmarks("private", query, pageSize, lang).pipe(map((items) => items.filter(isShared)));
+  }
+
+  getOrganizationConditions(organizationId: string | number, query = "", lang = "en"): Observable<Bookmark[]> {
+    return this.getUserConditions("enterprise", query, lang, organizationId);
+  }
+
+  getOrganizationContent(organizationId: string | number, query = "", lang = "en"): Observable<Bookmark[]> {
+    return this.join(
+      this.getOrganizationBookmarks(organizationId, query, PAGE_SIZE, lang),
+      this.getOrganizationConditions(organizationId, query, lang),
+    );
+  }
+
+  getPublicBookmarks(query = "", lang = "en"): Observable<Bookmark[]> {
+    return this.getUserBookmarks("public", query, PAGE_SIZE, lang);
+  }
+
+  /** Saves the model and yields its record as the library now lists it. */
+  saveBookmark(entry: BookmarkEntry): Observable<Bookmark> {
+    const url = `/ws/user/bookmark/v4/${entry.id ? "update" : "save"}`;
+    return this.http.post<{ id?: string }>(url, this.getNormalizedBookmarkEntry(entry), { headers: JSON_HEADERS }).pipe(
+      switchMap((reply) => {
+        const id = reply?.id;
+        if (!id) return toError("The service did not say under which id it saved the model.");
+        // The model is stored: when its record can't be read back, saving again would make a second one.
+        return this.getBookmarkModel(id).pipe(defaultIfEmpty(this.createRecord(id, entry)));
+      }),
+    );
+  }
+
+  /** A failure is the text to show. */
+  deleteBookmark(id: string): Observable<void> {
+    const params = { eid: id, ...this.productFields };
+    return this.http.delete("/ws/user/bookmark/v4/delete", { params }).pipe(
+      map(() => undefined),
+      catchError((error: unknown) => throwError(() => getErrorMessage(error))),
+    );
+  }
+
+  bulkCopyBookmarks(items: CopySourceItem[]): Observable<{ job_id: string }> {
+    return this.post("/ws/user/bookmark/bulk/copy", { source_content: items });
+  }
+
+  bulkDeleteBookmarks(ids: string[]): Observable<{ job_id: string }> {
+    return this.post("/ws/user/bookmark/bulk/delete", { eids: ids });
+  }
+
+  getBookmarkJobs(params: Record<string, string | number> = {}): Observable<BookmarkJob[]> {
+    return this.http
+      .get<{ jobs?: BookmarkJob[] }>("/ws/user/jobs", {
+        params: { version: VERSION, ...this.productFields, ...params },
+      })
+      .pipe(map(({ jobs }) => jobs ?? []));
+  }
+
+  cancelBookmarkJob(jobId: string): Observable<unknown> {
+    return this.post("/ws/user/jobs/cancel", { job_id: jobId });
+  }
+
+  /** Puts the source's translation into the saved model; without one the model stays as it is. Yields its id. */
+  translateBookmark(
+    bookmarkId: string,
+    sourceId: string,
+    sourceType: ExportType,
+    lang: string,
+    viewMode?: Bookmark["viewMode"],
+  ): Observable<string> {
+    return from(this.storyService()).pipe(
+      switchMap((service) =>
+        forkJoin([
+          service.getStory(bookmarkId, ExportType.Bookmark),
+          service.getStoryTranslation(normalizeModelId(sourceId), sourceType, lang),
+          // Without the view mode the save would take it from the model.
+          viewMode === undefined ? this.getViewMode(bookmarkId) : of(viewMode),
+        ]).pipe(
+          map(([story, translation, mode]) => ({ index: service.translateStory(story, translation), viewMode: mode })),
+        ),
+      ),
+      switchMap((translated) => {
+        const title = (translated.index.displayName ?? "").slice(0, TITLE_LENGTH);
+        return this.saveBookmark({ id: bookmarkId, title, isOwner: true, ...translated });
+      }),
+      map(({ id }) => id),
+      catchError((error: unknown) =>
+        error instanceof HttpErrorResponse && error.status === 404 ? of(bookmarkId) : throwError(() => error),
+      ),
+    );
+  }
+
+  getNormalizedBookmarkEntry(entry: BookmarkEntry) {
+    return getNormalizedBookmarkEntry(entry, this.product);
+  }
+
+  filterByTags<T extends { tags: string[] }>(items: readonly T[], tags: readonly string[], all = false): T[] {
+    return items.filter((item) =>
+      all ? tags.every((tag) => item.tags.includes(tag)) : tags.some((tag) => item.tags.includes(tag)),
+    );
+  }
+
+  /** The short marks on a model's card. */
+  getTags(item?: Bookmark | null): string[] {
+    if (!item) return [];
+    const isViewOnly =
+      item.type === ExportType.Bookmark && !canEditItem(this.store.selectSnapshot(AuthState.getUserRole), item);
+    return [
+      this.isTovrelModel(item) && PARTNER_DEVICE_NAME,
+      isViewOnly && $localize`View Only`,
+      item.animated && $localize`Animated`,
+      item.tour && $localize`Tour`,
+      item.quiz && $localize`Quiz`,
+    ].filter((tag) => typeof tag === "string");
+  }
+
+  getCategories(item: Bookmark, lang = "en", groups?: readonly string[]): GalleryCategory[] {
+    if (item.type !== ExportType.Module) return [];
+    const categories = groups ? groups.flatMap((group) => getCategoryGroup(group, lang)) : getCategories(lang);
+    return item.tags.flatMap((tag) => categories.filter(({ id }) => id === tag));
+  }
+
+  isTovrelModel(item: { tags?: unknown }): boolean {
+    return Array.isArray(item.tags) && item.tags.includes(PARTNER_DEVICE_TAG);
+  }
+
+  getShowcase(
+    profile?: { type: string } | null,
+    organization?: Organization | null,
+    lang = "en",
+  ): Observable<Showcase[]> {
+    const showcases: Observable<Showcase>[] = [];
+    if (profile?.type === "user") showcases.push(this.getUserShowcase(lang));
+    if (organization) showcases.push(this.getOrganizationShowcase(organization, lang));
+    return showcases.length ? forkJoin(showcases) : of([]);
+  }
+
+  getUserShowcase(lang = "en", title = $localize`Pick up where you left off`): Observable<Showcase> {
+    const url = "/results/bookmarks?type=Private";
+    return this.getPrivateBookmarks("", lang, SHOWCASE_SIZE).pipe(
+      map((bookmarks) => ({ title, description: "", url, bookmarks })),
+    );
+  }
+
+  getOrganizationShowcase(organization: Organization, lang = "en"): Observable<Showcase> {
+    const id = getOrganizationId(organization);
+    return this.getOrganizationBookmarks(id, "", SHOWCASE_SIZE, lang).pipe(
+      map((bookmarks) => ({
+        title: $localize`Recently added to ${organization.name}:TEAM:`,
+        description: $localize`Recently added models to your Team library.`,
+        url: `/results/bookmarks?organizationId=${encodeURIComponent(id)}&type=Organization`,
+        bookmarks,
+      })),
+    );
+  }
+
+  getOrganizationBookmarkGroup(item: Bookmark, organization: Organization): GroupAccess | undefined {
+    return this.findGroupAccess(item, getOrganizationId(organization));
+  }
+
+  private get productFields() {
+    return { app_producttype: this.product.productType, app_productkey: this.product.productKey };
+  }
+
+  private post<T>(url: string, fields: object): Observable<T> {
+    return this.http.post<T>(url, { version: VERSION, ...this.productFields, ...fields }, { headers: JSON_HEADERS });
+  }
+
+  private join(...lists: Observable<Bookmark[]>[]): Observable<Bookmark[]> {
+    return forkJoin(lists).pipe(map((parts) => parts.flat()));
+  }
+
+  private findGroupAccess(item: Bookmark, organizationId: string | number): GroupAccess | undefined {
+    return item.group_access?.find(({ group_id }) => String(group_id) === String(organizationId));
+  }
+
+  private getViewMode(id: string): Observable<Bookmark["viewMode"]> {
+    return this.getBookmarkModel(id).pipe(
+      map(({ viewMode }) => viewMode),
+      defaultIfEmpty(undefined),
+    );
+  }
+
+  /** The record that the service would list for a model that was just saved. */
+  private createRecord(id: string, entry: BookmarkEntry): Bookmark {
+    const { flags = {} } = this.getNormalizedBookmarkEntry({ ...entry, isOwner: true });
+    const tags = [
+      flags[TourKind.UserGeneratedTour] === "1" && "tour",
+      flags[TourKind.Animated] === "1" && "animated",
+      flags[TourKind.Quiz] === "1" && "quiz",
+    ].filter((tag) => typeof tag === "string");
+    const { title, description, viewMode, isOwner } = entry;
+    return toBookmark({ id, title, description, viewMode, is_owner: !!isOwner, tags });
+  }
+}
+
+function getOrganizationId({ id, eid }: Organization): string {
+  return String(id ?? eid ?? "");
+}

@@ -1,0 +1,104 @@
+import { TestBed } from "@angular/core/testing";
+import { ExportType } from "@app/core/environment/environment.types";
+import { Actions, ofActionSuccessful } from "@ngxs/store";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Bookmark, type BookmarkEntry } from "@app/story/open/bookmark";
+import { BookmarkSaveFailed, BookmarkSaved, BookmarksLoad, SaveBookmark } from "./bookmarks.actions";
+import { BookmarksService } from "./bookmarks.service";
+import { BookmarksState } from "./bookmarks.state";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { createStory } from "@app/story/testing/sample-stories";
+import { createStoryBench } from "@app/story/testing/story-bench";
+
+let bench: Awaited<ReturnType<typeof createStoryBench>>;
+let outcomes: (BookmarkSaved | BookmarkSaveFailed)[];
+
+beforeEach(async () => {
+  bench = await createStoryBench();
+  outcomes = [];
+  const saves = TestBed.inject(Actions).pipe(ofActionSuccessful(BookmarkSaved, BookmarkSaveFailed));
+  saves.subscribe((outcome) => outcomes.push(outcome as BookmarkSaved));
+  await bench.open(createStory());
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+const isSaving = () => bench.store.selectSnapshot(BookmarksState.getSaving);
+const startSave = async (entry: BookmarkEntry) => {
+  bench.store.dispatch(new SaveBookmark(entry, true, false));
+  return vi.waitFor(() => bench.http.expectOne(({ method, url }) => method === "POST" && url.includes("/v4/")));
+};
+
+it("saves a new model under new chapter ids and leaves the open one as it is", async () => {
+  const ids = bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds);
+  const request = await startSave({ title: "My heart", isOwner: true });
+  expect(request.request.url).toBe("/ws/user/bookmark/v4/save");
+  const { eid, name, index, flags } = request.request.body;
+  expect({ eid, name, flags }).toMatchObject({ eid: undefined, name: "My heart", flags: { user_generated_tour: "1" } });
+  expect(index.displayName).toBe("My heart");
+  expect(index.createdFrom[0].id).toBe("abc");
+  expect(index.chapters.some(({ id }: { id: string }) => ids.includes(id))).toBe(false);
+  request.flush({ id: "new" });
+  bench.http.expectOne(({ params }) => params.get("eid") === "new").flush({ bookmark_info: { id: "new", tags: [] } });
+  expect(outcomes).toMatchObject([{ method: "save", bookmark: { id: "new" } }]);
+  expect(bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds)).toEqual(ids);
+  expect(isSaving()).toBe(false);
+});
+
+it("tells a lost connection from a model that was saved but can't be read back", async () => {
+  const lost = await startSave({ id: "mine", title: "Mine", isOwner: true });
+  expect(isSaving()).toBe(true);
+  lost.error(new ProgressEvent("error"));
+  expect(outcomes[0]).toBeInstanceOf(BookmarkSaveFailed);
+  expect(isSaving()).toBe(false);
+
+  const saved = await startSave({ id: "mine", title: "Mine", isOwner: true });
+  vi.useFakeTimers();
+  saved.flush({ id: "mine" });
+  for (let attempt = 0; attempt < 3; attempt++) {
+    bench.http.expectOne(({ params }) => params.get("eid") === "mine").error(new ProgressEvent("error"));
+    vi.advanceTimersByTime(1000);
+  }
+  expect(outcomes[1]).toMatchObject({ method: "update", bookmark: { id: "mine", title: "Mine", tour: true } });
+});
+
+it("doesn't take any answer for a yes", async () => {
+  for (const answer of [null, { error: { message: "Try later" } }]) {
+    (await startSave({ id: "mine", title: "Mine", isOwner: true })).flush(answer);
+    expect(outcomes.pop()).toBeInstanceOf(BookmarkSaveFailed);
+  }
+});
+
+it("sends access and flags for owners alone", () => {
+  const service = TestBed.inject(BookmarksService);
+  const entry: BookmarkEntry = {
+    title: "A",
+    add_group_access: [{ group_id: 1, visible: true, member_edit: false }],
+    remove_group_access: [{ group_id: 2 }],
+  };
+  const names = Object.entries(service.getNormalizedBookmarkEntry(entry)).filter(([, value]) => value !== undefined);
+  expect(names.map(([name]) => name)).toEqual(["name", "app_producttype", "app_productkey"]);
+  expect(service.getNormalizedBookmarkEntry({ ...entry, isOwner: true }).group_access).toMatchObject([
+    { group_id: 1, member_edit: "0", visibility: "1", remove: "" },
+    { group_id: 2, member_edit: "", visibility: "", remove: "1" },
+  ]);
+});
+
+it("shows the list that was asked for last, and never an empty one for a failure", () => {
+  const load = (query: string) => {
+    bench.store.dispatch(new BookmarksLoad(query, "en"));
+    return bench.http.match(({ params }) => params.get("q") === query);
+  };
+  const answer = (requests: ReturnType<typeof load>, title: string) =>
+    requests.forEach((request) =>
+      request.flush({ results: [Object.assign(new Bookmark(), { title, type: ExportType.Bookmark })] }),
+    );
+  const slow = load("slow");
+  answer(load("fast"), "fast");
+  expect(slow.every(({ cancelled }) => cancelled)).toBe(true);
+  const titles = bench.store.selectSnapshot(BookmarksState.getBookmarks).map(({ title }) => title);
+  expect(titles).toEqual(["fast"]);
+  expect(bench.store.selectSnapshot(BookmarksState.getLoading)).toBe(false);
+});

@@ -1,0 +1,426 @@
+import { Location } from "@angular/common";
+import type { HttpErrorResponse } from "@angular/common/http";
+import { Injectable, Injector, inject } from "@angular/core";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { getErrorMessage } from "@app/core/http/server-errors";
+import { sortMostRecent } from "./search/sort-options";
+import { BookmarkExporter } from "./bookmark-exporter";
+import { normalizeContentItem } from "@app/core/records/content-item";
+import { environment } from "@app/core/environment/environment";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { WidgetOptions } from "@app/core/view/view-ui.records";
+import { Action, State, type StateContext } from "@ngxs/store";
+import {
+  type Observable,
+  Subject,
+  catchError,
+  defaultIfEmpty,
+  finalize,
+  forkJoin,
+  from,
+  map,
+  of,
+  switchMap,
+  takeUntil,
+} from "rxjs";
+import type { Bookmark } from "@app/story/open/bookmark";
+import * as actions from "./bookmarks.actions";
+import { BOOKMARKS, BookmarksSelectors, type BookmarksStateModel } from "./bookmarks.selectors";
+import { BookmarksService } from "./bookmarks.service";
+import { gatherCollectionChanges } from "./collection-changes";
+import { MessageService } from "@app/story/modules/message.service";
+import { getContentTypeFromId } from "@app/story/open/story-document";
+import type { Story } from "@app/story/open/story.records";
+import { isStudioUrl } from "@app/core/util/studio-url";
+
+type Context = StateContext<BookmarksStateModel>;
+type LoadAction = actions.BookmarksLoad | actions.LoadOrganizationBookmarks | actions.LoadCollectionBookmarks;
+
+const createDefaults = (): BookmarksStateModel => ({
+  loading: true,
+  exporting: false,
+  copying: false,
+  saving: false,
+  bookmarks: [],
+  selectedBookmark: undefined,
+  sort: sortMostRecent,
+  checkedBookmarks: [],
+  selectedCategory: undefined,
+  bookmarkJobs: [],
+});
+
+/** The saved models that the library lists, the selected one, and what is being done with them. */
+@State<BookmarksStateModel>({ name: BOOKMARKS, defaults: createDefaults() })
+@Injectable()
+export class BookmarksState extends BookmarksSelectors {
+  private readonly injector = inject(Injector);
+  private readonly location = inject(Location);
+  private readonly service = inject(BookmarksService);
+  private readonly organizations = inject(OrganizationsService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly messages = inject(MessageService);
+  // Saving needs everything that knows a story; listing doesn't.
+  private readonly saver = injectLazy(async () => (await import("./bookmark-saver.service")).BookmarkSaverService);
+  /** Another list is wanted: a late answer must not show under its heading. */
+  private readonly listReplaced = new Subject<void>();
+
+  @Action(actions.BookmarksLoad)
+  load(context: Context, action: actions.BookmarksLoad): Observable<unknown> {
+    const { query, lang } = action;
+    return this.loadList(context, action, [
+      this.service.getPrivateBookmarks(query, lang),
+      this.service.getPrivateConditions(query, lang),
+    ]);
+  }
+
+  @Action(actions.LoadOrganizationBookmarks)
+  loadOrganization(context: Context, action: actions.LoadOrganizationBookmarks): Observable<unknown> {
+    const { organizationId, query, lang } = action;
+    return this.loadList(context, action, [this.service.getOrganizationContent(organizationId, query, lang)]);
+  }
+
+  @Action(actions.LoadCollectionBookmarks)
+  loadCollection(context: Context, action: actions.LoadCollectionBookmarks): Observable<unknown> {
+    const { organizationId, collectionId, query, lang } = action;
+    const content = this.organizations.getCollectionContent(Number(organizationId), Number(collectionId), query, lang);
+    return this.loadList(context, action, [content]);
+  }
+
+  @Action(actions.BookmarksLoadSuccess)
+  loadSuccess({ patchState }: Context, { result }: actions.BookmarksLoadSuccess): void {
+    patchState({ bookmarks: result });
+  }
+
+  @Action(actions.SelectBookmark, { cancelUncompleted: true })
+  selectBookmark({ dispatch }: Context, { id, type, preview }: actions.SelectBookmark): Observable<unknown> {
+    return from(this.saver()).pipe(
+      switchMap((saver) => saver.getBookmarkSource(id, type, preview)),
+      switchMap((bookmark) => dispatch(new actions.SelectBookmarkSuccess(bookmark))),
+    );
+  }
+
+  @Action(actions.SelectBookmarkSuccess)
+  selectBookmarkSuccess({ patchState }: Context, { bookmark }: actions.SelectBookmarkSuccess): void {
+    patchState({
+      selectedBookmark: bookmark ? normalizeContentItem({ ...bookmark, tags: bookmark.tags ?? [] }) : undefined,
+    });
+  }
+
+  @Action(actions.SaveBookmark)
+  saveBookmark(context: Context, action: actions.SaveBookmark): Observable<unknown> {
+    const { bookmarkEntry } = action;
+    context.patchState({ saving: true });
+    this.analytics.track("Bookmark Save - Start");
+    return from(this.saver()).pipe(
+      switchMap((saver) => saver.save(action)),
+      switchMap(({ bookmark, story }) => {
+        const saved = new actions.BookmarkSaved(bookmark, story, bookmarkEntry.id ? "update" : "save");
+        const { addCollections = [], removeCollections = new Map() } = bookmarkEntry;
+        if (!addCollections.length && !removeCollections.size) return context.dispatch(saved);
+        const changes = new actions.UpdateBookmarkCollections(bookmark, addCollections, removeCollections);
+        // The model is saved, whatever becomes of its collections.
+        return context.dispatch(changes).pipe(switchMap(() => context.dispatch(saved)));
+      }),
+      catchError((error: unknown) => context.dispatch(new actions.BookmarkSaveFailed(bookmarkEntry, error))),
+    );
+  }
+
+  @Action(actions.BookmarkSaved)
+  bookmarkSaved({ getState, patchState }: Context, { bookmark, story }: actions.BookmarkSaved): void {
+    const bookmarks = getState().bookmarks.map((held) => (held.id === bookmark.id ? bookmark : held));
+    patchState({ saving: false, bookmarks });
+    this.analytics.track("Bookmark Save - Success", this.describeSaved(bookmark, story));
+  }
+
+  @Action(actions.BookmarkSaveFailed)
+  bookmarkSaveFailed({ patchState }: Context, { bookmarkEntry, error }: actions.BookmarkSaveFailed): void {
+    patchState({ saving: false });
+    const { id = "" } = bookmarkEntry;
+    this.analytics.track("Bookmark Save - Failure", {
+      contentId: id,
+      contentType: getContentTypeFromId(id),
+      error: getErrorMessage(error),
+      statusCode: (error as HttpErrorResponse | undefined)?.status,
+      application: environment.application,
+    });
+  }
+
+  @Action(actions.CancelSaveBookmark)
+  cancelSave({ patchState }: Context): void {
+    patchState({ saving: false });
+  }
+
+  @Action(actions.DeleteBookmark)
+  deleteBookmark({ dispatch }: Context, { bookmarkId }: actions.DeleteBookmark): Observable<unknown> {
+    return this.service.deleteBookmark(bookmarkId).pipe(
+      map(() => new actions.BookmarkDeleteSuccess(bookmarkId)),
+      catchError((error: unknown) => of(new actions.BookmarkDeleteFail(bookmarkId, error))),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.BookmarkDeleteSuccess)
+  bookmarkDeleteSuccess(context: Context, { bookmarkId }: actions.BookmarkDeleteSuccess): void {
+    this.removeFromList(context, bookmarkId);
+    void this.messages.show($localize`Successfully deleted 3D model`);
+  }
+
+  @Action(actions.BulkDeleteBookmark)
+  bulkDelete({ dispatch }: Context, { bookmarkIds }: actions.BulkDeleteBookmark): Observable<unknown> {
+    this.analytics.track("Bulk Delete - Start");
+    return this.service.bulkDeleteBookmarks(bookmarkIds).pipe(
+      map(({ job_id }) => [
+        new actions.BookmarkBulkDeleteProcessing(bookmarkIds, job_id),
+        new actions.GetBookmarkJobs(),
+      ]),
+      catchError((error: unknown) => {
+        this.analytics.track("Bulk Delete - Error");
+        return of([new actions.BookmarkBulkDeleteFail(bookmarkIds, error)]);
+      }),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.BookmarkBulkDeleteComplete)
+  bulkDeleteComplete(): void {
+    this.analytics.track("Bulk Delete - Complete");
+  }
+
+  @Action(actions.BulkDeleteBookmarksError)
+  bulkDeleteError(): void {
+    this.analytics.track("Bulk Delete - Error");
+  }
+
+  @Action(actions.Sort)
+  sort({ getState, patchState }: Context, { sort }: actions.Sort): void {
+    patchState({ sort, bookmarks: [...getState().bookmarks] });
+  }
+
+  @Action(actions.ClearBookmarks)
+  clear({ patchState }: Context): void {
+    this.listReplaced.next();
+    patchState({ bookmarks: [], checkedBookmarks: [] });
+  }
+
+  @Action(actions.BookmarksReset)
+  reset({ setState }: Context): void {
+    this.listReplaced.next();
+    setState(createDefaults());
+  }
+
+  @Action(actions.CheckBookmark)
+  check({ getState, patchState }: Context, { id, checked }: actions.CheckBookmark): void {
+    const others = getState().checkedBookmarks;
+    if (!checked) patchState({ checkedBookmarks: others.filter((other) => other !== id) });
+    else if (!others.includes(id)) patchState({ checkedBookmarks: [...others, id] });
+  }
+
+  @Action(actions.SetCheckedBookmarks)
+  setChecked({ patchState }: Context, { ids }: actions.SetCheckedBookmarks): void {
+    patchState({ checkedBookmarks: ids });
+  }
+
+  @Action(actions.ExportBookmarks)
+  exportBookmarks({ patchState, dispatch }: Context, action: actions.ExportBookmarks): Observable<unknown> {
+    const { bookmarks, organizationId, collections, widgetURL, widgetOptions, userLanguage, userApp } = action;
+    patchState({ exporting: true });
+    const exporter = this.injector.get(BookmarkExporter, null);
+    const answer =
+      exporter?.exportBookmarks(
+        bookmarks,
+        organizationId,
+        collections,
+        widgetURL,
+        widgetOptions ?? new WidgetOptions(),
+        undefined,
+        userLanguage,
+        userApp,
+        action.offlineEnabled,
+        action.productAccountId,
+      ) ?? of(false);
+    return answer.pipe(
+      catchError(() => of(false)),
+      defaultIfEmpty(false),
+      finalize(() => patchState({ exporting: false })),
+      switchMap((isDone) =>
+        dispatch(isDone ? new actions.ExportBookmarksSuccess(bookmarks) : new actions.ExportBookmarksError(bookmarks)),
+      ),
+    );
+  }
+
+  @Action(actions.BulkUpdateBookmarkCollections)
+  postUpdateBookmarkCollections(
+    { dispatch }: Context,
+    { groupId, updates }: actions.BulkUpdateBookmarkCollections,
+  ): Observable<unknown> {
+    this.analytics.track("Bulk Move/Remove - Start");
+    const { additions, removals } = gatherCollectionChanges(updates);
+    return this.organizations.updateCollectionContent(groupId, additions, removals).pipe(
+      map(() => {
+        this.analytics.track("Bulk Move/Remove - Success");
+        return new actions.BulkUpdateBookmarkCollectionsSuccess(updates);
+      }),
+      catchError((error: unknown) => {
+        this.analytics.track("Bulk Move/Remove - Error");
+        return of(new actions.BulkUpdateBookmarkCollectionsError(updates, error));
+      }),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.UpdateBookmarkCollections)
+  updateCollections({ dispatch }: Context, action: actions.UpdateBookmarkCollections): Observable<unknown> | void {
+    const { bookmark, addCollections: added, removeCollections: removed } = action;
+    const [first] = [...added, ...removed.keys()];
+    if (!first) return;
+    const { additions, removals } = gatherCollectionChanges([action]);
+    return this.organizations.updateCollectionContent(first.group_id, additions, removals).pipe(
+      map(() => [
+        ...(added.length ? [new actions.AddBookmarkCollectionsSuccess(bookmark, added)] : []),
+        ...(removed.size ? [new actions.RemoveBookmarkCollectionsSuccess(bookmark, removed)] : []),
+        new actions.UpdateBookmarkCollectionsSuccess(bookmark, added, removed),
+      ]),
+      catchError(() =>
+        of([
+          ...(added.length ? [new actions.AddBookmarkCollectionsError(bookmark, added)] : []),
+          ...(removed.size ? [new actions.RemoveBookmarkCollectionsError(bookmark, removed)] : []),
+          new actions.UpdateBookmarkCollectionsError(bookmark, added, removed),
+        ]),
+      ),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.RemoveBookmarkCollectionsSuccess)
+  removeCollectionsSuccess(context: Context, { bookmark }: actions.RemoveBookmarkCollectionsSuccess): void {
+    if (context.getState().selectedCategory === "collection") this.removeFromList(context, bookmark.id);
+  }
+
+  @Action(actions.CopyBookmark)
+  copyBookmark({ patchState, dispatch }: Context, action: actions.CopyBookmark): Observable<unknown> {
+    this.analytics.track("Bookmark Copy - Start");
+    patchState({ copying: true, saving: true });
+    return from(this.saver()).pipe(
+      switchMap((saver) => saver.copy(action)),
+      map(({ bookmark, story }) => {
+        this.analytics.track("Bookmark Copy - Success", this.describeSaved(bookmark, story));
+        return new actions.CopyBookmarkSuccess(bookmark, story);
+      }),
+      catchError((error: unknown) => {
+        this.analytics.track("Bookmark Copy - Failure");
+        return of(new actions.CopyBookmarkFailure(action.id, error));
+      }),
+      switchMap((outcome) => {
+        patchState({ copying: false, saving: false });
+        return dispatch(outcome);
+      }),
+    );
+  }
+
+  @Action(actions.CancelCopyBookmark)
+  cancelCopy({ patchState }: Context): void {
+    patchState({ copying: false });
+  }
+
+  @Action(actions.BulkCopyBookmarks)
+  bulkCopy({ patchState, dispatch }: Context, { copyBookmarkModels: items }: actions.BulkCopyBookmarks) {
+    this.analytics.track("Bulk Add - Start");
+    patchState({ copying: true });
+    return this.service.bulkCopyBookmarks(items).pipe(
+      map(({ job_id }) => [new actions.BulkCopyBookmarksProcessing(items, job_id), new actions.GetBookmarkJobs()]),
+      catchError((error: unknown) => {
+        this.analytics.track("Bulk Add - Error");
+        return of([new actions.BulkCopyBookmarksFailure(items, error)]);
+      }),
+      finalize(() => patchState({ copying: false })),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.BulkCopyBookmarksComplete)
+  bulkCopyComplete(): void {
+    this.analytics.track("Bulk Add - Success");
+  }
+
+  @Action(actions.BulkCopyBookmarksError)
+  bulkCopyError(): void {
+    this.analytics.track("Bulk Add - Error");
+  }
+
+  @Action(actions.GetBookmarkJobs)
+  getJobs({ dispatch }: Context): Observable<unknown> {
+    return this.service.getBookmarkJobs().pipe(
+      map((jobs) => new actions.GetBookmarkJobsSuccess(jobs)),
+      catchError((error: unknown) => of(new actions.GetBookmarkJobsFailure(error))),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.GetBookmarkJobsSuccess)
+  getJobsSuccess({ dispatch }: Context, { bookmarkJobs }: actions.GetBookmarkJobsSuccess): Observable<unknown> {
+    return dispatch(new actions.SetBookmarkJobs(bookmarkJobs));
+  }
+
+  @Action(actions.SetBookmarkJobs)
+  setJobs({ patchState }: Context, { bookmarkJobs }: actions.SetBookmarkJobs): void {
+    patchState({ bookmarkJobs });
+  }
+
+  @Action(actions.CancelBookmarkJob)
+  cancelJob({ dispatch }: Context, { jobId, jobType }: actions.CancelBookmarkJob): Observable<unknown> {
+    this.analytics.track(`${jobType === "bookmark_copy" ? "Bulk Add" : "Bulk Delete"} - Stopped`);
+    return this.service.cancelBookmarkJob(jobId).pipe(
+      map(() => [new actions.CancelBookmarkJobSuccess(jobId, jobType), new actions.GetBookmarkJobs()]),
+      catchError((error: unknown) => of([new actions.CancelBookmarkJobFail(jobId, jobType, error)])),
+      switchMap((outcome) => dispatch(outcome)),
+    );
+  }
+
+  @Action(actions.SetBookmarkText)
+  setText(context: Context, { title }: actions.SetBookmarkText): void {
+    this.patchSelected(context, { title });
+  }
+
+  @Action(actions.SetBookmarkViewMode)
+  setViewMode(context: Context, { viewMode }: actions.SetBookmarkViewMode): void {
+    this.patchSelected(context, { viewMode });
+  }
+
+  @Action(actions.SetSelectedCategory)
+  setCategory({ patchState }: Context, { category }: actions.SetSelectedCategory): void {
+    patchState({ selectedCategory: category || undefined });
+  }
+
+  /** Lists all parts as one. A list that can't be had says so: an empty one would look as if the models were gone. */
+  private loadList(context: Context, action: LoadAction, parts: Observable<Bookmark[]>[]): Observable<unknown> {
+    this.listReplaced.next();
+    context.patchState({ loading: true, bookmarks: [], checkedBookmarks: [] });
+    return forkJoin(parts).pipe(
+      map((lists) => lists.flat()),
+      catchError(() => of(null)),
+      defaultIfEmpty(null),
+      takeUntil(this.listReplaced),
+      switchMap((result) => {
+        context.patchState({ loading: false });
+        if (result) return context.dispatch(new actions.BookmarksLoadSuccess(result));
+        const retry = { label: $localize`Try again`, run: () => context.dispatch(action) };
+        return this.messages.show($localize`The models could not be loaded.`, retry);
+      }),
+    );
+  }
+
+  private removeFromList({ getState, patchState }: Context, bookmarkId: string): void {
+    patchState({ bookmarks: getState().bookmarks.filter(({ id }) => id !== bookmarkId) });
+  }
+
+  private patchSelected({ getState, patchState }: Context, change: Partial<Bookmark>): void {
+    const { selectedBookmark } = getState();
+    if (selectedBookmark) patchState({ selectedBookmark: { ...selectedBookmark, ...change } });
+  }
+
+  private describeSaved({ id, tour, animated, quiz }: Bookmark, { chapters }: Story) {
+    const edit = isStudioUrl(this.location.path());
+    return { id, chapters: chapters.length, tour, animated, quiz, edit };
+  }
+}

@@ -1,0 +1,50 @@
+import type { Label } from "@app/story/labels/label";
+import type { LabelDisplayEvent, LabelPositionEvent } from "@app/story/labels/label-events";
+import type { QuestionSubmission, QuizQuestion } from "@app/story/quiz/quiz-question";
+import type { ViewUIEntries } from "../view/view-ui.elements";
+import type { ViewWindow } from "../view/view.records";
+import type { WhiteboardAnnotateMode } from "../view/whiteboard-annotate-mode";
+import type { ApplicationEvent } from "./application-event";
+
+/** The payload of each application event. Embedding pages and the phone app rely on these shapes. */
+export interface ApplicationEventPayloads {
+  [ApplicationEvent.AnnotationsCreated]: undefined;
+  [ApplicationEvent.AnnotationsDestroyed]: undefined;
+  [ApplicationEvent.AnnotationsHidden]: undefined;
+  [ApplicationEvent.AnnotationsShown]: undefined;
+  [ApplicationEvent.QuizEntered]: true;
+  [ApplicationEvent.QuizExited]: true;
+  [ApplicationEvent.QuizQuestionLoaded]: QuizQuestion;
+  [ApplicationEvent.QuizAnswerSelected]: { questionId: string; answerId: QuestionSubmission["answer"] };
+  [ApplicationEvent.QuizAnswerSubmitted]: QuestionSubmission;
+  [ApplicationEvent.QuizCompleted]: true;
+  [ApplicationEvent.LabelsCreated]: Label;
+  [ApplicationEvent.LabelsUpdated]: Label;
+  [ApplicationEvent.LabelsMoved]: { labelId: string; canvasPosition: [number, number]; occluded: boolean };
+  [ApplicationEvent.LabelsDestroyed]: Pick<Label, "id">;
+  [ApplicationEvent.LabelsChapterInfo]: readonly Label[];
+  [ApplicationEvent.LabelsShown]: { labelId: string };
+  [ApplicationEvent.LabelsHidden]: { labelId: string };
+  [ApplicationEvent.LabelsEnabled]: undefined;
+  [ApplicationEvent.LabelsDisabled]: undefined;
+  [ApplicationEvent.LabelsEntered]: { labelId: string };
+  [ApplicationEvent.LabelsLeft]: { labelId: string };
+  [ApplicationEvent.LabelsPicked]: { labelId: string };
+  [ApplicationEvent.LabelsSelected]: { labelId: string | undefined };
+  [ApplicationEvent.HotspotsDisplayUpdated]: LabelDisplayEvent;
+  [ApplicationEvent.HotspotsEntered]: { id: string };
+  [ApplicationEvent.HotspotsLeft]: { id: string };
+  [ApplicationEvent.HotspotsPicked]: { id: string };
+  [ApplicationEvent.HotspotsPositionUpdated]: LabelPositionEvent["positionUpdate"];
+  [ApplicationEvent.NativeDeleteData]: undefined;
+  [ApplicationEvent.NativeShare]: { type: string; value: string };
+  [ApplicationEvent.NativeGoogleSignUp]: { email: string | undefined };
+  [ApplicationEvent.NativeDebugMessage]: string;
+  [ApplicationEvent.NativeSetSdkOffline]: boolean;
+  [ApplicationEvent.NativeSetBaseDirectory]: string;
+  [ApplicationEvent.WhiteboardDrawingStarted]: undefined;
+  [ApplicationEvent.WhiteboardDrawingFinished]: undefined;
+  [ApplicationEvent.WhiteboardModeUpdated]: WhiteboardAnnotateMode;
+  [ApplicationEvent.UIUpdated]: ViewUIEntries;
+  [ApplicationEvent.UIWindowUpdated]: ViewWindow | null;
+}

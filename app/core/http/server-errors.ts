@@ -1,0 +1,134 @@
+import { HttpErrorResponse } from "@angular/common/http";
+import { environment } from "../environment/environment";
+import { outsideAddresses } from "../environment/outside-addresses";
+
+export enum ServerErrorId {
+  /** A session is active already. */
+  ActiveSession = "SIH01.00002",
+}
+
+/** The check for people said no. */
+export class RecaptchaError extends Error {
+  constructor() {
+    super($localize`reCAPTCHA error. Please complete the form to continue.`);
+    this.name = "RecaptchaError";
+  }
+}
+
+/** The service's texts for keys that it refuses. */
+export enum ApiKeyErrorMessage {
+  InvalidUAID = "analytic id does not exist",
+  InvalidDeveloperId = "Client id invalid",
+  InvalidProductKey = "app product key",
+  MissingUAID = "analytic id missing",
+  WebOnlyAPI = "Api key only compatible with Web Widget",
+  AndroidOnlyAPI = "Api key only compatible with Mobile Widget SDK for Android",
+  IOSOnlyAPI = "Api key only compatible with Mobile Widget SDK for iOS",
+  MixedAPIKeys = "Use of both an app product key and an app api key not allowed",
+  ProductKeyNotRegistered = 'App product key "xxx" has not been registered or is incorrect.  Ensure it has been registered by the system admin',
+  ProductKeyInvalidAppBundleID = 'The app product key "xxx" has not been authorized to be used for app bundle id "yyy".  Confirm the correct values are being used from the system admin',
+  ProductKeyBundleIDWhitelist = 'Use of app product key "xxx" requires the affiliated app bundle id (app_domain) to be white-listed.  Ensure the system admin has white-listed "yyy"',
+  ImproperProductKeyUsage = 'Improper use of app product key "xxx" detected. Contact the system admin if issue continues',
+  InvalidPlatformSource = "Invalid platform source",
+  MissingSource = "Missing source",
+  MissingPlatform = "Missing platform",
+  MissingAppDomain = "Missing app domain",
+  APIKeyMissing = "Api key missing",
+  APIKeyInvalid = "Api key invalid",
+  DeveloperDeactivated = "Developer account for api key is deactivated",
+  BundleIDNotAllowed = "App bundle id not allowed",
+  BundleIDUnregistered = "App bundle id unregistered",
+}
+
+export interface ErrorMessageParams {
+  limit?: number | string;
+  /** Support address of the partner that the person signs in through. */
+  link?: string;
+}
+
+/** Address that members of a partner's institution write to. */
+export const PARTNER_SUPPORT_ADDRESS = outsideAddresses.partnerSupportEmail || environment.supportEmail;
+
+const BREAK = " \n      ";
+
+/** Ids are a prefix for the request that failed and a number for the reason. */
+const withPrefixes = (number: string, prefixes: string[]) => prefixes.map((prefix) => `${prefix}.${number}`);
+const ALL = ["OPPH01", "SUH01", "SIH01", "FSH01", "GSH01"];
+
+const noAccount = new Set(withPrefixes("00122", ALL));
+const severalAccounts = new Set(withPrefixes("00123", ALL));
+const noInformation = new Set([
+  ...["00124", "00110", "00111", "00112"].flatMap((number) => withPrefixes(number, ALL)),
+  ...withPrefixes("00125", ["OPPH01", "FSH01"]),
+]);
+
+/** The message for a known error id, else the empty text. The sign-in screens show it as Markdown. */
+export function getErrorMessageForId(id: string, params: ErrorMessageParams = {}): string {
+  if (id === "1003")
+    return $localize`Unsupported video length. Please upload a video ${params.limit}:limit: secs or less.`;
+  if (id === "OPPH01.00126" || id === "SUH01.00040") {
+    return $localize`This invite code is invalid or has expired. Please reach out to your administrator for a new code.`;
+  }
+  const link = `mailto:${params.link ?? PARTNER_SUPPORT_ADDRESS}`;
+  const contact = $localize`Please contact your administrator [here](${link}:link:) and provide this error ID: ${id}:id:.`;
+  if (noAccount.has(id)) {
+    return $localize`We were unable to find an account associated with your institution.` + BREAK + contact;
+  }
+  if (severalAccounts.has(id)) {
+    return $localize`There are multiple team accounts associated with your institution.` + BREAK + contact;
+  }
+  if (noInformation.has(id)) {
+    const retry = $localize`Please try again or contact your administrator [here](${link}:link:) and provide this error ID: ${id}:id:.`;
+    return $localize`There was an issue with retrieving information from your institution.` + BREAK + retry;
+  }
+  if (id === "OSIH01.00111" || id === "OSIH01.00112") {
+    return $localize`We were unable to load this page due to an invalid Quen token`;
+  }
+  return "";
+}
+
+/** The first non-empty value of a field on the error or on the errors inside it. */
+function findOnChain(error: unknown, field: string): unknown {
+  let link = error;
+  for (let depth = 0; depth < 4 && typeof link === "object" && link !== null; depth++) {
+    const record = link as Record<string, unknown>;
+    if (record[field]) return record[field];
+    link = record["error"];
+  }
+  return undefined;
+}
+
+/** The web service's id of what went wrong, or the empty text. */
+export function getErrorId(error: unknown): string {
+  return error instanceof Error ? "" : String(findOnChain(error, "error_id") ?? "");
+}
+
+/** What a screen shows for any error; the empty text when nothing is known. */
+export function getErrorMessage(error: unknown, params?: ErrorMessageParams): string {
+  if (typeof error === "string") return error;
+  const inner = (error as { error?: { error?: unknown } } | null | undefined)?.error?.error;
+  const body = isServerBody(inner) ? inner : undefined;
+  const id = body?.error_id ?? getErrorId(error);
+  const text = body?.message ?? findOnChain(error, "message") ?? "";
+  return getErrorMessageForId(id, params) || unwrap(String(text));
+}
+
+/** The same, with plain words where the browser's own would show: those name the request and help nobody. */
+export function getPlainErrorMessage(error: unknown): string {
+  const message = getErrorMessage(error);
+  const isTechnical = error instanceof TypeError || (error instanceof HttpErrorResponse && message === error.message);
+  if (!isTechnical) return message;
+  const own = error instanceof HttpErrorResponse && getErrorId(error) ? getErrorMessage(error.error) : "";
+  return own || $localize`The service gave no usable answer. Check your connection, then try again.`;
+}
+
+function isServerBody(body: unknown): body is { error_id?: string; message?: string } {
+  const { error_id: id, message } = (typeof body === "object" && body !== null ? body : {}) as Record<string, unknown>;
+  return typeof id === "string" || typeof message === "string";
+}
+
+/** The service sends some messages as a list of one quoted text. */
+function unwrap(text: string): string {
+  const list = /^\[([\s\S]*)\]$/.exec(text)?.[1] ?? text;
+  return /^'([\s\S]*)'$/.exec(list)?.[1] ?? list;
+}

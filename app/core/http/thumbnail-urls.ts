@@ -1,0 +1,64 @@
+import { type Observable, filter, map } from "rxjs";
+import { ChapterThumbnail, type ThumbnailUrls as Urls } from "../records/chapter-thumbnail";
+import { imageUrlToJpegBlob } from "../util/image-drawing";
+
+interface SavedChapter {
+  id: string;
+  thumbnails?: Urls | null;
+}
+
+interface CopiedChapter {
+  originalChapterId: string;
+  newChapterId: string;
+  originalStoryId: string;
+}
+
+function createThumbnail(fields: Partial<ChapterThumbnail>): ChapterThumbnail {
+  return Object.assign(new ChapterThumbnail(), fields);
+}
+
+/** Where a chapter's pictures lie when the chapter doesn't name them itself. */
+function generateLegacyThumbnail(storyId: string, chapterId: string): Required<Pick<Urls, "small" | "large">> {
+  const kind = storyId.includes("/") ? "modules" : "bookmarks";
+  const getUrl = (size: string) => `/thumbs/${kind}/${storyId.replace(".json", "")}/${size}/chapters/${chapterId}.jpg`;
+  return { small: getUrl("small"), large: getUrl("large") };
+}
+
+function getChapterThumbnail({ id: chapterId, thumbnails }: SavedChapter, storyId: string): ChapterThumbnail {
+  return createThumbnail({
+    legacy: !thumbnails,
+    storyId,
+    chapterId,
+    urls: thumbnails ? { ...thumbnails } : generateLegacyThumbnail(storyId, chapterId),
+  });
+}
+
+function getChapterThumbnails(storyId: string, chapters: readonly SavedChapter[]): Record<string, ChapterThumbnail> {
+  return Object.fromEntries(chapters.map((chapter) => [chapter.id, getChapterThumbnail(chapter, storyId)]));
+}
+
+/** From each new chapter to the pictures of the one that it was copied from. */
+function generateThumbnails(copies: readonly CopiedChapter[]): Record<string, ChapterThumbnail> {
+  return Object.fromEntries(
+    copies.map(({ originalChapterId: chapterId, newChapterId, originalStoryId: storyId }) => [
+      newChapterId,
+      createThumbnail({ storyId, chapterId, urls: generateLegacyThumbnail(storyId, chapterId) }),
+    ]),
+  );
+}
+
+/** Draws the picture anew as a snapshot; yields nothing when it can't be loaded. Who drops the record revokes its URL. */
+function makeFreshThumbnail(storyId: string, chapterId: string, url: string): Observable<ChapterThumbnail> {
+  return imageUrlToJpegBlob(url).pipe(
+    filter((blob) => blob !== null),
+    map((blob) => createThumbnail({ storyId, chapterId, snapshot: URL.createObjectURL(blob) })),
+  );
+}
+
+export const ThumbnailUrls = {
+  generateLegacyThumbnail,
+  getChapterThumbnail,
+  getChapterThumbnails,
+  generateThumbnails,
+  makeFreshThumbnail,
+};

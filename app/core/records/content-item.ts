@@ -1,0 +1,27 @@
+import { BookmarkViewMode } from "./bookmark-view-mode";
+
+/** What the normalizer reads and writes of an item of the model library. */
+export interface ContentItem {
+  id: string;
+  type?: string;
+  tags: string[];
+  tour?: boolean;
+  animated?: boolean;
+  quiz?: boolean;
+  lowDefinition?: boolean;
+  viewMode?: BookmarkViewMode | string;
+}
+
+/** Fills in the fields that follow from an item's id and tags. Changes the item and returns it. */
+export function normalizeContentItem<T extends ContentItem>(item: T): T {
+  if (item.type === "module") {
+    item.id = item.id.replace("Condition.content.", "").replace(".json", "").replaceAll(".", "/");
+  }
+  item.tags ??= [];
+  item.tour = item.tags.includes("tour");
+  item.animated = item.tags.includes("animated");
+  item.quiz = item.tags.includes("quiz");
+  item.lowDefinition = item.tags.includes("low definition");
+  item.viewMode ||= Object.values(BookmarkViewMode).find((mode) => item.tags.includes(mode)) ?? BookmarkViewMode.All;
+  return item;
+}

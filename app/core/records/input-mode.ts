@@ -1,0 +1,5 @@
+/** The user's pointing device. */
+export enum InputMode {
+  Mouse = "mouse",
+  Touch = "touch",
+}

@@ -1,0 +1,93 @@
+// Loaded on first use: keep this file out of what the first screen imports.
+import DOMPurify from "dompurify";
+import type katexLibrary from "katex";
+import { Marked, type TokenizerAndRendererExtension, type Tokens } from "marked";
+import { toSafeUrl, toSafeUrlOrMail } from "../util/links";
+import { allowedAttributes, allowedClass, allowedTags } from "./markdown-allow-list";
+import { TextUtils } from "../util/text-utils";
+
+interface FormulaToken extends Tokens.Generic {
+  formula: string;
+  isBlock: boolean;
+}
+
+type Katex = typeof katexLibrary;
+
+// $$…$$, \[…\], \(…\) and $…$; a single dollar needs text right inside it, and no digit behind, to tell it from a price.
+const FORMULA = /^(?:\$\$([^$]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)|\$(?![\s$])([^$\n]*?[^\s\\$])\$(?!\d))/;
+const FORMULA_START = /\$|\\[[(]/;
+
+export function mayHoldFormula(markdown: string): boolean {
+  return FORMULA_START.test(markdown);
+}
+
+/** MathML is drawn by the browser itself and read aloud as mathematics, without fonts of our own. */
+function formulaExtension(katex: Katex): TokenizerAndRendererExtension {
+  return {
+    name: "formula",
+    level: "inline",
+    start: (source) => source.search(FORMULA_START),
+    tokenizer(source): FormulaToken | undefined {
+      const match = FORMULA.exec(source);
+      if (!match) {
+        return undefined;
+      }
+      const [raw, display, bracketed, ...inline] = match;
+      const formula = display ?? bracketed ?? inline.find((text) => text !== undefined) ?? "";
+      return { type: "formula", raw, formula, isBlock: (display ?? bracketed) !== undefined };
+    },
+    renderer(token) {
+      const { formula, isBlock } = token as FormulaToken;
+      return katex.renderToString(formula, { displayMode: isBlock, output: "mathml", throwOnError: false });
+    },
+  };
+}
+
+export function createMarked(katex?: Katex): Marked {
+  const marked = new Marked({
+    gfm: false,
+    async: false,
+    renderer: {
+      link({ href, tokens }) {
+        const anchor = document.createElement("a");
+        // Which of the remaining addresses stay is for `sanitizeHtml` to say.
+        anchor.setAttribute("href", toSafeUrlOrMail(TextUtils.normalize(href)));
+        // Serialised by the browser, so that no address can end the attribute.
+        const [open] = anchor.outerHTML.split("</a>");
+        return `${open}${this.parser.parseInline(tokens)}</a>`;
+      },
+      image: () => "",
+    },
+  });
+  return katex ? marked.use({ extensions: [formulaExtension(katex)] }) : marked;
+}
+
+function createSanitizer(toUrl: (url: string | null) => string): (html: string) => string {
+  // An instance of its own: hooks are shared by everybody who uses the same one.
+  const purifier = DOMPurify(window);
+  purifier.addHook("afterSanitizeAttributes", (element) => {
+    if (element.localName === "a") {
+      element.setAttribute("href", toUrl(element.getAttribute("href")));
+      element.setAttribute("target", "_blank");
+      element.setAttribute("rel", "noreferrer nofollow");
+      element.removeAttribute("title");
+    }
+    if (element.hasAttribute("class")) {
+      const kept = element.classList.contains(allowedClass);
+      element.removeAttribute("class");
+      if (kept) {
+        element.classList.add(allowedClass);
+      }
+    }
+  });
+  return (html) =>
+    purifier.sanitize(html, {
+      ALLOWED_TAGS: allowedTags,
+      ALLOWED_ATTR: allowedAttributes,
+      ALLOW_ARIA_ATTR: false,
+      ALLOW_DATA_ATTR: false,
+    });
+}
+
+export const sanitizeHtml = createSanitizer(toSafeUrl);
+export const sanitizeHtmlWithMail = createSanitizer(toSafeUrlOrMail);

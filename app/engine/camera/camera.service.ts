@@ -1,0 +1,256 @@
+import { inject, Injectable } from "@angular/core";
+import { map, skip, switchMap, take } from "rxjs";
+import type { CameraController, KestrovaneEngine } from "@engine";
+import { NumberService } from "@app/core/util/number.service";
+import { isBoundaryValid, type Vector3 } from "./boundary";
+import { CameraFlight, type FlightOptions, frameBoundary, normalizeVector, toPoint, toVector } from "./camera-flight";
+import type { BoundaryModel, CameraCapture, CameraLocation, CameraUpdate, Point } from "./camera.records";
+import { EngineEvent } from "../engine-event";
+import { EngineService } from "../engine.service";
+import type { PickHit } from "../pick-hit";
+import { SceneService } from "../scene/scene.service";
+import { DEGREE, MODEL_SCALE, SCENE_SCALE } from "../units";
+
+/** Velocities below it count as standing still. */
+const EPSILON = 0.001;
+const ZOOM_RATE = 0.03;
+const GLIDE = 0.85;
+
+function checkEpsilon(value: number): number {
+  return Math.abs(value) < EPSILON ? 0 : value;
+}
+
+export function compareXYZ(a: Point, b: Point): boolean {
+  return a.x === b.x && a.y === b.y && a.z === b.z;
+}
+
+function toModelPoint([x, y, z]: ArrayLike<number> & Iterable<number>): Point {
+  return { x: x * MODEL_SCALE, y: y * MODEL_SCALE, z: z * MODEL_SCALE };
+}
+
+function toScenePoint({ x, y, z }: Point): Vector3 {
+  return [x * SCENE_SCALE, y * SCENE_SCALE, z * SCENE_SCALE];
+}
+
+/** The one way to the engine's camera; positions are in model units. */
+@Injectable({ providedIn: "root" })
+export class CameraService {
+  private readonly engineService = inject(EngineService);
+  private readonly sceneService = inject(SceneService);
+  private readonly numberService = inject(NumberService);
+
+  private rotation = { vx: 0, vy: 0 };
+  private pan = { x: 0, y: 0, z: 0 };
+  private zoom = 0;
+  private flight?: CameraFlight;
+  private animationCallbacks: (() => void)[] = [];
+
+  constructor() {
+    this.engineService.engineCreated$.subscribe((engine) => this.announceMoves(engine));
+    // A flight that outlived its engine would move the next model's camera.
+    this.engineService.engineDestroyed$.subscribe(() => this.finishAnimation());
+    this.announceRest();
+  }
+
+  get cameraController(): CameraController {
+    const controller = this.engineService.engine?.story?.cameraController;
+    if (!controller) throw new Error("Story not instantiated, cannot get camera controller");
+    return controller;
+  }
+
+  getCamera(): CameraLocation {
+    const { position, target, up } = this.cameraController;
+    return { eye: toModelPoint(position), look: toModelPoint(target), up: toPoint(up) };
+  }
+
+  getLookDirection(): Vector3 {
+    const { position, target } = this.cameraController;
+    return normalizeVector([target[0] - position[0], target[1] - position[1], target[2] - position[2]]);
+  }
+
+  getLookDistance(): number {
+    return this.cameraController.distance * MODEL_SCALE;
+  }
+
+  getCameraZoom(): number {
+    return this.cameraController.zoom;
+  }
+
+  captureCamera(): CameraCapture {
+    return { lookAt: this.getCamera(), zoom: this.getCameraZoom() };
+  }
+
+  /** From a picked point towards the camera. */
+  getDirection({ worldPos = [0, 0, 0] }: PickHit): Vector3 {
+    const eye = toVector(this.getCamera().eye);
+    return normalizeVector([eye[0] - worldPos[0], eye[1] - worldPos[1], eye[2] - worldPos[2]]);
+  }
+
+  getCameraRotationCenter(): Point {
+    return toModelPoint(this.cameraController.center);
+  }
+
+  getCameraAfterFlyTo(boundary: BoundaryModel): CameraLocation {
+    return frameBoundary(this.getCamera(), boundary);
+  }
+
+  areCamerasEqual(first: CameraLocation, second: CameraLocation): boolean {
+    return compareXYZ(first.eye, second.eye) && compareXYZ(first.look, second.look) && compareXYZ(first.up, second.up);
+  }
+
+  roundCamera({ eye, look, up }: CameraLocation, digits: number): CameraLocation {
+    const round = (point: Point) => this.numberService.roundModel(point, digits);
+    return { eye: round(eye), look: round(look), up: round(up) };
+  }
+
+  /** What is absent stays as it is. The view then turns around the new look point, unless its centre is kept. */
+  setCamera({ eye, look, up }: Partial<CameraLocation>, keepRotationCenter = false): void {
+    const controller = this.cameraController;
+    controller.setCamera(
+      eye ? toScenePoint(eye) : controller.position,
+      look ? toScenePoint(look) : controller.target,
+      up && toVector(up),
+    );
+    if (look && !keepRotationCenter) this.setCameraRotationCenter(look);
+  }
+
+  setCameraRotationCenter(center: Point | Vector3): void {
+    const target = this.cameraController.center;
+    [target[0], target[1], target[2]] = toScenePoint(Array.isArray(center) ? toPoint(center) : center);
+  }
+
+  /** In degrees. */
+  rotateCameraStatic(pitch: number, yaw: number): void {
+    this.cameraController.orbit(pitch * DEGREE, yaw * DEGREE);
+  }
+
+  panCameraStatic(x: number, y: number, z: number): void {
+    this.cameraController.pan(x * SCENE_SCALE, y * SCENE_SCALE, z * SCENE_SCALE);
+  }
+
+  setRelativeZoom(amount: number): void {
+    this.cameraController.dolly(amount);
+  }
+
+  /** 0 (farthest) to 1 (nearest). */
+  setAbsoluteZoom(zoom: number): void {
+    this.cameraController.zoom = zoom;
+  }
+
+  // Pending velocities: the canvas host reads them once per tick.
+
+  /** Sideways motion turns the view about the vertical axis, so the two swap. */
+  setCameraRotation(x: number, y: number): void {
+    this.rotation = { vx: y, vy: -x };
+  }
+
+  setCameraPan(x: number, y: number): void {
+    this.pan = { ...this.pan, x, y };
+  }
+
+  setCameraZoom(velocity: number): void {
+    this.zoom = ZOOM_RATE * velocity;
+  }
+
+  setCameraZoomWithVelocity(velocity: number): void {
+    this.setCameraZoom(velocity);
+    requestAnimationFrame(() => {
+      const next = velocity * GLIDE;
+      if (Math.abs(next) > 1) this.setCameraZoomWithVelocity(next);
+    });
+  }
+
+  tickCameraRotation(): { vx: number; vy: number } {
+    const { vx, vy } = this.rotation;
+    return (this.rotation = { vx: checkEpsilon(vx), vy: checkEpsilon(vy) });
+  }
+
+  tickCameraPan(): { x: number; y: number; z: number } {
+    const { x, y, z } = this.pan;
+    return (this.pan = { x: checkEpsilon(x), y: checkEpsilon(y), z: checkEpsilon(z) });
+  }
+
+  tickCameraZoom(): number {
+    return (this.zoom = checkEpsilon(this.zoom));
+  }
+
+  tickCamera(_tick?: number): void {
+    this.flight?.update(performance.now(), (camera) => {
+      // A flight to where the camera stands would otherwise draw the same picture for a second.
+      if (this.standsAt(camera)) this.setCameraRotationCenter(camera.look);
+      else this.setCamera(camera);
+    });
+  }
+
+  flyToCamera(targetCamera: CameraLocation, animationDuration?: number): Promise<void> {
+    return this.fly({ targetCamera, animationDuration });
+  }
+
+  async flyToObject(objectId: string, animationDuration?: number): Promise<void> {
+    const targetBoundary = this.getBoundary(objectId);
+    if (targetBoundary) await this.fly({ targetBoundary, animationDuration });
+  }
+
+  async jumpToCamera(camera: CameraLocation): Promise<void> {
+    this.finishAnimation();
+    this.setCamera(camera);
+  }
+
+  async jumpToObject(objectId: string): Promise<void> {
+    const boundary = this.getBoundary(objectId);
+    if (boundary) await this.jumpToCamera(this.getCameraAfterFlyTo(boundary));
+  }
+
+  /** Ends the flight under way; everybody who waits for a flight goes on, the latest first. */
+  finishAnimation(): void {
+    this.flight = undefined;
+    for (let done = this.animationCallbacks.pop(); done; done = this.animationCallbacks.pop()) done();
+  }
+
+  /** As exactly as the engine keeps its camera. */
+  private standsAt({ eye, look, up }: CameraLocation): boolean {
+    const { position, target, up: currentUp } = this.cameraController;
+    const same = (wanted: Vector3, kept: ArrayLike<number>) =>
+      wanted.every((value, axis) => Math.fround(value) === Math.fround(kept[axis]));
+    return same(toScenePoint(eye), position) && same(toScenePoint(look), target) && same(toVector(up), currentUp);
+  }
+
+  private getBoundary(objectId: string): BoundaryModel | undefined {
+    const object = this.sceneService.getObjectById(objectId);
+    const boundary = object && this.sceneService.getObjectBoundary([object]);
+    return isBoundaryValid(boundary) ? boundary : undefined;
+  }
+
+  private fly(options: Omit<FlightOptions, "onComplete">): Promise<void> {
+    const flight = new CameraFlight(this.getCamera(), { ...options, onComplete: () => this.finishAnimation() });
+    const landed = new Promise<void>((resolve) => this.animationCallbacks.push(resolve));
+    this.flight = flight;
+    this.tickCamera();
+    return landed;
+  }
+
+  private announceMoves({ camera }: KestrovaneEngine): void {
+    camera.on("updateWorldMatrix", () => {
+      if (!this.engineService.engine?.story) return;
+      const update: CameraUpdate = { ...this.getCamera(), dist: this.getLookDistance() };
+      this.engineService.fireEvent(EngineEvent.CameraUpdated, update);
+    });
+  }
+
+  /** The camera rests when two ticks pass without a move. */
+  private announceRest(): void {
+    const ticks = this.engineService.getEvent(EngineEvent.Tick);
+    this.engineService
+      .getEvent(EngineEvent.CameraUpdated)
+      .pipe(
+        switchMap((update) =>
+          ticks.pipe(
+            skip(1),
+            take(1),
+            map(() => update),
+          ),
+        ),
+      )
+      .subscribe((update) => this.engineService.fireEvent(EngineEvent.CameraRested, update));
+  }
+}

@@ -1,0 +1,171 @@
+import { TestBed } from "@angular/core/testing";
+import { provideStore, Store } from "@ngxs/store";
+import { Subject } from "rxjs";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { KESTROVANE_SCENE_SCALE } from "@engine";
+import { CameraFlight, frameBoundary } from "./camera-flight";
+import { CameraMotion, type CameraLocation } from "./camera.records";
+import { CameraService } from "./camera.service";
+import { MoveCamera, SetCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
+import { EngineCameraState } from "./engine-camera.state";
+import { EngineService } from "../engine.service";
+import { CameraDrive, decay } from "../host/camera-drive";
+import { CameraMover } from "../host/camera-mover";
+import { nextPinchMode } from "../host/canvas-gestures";
+import { createKeyRecord, toMotion } from "../host/motion-keys";
+import { SCENE_SCALE } from "../units";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+
+const home: CameraLocation = { eye: { x: 0, y: 0, z: 100 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
+const away: CameraLocation = { ...home, eye: { x: 400, y: 0, z: 100 } };
+
+describe("camera flight", () => {
+  it("takes a second and its way's time, slows down towards the end and lands exactly", () => {
+    const onComplete = vi.fn();
+    const flight = new CameraFlight(home, { targetCamera: away, onComplete });
+    expect(flight.duration).toBe(3000);
+    const path: CameraLocation[] = [];
+    for (const now of [1000, 2500, 4001, 5000]) flight.update(now, (camera) => path.push(camera));
+    expect(path.map(({ eye }) => eye.x)).toEqual([0, 375, 400]);
+    expect(onComplete).toHaveBeenCalledOnce();
+  });
+
+  it("frames a boundary from the side on which the camera stands", () => {
+    const boundary = { xmin: 10, ymin: 0, zmin: 0, xmax: 30, ymax: 20, zmax: 20 };
+    const near = frameBoundary(home, boundary);
+    expect(near.look).toEqual({ x: 20, y: 10, z: 10 });
+    expect([near.eye.x, near.eye.y]).toEqual([20, 10]);
+    expect(near.eye.z).toBeGreaterThan(20);
+    expect(frameBoundary(home, boundary, { backOff: 1 }).eye.z).toBeGreaterThan(near.eye.z);
+  });
+});
+
+describe("camera", () => {
+  let service: CameraService;
+  let store: Store;
+  const destroyed = new Subject<void>();
+  const controller = {
+    position: [0, 0, 1],
+    target: [0, 0, 0],
+    up: [0, 1, 0],
+    center: [0, 0, 0],
+    distance: 1,
+    orbit: vi.fn(),
+    pan: vi.fn(),
+    dolly: vi.fn(),
+    setCamera: vi.fn((position: number[], target: number[]) => Object.assign(controller, { position, target })),
+  };
+
+  beforeEach(() => {
+    controller.setCamera([0, 0, 1], [0, 0, 0]);
+    vi.clearAllMocks();
+    const engine = {
+      engine: { story: { cameraController: controller } },
+      engineCreated$: new Subject(),
+      engineDestroyed$: destroyed,
+      getEvent: () => new Subject(),
+      fireEvent: vi.fn(),
+    };
+    TestBed.configureTestingModule({
+      providers: [
+        provideStore([EngineCameraState, ReducedMotionState], { developmentMode: false }),
+        CameraDrive,
+        CameraMover,
+        { provide: EngineService, useValue: engine },
+      ],
+    });
+    service = TestBed.inject(CameraService);
+    store = TestBed.inject(Store);
+  });
+
+  it("counts in model units, of which the engine has its own idea", () => {
+    expect(SCENE_SCALE).toBe(KESTROVANE_SCENE_SCALE);
+    expect(service.getCamera().eye).toEqual({ x: 0, y: 0, z: 100 });
+  });
+
+  it("lets everybody who waits go on when a new flight has landed or the engine is gone", async () => {
+    const flights = [service.flyToCamera(away, 100), service.flyToCamera(home, 100)];
+    await service.jumpToCamera(away);
+    await Promise.all(flights);
+    expect(service.getCamera()).toEqual(away);
+    const flight = service.flyToCamera(home, 100);
+    destroyed.next();
+    await flight;
+    expect(service.getCamera()).toEqual(away);
+  });
+
+  it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {
+    void service.flyToCamera(home, 100);
+    service.tickCamera();
+    expect(controller.setCamera).not.toHaveBeenCalled();
+  });
+
+  it("begins at a story's first view and flies to those that follow", () => {
+    TestBed.inject(CameraMover).bind();
+    store.dispatch(new SetCamera(away, true));
+    expect(service.getCamera()).toEqual(away);
+    store.dispatch(new SetCamera(home, true));
+    expect(service.getCamera()).toEqual(away);
+  });
+
+  it("turns around the centre of the view that was asked for last", async () => {
+    TestBed.inject(CameraMover).bind();
+    store.dispatch(new SetCamera(away, true, 100, { x: 1, y: 0, z: 0 }));
+    store.dispatch(new SetCamera(home, true, 100, { x: 200, y: 0, z: 0 }));
+    service.finishAnimation();
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(service.getCameraRotationCenter().x).toBe(200);
+  });
+
+  it("takes only settings of the right kind", () => {
+    store.dispatch(new SetMouseVelocity({ orbit: "fast", pan: 3 } as never));
+    store.dispatch(new SetMomentum({ enabled: 0, friction: 0.5 } as never));
+    const { mouseVelocity, momentum } = store.selectSnapshot(EngineCameraState.getState);
+    expect(mouseVelocity).toMatchObject({ orbit: 6, pan: 3 });
+    expect(momentum).toMatchObject({ enabled: true, friction: 0.5 });
+  });
+
+  it("glides to a stop after a motion with friction, and stands at once without momentum", () => {
+    const drive = TestBed.inject(CameraDrive);
+    const motion = () => store.selectSnapshot(EngineCameraState.getCameraMotion);
+    store.dispatch(new MoveCamera(new CameraMotion(0, 0, 0, 1, 0, true)));
+    drive.tick(0, true);
+    expect(motion().rotateX).toBeGreaterThan(0);
+    expect(motion().rotateX).toBeLessThan(1);
+    for (let tick = 0; tick < 200; tick++) drive.tick(tick, true);
+    expect(motion()).toMatchObject({ rotateX: 0, applyFriction: false });
+    expect(controller.orbit).toHaveBeenCalled();
+
+    store.dispatch(new SetMomentum({ enabled: false }));
+    store.dispatch(new MoveCamera(new CameraMotion(0, 0, 0, 1, 0, true)));
+    drive.tick(0, true);
+    expect(motion().rotateX).toBe(0);
+  });
+
+  it.each([
+    [1, 0.85],
+    [2, 0.75],
+    [0.5, 0.9],
+    [-9, 0.99],
+  ])("slows a velocity after %f frames to %f of it", (frames, rest) => {
+    expect(decay(1, frames, { enabled: true, friction: 0.85, frictionThreshold: 0.002 })).toBeCloseTo(rest);
+  });
+
+  it("adds up the keys that are down, slower with Shift", () => {
+    const velocity = { pan: 0.4, zoom: 5, orbit: 0.3, slowModifier: 0.1 };
+    const keys = Object.assign(createKeyRecord(), { w: true, arrowright: true, "=": true });
+    expect(toMotion(keys, velocity, false)).toMatchObject({ panY: 0.4, rotateX: -0.3, zoom: -5 });
+    expect(toMotion({ ...keys, s: true, shiftKey: true } as typeof keys, velocity, false)).toMatchObject({
+      panY: 0,
+      zoom: -0.5,
+    });
+  });
+
+  it("tells two fingers that push from two that zoom", () => {
+    const gesture = (deltaX: number, scale: number) => ({ deltaX, deltaY: 0, scale }) as never;
+    expect(nextPinchMode("", gesture(0, 1))).toBe("pan");
+    expect(nextPinchMode("pan", gesture(10, 1.5))).toBe("pinch");
+    expect(nextPinchMode("pan", gesture(90, 1.5))).toBe("pan");
+    expect(nextPinchMode("pinch", gesture(90, 1.1))).toBe("pan");
+  });
+});

@@ -1,0 +1,54 @@
+import type { KestrovaneScreenMarker } from "@engine";
+import type { CameraUpdate } from "./camera/camera.records";
+import type { ChapterLoadProgress, EngineEvent } from "./engine-event";
+import type { PickHit } from "./pick-hit";
+
+/** The payload of each engine event. Embedding pages rely on these shapes. */
+export interface EngineEventPayloads {
+  [EngineEvent.Started]: null;
+  [EngineEvent.Loaded]: undefined;
+  [EngineEvent.Tick]: number;
+  [EngineEvent.XanduReady]: undefined;
+  [EngineEvent.Error]: undefined;
+  [EngineEvent.XanduError]: unknown;
+  [EngineEvent.CanvasResized]: undefined;
+  [EngineEvent.XanduCanvasResized]: undefined;
+  [EngineEvent.LogDebug]: undefined;
+  [EngineEvent.LogError]: undefined;
+  [EngineEvent.LogInfo]: undefined;
+  [EngineEvent.LogWarn]: undefined;
+  [EngineEvent.SceneLoaded]: undefined;
+  [EngineEvent.XanduProgress]: { progress: number };
+  [EngineEvent.AssetsLoadFinish]: undefined;
+  [EngineEvent.AssetsLoadProgress]: ChapterLoadProgress;
+  [EngineEvent.AssetsLoadStart]: undefined;
+  [EngineEvent.CameraRested]: CameraUpdate;
+  [EngineEvent.CameraUpdated]: CameraUpdate;
+  [EngineEvent.ModuleInteractive]: undefined;
+  [EngineEvent.ModulesActivateFinish]: undefined;
+  [EngineEvent.ModulesCreateFinish]: undefined;
+  [EngineEvent.ModulesDestroyFinish]: undefined;
+  [EngineEvent.ModulesFetchStart]: undefined;
+  [EngineEvent.PickPicked]: PickHit;
+  [EngineEvent.SceneMarkersUpdated]: ReadonlyMap<string, KestrovaneScreenMarker>;
+  [EngineEvent.SceneObjectRenderable]: undefined;
+  [EngineEvent.SceneObjectsSelected]: { selectedObjectsUpdate: Record<string, boolean> };
+  [EngineEvent.SceneObjectsShown]: { enabledObjectsUpdate: Record<string, boolean> };
+  [EngineEvent.ScenePicked]: undefined;
+  [EngineEvent.SceneRestored]: undefined;
+  [EngineEvent.SceneXrayEnabled]: undefined;
+  [EngineEvent.SceneXrayDisabled]: undefined;
+  [EngineEvent.SceneReady]: undefined;
+  [EngineEvent.TimelineChapterTransition]: { oldChapterIndex: number; newChapterIndex: number; time: number };
+  [EngineEvent.TimelinePlaying]: { time: number };
+  [EngineEvent.TimelineScrubbed]: { time: number };
+  [EngineEvent.TimelinePlayed]: { time: number };
+  [EngineEvent.TimelinePaused]: { time: number };
+  [EngineEvent.TimelineCompleted]: undefined;
+  [EngineEvent.TimelineTimeFrameUpdated]: undefined;
+  [EngineEvent.TimelineAnimatingStart]: undefined;
+  [EngineEvent.TimelineAnimatingEnd]: undefined;
+  [EngineEvent.GraphAssetAttachFinish]: undefined;
+  [EngineEvent.TweenVisibilityUpdate]: Record<string, boolean>;
+  [EngineEvent.VariantsUpdate]: Record<string, number>;
+}

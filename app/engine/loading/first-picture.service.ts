@@ -1,0 +1,29 @@
+import { DestroyRef, inject, Injectable, signal } from "@angular/core";
+import { LoadStoryChunkSuccess } from "@app/story/open/story.actions";
+import { Actions, ofActionCompleted } from "@ngxs/store";
+import { animationFrames, race, skip, switchMap, take, timer } from "rxjs";
+
+/** How long controls and texts hold back for a model that is slow to come, in milliseconds. */
+const PATIENCE = 2000;
+
+/** The model's first picture comes before everything that stands around it or on it. */
+@Injectable({ providedIn: "root" })
+export class FirstPictureService {
+  private readonly past = signal(false);
+
+  /** The first picture is on the screen, or takes too long to wait for. Never goes back. */
+  readonly isPast = this.past.asReadonly();
+
+  constructor() {
+    const shown = inject(Actions).pipe(
+      ofActionCompleted(LoadStoryChunkSuccess),
+      take(1),
+      // One frame draws the chapter; the next begins when it is shown.
+      switchMap(() => animationFrames().pipe(skip(1))),
+    );
+    const waiting = race(shown, timer(PATIENCE))
+      .pipe(take(1))
+      .subscribe(() => this.past.set(true));
+    inject(DestroyRef).onDestroy(() => waiting.unsubscribe());
+  }
+}

@@ -1,0 +1,147 @@
+import { TestBed } from "@angular/core/testing";
+import { createStory } from "@app/story/testing/sample-stories";
+import { createStoryBench } from "@app/story/testing/story-bench";
+import { UndoActions } from "@app/story/undo/undo.actions";
+import { BLUE_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
+import { enableMapSet, enablePatches } from "immer";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import {
+  CopyNodesPaint,
+  DuplicateNodeState,
+  SetActiveChapter,
+  UpdateNodesAvailable,
+  UpdateNodesChecked,
+  UpdateNodesPaint,
+  UpdateNodesSelected,
+  UpdateNodesShown,
+  UpdateTweenNodesShown,
+} from "./engine-nodes.actions";
+import { EngineNodesState } from "./engine-nodes.state";
+import { SetGraph } from "../engine.actions";
+import { EngineSelectors } from "../engine.selectors";
+import { EngineService } from "../engine.service";
+import { NodeStateApplier } from "../host/node-state-applier";
+import { appendToLog } from "./node-state-updates";
+import { SceneService } from "../scene/scene.service";
+
+enablePatches();
+enableMapSet();
+
+describe("node states", () => {
+  let bench: Awaited<ReturnType<typeof createStoryBench>>;
+  let scene: SceneService;
+
+  const state = () => bench.store.selectSnapshot(EngineNodesState.getState);
+  const node = (id: string) => bench.store.selectSnapshot(EngineNodesState.getNodes)[id];
+  const log = () => state().patchesForChapter[state().activeChapterId!] ?? [];
+  const leaf = (id: string) => scene.getObjectById(id)!;
+
+  beforeEach(async () => {
+    bench = await createStoryBench();
+    await bench.open(createStory());
+    scene = TestBed.inject(SceneService);
+    bench.store.dispatch(new SetGraph(scene.createViewGraph({})));
+    vi.spyOn(TestBed.inject(EngineService), "fireEvent");
+    TestBed.runInInjectionContext(() => new NodeStateApplier().bind());
+  });
+
+  it("hides a group with all that lies below it, in the store, the scene and the tree, and takes it back", () => {
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-heart"]));
+    expect([node("demo-left").shown, leaf("demo-left").shown]).toEqual([false, false]);
+    expect(leaf("demo-lung").shown).toBe(true);
+    const tree = () => bench.store.selectSnapshot(EngineSelectors.getViewGraph).nodes;
+    expect(tree().get("demo-heart")?.boolState["shown"]).toBe(false);
+    expect(tree().get("demo-thorax")?.boolState["shown"]).toBe(true);
+    bench.store.dispatch(new UndoActions.Undo(state().activeChapterId!));
+    expect([node("demo-left").shown, leaf("demo-left").shown]).toEqual([true, true]);
+    expect(tree().get("demo-heart")?.boolState["shown"]).toBe(true);
+  });
+
+  it("takes back a change of a chapter that doesn't show yet when it shows again", () => {
+    const first = state().activeChapterId!;
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-heart"]));
+    bench.store.dispatch(new SetActiveChapter("chapter-2"));
+    bench.store.dispatch(new UndoActions.Undo(first));
+    expect([state().patches, log()]).toEqual([[], []]);
+    bench.store.dispatch(new SetActiveChapter(first));
+    expect([node("demo-left").shown, leaf("demo-left").shown]).toEqual([true, true]);
+  });
+
+  it("leaves objects alone that don't belong to the chapter", () => {
+    bench.store.dispatch(new UpdateNodesAvailable(false, ["demo-left"]));
+    expect(node("demo-left")).toMatchObject({ available: false, pickable: false });
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-heart"]));
+    expect([node("demo-left").shown, node("demo-right").shown]).toEqual([true, false]);
+  });
+
+  it("merges paint into each object's own, and paints what lies below a group like the group", () => {
+    bench.store.dispatch(new UpdateNodesPaint(BLUE_RECIPE, ["demo-left"]));
+    bench.store.dispatch(new UpdateNodesPaint({ opacity: { priority: 0, value: 0.5 } }, ["demo-left"]));
+    expect(node("demo-left").paint).toMatchObject({ tintColor: BLUE_RECIPE.tintColor, opacity: { value: 0.5 } });
+    expect(leaf("demo-left").modifiers.get("opacity")).toBeTruthy();
+    bench.store.dispatch(new UpdateNodesPaint({}, ["demo-heart"]));
+    expect(node("demo-left").paint).toEqual(node("demo-heart").paint);
+  });
+
+  it("notes no change where nothing changes", () => {
+    const before = log().length;
+    bench.store.dispatch(new UpdateNodesShown(true, ["demo-left"]));
+    bench.store.dispatch(new UpdateNodesPaint(structuredClone(node("demo-lung").paint), ["demo-lung"]));
+    expect(state().patches).toEqual([]);
+    expect(log()).toHaveLength(before);
+  });
+
+  it("keeps selections and what animations show out of the chapter's log", () => {
+    const before = log();
+    bench.store.dispatch(new UpdateNodesChecked(true, ["demo-lung"]));
+    expect(bench.store.selectSnapshot(EngineNodesState.getCheckedNodeIds)).toEqual(["demo-lung"]);
+    expect(leaf("demo-lung").selected).toBe(true);
+    bench.store.dispatch(new UpdateNodesSelected("demo-skin"));
+    expect(bench.store.selectSnapshot(EngineNodesState.getSelectedNode)?.objectId).toBe("demo-skin");
+    const published = state().patches;
+    bench.store.dispatch(new UpdateTweenNodesShown(false, ["demo-skin"]));
+    expect(node("demo-skin")).toMatchObject({ shown: false, shownSetByTween: true });
+    expect(state().patches).toBe(published);
+    expect(log()).toBe(before);
+  });
+
+  it("shows a chapter again as it was left, also when it is chosen twice", () => {
+    const first = state().activeChapterId!;
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-lung"]));
+    bench.store.dispatch(new SetActiveChapter("chapter-2"));
+    // What the engine does on its own when it opens a chapter.
+    for (let round = 0; round < 2; round++) {
+      leaf("demo-lung").shown = true;
+      bench.store.dispatch(new SetActiveChapter(first));
+      expect(leaf("demo-lung").shown).toBe(false);
+    }
+  });
+
+  it("gives a copied chapter the same look and a life of its own", () => {
+    const original = state().activeChapterId!;
+    bench.store.dispatch(new UpdateNodesPaint(BLUE_RECIPE, ["demo-lung"]));
+    bench.store.dispatch(new DuplicateNodeState(original, "copy"));
+    bench.store.dispatch(new SetActiveChapter("copy"));
+    expect(state().patches.every(({ path }) => path[1] === "copy")).toBe(true);
+    bench.store.dispatch(new UpdateNodesPaint(ORIGINAL_RECIPE, ["demo-lung"]));
+    expect(state().nodeState?.[original]["demo-lung"].paint).toMatchObject({ tintColor: BLUE_RECIPE.tintColor });
+    bench.store.dispatch(new CopyNodesPaint(["demo-lung"], original));
+    expect(node("demo-lung").paint).toMatchObject({ tintColor: BLUE_RECIPE.tintColor });
+  });
+
+  it("shortens a log that grows and grows to each field's last value", () => {
+    const change = (id: number, value: boolean) => ({
+      op: "replace",
+      path: ["nodeState", "a", `${id}`, "shown"],
+      value,
+    });
+    let changes = appendToLog([], []);
+    for (let round = 0; round <= 100; round++) {
+      const patches = Array.from({ length: 100 }, (_, id) => change(id, round % 2 === 0) as never);
+      changes = appendToLog(changes, patches);
+    }
+    expect(changes.length).toBeLessThan(8192);
+    const last = new Map(changes.map(({ path, value }) => [path[2], value]));
+    expect([...last.values()]).toEqual(Array.from({ length: 100 }, () => true));
+  });
+});

@@ -1,0 +1,251 @@
+import { inject, Injectable } from "@angular/core";
+import { Action, createSelector, Selector, State, type StateContext } from "@ngxs/store";
+import { applyNodeShownPatch } from "@app/story/open/node-states";
+import { UndoActions } from "@app/story/undo/undo.actions";
+import type { PaintRecipe } from "@app/core/color/paint-recipe";
+import { EngineConfigState } from "../engine-config.state";
+import {
+  CopyNodesPaint,
+  DuplicateNodeState,
+  EngineNodesReset,
+  InitNodes,
+  PatchNodes,
+  SetActiveChapter,
+  UpdateNodesAvailable,
+  UpdateNodesChecked,
+  UpdateNodesPaint,
+  UpdateNodesPickable,
+  UpdateNodesSelected,
+  UpdateNodesShown,
+  UpdateNodeVariants,
+  UpdateTweenNodesShown,
+} from "./engine-nodes.actions";
+import { filterAvailable } from "./graph";
+import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatch, NodeStates } from "./node-state";
+import { applyNodePatches } from "./node-state-recorder";
+import {
+  copyNodeStateProperty,
+  logElsewhere,
+  publishPatches,
+  readdressPatches,
+  type RecordedChange,
+  recordNodeChange,
+  updateFlags,
+  updatePaint,
+} from "./node-state-updates";
+import { SceneService } from "../scene/scene.service";
+
+type Context = StateContext<EngineNodesStateModel>;
+
+const noNodes: ChapterNodeStates = {};
+
+/** Runs after every change of any node, so it builds no table of the available ones on its way. */
+function findAvailable(nodes: ChapterNodeStates, flag: "checked" | "selected", showUnavailable: boolean): NodeState[] {
+  const found: NodeState[] = [];
+  for (const id in nodes) {
+    const node = nodes[id];
+    if (node[flag] && (showUnavailable || node.available)) found.push(node);
+  }
+  return found;
+}
+
+/** What is shown, painted, pickable and selected, for every chapter; the scene follows through `patches`. */
+@State<EngineNodesStateModel>({ name: "engineNodes", defaults: { patches: [], patchesForChapter: {} } })
+@Injectable()
+export class EngineNodesState {
+  private readonly sceneService = inject(SceneService);
+
+  @Selector()
+  static getState(state: EngineNodesStateModel): EngineNodesStateModel {
+    return state;
+  }
+
+  @Selector()
+  static getAllNodeState(state: EngineNodesStateModel): NodeStates | undefined {
+    return state.nodeState;
+  }
+
+  @Selector()
+  static getActiveChapter(state: EngineNodesStateModel): string | undefined {
+    return state.activeChapterId;
+  }
+
+  @Selector()
+  static getPatches(state: EngineNodesStateModel): NodeStatePatch[] {
+    return state.patches;
+  }
+
+  static getNodes = createSelector(
+    [EngineNodesState.getAllNodeState, EngineNodesState.getActiveChapter],
+    (nodeState: NodeStates | undefined, chapterId: string | undefined): ChapterNodeStates =>
+      nodeState?.[chapterId ?? ""] ?? noNodes,
+  );
+
+  static getAvailableNodes = createSelector(
+    [EngineNodesState.getNodes, EngineConfigState.getShowUnavailableNodes],
+    (nodes: ChapterNodeStates, showUnavailable: boolean): ChapterNodeStates =>
+      showUnavailable ? nodes : filterAvailable(nodes),
+  );
+
+  /** Object id → the paint that the object wears in the active chapter. */
+  static getNodePaint = createSelector(
+    [EngineNodesState.getNodes],
+    (nodes: ChapterNodeStates) =>
+      (objectId: string): PaintRecipe | undefined =>
+        nodes[objectId]?.paint,
+  );
+
+  static getNodeIds = createSelector([EngineNodesState.getNodes], (nodes: ChapterNodeStates) => Object.keys(nodes));
+
+  static getCheckedNodes = createSelector(
+    [EngineNodesState.getNodes, EngineConfigState.getShowUnavailableNodes],
+    (nodes: ChapterNodeStates, showUnavailable: boolean) => findAvailable(nodes, "checked", showUnavailable),
+  );
+
+  static getCheckedNodeIds = createSelector([EngineNodesState.getCheckedNodes], (nodes: NodeState[]) =>
+    nodes.map((node) => node.objectId),
+  );
+
+  static getCheckedNodesCount = createSelector(
+    [EngineNodesState.getCheckedNodes],
+    (nodes: NodeState[]) => nodes.length,
+  );
+
+  static getSelectedNode = createSelector(
+    [EngineNodesState.getNodes, EngineConfigState.getShowUnavailableNodes],
+    (nodes: ChapterNodeStates, showUnavailable: boolean): NodeState | undefined =>
+      findAvailable(nodes, "selected", showUnavailable)[0],
+  );
+
+  @Action(EngineNodesReset)
+  reset(ctx: Context) {
+    ctx.setState({ patches: [], patchesForChapter: {} });
+  }
+
+  @Action(InitNodes)
+  initNodes(ctx: Context, { nodeState }: InitNodes) {
+    ctx.patchState({ nodeState });
+  }
+
+  @Action(SetActiveChapter)
+  setActiveChapter(ctx: Context, { activeChapterId }: SetActiveChapter) {
+    const { patchesForChapter } = ctx.getState();
+    const log = patchesForChapter[activeChapterId] ?? [];
+    ctx.patchState({
+      activeChapterId,
+      // A new list each time: the second of two equal calls must reach the scene as well.
+      patches: [...log],
+      patchesForChapter: { ...patchesForChapter, [activeChapterId]: log },
+    });
+  }
+
+  @Action(DuplicateNodeState)
+  duplicateNodeState(ctx: Context, { originalChapterId, copyChapterId }: DuplicateNodeState) {
+    const { nodeState, patchesForChapter } = ctx.getState();
+    const original = nodeState?.[originalChapterId];
+    if (!original) return;
+    const log = readdressPatches(patchesForChapter[originalChapterId] ?? [], copyChapterId);
+    ctx.patchState({
+      nodeState: { ...nodeState, [copyChapterId]: original },
+      patchesForChapter: { ...patchesForChapter, [copyChapterId]: log },
+    });
+  }
+
+  @Action(PatchNodes)
+  patchNodes(ctx: Context, { patches }: PatchNodes) {
+    const state = ctx.getState();
+    if (!state.nodeState) return;
+    const nodeState = applyNodePatches(state.nodeState, patches);
+    // An undo may come before the engine shows the selected chapter: the one that still shows stays as it is.
+    const isShown = ({ path }: NodeStatePatch) => path[1] === state.activeChapterId;
+    const patchesForChapter = logElsewhere(
+      state.patchesForChapter,
+      patches.filter((patch) => !isShown(patch)),
+    );
+    ctx.setState(publishPatches({ ...state, nodeState, patchesForChapter }, patches.filter(isShown)));
+  }
+
+  @Action(UpdateTweenNodesShown)
+  updateTweenNodesShown(ctx: Context, { show, objectIds }: UpdateTweenNodesShown) {
+    const change = applyNodeShownPatch(
+      ctx.getState(),
+      new UpdateNodesShown(show, objectIds, null, false, true, true),
+      this.sceneService,
+    );
+    if (change) ctx.patchState({ nodeState: change.finalState.nodeState });
+  }
+
+  @Action(UpdateNodesShown)
+  updateNodesShown(ctx: Context, action: UpdateNodesShown) {
+    return this.store(ctx, applyNodeShownPatch(ctx.getState(), action, this.sceneService), action.record);
+  }
+
+  @Action(UpdateNodesSelected)
+  updateNodesSelected(ctx: Context, { objectId }: UpdateNodesSelected) {
+    const change = recordNodeChange(ctx.getState(), (nodes) => {
+      for (const id in nodes.nodes) nodes.set(id, "selected", id === objectId);
+    });
+    if (change) ctx.patchState({ nodeState: change.finalState.nodeState });
+  }
+
+  @Action(UpdateNodesChecked)
+  updateNodesChecked(ctx: Context, { checked: value, objectIds, patch }: UpdateNodesChecked) {
+    const change = recordNodeChange(
+      ctx.getState(),
+      (nodes) => updateFlags(this.sceneService, nodes, ["checked"], { value, objectIds, patch }),
+      false,
+    );
+    return this.store(ctx, change, false);
+  }
+
+  @Action(UpdateNodesPickable)
+  updateNodesPickable(ctx: Context, { pickable: value, objectIds, patch }: UpdateNodesPickable) {
+    const change = recordNodeChange(ctx.getState(), (nodes) =>
+      updateFlags(this.sceneService, nodes, ["pickable"], { value, objectIds, patch }),
+    );
+    return this.store(ctx, change);
+  }
+
+  @Action(UpdateNodesPaint)
+  updateNodesPaint(ctx: Context, { recipe: value, objectIds, patch, record }: UpdateNodesPaint) {
+    const change = recordNodeChange(ctx.getState(), (nodes) =>
+      updatePaint(this.sceneService, nodes, { value, objectIds, patch }),
+    );
+    return this.store(ctx, change, record);
+  }
+
+  @Action(UpdateNodesAvailable)
+  updateNodesAvailable(ctx: Context, { available: value, objectIds, patch }: UpdateNodesAvailable) {
+    const change = recordNodeChange(ctx.getState(), (nodes) =>
+      updateFlags(this.sceneService, nodes, ["available", "pickable"], { value, objectIds, patch }),
+    );
+    return this.store(ctx, change);
+  }
+
+  @Action(CopyNodesPaint)
+  copyNodesPaint(ctx: Context, { objectIds, sourceChapterId }: CopyNodesPaint) {
+    const source = ctx.getState().nodeState?.[sourceChapterId];
+    if (!source) return;
+    const change = recordNodeChange(ctx.getState(), (nodes) =>
+      copyNodeStateProperty(this.sceneService, source, nodes, objectIds, "paint"),
+    );
+    return this.store(ctx, change);
+  }
+
+  @Action(UpdateNodeVariants)
+  updateNodeVariants(ctx: Context, { objectVariants, record }: UpdateNodeVariants) {
+    const change = recordNodeChange(ctx.getState(), (nodes) => {
+      for (const id in objectVariants) nodes.set(id, "variant", objectVariants[id]);
+    });
+    return this.store(ctx, change, record);
+  }
+
+  private store(ctx: Context, change: RecordedChange | undefined, record = true) {
+    if (!change) return;
+    const { finalState, patches: forward, inversePatches: inverse } = change;
+    ctx.setState(finalState);
+    return record
+      ? ctx.dispatch(new UndoActions.SavePatches([{ forward, inverse, patchAction: PatchNodes }]))
+      : undefined;
+  }
+}

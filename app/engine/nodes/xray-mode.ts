@@ -1,0 +1,19 @@
+import type { Store } from "@ngxs/store";
+import { EngineEvent } from "../engine-event";
+import { SetXrayMode } from "../engine.actions";
+import type { EngineService } from "../engine.service";
+
+/** Makes everything but the selection look like glass. */
+export function enterXrayMode(store: Store, engineService: EngineService): void {
+  store.dispatch(new SetXrayMode(true));
+  engineService.fireEvent(EngineEvent.SceneXrayEnabled);
+}
+
+/** Called at every change of chapter, so it only speaks when there was something to end. */
+export function exitXrayMode(store: Store, engineService: EngineService): void {
+  const wasEnabled = store.selectSnapshot((state: { engine?: { xrayModeEnabled: boolean } }) => {
+    return state.engine?.xrayModeEnabled === true;
+  });
+  store.dispatch(new SetXrayMode(false));
+  if (wasEnabled) engineService.fireEvent(EngineEvent.SceneXrayDisabled);
+}

@@ -1,0 +1,115 @@
+import { inject, Injectable } from "@angular/core";
+import type { EngineSettings, KestrovaneAnatomyObject } from "@engine";
+import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
+import { modifiersToRecipe, type RecipeModifier, recipeToModifiers } from "@app/core/color/recipe-conversion";
+import { EngineService } from "../engine.service";
+import type { Graph, GraphNode } from "../nodes/graph";
+import { GraphService } from "../nodes/graph.service";
+import { SceneService } from "../scene/scene.service";
+
+/** The look of selected objects until somebody changes it. */
+const defaultHighlight: EngineSettings = {
+  highlightContrast: -0.5,
+  highlightBrightness: 0.15,
+  highlightSaturation: -1,
+  highlightTintColor: [0, 0.8, 1],
+};
+
+/** Objects by what they have in common, such as a paint: that needs to be converted only once. */
+export function groupIds<Value>(ids: Iterable<string>, getValue: (id: string) => Value): Map<Value, string[]> {
+  const groups = new Map<Value, string[]>();
+  for (const id of ids) {
+    const value = getValue(id);
+    const group = groups.get(value);
+    if (group) group.push(id);
+    else groups.set(value, [id]);
+  }
+  return groups;
+}
+
+/** Paints and highlights the engine's objects at once; the store doesn't learn of it. */
+@Injectable({ providedIn: "root" })
+export class PaintService {
+  private readonly engineService = inject(EngineService);
+  private readonly graphService = inject(GraphService);
+  private readonly sceneService = inject(SceneService);
+
+  /** Painted objects show their paint, not that they are selected. */
+  highlightDisabled = false;
+  /** Shows the highlight all the same, while Shift is held. */
+  overrideHighlight = false;
+
+  getLeafObjectRecipe(objectId: string): PaintRecipe | undefined {
+    const leaf = this.getLeaf(objectId);
+    return leaf && modifiersToRecipe(leaf.modifiers.values() as Iterable<RecipeModifier>);
+  }
+
+  /** Changes the parameters that the recipe names; groups are left alone. */
+  paintLeafObject(objectId: string, recipe: PaintRecipe): void {
+    this.paintLeafObjects([objectId], recipe);
+  }
+
+  /** The objects share the modifiers that are made of the recipe. */
+  paintLeafObjects(objectIds: Iterable<string>, recipe: PaintRecipe): void {
+    const modifiers = recipeToModifiers(recipe);
+    const names = recipeParameterNames.filter((name) => name in recipe);
+    for (const id of objectIds) {
+      const leaf = this.getLeaf(id);
+      if (!leaf) continue;
+      for (const name of names) {
+        const modifier = modifiers[name];
+        if (modifier) leaf.modifiers.set(name, modifier);
+        else leaf.modifiers.delete(name);
+      }
+    }
+  }
+
+  paint(graph: Graph, objectId: string, recipe: PaintRecipe): void {
+    this.paintLeafObjects(this.getLeafIds(graph, objectId), recipe);
+  }
+
+  paintAll(graph: Graph, objectIds: Iterable<string>, recipe: PaintRecipe): void {
+    this.paintLeafObjects(this.graphService.getAllLeafDescendants(graph, objectIds), recipe);
+  }
+
+  unpaint(graph: Graph, { id }: Pick<GraphNode, "id">): void {
+    for (const leafId of this.getLeafIds(graph, id)) this.getLeaf(leafId)?.modifiers.clear();
+  }
+
+  unpaintAll(graph: Graph, nodes: Iterable<Pick<GraphNode, "id">>): void {
+    for (const node of nodes) this.unpaint(graph, node);
+  }
+
+  highlight(graph: Graph, objectId: string, selected: boolean, force = false): void {
+    if (this.highlightDisabled && selected && !force) return;
+    for (const id of this.getLeafIds(graph, objectId)) {
+      const leaf = this.getLeaf(id);
+      if (leaf) leaf.selected = selected;
+    }
+  }
+
+  highlightAll(graph: Graph, objectIds: Iterable<string>, selected: boolean, force = false): void {
+    for (const id of objectIds) this.highlight(graph, id, selected, force);
+  }
+
+  getHighlightColor(): EngineSettings {
+    return structuredClone(defaultHighlight);
+  }
+
+  setHighlightColor(settings: Partial<EngineSettings>): void {
+    this.engineService.engine?.setSettings(settings);
+  }
+
+  getColorRecipes(): PaintRecipe[] {
+    return [];
+  }
+
+  private getLeafIds(graph: Graph, id: string): string[] {
+    return this.graphService.getLeafDescendants(graph, id);
+  }
+
+  private getLeaf(objectId: string): KestrovaneAnatomyObject | undefined {
+    const object = this.sceneService.getObjectById(objectId);
+    return object && this.sceneService.isLeaf(object) ? object : undefined;
+  }
+}

@@ -1,0 +1,141 @@
+import { inject, Injectable } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { combineLatest, distinctUntilChanged, map, Subscription } from "rxjs";
+import { SetTheCurrentVisibilityLayersIndexAndPosition } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import type { VisibilityLayer } from "@app/story/open/story.records";
+import { DEFAULT_RECIPE_PARAMETERS, isFresnelParameter, type SetParameter } from "@app/core/color/paint-recipe";
+import { UpdateNodesShown } from "../nodes/engine-nodes.actions";
+import { EngineNodesState } from "../nodes/engine-nodes.state";
+import { EngineSelectors } from "../engine.selectors";
+import * as arithmetic from "./layer-arithmetic";
+import { groupIds, PaintService } from "../paint/paint.service";
+import { SceneService } from "./scene.service";
+
+type Layers = readonly VisibilityLayer[];
+
+/** Makes an opacity that is already set weaker by a factor. */
+export function scaleOpacity(opacity: SetParameter<number>, factor: number): SetParameter<number> {
+  return isFresnelParameter(opacity)
+    ? { ...opacity, center: opacity.center * factor, edge: opacity.edge * factor }
+    : { ...opacity, value: opacity.value * factor };
+}
+
+/** One slider that peels a chapter's layers from the outside. */
+@Injectable({ providedIn: "root" })
+export class LegacyVisibilityLayersService {
+  private readonly store = inject(Store);
+  private readonly sceneService = inject(SceneService);
+  private readonly paintService = inject(PaintService);
+
+  readonly getThreshold = arithmetic.getThreshold;
+  readonly fractionToIndex = arithmetic.fractionToIndex;
+  readonly fractionToPosition = arithmetic.fractionToPosition;
+  readonly indexPositionToFraction = arithmetic.indexPositionToFraction;
+  readonly fractionToPercent = arithmetic.fractionToPercent;
+  readonly percentToFraction = arithmetic.percentToFraction;
+
+  /** The layer last reached through the store, and the one last reached in the scene. */
+  private nodesLayerIndex = 0;
+  private objectsLayerIndex = 0;
+  private nodeChapterOpacities = new Map<string, SetParameter<number>>();
+  private subscriptions = new Subscription();
+
+  initObservables(): void {
+    this.destroyObservables();
+    this.nodesLayerIndex = 0;
+    this.objectsLayerIndex = 0;
+    this.nodeChapterOpacities.clear();
+    this.subscriptions = new Subscription();
+    const chapterId = this.store.select(StoryChaptersState.getSelectedChapterId);
+    const shownChapter = this.store.select(EngineSelectors.getChapter);
+    const currentLayers = this.store.select(StoryChaptersState.getSelectedChapter).pipe(
+      map((chapter) => chapter?.sliderLayers?.currentLayers),
+      distinctUntilChanged(deepEqual),
+    );
+    this.subscriptions.add(
+      combineLatest([chapterId, shownChapter]).subscribe(([id, shown]) => {
+        if (id && id === shown) this.updateNodeChapterOpacities(id);
+      }),
+    );
+    let known: Layers | undefined;
+    this.subscriptions.add(
+      currentLayers.subscribe(({ layers = [], index, position } = {}) => {
+        if (!deepEqual(layers, known)) {
+          // Another chapter's list: its layers must not be restored from a place in the old one.
+          known = layers;
+          this.nodesLayerIndex = this.objectsLayerIndex = index ?? 0;
+        }
+        if (index === undefined || position === undefined) return;
+        this.syncLayersToScene(layers, index, position, true);
+      }),
+    );
+  }
+
+  destroyObservables(): void {
+    this.subscriptions.unsubscribe();
+  }
+
+  syncLayersToState(chapterId: string, index: number, position: number): void {
+    this.store.dispatch(new SetTheCurrentVisibilityLayersIndexAndPosition(chapterId, index, position, true));
+  }
+
+  /** With `useNodes` through the store, else in the scene alone, as long as a finger drags the slider. */
+  syncLayersToScene(layers: Layers, index: number, position: number, useNodes: boolean): void {
+    this.updateLayerIndex(index, layers, useNodes);
+    this.updateLayerPosition(position, layers, useNodes);
+  }
+
+  getCurrentLayerIndexProp(useNodes: boolean): "nodesLayerIndex" | "objectsLayerIndex" {
+    return useNodes ? "nodesLayerIndex" : "objectsLayerIndex";
+  }
+
+  updateLayerIndex(index: number, layers: Layers, useNodes: boolean): void {
+    const previous = this[this.getCurrentLayerIndexProp(useNodes)];
+    if (index === previous) return;
+    this.restoreLayers(index, previous, layers, useNodes);
+    if (useNodes) this.nodesLayerIndex = index;
+    this.objectsLayerIndex = index;
+  }
+
+  updateLayerPosition(position: number, layers: Layers, useNodes: boolean): void {
+    const layer = layers[this[this.getCurrentLayerIndexProp(useNodes)]];
+    if (layer?.objectIds.length) this.setObjectsOpacity(layer.objectIds, 1 - position);
+  }
+
+  /** Hides the layers that were passed on the way in, or brings them back on the way out. */
+  restoreLayers(newIndex: number, oldIndex: number, layers: Layers, useNodes: boolean): void {
+    const peels = newIndex > oldIndex;
+    const passed = peels ? layers.slice(oldIndex, newIndex) : layers.slice(newIndex + 1, oldIndex + 1);
+    const ids = passed.flatMap(({ objectIds }) => objectIds);
+    this.setObjectsOpacity(ids, peels ? 0 : 1);
+    const shown = peels ? ids : [...ids, ...(layers[newIndex]?.objectIds ?? [])];
+    if (shown.length === 0) return;
+    if (useNodes) this.setNodesShown(shown, !peels);
+    else this.setObjectsShown(shown, !peels);
+  }
+
+  setObjectsOpacity(objectIds: readonly string[], factor: number): void {
+    const getOpacity = (id: string) => this.nodeChapterOpacities.get(id) ?? DEFAULT_RECIPE_PARAMETERS.opacity;
+    for (const [opacity, ids] of groupIds(objectIds, getOpacity)) {
+      this.paintService.paintLeafObjects(ids, { opacity: scaleOpacity(opacity, factor) });
+    }
+  }
+
+  setObjectsShown(objectIds: readonly string[], shown: boolean): void {
+    this.sceneService.setShownObjects({ showObjects: Object.fromEntries(objectIds.map((id) => [id, shown])) });
+  }
+
+  setNodesShown(objectIds: readonly string[], shown: boolean): void {
+    this.store.dispatch(new UpdateNodesShown(shown, objectIds, null, false));
+  }
+
+  updateNodeChapterOpacities(chapterId: string): void {
+    this.nodeChapterOpacities.clear();
+    const nodes = this.store.selectSnapshot(EngineNodesState.getAllNodeState)?.[chapterId] ?? {};
+    for (const { objectId, paint } of Object.values(nodes)) {
+      this.nodeChapterOpacities.set(objectId, paint.opacity || DEFAULT_RECIPE_PARAMETERS.opacity);
+    }
+  }
+}

@@ -1,0 +1,128 @@
+import { provideHttpClient } from "@angular/common/http";
+import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
+import { TestBed } from "@angular/core/testing";
+import { rootStates } from "@app/shell/start/root-states";
+import { MessageService } from "@app/story/modules/message.service";
+import { Store, provideStore } from "@ngxs/store";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import {
+  getBookmarkSpecialty,
+  getCategories,
+  getCategory,
+  getGroupedCategories,
+} from "@app/bookmarks/search/category-tree";
+import { ExploreService } from "@app/bookmarks/search/explore.service";
+import { GalleryActions } from "./gallery.actions";
+import { GalleryState } from "./gallery.state";
+import { CategorySearchConfig, type SearchOptions } from "@app/bookmarks/search/search.records";
+import {
+  orderGuidedAnatomyLast,
+  sortMostRecent,
+  sortRelevance,
+  sortResults,
+  sortTitleAscending,
+} from "@app/bookmarks/search/sort-options";
+
+const item = (title: string, more: object = {}) => ({
+  id: title,
+  title,
+  type: "bookmark",
+  tags: [] as string[],
+  ...more,
+});
+const titlesOf = (items: readonly { title: string }[]) => items.map(({ title }) => title).join(" ");
+
+describe("the gallery", () => {
+  let http: HttpTestingController;
+  let store: Store;
+
+  beforeEach(() => {
+    TestBed.configureTestingModule({
+      providers: [
+        provideStore([...rootStates, GalleryState], { developmentMode: false }),
+        provideHttpClient(),
+        provideHttpClientTesting(),
+      ],
+    });
+    store = TestBed.inject(Store);
+    http = TestBed.inject(HttpTestingController);
+    http.expectOne((request) => request.url.endsWith("signed-in")).flush({ signed_in: false });
+  });
+
+  const search = (config: CategorySearchConfig) => {
+    store.dispatch(new GalleryActions.SetSearchConfig(config));
+    store.dispatch(new GalleryActions.SearchStudio());
+    return http.expectOne((request) => request.url.startsWith("/search/ai"));
+  };
+
+  it("searches a category, shows a sorted page and checks all that was found", () => {
+    const request = search(new CategorySearchConfig("all", ["Thorax", "", "Downloaded"], "heart & valve"));
+    expect(request.request.url).toBe(
+      "/search/ai?k=heart+%26+valve&t=%22live%22+%22Thorax%22&tovrel=false&il=en&ol=en&odns=true",
+    );
+    request.flush({ results: [] });
+    search(new CategorySearchConfig("system")).flush({ results: Array.from({ length: 60 }, (_, i) => item(`m${i}`)) });
+    expect(store.selectSnapshot(GalleryState.getFilteredResults)).toMatchObject({ total: 60, items: { length: 25 } });
+    store.dispatch(new GalleryActions.CheckAll());
+    expect(store.selectSnapshot(GalleryState.getCheckedResults)).toHaveLength(60);
+  });
+
+  it("never lets a slow answer replace a newer one, and says so when a search fails", () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const slow = search(new CategorySearchConfig("system"));
+    search(new CategorySearchConfig("quiz")).flush({ results: [item("new")] });
+    slow.flush({ results: [item("old")] });
+    search(new CategorySearchConfig("all")).flush({}, { status: 500, statusText: "Error" });
+    expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe("new");
+    expect(store.selectSnapshot(GalleryState.getLoading)).toBe(false);
+
+    show.mock.lastCall![1]!.run();
+    http.expectOne((request) => request.url.startsWith("/search/ai")).flush({ results: [item("again")] });
+    expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe("again");
+  });
+
+  it("groups the active tags and offers the filters that the results have", () => {
+    search(new CategorySearchConfig("all", ["Thorax", "", "Cellular"])).flush({
+      results: [item("a", { tags: ["quiz", "Thorax", "own tag"] })],
+    });
+    expect(store.selectSnapshot(GalleryState.getActiveTags)).toEqual({
+      Regions: "Thorax",
+      "Level of Detail": "Cellular",
+    });
+    expect(store.selectSnapshot(GalleryState.getAvailableTags)).toEqual(["Quiz", "Thorax"]);
+    expect(store.selectSnapshot(GalleryState.getActiveTagsCount)).toBe(2);
+  });
+
+  it("turns model ids from one form into the other", () => {
+    const explore = TestBed.inject(ExploreService);
+    const [app, database] = ["production/maleAdult/heart", "Condition.content.production.maleAdult.heart.json"];
+    expect([explore.toDatabaseContentId(app), explore.toDatabaseContentId(database)]).toEqual([database, database]);
+    expect([explore.toAppContentId(database), explore.toAppContentId(app)]).toEqual([app, app]);
+    expect(explore.getStoryCategory({ tags: ["x", "CARDIOLOGY"] })).toBe("CARDIOLOGY");
+  });
+});
+
+it("sorts by the latest of several dates and by titles without regard to case", () => {
+  const dates = [
+    item("b", { create_date_time: "2026-02" }),
+    item("a", { create_date_time: "2025", update_date_time: "2026-03" }),
+  ];
+  expect(titlesOf(sortResults(dates, sortMostRecent.fields, false))).toBe("a b");
+  const titles = [item("beta"), item("Alpha"), item("alpha"), { ...item(""), title: undefined as never }];
+  expect(titlesOf(sortResults(titles, sortTitleAscending.fields, true))).toBe(" Alpha alpha beta");
+  const options = { sortBy: sortRelevance } as SearchOptions;
+  const guided = [item("g", { tags: ["Guided Anatomy"] }), item("x")];
+  expect(titlesOf(orderGuidedAnatomyLast(options, new CategorySearchConfig("regional"), guided))).toBe("x g");
+  expect(titlesOf(orderGuidedAnatomyLast(options, new CategorySearchConfig("system"), guided))).toBe("g x");
+});
+
+it("knows its categories in several languages", () => {
+  expect(getCategories()).toHaveLength(32);
+  expect(getCategory("public", "ja")).toMatchObject({ title: "コミュニティのコンテンツ", type: "Community" });
+  expect(getCategory("tovrel", "de")?.title).toBe("Tovrel Models");
+  expect(getCategory("cardiology")).toBeUndefined();
+  expect(getGroupedCategories("de", ["tovrel", "other"]).anatomy[0]?.id).toBe("tovrel");
+  expect(getBookmarkSpecialty({ tags: ["Oncology", "Cardiology"] })?.id).toBe("Cardiology");
+  getCategory("all")!.title = "changed";
+  expect(getCategory("all")?.title).toBe("All Models");
+});

@@ -1,0 +1,398 @@
+import { Injectable, inject } from "@angular/core";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { AuthState } from "@app/auth/auth.state";
+import { filterByAccessLevels, getAccessLevels } from "@app/auth/permissions";
+import { environment } from "@app/core/environment/environment";
+import { ExportType } from "@app/core/environment/environment.types";
+import { getOfflineModelIDList } from "@app/core/environment/offline-models";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { MessageService } from "@app/story/modules/message.service";
+import { ModulesService } from "@app/story/modules/modules.service";
+import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
+import { type Observable, catchError, finalize, map, of, switchMap } from "rxjs";
+import { ExploreService } from "@app/bookmarks/search/explore.service";
+import { GalleryActions } from "./gallery.actions";
+import { GallerySearchMode, type GalleryResults, type GalleryStateModel } from "./gallery.records";
+import { GalleryService } from "./gallery.service";
+import {
+  CategorySearchConfig,
+  CommunitySearchConfig,
+  type SearchConfig,
+  type SearchOptions,
+  SearchType,
+  type SortOption,
+} from "@app/bookmarks/search/search.records";
+import {
+  defaultGalleryViewMode,
+  getSortOptionsFor,
+  orderGuidedAnatomyLast,
+  sortResults,
+} from "@app/bookmarks/search/sort-options";
+import {
+  deprecatedTypeTagCategory,
+  galleryTagCategories,
+  levelOfDetailTagCategory,
+  regionsTagCategory,
+  tagsTagCategory,
+  typeTagCategory,
+} from "@app/bookmarks/search/tag-categories";
+import { BookmarkAccess } from "@app/core/records/bookmark-access";
+
+const PAGE_SIZE = 25;
+const DOWNLOADED = "Downloaded";
+
+const defaults: GalleryStateModel = {
+  loading: true,
+  searchMode: GallerySearchMode.Query,
+  viewMode: defaultGalleryViewMode,
+  showFilters: false,
+  searchResults: { total: 0, items: [] },
+  checkedResults: [],
+  searchConfig: undefined,
+  searchOptions: { offset: 0, pageSize: 0, sortBy: { ascending: true, fields: [], label: "" }, query: "" },
+  sidenav: { enabled: true, open: true, disableClose: false },
+  bulkActions: { enabled: true, active: false, items: [] },
+  cardActions: { enabled: true },
+};
+
+/** What the "Permissions" filters mean. */
+const accessLevelsByLabel: Record<string, BookmarkAccess> = {
+  "My Models": BookmarkAccess.Private,
+  "View & Edit": BookmarkAccess.TeamEdit,
+  "View Only": BookmarkAccess.TeamView,
+};
+
+const knownResultTags = new Set(
+  [typeTagCategory, deprecatedTypeTagCategory, levelOfDetailTagCategory, tagsTagCategory, regionsTagCategory].flatMap(
+    ({ tags }) => tags,
+  ),
+);
+
+const isTeamSearch = (type: SearchType | undefined) =>
+  type === SearchType.Organization || type === SearchType.Collection;
+
+/** All results in the order in which the gallery shows them. */
+function sortAll(results: GalleryResults, options: SearchOptions, config: SearchConfig): Bookmark[] {
+  const { fields, ascending } = options.sortBy;
+  return orderGuidedAnatomyLast(options, config, sortResults(results.items, fields, ascending));
+}
+
+type Context = StateContext<GalleryStateModel>;
+
+/** What is searched, what was found, and how the gallery shows it. */
+@State<GalleryStateModel>({ name: "gallery", defaults })
+@Injectable()
+export class GalleryState {
+  private readonly store = inject(Store);
+  private readonly explore = inject(ExploreService);
+  private readonly bookmarks = inject(BookmarksService);
+  private readonly organizations = inject(OrganizationsService);
+  private readonly modules = inject(ModulesService);
+  private readonly gallery = inject(GalleryService);
+  private readonly messages = inject(MessageService);
+  private readonly analytics = inject(VendorAnalyticsService);
+
+  /** Counts searches, so that a slow answer never replaces a newer one. */
+  private searches = 0;
+
+  @Selector()
+  static getLoading(state: GalleryStateModel) {
+    return state.loading;
+  }
+
+  @Selector()
+  static getSearchMode(state: GalleryStateModel) {
+    return state.searchMode;
+  }
+
+  @Selector()
+  static getSearchConfig(state: GalleryStateModel) {
+    return state.searchConfig;
+  }
+
+  @Selector()
+  static getSearchOptions(state: GalleryStateModel) {
+    return state.searchOptions;
+  }
+
+  @Selector()
+  static getSearchResults(state: GalleryStateModel) {
+    return state.searchResults;
+  }
+
+  @Selector()
+  static getViewMode(state: GalleryStateModel) {
+    return state.viewMode;
+  }
+
+  @Selector()
+  static getShowFilters(state: GalleryStateModel) {
+    return state.showFilters;
+  }
+
+  @Selector()
+  static getSidenav(state: GalleryStateModel) {
+    return state.sidenav;
+  }
+
+  @Selector()
+  static getBulkActions(state: GalleryStateModel) {
+    return state.bulkActions;
+  }
+
+  @Selector()
+  static getCardActions(state: GalleryStateModel) {
+    return state.cardActions;
+  }
+
+  @Selector()
+  static getCheckedResults(state: GalleryStateModel) {
+    return state.checkedResults;
+  }
+
+  @Selector()
+  static getSort(state: GalleryStateModel): SortOption {
+    return state.searchOptions.sortBy;
+  }
+
+  @Selector()
+  static getSearchType(state: GalleryStateModel): SearchType | undefined {
+    return state.searchConfig?.type;
+  }
+
+  /** Whether platform content or saved models are searched. */
+  @Selector([GalleryState.getSearchType])
+  static getSearchGroup(type: SearchType | undefined): ExportType | undefined {
+    if (!type) return undefined;
+    return isTeamSearch(type) || type === SearchType.Private ? ExportType.Bookmark : ExportType.Module;
+  }
+
+  @Selector([GalleryState.getSearchType])
+  static getSortOptions(type: SearchType | undefined): SortOption[] {
+    return getSortOptionsFor(type);
+  }
+
+  @Selector([GalleryState.getSearchType])
+  static getHasFilters(type: SearchType | undefined): boolean {
+    return isTeamSearch(type) || type === SearchType.Category || environment.native;
+  }
+
+  /** The filters that some of the results have. */
+  @Selector([GalleryState.getSearchResults, GalleryState.getSearchType])
+  static getAvailableTags({ items }: GalleryResults, type: SearchType | undefined): string[] {
+    if (isTeamSearch(type)) {
+      const labels = Object.entries(accessLevelsByLabel);
+      return getAccessLevels(items).map((level) => labels.find(([, known]) => known === level)![0]);
+    }
+    const tags = items.flatMap((item) => item.tags).map((tag) => (tag === "quiz" ? "Quiz" : tag));
+    const offline = new Set(getOfflineModelIDList());
+    const hasDownloads = environment.native && items.some(({ id }) => offline.has(id));
+    return [...new Set(tags.filter((tag) => knownResultTags.has(tag))), ...(hasDownloads ? [DOWNLOADED] : [])];
+  }
+
+  /** From each group's title to its active tag. */
+  @Selector([GalleryState.getSearchConfig])
+  static getActiveTags(config: SearchConfig | undefined): Record<string, string> {
+    const active: Record<string, string> = {};
+    for (const tag of config?.tags ?? []) {
+      const group = galleryTagCategories.find(({ tags }) => tags.includes(tag));
+      if (group) active[group.title] = tag;
+    }
+    return active;
+  }
+
+  @Selector([GalleryState.getSearchConfig])
+  static getActiveTagsCount(config: SearchConfig | undefined): number {
+    return config?.tags.filter(Boolean).length ?? 0;
+  }
+
+  @Selector()
+  static getBulkActionsAvailable({ bulkActions }: GalleryStateModel): boolean {
+    return bulkActions.enabled && bulkActions.items.length > 0;
+  }
+
+  @Selector()
+  static getBulkActionsActive(state: GalleryStateModel): boolean {
+    return state.bulkActions.active;
+  }
+
+  @Selector([GalleryState.getSearchResults, GalleryState.getSearchOptions, GalleryState.getSearchConfig])
+  static getAllResults(
+    results: GalleryResults | undefined,
+    options: SearchOptions | undefined,
+    config: SearchConfig | undefined,
+  ): GalleryResults {
+    if (!results || !options || !config) return { total: 0, items: [] };
+    return { total: results.items.length, items: sortAll(results, options, config) };
+  }
+
+  /** The page that is shown. */
+  @Selector([GalleryState.getAllResults, GalleryState.getSearchOptions])
+  static getFilteredResults({ total, items }: GalleryResults, options: SearchOptions | undefined): GalleryResults {
+    const { offset = 0, pageSize = 0 } = options ?? {};
+    return { total, items: items.slice(offset, offset + pageSize) };
+  }
+
+  @Selector([GalleryState.getSearchConfig])
+  static isTovrelSearch(config: SearchConfig | undefined): boolean {
+    return config?.type === SearchType.Category && config.categoryId === "tovrel";
+  }
+
+  @Action(GalleryActions.SetSearchMode)
+  setSearchMode({ patchState }: Context, { searchMode }: GalleryActions.SetSearchMode) {
+    patchState({ searchMode });
+  }
+
+  @Action(GalleryActions.SetViewMode)
+  setViewMode({ patchState }: Context, { viewMode }: GalleryActions.SetViewMode) {
+    patchState({ viewMode });
+  }
+
+  @Action(GalleryActions.ShowFilters)
+  showFilters({ patchState }: Context, { show, triggerDrawer }: GalleryActions.ShowFilters) {
+    patchState({ showFilters: show });
+    if (!triggerDrawer) return;
+    if (show) void this.gallery.openDrawer();
+    else this.gallery.closeDrawer();
+  }
+
+  @Action(GalleryActions.SetSearchOptions)
+  setSearchOptions({ patchState }: Context, { options }: GalleryActions.SetSearchOptions) {
+    patchState({ searchOptions: { ...options } });
+  }
+
+  @Action(GalleryActions.SetActiveTags)
+  setActiveTags({ getState, dispatch }: Context, { activeTags }: GalleryActions.SetActiveTags) {
+    const { searchConfig } = getState();
+    if (!searchConfig) return undefined;
+    return dispatch(new GalleryActions.SetSearchConfig({ ...searchConfig, tags: Object.values(activeTags).flat() }));
+  }
+
+  @Action(GalleryActions.SetSearchConfig)
+  setSearchConfig({ getState, patchState }: Context, action: GalleryActions.SetSearchConfig) {
+    const { config = getState().searchConfig, options = getState().searchOptions } = action;
+    if (config) patchState({ searchConfig: { ...config }, searchOptions: { ...options } });
+  }
+
+  @Action(GalleryActions.SearchCategory)
+  searchCategory({ dispatch }: Context, { categoryId }: GalleryActions.SearchCategory) {
+    const config = categoryId === "public" ? new CommunitySearchConfig() : new CategorySearchConfig(categoryId);
+    return dispatch(new GalleryActions.SetSearchConfig(config));
+  }
+
+  @Action(GalleryActions.SearchStudio)
+  searchStudio({ getState, patchState, dispatch }: Context) {
+    const { searchConfig: config, searchOptions } = getState();
+    if (!config) return undefined;
+    const search = ++this.searches;
+    const isNewest = () => search === this.searches;
+    patchState({
+      loading: true,
+      searchOptions: { ...searchOptions, pageSize: PAGE_SIZE, offset: 0 },
+      checkedResults: [],
+    });
+    return this.request(config).pipe(
+      map((items) => this.applyFilters(items, config.tags)),
+      finalize(() => isNewest() && patchState({ loading: false })),
+      switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
+      catchError(() => {
+        if (isNewest()) this.showSearchFailure();
+        return of(undefined);
+      }),
+    );
+  }
+
+  /** The former results stay, and would pass for the answer. */
+  private showSearchFailure(): void {
+    void this.messages.show($localize`The search failed. What you see isn't its result.`, {
+      label: $localize`Try again`,
+      run: () => this.store.dispatch(new GalleryActions.SearchStudio()),
+    });
+  }
+
+  private request(config: SearchConfig): Observable<Bookmark[]> {
+    const language = this.store.selectSnapshot(AuthState.getUserLanguage);
+    const { query } = config;
+    switch (config.type) {
+      case SearchType.Category: {
+        const category = config.categoryId === "all" ? "" : config.categoryId;
+        const tags = config.tags.filter((tag) => !tag.startsWith(DOWNLOADED));
+        const isTovrel = this.store.selectSnapshot(OrganizationsState.isTovrelAccount);
+        return this.explore.getAnatomyCategory(query, category, tags, isTovrel, language);
+      }
+      case SearchType.Organization:
+        return this.bookmarks.getOrganizationContent(config.organizationId, query, language);
+      case SearchType.Collection:
+        return this.organizations.getCollectionContent(config.organizationId, config.collectionId, query, language);
+      case SearchType.Community:
+        return this.bookmarks.getPublicBookmarks(query, language);
+      case SearchType.Private:
+        return this.bookmarks.getPrivateContent(query, language);
+      case SearchType.Internal:
+        return this.explore.searchInternal(query, config.directory);
+      case SearchType.Vond: {
+        // A query that names a file asks for that file; any other one filters the folder.
+        const isFile = query.indexOf(".json") > 0;
+        return this.modules
+          .listContents(config.primary, config.secondary, isFile ? query : "", true)
+          .pipe(map((items) => items.filter(({ title }) => isFile || title.includes(query))));
+      }
+    }
+  }
+
+  private applyFilters(items: Bookmark[], tags: readonly string[]): Bookmark[] {
+    const levels = tags.map((tag) => accessLevelsByLabel[tag]).filter((level) => level !== undefined);
+    const allowed = levels.length ? filterByAccessLevels(items, levels) : items;
+    if (!tags.includes(DOWNLOADED)) return allowed;
+    const offline = new Set(getOfflineModelIDList());
+    return allowed.filter(({ id }) => offline.has(id));
+  }
+
+  @Action(GalleryActions.SearchSuccess)
+  searchSuccess({ getState, patchState }: Context, { bookmarks }: GalleryActions.SearchSuccess) {
+    patchState({ searchResults: { items: bookmarks, total: bookmarks.length } });
+    const { searchConfig } = getState();
+    const tags = searchConfig?.tags.filter(Boolean).join(", ");
+    this.analytics.track(bookmarks.length ? "Search - With Results" : "Search - No Results", { ...searchConfig, tags });
+  }
+
+  @Action(GalleryActions.CheckItem)
+  checkItem({ getState, patchState }: Context, { id, checked }: GalleryActions.CheckItem) {
+    const others = getState().checkedResults.filter((known) => known !== id);
+    patchState({ checkedResults: checked ? [...others, id] : others });
+  }
+
+  @Action(GalleryActions.CheckAll)
+  checkAll({ getState, patchState }: Context) {
+    patchState({ checkedResults: getState().searchResults.items.map(({ id }) => id) });
+  }
+
+  @Action(GalleryActions.UncheckAll)
+  uncheckAll({ patchState }: Context) {
+    patchState({ checkedResults: [] });
+  }
+
+  @Action(GalleryActions.SetSidenav)
+  setSidenav({ patchState }: Context, { sidenav }: GalleryActions.SetSidenav) {
+    patchState({ sidenav: { ...sidenav } });
+  }
+
+  @Action(GalleryActions.SetCardActions)
+  setCardActions({ patchState }: Context, { cardActions }: GalleryActions.SetCardActions) {
+    patchState({ cardActions: { ...cardActions } });
+  }
+
+  @Action(GalleryActions.SetBulkActions)
+  setBulkActions({ getState, patchState }: Context, { bulkActions }: GalleryActions.SetBulkActions) {
+    patchState({ bulkActions: { ...getState().bulkActions, ...bulkActions } });
+  }
+
+  @Action(GalleryActions.Reset)
+  reset({ setState }: Context) {
+    this.searches++;
+    setState(defaults);
+  }
+}

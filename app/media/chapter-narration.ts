@@ -1,0 +1,26 @@
+import type { Chapter } from "@app/story/chapters/chapter";
+import { getContentBlocksText } from "@app/story/blocks/content-blocks";
+import type { MediaEntry } from "@app/story/open/story.records";
+import { AudioPlaybackType } from "./audio-playback-type";
+
+export function getAudioClips(media: Record<string, MediaEntry> | null | undefined): MediaEntry[] {
+  return Object.values(media ?? {}).filter(({ streamType }) => streamType === "audio");
+}
+
+export function getChapterAudioInLanguage({ media }: Pick<Chapter, "media">, lang: string): MediaEntry | undefined {
+  return getAudioClips(media).find((clip) => clip.lang === lang);
+}
+
+/** What a chapter's settings ask for, as far as there is a recording or a text for it. */
+export function getChapterAudioPlaybackType(
+  chapter: Pick<Chapter, "ui" | "media" | "contentBlocks">,
+  lang: string,
+  forceTTS: boolean,
+): AudioPlaybackType {
+  const hasClip = !!getChapterAudioInLanguage(chapter, lang);
+  const requested =
+    forceTTS && !hasClip ? AudioPlaybackType.TTS : (chapter.ui?.config?.audio ?? AudioPlaybackType.File);
+  if (requested === AudioPlaybackType.File && hasClip) return AudioPlaybackType.File;
+  const hasText = getContentBlocksText(chapter.contentBlocks).trim() !== "";
+  return requested === AudioPlaybackType.TTS && hasText ? AudioPlaybackType.TTS : AudioPlaybackType.None;
+}

@@ -1,0 +1,223 @@
+import { Injectable, Injector, inject } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { type Observable, Subject, catchError, map, of, tap } from "rxjs";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { getLocalBaseDirectory } from "@app/engine/page-globals";
+import { withMediaBaseUrl } from "@app/core/util/media-url";
+import { environment } from "@app/core/environment/environment";
+import { detectLanguage } from "@app/core/text/detect-language";
+import { defaultLocale, findLocaleByLang } from "@app/core/text/locales";
+import { MarkdownService } from "@app/core/text/markdown.service";
+import { TextUtils } from "@app/core/util/text-utils";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { getContentBlocksText } from "@app/story/blocks/content-blocks";
+import { MessageService } from "@app/story/modules/message.service";
+import type { MediaEntry } from "@app/story/open/story.records";
+import type { UploadFileCommand } from "./upload/file-upload";
+import { MediaActions } from "./media.actions";
+import type { AudioPlayer } from "./audio-player";
+import { AudioPlaybackType } from "./audio-playback-type";
+import { AudioPlayers } from "./audio-players";
+import * as narration from "./chapter-narration";
+import { toMediaAddress } from "./media-address";
+import { MediaUploadType, mediaUploadUrls, mimeTypesByExtension } from "./media-upload";
+import { type MediaClip, VIDEO_EVENTS, type VideoEvent, type VideoSource, type VideoUrls } from "./media.records";
+import { buildTTSSources } from "./text-to-speech";
+import { type VideoPlayer, type VideoPlayerOptions, createVideoPlayer } from "./video-player";
+
+type NarratedChapter = Pick<Chapter, "id" | "ui" | "media" | "contentBlocks">;
+
+const STORED_AUDIO = "/media/audio/";
+
+/** Through this service every sound and film of the application plays. */
+@Injectable({ providedIn: "root" })
+export class MediaService extends AudioPlayers {
+  private readonly injector = inject(Injector);
+  private readonly store = inject(Store);
+  private readonly markdownService = inject(MarkdownService);
+  private readonly messages = inject(MessageService);
+
+  private readonly videoPlayers = new Map<string, VideoPlayer>();
+  private readonly videoEventSubject = new Subject<VideoEvent>();
+  /** By the address that lists them. */
+  private readonly videoSources = new Map<string, VideoSource[]>();
+
+  unmuteAudio(id: string): void {
+    const player = this.audioPlayers.get(id);
+    if (!player) return;
+    player.mute(false);
+    this.store.dispatch(new MediaActions.SetAudioMuted(false));
+  }
+
+  /** Plays what is registered under the id as soon as it is there. */
+  async playAudio(id: string, muted?: boolean | null): Promise<void> {
+    const creation = this.getAudioPlayer(id);
+    // A sound that couldn't be made stays silent; whoever asked for it has been told.
+    const player = await creation?.catch(() => undefined);
+    if (!player || this.getAudioPlayer(id) !== creation) return;
+    if (muted !== undefined && muted !== null) {
+      player.mute(muted);
+      this.store.dispatch(new MediaActions.SetAudioMuted(muted));
+    }
+    player.play();
+  }
+
+  /** Plays a chapter's narration instead of everything else, and goes on doing so in the next chapters. */
+  playChapterAudio(id: string): void {
+    this.stopAllAudio();
+    void this.playAudio(id, false);
+    this.store.dispatch(new MediaActions.SetAutoplayAudio(true));
+    this.store.dispatch(new MediaActions.SetAudioMuted(false));
+  }
+
+  /** With `forceTTS` a chapter without a recording is read aloud, whatever its settings say. */
+  getChapterAudioPlaybackType(chapter: Omit<NarratedChapter, "id">, lang: string, forceTTS = false): AudioPlaybackType {
+    return narration.getChapterAudioPlaybackType(chapter, lang, forceTTS);
+  }
+
+  chapterHasAudio(chapter: Omit<NarratedChapter, "id">, lang: string): boolean {
+    return this.getChapterAudioPlaybackType(chapter, lang) !== AudioPlaybackType.None;
+  }
+
+  /** The chapter's player, made once; null for a chapter without narration. */
+  async getChapterAudioPlayer(chapter: NarratedChapter, lang: string, forceTTS = false): Promise<AudioPlayer | null> {
+    if (this.getChapterAudioPlaybackType(chapter, lang, forceTTS) === AudioPlaybackType.None) return null;
+    return this.getAudioPlayer(chapter.id) ?? this.createChapterAudioPlayer(chapter, lang, forceTTS);
+  }
+
+  /** Loads the narration as one sound, muted until somebody plays it. */
+  async createChapterAudioPlayer(
+    chapter: NarratedChapter,
+    lang: string,
+    forceTTS = false,
+  ): Promise<AudioPlayer | null> {
+    const type = this.getChapterAudioPlaybackType(chapter, lang, forceTTS);
+    if (type === AudioPlaybackType.None) return null;
+    const sources = this.buildChapterAudioSources(chapter, type, lang);
+    const player = await this.addAudioPlayer(chapter.id, sources, true, { preload: true, mute: true });
+    player.on("playerror", () => this.reportRefusal(player));
+    return player;
+  }
+
+  async buildChapterAudioSources(
+    chapter: Pick<Chapter, "media" | "contentBlocks">,
+    type: AudioPlaybackType,
+    lang: string,
+  ): Promise<string[]> {
+    if (type === AudioPlaybackType.TTS) {
+      return this.getTTSSources(getContentBlocksText(chapter.contentBlocks), findLocaleByLang(lang)?.id);
+    }
+    const url = type === AudioPlaybackType.File && this.getChapterAudioInLanguage(chapter, lang)?.["fullUrl"];
+    const source = typeof url === "string" && url ? toMediaAddress(this.getAudioSrc(url)) : "";
+    return source ? [source] : [];
+  }
+
+  getChapterAudioList(chapter: Pick<Chapter, "media">): MediaEntry[] {
+    return this.getAudioClips(chapter.media);
+  }
+
+  getChapterAudioInLanguage(chapter: Pick<Chapter, "media">, lang: string): MediaEntry | undefined {
+    return narration.getChapterAudioInLanguage(chapter, lang);
+  }
+
+  /** Reads in the language of the text, or in the given one where that can't be told. */
+  async getTTSSources(markdown: string | null | undefined, fallbackLocaleId = defaultLocale.id): Promise<string[]> {
+    const text = await TextUtils.getPlainTextFromMarkdown(null, this.markdownService, markdown ?? "", true);
+    return buildTTSSources(text, (await detectLanguage(text)) ?? fallbackLocaleId);
+  }
+
+  /** Recordings that people uploaded have whole paths, those of the platform's own content short ones. */
+  getAudioSrc(path: string): string {
+    return path.includes("/media/audio") ? path : `/content/states/${path}`;
+  }
+
+  getAudioUUID(url: string): string {
+    const start = url.indexOf(STORED_AUDIO);
+    const end = url.lastIndexOf("/");
+    if (start < 0 || end < start + STORED_AUDIO.length) {
+      throw new Error(`"${url}" names no recording: expected "${STORED_AUDIO}<clip id>/<file>".`);
+    }
+    return url.slice(start + STORED_AUDIO.length, end);
+  }
+
+  createAudioClip(_source: unknown, url: string, lang: string): [clipId: string, clip: MediaClip] {
+    const clipId = this.getAudioUUID(url);
+    const { firstTime, lastTime } = this.injector.get(AnimationService).getChapterTimeFrame();
+    return [clipId, { clipId, streamType: "audio", fullUrl: url, time1: firstTime, time2: lastTime, lang }];
+  }
+
+  getAudioClips(media: Record<string, MediaEntry> | null | undefined): MediaEntry[] {
+    return narration.getAudioClips(media);
+  }
+
+  createAudioUploadEvent(file: File): UploadFileCommand {
+    const url = mediaUploadUrls[MediaUploadType.Audio];
+    return { type: "uploadFile", url, method: "POST", file, includeWebKitFormBoundary: true };
+  }
+
+  /** Returns the new player's id. The player's code comes with the first film. */
+  async addVideoPlayer(element: HTMLElement, options: VideoPlayerOptions): Promise<string> {
+    const player = await createVideoPlayer(element, options);
+    const id = player.id();
+    for (const event of VIDEO_EVENTS) player.on(event, () => this.videoEventSubject.next({ event, id }));
+    this.videoPlayers.set(id, player);
+    return id;
+  }
+
+  getVideoPlayer(id: string): VideoPlayer | undefined {
+    return this.videoPlayers.get(id);
+  }
+
+  getVideoEvents(): Observable<VideoEvent> {
+    return this.videoEventSubject.asObservable();
+  }
+
+  removeVideoPlayer(id: string): void {
+    this.videoPlayers.get(id)?.dispose();
+    this.videoPlayers.delete(id);
+  }
+
+  getVideoUrls(filename: string): Observable<VideoUrls> {
+    return this.http.post<VideoUrls>("/ws/mc/video/upload/authorize", { filename });
+  }
+
+  /** The encodings of an uploaded film; false as long as there are none. */
+  checkVideoStatus(url: string): Observable<VideoSource[] | false> {
+    const known = this.videoSources.get(url);
+    if (known) return of(known);
+    const address = toMediaAddress(url);
+    if (!address) return of(false);
+    return this.http.get<{ listing: string[] }>(address).pipe(
+      map(({ listing }) => listing.map((path) => this.createVideoSource(path))),
+      tap((sources) => this.videoSources.set(url, sources)),
+      catchError(() => of(false as const)),
+    );
+  }
+
+  checkAnimatedImageStatus(url: string): Promise<boolean> {
+    return new Promise((resolve) => {
+      const image = new Image();
+      image.onload = () => resolve(true);
+      image.onerror = image.onabort = () => resolve(false);
+      image.src = toMediaAddress(url) || "data:,";
+    });
+  }
+
+  getFileMIMEType(path: string): string {
+    const extension = `.${path.slice(path.lastIndexOf(".") + 1)}`;
+    return mimeTypesByExtension[extension]?.[0] ?? "";
+  }
+
+  /** The sound switch then says what is true, and a press on it is what the browser waits for. */
+  private reportRefusal(player: AudioPlayer): void {
+    if (player.mute()) return;
+    player.mute(true);
+    this.store.dispatch(new MediaActions.SetAudioMuted(true));
+    void this.messages.show($localize`The browser has blocked the sound. Press the speaker button to hear it.`);
+  }
+
+  private createVideoSource(path: string): VideoSource {
+    const src = environment.offline ? withMediaBaseUrl(getLocalBaseDirectory(), path) : path;
+    return { src, type: this.getFileMIMEType(src) };
+  }
+}

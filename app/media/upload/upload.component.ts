@@ -1,0 +1,229 @@
+import {
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  forwardRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+} from "@angular/core";
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
+import { MatTooltip } from "@angular/material/tooltip";
+import { type Observable, type Subscription, map, of, switchMap, tap } from "rxjs";
+import { getErrorMessageForId } from "@app/core/http/server-errors";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import type { ThumbnailUrls } from "@app/core/records/chapter-thumbnail";
+import {
+  MediaUploadType,
+  formatBytes,
+  getUploadExtensions,
+  getUploadExtensionsText,
+  getUploadLimitText,
+  getUploadOptions,
+  mediaUploadUrls,
+} from "../media-upload";
+import { MediaService } from "../media.service";
+import type { Theme } from "@app/ui/forms/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { type UploadFileCommand, type UploadProgress, uploadFile } from "./file-upload";
+import { type UploadType, getUploadKind } from "./upload-kinds";
+
+export type UploadStatus = "ready" | "uploading" | "uploaded" | "done";
+type UploadError = "none" | "size" | "type" | "custom" | "other";
+
+/** Addresses of a stored picture, or the one address of a sound or film. */
+export type UploadValue = ThumbnailUrls | string;
+
+interface UploadAnswer {
+  uris?: ThumbnailUrls;
+  uri?: string;
+  error_id?: string;
+  message?: string;
+  limit?: number;
+}
+
+/** Takes one media file by click or drop, checks and sends it, and holds the stored address as its value. */
+@Component({
+  selector: "app-upload",
+  imports: [IconComponent, MatTooltip, SpinnerComponent],
+  templateUrl: "./upload.component.html",
+  host: { class: "block" },
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => UploadComponent), multi: true }],
+})
+export class UploadComponent implements ControlValueAccessor {
+  readonly type = input.required<UploadType>();
+  readonly theme = input<Theme>("light");
+  readonly value = model<UploadValue | null>();
+  readonly status = model<UploadStatus>("ready");
+
+  readonly uploadSuccess = output<UploadValue>();
+  /** The name of the file that failed; empty when a file was refused before it was sent. */
+  readonly uploadError = output<string>();
+  readonly uploadInput = output<UploadFileCommand>();
+
+  private readonly mediaService = inject(MediaService);
+  protected readonly videoHelpUrl = outsideAddresses.videoHelp;
+
+  protected readonly kind = computed(() => getUploadKind(this.type()));
+  private readonly options = computed(() => getUploadOptions(this.kind().media));
+  protected readonly isVideo = computed(() => this.kind().media === MediaUploadType.Video);
+  protected readonly accept = computed(() => getUploadExtensions(this.kind().media).join(","));
+  protected readonly extensions = computed(() => getUploadExtensionsText(this.kind().media));
+  protected readonly limit = computed(() => getUploadLimitText(this.kind().media));
+  protected readonly maxSize = computed(() => formatBytes(this.options().maxFileSize));
+
+  protected readonly error = signal<UploadError>("none");
+  protected readonly customError = signal("");
+  protected readonly fileName = signal("");
+  protected readonly progress = signal(0);
+  protected readonly isDisabled = signal(false);
+  protected readonly isDraggedOver = signal(false);
+
+  private upload?: Subscription;
+  private reportChange: (value: UploadValue | null) => void = () => undefined;
+
+  constructor() {
+    effect(() => {
+      const value = this.value();
+      untracked(() => {
+        this.status.set(value ? "done" : "ready");
+        this.error.set("none");
+      });
+    });
+    inject(DestroyRef).onDestroy(() => {
+      this.upload?.unsubscribe();
+      const value = this.value();
+      if (typeof value === "string") {
+        this.mediaService.removeAudioPlayer(value);
+      }
+    });
+  }
+
+  writeValue(value: UploadValue | null): void {
+    this.value.set(value);
+  }
+
+  registerOnChange(callback: (value: UploadValue | null) => void): void {
+    this.reportChange = callback;
+  }
+
+  registerOnTouched(): void {
+    // An upload never counts as touched.
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.isDisabled.set(isDisabled);
+  }
+
+  protected choose(event: Event, chooser: HTMLInputElement): void {
+    event.preventDefault();
+    event.stopPropagation();
+    chooser.click();
+  }
+
+  protected takeChosen(chooser: HTMLInputElement): void {
+    this.take([...(chooser.files ?? [])]);
+    // Choosing the same file again must count as a change.
+    chooser.value = "";
+  }
+
+  protected handleDrag(event: DragEvent, isOver: boolean): void {
+    // Else the browser would open the file in place of the page.
+    event.preventDefault();
+    event.stopPropagation();
+    this.isDraggedOver.set(isOver && this.status() === "ready" && !this.isDisabled());
+  }
+
+  protected drop(event: DragEvent): void {
+    this.handleDrag(event, false);
+    if (this.status() === "ready" && !this.isDisabled()) {
+      this.take([...(event.dataTransfer?.files ?? [])]);
+    }
+  }
+
+  /** Refuses what the kind doesn't allow, and sends the last file that it does. */
+  private take(files: File[]): void {
+    const accepted = files.filter((file) => this.accepts(file));
+    const file = accepted.at(-1);
+    if (file) {
+      this.send(new File([file], file.name.replace(/[^\w.]+/g, "_"), { type: file.type }));
+    }
+  }
+
+  private accepts(file: File): boolean {
+    const { allowedContentTypes, maxFileSize } = this.options();
+    const isTooLarge = file.size > maxFileSize;
+    if (!isTooLarge && allowedContentTypes.includes(file.type)) {
+      return true;
+    }
+    this.error.set(isTooLarge ? "size" : "type");
+    this.uploadError.emit("");
+    return false;
+  }
+
+  private send(file: File): void {
+    let downloadUrl = "";
+    this.error.set("none");
+    this.fileName.set(file.name);
+    this.progress.set(0);
+    this.status.set("uploading");
+    this.upload = this.createCommand(file, (url) => (downloadUrl = url))
+      .pipe(
+        tap((command) => this.uploadInput.emit(command)),
+        switchMap(uploadFile),
+      )
+      .subscribe({
+        next: (event) => this.handleProgress(event, file, downloadUrl),
+        error: () => this.fail(file, "other"),
+      });
+  }
+
+  private createCommand(file: File, keepDownloadUrl: (url: string) => void): Observable<UploadFileCommand> {
+    if (!this.isVideo()) {
+      const url = mediaUploadUrls[this.kind().media];
+      return of({ type: "uploadFile", url, method: "POST", file, includeWebKitFormBoundary: true });
+    }
+    return this.mediaService.getVideoUrls(file.name).pipe(
+      tap(({ urls }) => keepDownloadUrl(urls.download_url)),
+      map(({ urls }) => ({
+        type: "uploadFile",
+        url: urls.upload_url,
+        method: "PUT",
+        file,
+        includeWebKitFormBoundary: false,
+      })),
+    );
+  }
+
+  private handleProgress(event: UploadProgress, file: File, downloadUrl: string): void {
+    if (event.type === "uploading") {
+      this.progress.set(event.percent);
+      this.status.set(event.percent === 100 ? "uploaded" : "uploading");
+      return;
+    }
+    const answer = (event.response || {}) as UploadAnswer;
+    const value = this.isVideo() ? downloadUrl : (answer.uris ?? answer.uri);
+    if (event.status === 200 && value) {
+      this.status.set("done");
+      this.value.set(value);
+      this.reportChange(value);
+      this.uploadSuccess.emit(value);
+    } else if (answer.error_id) {
+      this.customError.set(getErrorMessageForId(answer.error_id, answer) || (answer.message ?? ""));
+      this.fail(file, this.customError() ? "custom" : "other");
+    } else {
+      this.fail(file, "other");
+    }
+  }
+
+  private fail(file: File, error: UploadError): void {
+    this.status.set("ready");
+    this.error.set(error);
+    this.uploadError.emit(file.name);
+  }
+}

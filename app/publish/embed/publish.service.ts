@@ -1,0 +1,163 @@
+import { HttpClient } from "@angular/common/http";
+import { Injectable, inject } from "@angular/core";
+import type { DeveloperApp } from "@app/core/records/auth.records";
+import { ContentViewService } from "@app/auth/content-view.service";
+import type { CameraLocation } from "@app/engine/camera/camera.records";
+import { environment } from "@app/core/environment/environment";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { Deploy } from "@app/core/environment/deploy";
+import { WidgetOptions } from "@app/core/view/view-ui.records";
+import { type Observable, firstValueFrom, forkJoin, map, of } from "rxjs";
+import { APP_BASE_URL, VIEWER_BASE_URL } from "./base-urls";
+import { type ViewerDimensions, ViewerSizeType, WidgetShareType } from "@app/core/view/publish.records";
+import { embedCodeDefaults } from "./screen-presets";
+import { extendWidgetOptions, getConfigName } from "@app/core/view/widget-options";
+import { type WidgetQuery, addWidgetOptions } from "./widget-query";
+
+export type PublishedModel = Pick<Bookmark, "id" | "type" | "module_name" | "title" | "embed_url_path">;
+
+type Language = string | null | undefined;
+type App = Pick<DeveloperApp, "app_apikey"> | null | undefined;
+
+const JSON_HEADERS = { headers: { "Content-Type": "application/json; charset=utf-8" } };
+const CUSTOM_WIDGET = /widgets\/[^/]+\//;
+
+/** Makes the addresses and the codes with which a model is shown on other pages. */
+@Injectable({ providedIn: "root" })
+export class PublishService {
+  private readonly http = inject(HttpClient);
+  private readonly contentViews = inject(ContentViewService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly appBaseUrl = inject(APP_BASE_URL);
+  private readonly viewerBaseUrl = inject(VIEWER_BASE_URL);
+  private readonly defaultOptions = new WidgetOptions();
+
+  readonly extendWidgetOptions = extendWidgetOptions;
+  readonly getConfigName = getConfigName;
+
+  /** The address of a widget that somebody publishes now: the publishing is counted first. */
+  generateWidgetURL(
+    model: PublishedModel,
+    path: string,
+    options?: WidgetOptions | null,
+    camera?: CameraLocation | null,
+    shareType?: WidgetShareType | null,
+    language: Language = "en",
+    app?: App,
+    productAccountId?: string | null,
+  ): Observable<string> {
+    const analyticId = app || !shareType ? of(null) : this.getUAID(shareType);
+    return forkJoin([analyticId, this.contentViews.trackContentPublish(model.id, model.type)]).pipe(
+      map(([id]) => this.getWidgetURL(model, path, options, camera, id, language, app, productAccountId)),
+    );
+  }
+
+  getWidgetURL(
+    model: PublishedModel,
+    path: string,
+    options?: WidgetOptions | null,
+    camera?: CameraLocation | null,
+    analyticId?: string | null,
+    language: Language = "en",
+    app?: App,
+    productAccountId?: string | null,
+  ): string {
+    const query: WidgetQuery = new Map();
+    if (model.type === "bookmark") query.set("id", model.id);
+    else query.set("m", model.module_name ?? "");
+    addWidgetOptions(query, options ?? this.defaultOptions, camera);
+    if (app) query.set("dk", app.app_apikey ?? "");
+    else if (analyticId) query.set("uaid", analyticId);
+    if (language && language !== "en") query.set("lang", language);
+    if (productAccountId) query.set("paid", productAccountId);
+    const own = model.embed_url_path ?? "";
+    return this.buildWidgetURL(this.isCustomWidget(own) ? own : path, query);
+  }
+
+  buildWidgetURL(path: string, query: WidgetQuery): string {
+    const text = [...query].map(([key, value]) => `${key}=${value}`).join("&");
+    if (environment.deploy === Deploy.Local) return `${this.viewerBaseUrl}/?${text}`;
+    const page = path.replace(/^\//, "").replace(/\/$/, "");
+    // A page of its own waits for a click without loading the viewer.
+    const isTiny = page === "viewer" && query.get("auto-load") === false;
+    return `${this.appBaseUrl}/${isTiny ? "tiny-viewer" : page}/?${text}`;
+  }
+
+  isCustomWidget(path: string): boolean {
+    return CUSTOM_WIDGET.test(path);
+  }
+
+  generateWidgetEmbed(
+    model: PublishedModel,
+    path: string,
+    options?: WidgetOptions | null,
+    dimensions?: ViewerDimensions | null,
+    camera?: CameraLocation | null,
+    shareType?: WidgetShareType | null,
+    language?: Language,
+    app?: App,
+    productAccountId?: string | null,
+  ): Observable<string> {
+    return this.generateWidgetURL(model, path, options, camera, shareType, language, app, productAccountId).pipe(
+      map((url) => this.getWidgetEmbed(url, dimensions)),
+    );
+  }
+
+  getWidgetEmbed(url: string, dimensions?: ViewerDimensions | null): string {
+    const { width, height, type } = dimensions ?? embedCodeDefaults.dimensions;
+    const size =
+      type === ViewerSizeType.Responsive
+        ? `style="aspect-ratio: ${width} / ${height}; width: 100%"`
+        : `width="${width}" height="${height}"`;
+    const { id, allowFullScreen } = embedCodeDefaults;
+    return `<iframe id="${id}" frameBorder="0" ${size} allowFullScreen="${allowFullScreen}" loading="lazy" src="${url}"></iframe>`;
+  }
+
+  /** An id under which the visits to a shared address are counted. */
+  getUAID(shareType: WidgetShareType): Observable<string> {
+    const body = { analytic_type: shareType, analytic_platform: "app" };
+    return this.http.post<{ id: string }>("/ws/user/analytics", body, JSON_HEADERS).pipe(map(({ id }) => id));
+  }
+
+  async getPublishImageCode(
+    model: PublishedModel,
+    path: string,
+    image: string,
+    imageType: string,
+    language?: Language,
+    app?: App,
+    options: WidgetOptions = new WidgetOptions(),
+    camera?: CameraLocation | null,
+  ): Promise<string> {
+    const url = this.generateWidgetURL(model, path, options, camera, WidgetShareType.Single, language, app);
+    const [widgetUrl, imageUrl] = await Promise.all([firstValueFrom(url), this.saveUserImage(image, imageType, false)]);
+    return this.getImageEmbed(model.title, widgetUrl, imageUrl);
+  }
+
+  getImageEmbed(title: string, widgetUrl: string, imageUrl: string): string {
+    const text = `Kestrovane Xandu: ${title}`.replaceAll('"', "&quot;");
+    return `<a href="${widgetUrl}" target="_blank"><img src="${imageUrl}" alt="${text}" title="${text}" /></a>`;
+  }
+
+  async saveUserImage(image: string, imageType = "jpeg", track = true): Promise<string> {
+    const body = { image_src: image, image_type: imageType };
+    const { url } = await firstValueFrom(this.http.post<{ url: string }>("/ws/user/image/v1-0", body, JSON_HEADERS));
+    if (track) this.analytics.track("Publish - Success", { type: "image", source: "publish" });
+    return url;
+  }
+
+  /** The options by their short names, without those that say nothing. */
+  getWidgetConfig(options: WidgetOptions): Record<string, unknown> {
+    const set = Object.entries(options).filter(([, value]) => value !== null);
+    return Object.fromEntries(set.map(([name, value]) => [getConfigName(name), value]));
+  }
+
+  buildThumbnailURL(path: string): string {
+    return this.appBaseUrl + path;
+  }
+
+  buildDownloadURL(token: string): string {
+    return `${this.appBaseUrl}/download?t=${token}`;
+  }
+}

@@ -1,0 +1,25 @@
+import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { HeaderNotificationComponent } from "../header/header-notification.component";
+import { MissingCodeWatcher } from "./missing-code";
+
+/** Says that a part of the screen didn't come, and offers the way to get it. */
+@Component({
+  selector: "app-missing-code-message",
+  imports: [HeaderNotificationComponent],
+  template: `
+    @if (isIncomplete()) {
+      <app-header-notification type="warning" (dismissClick)="isIncomplete.set(false)">
+        <ng-container i18n>A part of this page could not be loaded.</ng-container>
+        <button type="button" class="ms-2 font-semibold underline" (click)="reload()" i18n>Try again</button>
+      </app-header-notification>
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MissingCodeMessageComponent {
+  protected readonly isIncomplete = inject(MissingCodeWatcher).isIncomplete;
+
+  protected reload(): void {
+    window.location.reload();
+  }
+}

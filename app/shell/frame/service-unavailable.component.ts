@@ -1,0 +1,21 @@
+import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+
+/** Stands in for a page that couldn't be opened because nobody said whether it may be. */
+@Component({
+  selector: "app-service-unavailable",
+  imports: [ButtonComponent],
+  template: `
+    <main class="mx-auto flex max-w-md flex-col items-center gap-4 px-6 py-24 text-center" role="alert">
+      <h1 class="text-2xl font-semibold" i18n>We can't reach the service</h1>
+      <p i18n>Check your connection, then try again. Nothing that you saved is lost.</p>
+      <button app-button buttonType="primary" (click)="reload()" i18n>Try again</button>
+    </main>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ServiceUnavailableComponent {
+  reload(): void {
+    location.reload();
+  }
+}

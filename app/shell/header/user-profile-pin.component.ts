@@ -1,0 +1,70 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenuModule } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Router, RouterLink } from "@angular/router";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { LogoutSuccess } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { IconComponent } from "@app/ui/icon.component";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { reactToLegacyMessages } from "../integrations/legacy-reactions";
+import { UserPrompts } from "../dialogs/user-prompts";
+
+/** The signed-in person's menu. While it stands, the one-time prompts and the older pages' messages are answered. */
+@Component({
+  selector: "app-user-profile-pin",
+  imports: [ButtonComponent, IconComponent, MatDivider, MatMenuModule, MatTooltip, RouterLink],
+  templateUrl: "./user-profile-pin.component.html",
+  providers: [UserPrompts],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UserProfilePinComponent {
+  private readonly store = inject(Store);
+  private readonly router = inject(Router);
+  private readonly getDialogs = injectDialogs();
+  private readonly getOrganizationDialogs = injectLazy(() =>
+    import("@app/account/team-pages/organization-dialogs.service").then((file) => file.OrganizationDialogsService),
+  );
+  private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
+  private readonly canInviteUsers = this.store.selectSignal(AuthState.canInviteUsers);
+
+  protected readonly profile = this.store.selectSignal(AuthState.getUserProfile);
+  protected readonly organization = this.store.selectSignal(OrganizationsState.getOrganization);
+  protected readonly showInvite = computed(
+    () => this.canInviteUsers() && (this.breakpoint() ?? HorizontalBreakpoint.Large) <= HorizontalBreakpoint.Medium,
+  );
+
+  constructor() {
+    reactToLegacyMessages();
+    inject(UserPrompts).run().pipe(takeUntilDestroyed()).subscribe();
+    inject(Actions)
+      .pipe(ofActionDispatched(LogoutSuccess), takeUntilDestroyed())
+      .subscribe(() => this.logout());
+  }
+
+  protected async inviteMembers(): Promise<void> {
+    (await this.getOrganizationDialogs()).openAddUserDialog();
+  }
+
+  protected async openAbout(): Promise<void> {
+    const [dialogs, { AboutDialogComponent }] = await Promise.all([
+      this.getDialogs(),
+      import("../dialogs/about-dialog.component"),
+    ]);
+    dialogs.closeAll();
+    dialogs.openCustom(AboutDialogComponent, { id: DialogId.AboutDialog, width: "640px" });
+  }
+
+  /** The sign-in page ends the session. */
+  protected logout(): void {
+    void this.router.navigateByUrl("/login");
+  }
+}

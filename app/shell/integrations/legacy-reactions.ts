@@ -1,0 +1,63 @@
+import { DestroyRef, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Router } from "@angular/router";
+import { GetUserApps, GetUserProfile, SetSelectedUserApp } from "@app/auth/auth.actions";
+import type { DialogService } from "@app/ui/dialog/dialog.service";
+import { Store } from "@ngxs/store";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { LegacyMessage, LegacyService } from "./legacy.service";
+
+/** Offers to load the page again in the person's new account. */
+export function openUpgradeDialog(dialogService: DialogService): void {
+  dialogService.closeAll();
+  const dialog = dialogService.openConfirmDialog({
+    data: {
+      titleText: $localize`Account Upgraded`,
+      bodyText: $localize`You have successfuly joined a group. Reload to reflect changes?`,
+      confirmText: $localize`Reload`,
+      confirmColor: "warn",
+      cancelEnabled: false,
+    },
+  });
+  dialog.closed.subscribe((confirmed) => confirmed && location.reload());
+}
+
+function openDeletedDialog(dialogService: DialogService): void {
+  dialogService.closeAll();
+  const dialog = dialogService.openConfirmDialog({
+    data: {
+      titleText: $localize`Account Deleted`,
+      bodyText: $localize`Your account has been successfully deleted.`,
+      confirmText: $localize`Logout`,
+      confirmColor: "warn",
+      cancelEnabled: false,
+    },
+  });
+  dialog.closed.subscribe(() => location.reload());
+}
+
+/** Answers what older pages tell, for as long as the component lives in whose constructor this is called. */
+export function reactToLegacyMessages(): void {
+  const legacyService = inject(LegacyService);
+  const getDialogs = injectDialogs();
+  const router = inject(Router);
+  const store = inject(Store);
+  const destroyRef = inject(DestroyRef);
+  const on = (name: LegacyMessage, react: (data?: string) => void) =>
+    legacyService
+      .onEvent(name)
+      .pipe(takeUntilDestroyed(destroyRef))
+      .subscribe(({ eventData }) => react(eventData));
+
+  on(LegacyMessage.ProfileUpdated, () => store.dispatch(new GetUserProfile()));
+  on(LegacyMessage.ProfileDeleted, () => {
+    void router.navigateByUrl("/login");
+    void getDialogs().then(openDeletedDialog);
+  });
+  on(LegacyMessage.UserIsActiveEnterprise, () => void getDialogs().then(openUpgradeDialog));
+  on(LegacyMessage.CloseDialogBoxMessage, () => void getDialogs().then((dialogs) => dialogs.closeAll()));
+  on(LegacyMessage.DeveloperAppSelected, (data) => {
+    const id = data ? Number.parseInt(data, 10) : undefined;
+    store.dispatch(new GetUserApps()).subscribe(() => store.dispatch(new SetSelectedUserApp(id)));
+  });
+}

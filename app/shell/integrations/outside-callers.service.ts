@@ -1,0 +1,52 @@
+import { Injectable, Injector, inject } from "@angular/core";
+import { Router } from "@angular/router";
+import { DeleteStoredData } from "@app/auth/auth.actions";
+import { EngineEvent } from "@app/engine/engine-event";
+import { EngineEventService } from "@app/engine/engine-event.service";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { WidgetAPIHandler } from "@app/publish/api/widget-api-handler";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { environment } from "@app/core/environment/environment";
+import { type MessageBar, XanduWindowAPI } from "./xandu-window-api";
+
+/** Opens the application to the phone app around it and to pages that frame it. */
+@Injectable({ providedIn: "root" })
+export class OutsideCallersService {
+  private readonly actions = inject(Actions);
+  private readonly applicationEvents = inject(ApplicationEventService);
+  private readonly engineEvents = inject(EngineEventService);
+  private readonly injector = inject(Injector);
+  private readonly router = inject(Router);
+  private readonly store = inject(Store);
+  private readonly widgetAPIHandler = inject(WidgetAPIHandler);
+
+  /** In one go, so that nobody meets a half-installed bridge. */
+  start(): void {
+    if (environment.native) this.installBridge();
+    this.widgetAPIHandler.listen(false);
+    this.engineEvents.fireEvent(EngineEvent.XanduStarted, null);
+    if (!environment.native) return;
+    this.actions
+      .pipe(ofActionDispatched(DeleteStoredData))
+      .subscribe(() => this.applicationEvents.fireEvent(ApplicationEvent.NativeDeleteData));
+  }
+
+  private installBridge(): void {
+    (globalThis as { XanduWindowAPI?: typeof XanduWindowAPI }).XanduWindowAPI = XanduWindowAPI;
+    XanduWindowAPI.setStore(this.store);
+    XanduWindowAPI.setServices(this.widgetAPIHandler.rpcService, this.applicationEvents);
+    XanduWindowAPI.setSnackBar(this.createMessageBar());
+    XanduWindowAPI.setRouter(this.router);
+  }
+
+  /** The snack bar's code comes with its first message. */
+  private createMessageBar(): MessageBar {
+    return {
+      open: async (message, action, config) => {
+        const { MatSnackBar } = await import("@angular/material/snack-bar");
+        this.injector.get(MatSnackBar).open(message, action, config);
+      },
+    };
+  }
+}

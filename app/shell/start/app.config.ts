@@ -1,0 +1,51 @@
+import { LiveAnnouncer } from "@angular/cdk/a11y";
+import { provideHttpClient, withInterceptors } from "@angular/common/http";
+import {
+  type ApplicationConfig,
+  ErrorHandler,
+  inject,
+  provideBrowserGlobalErrorListeners,
+  provideZonelessChangeDetection,
+} from "@angular/core";
+import {
+  type NavigationError,
+  RedirectCommand,
+  Router,
+  UrlSerializer,
+  provideRouter,
+  withInMemoryScrolling,
+  withNavigationErrorHandler,
+} from "@angular/router";
+import { watchSession } from "@app/auth/session-watch";
+import { JoiningAnnouncer } from "@app/ui/joining-announcer";
+import { provideStore } from "@ngxs/store";
+import { AppUrlSerializer } from "./app-url-serializer";
+import { routes } from "./app.routes";
+import { MissingCodeWatcher, isMissingCode } from "../frame/missing-code";
+import { rootStates } from "./root-states";
+import { signOutResets } from "./sign-out-resets";
+
+/** A whole screen whose code can't be fetched. */
+function showMissingCode({ error }: NavigationError): RedirectCommand | undefined {
+  if (!isMissingCode(error)) return undefined;
+  return new RedirectCommand(inject(Router).parseUrl("/service-unavailable"), { skipLocationChange: true });
+}
+
+export const appConfig: ApplicationConfig = {
+  providers: [
+    provideBrowserGlobalErrorListeners(),
+    { provide: ErrorHandler, useExisting: MissingCodeWatcher },
+    provideZonelessChangeDetection(),
+    provideHttpClient(withInterceptors([watchSession])),
+    provideRouter(
+      routes,
+      withInMemoryScrolling({ scrollPositionRestoration: "enabled" }),
+      withNavigationErrorHandler(showMissingCode),
+    ),
+    { provide: LiveAnnouncer, useClass: JoiningAnnouncer },
+    signOutResets,
+    { provide: UrlSerializer, useClass: AppUrlSerializer },
+    // Development mode would freeze what the store holds, while the node graph and the open document change in place.
+    provideStore(rootStates, { developmentMode: false }),
+  ],
+};

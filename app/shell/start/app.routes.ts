@@ -1,0 +1,51 @@
+import { inject } from "@angular/core";
+import { type CanMatchFn, Router, type Routes } from "@angular/router";
+import { AuthGuard } from "@app/auth/auth.guard";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { ServiceUnavailableComponent } from "../frame/service-unavailable.component";
+
+const isStudio = environment.application === Application.Studio;
+
+/** Asks before the area's code is fetched: nobody waits for what stays closed. */
+const signedIn: CanMatchFn = (_route, segments, snapshot) => {
+  const router = inject(Router);
+  const { queryParams, fragment } = snapshot;
+  const url = router.createUrlTree(["/", ...segments.map(({ path }) => path)], {
+    queryParams,
+    fragment: fragment ?? undefined,
+  });
+  return inject(AuthGuard).canActivate(snapshot, { url: router.serializeUrl(url) });
+};
+
+/** Every screen is reached through this table; the first entry that matches wins. An area's code loads on first use. */
+export const routes: Routes = [
+  { path: "", pathMatch: "full", redirectTo: isStudio ? "/explore" : "/results/modules" },
+  { path: "dashboard", pathMatch: "full", redirectTo: isStudio ? "/results/bookmarks" : "/results/modules" },
+  { path: "explore/search", redirectTo: "results/modules" },
+  { path: "account", loadChildren: () => import("@app/account/account.routes").then((file) => file.accountRoutes) },
+  { path: "login", loadChildren: () => import("@app/auth/login.routes").then((file) => file.loginRoutes) },
+  {
+    path: "results",
+    canMatch: [signedIn],
+    loadChildren: () => import("@app/library/search/results.routes").then((file) => file.resultsRoutes),
+  },
+  {
+    path: "explore",
+    canMatch: [signedIn],
+    loadChildren: () => import("@app/library/explore/explore.routes").then((file) => file.exploreRoutes),
+  },
+  {
+    path: "studio",
+    canMatch: [signedIn],
+    loadChildren: () => import("@app/studio/workspace/studio.routes").then((file) => file.studioRoutes),
+  },
+  { path: "view", loadChildren: () => import("@app/viewer/page/view.routes").then((file) => file.viewRoutes) },
+  { path: "edit", loadChildren: () => import("@app/studio/editors/edit.routes").then((file) => file.editRoutes) },
+  {
+    path: "service-unavailable",
+    // Must be there when nothing can be fetched any more.
+    component: ServiceUnavailableComponent,
+  },
+  { path: "**", loadComponent: () => import("../frame/not-found.component").then((file) => file.NotFoundComponent) },
+];

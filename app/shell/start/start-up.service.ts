@@ -1,0 +1,166 @@
+import { Injectable, inject } from "@angular/core";
+import { Router } from "@angular/router";
+import { AuthService } from "@app/auth/auth.service";
+import { AuthState } from "@app/auth/auth.state";
+import { ProductService } from "@app/auth/product.service";
+import { EngineService } from "@app/engine/engine.service";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { Store } from "@ngxs/store";
+import {
+  type Observable,
+  debounceTime,
+  delay,
+  distinctUntilChanged,
+  filter,
+  first,
+  fromEvent,
+  map,
+  startWith,
+} from "rxjs";
+import { isHoverSupported } from "@app/core/environment/device";
+import { environment } from "@app/core/environment/environment";
+import { GlobalActionsService } from "../integrations/global-actions.service";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { PageAnalyticsService } from "../integrations/page-analytics.service";
+import { PageTitleService } from "./page-title.service";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+
+const isSet = <T>(value: T | null | undefined): value is T => !!value;
+
+/** Wires the application to its surroundings, step by step. No step holds up the next. */
+@Injectable({ providedIn: "root" })
+export class StartUpService {
+  private readonly store = inject(Store);
+  private readonly router = inject(Router);
+  private readonly storage = inject(StorageService);
+  private readonly auth = inject(AuthService);
+  private readonly product = inject(ProductService);
+  private readonly engine = inject(EngineService);
+  private readonly pageTitle = inject(PageTitleService);
+  private readonly pageAnalytics = inject(PageAnalyticsService);
+  private readonly linkedinInsights = inject(LinkedinInsightsService);
+  private readonly vendorAnalytics = inject(VendorAnalyticsService);
+  private readonly globalActions = inject(GlobalActionsService);
+
+  // Most visits never see a notice, and the help desk can wait until the screen stands.
+  private readonly getDialogs = injectDialogs();
+  private readonly getHelpDesk = injectLazy(() =>
+    import("../integrations/zendesk.service").then((file) => file.ZendeskService),
+  );
+  private readonly getOutsideCallers = injectLazy(() =>
+    import("../integrations/outside-callers.service").then((file) => file.OutsideCallersService),
+  );
+
+  private readonly userProfile$ = this.store.select(AuthState.getUserProfile);
+
+  start(): void {
+    this.pageTitle.initialize();
+    this.showTeamTour();
+    this.linkedinInsights.initialize();
+    this.pageAnalytics.initialize();
+    void this.engine.initAnalytics(this.product.productType, this.product.productKey);
+    // Previews and embedding pages talk to the viewer in a frame as the phone app's shell does.
+    if (environment.native || window.parent !== window)
+      void this.getOutsideCallers().then((callers) => callers.start());
+    this.showRestriction();
+    // Without its code there is no help desk, and nothing else to tell anybody.
+    this.startHelpDesk().catch(() => undefined);
+    this.startVendorAnalytics();
+    this.globalActions.initialize();
+    this.rememberPartnerDevice();
+  }
+
+  /** Once for everybody who comes in with a whole team. */
+  private showTeamTour(): void {
+    const isSeen = () => this.storage.getLocalJSON(LocalStorageKey.TeamWelcomeTourSeen) === true;
+    this.store
+      .select(AuthState.getGroupUserProfile)
+      .pipe(first((profile) => isSet(profile) && !isSeen()))
+      .subscribe(() => void this.openTeamTour());
+  }
+
+  private async openTeamTour(): Promise<void> {
+    const [dialogs, { WelcomeTourDialogComponent }, { WelcomeTourUserType, welcomeTourDialogConfig }] =
+      await Promise.all([
+        this.getDialogs(),
+        import("../dialogs/welcome-tour-dialog.component"),
+        import("../dialogs/welcome-tour"),
+      ]);
+    const tour = dialogs.openCustom(
+      WelcomeTourDialogComponent,
+      welcomeTourDialogConfig(WelcomeTourUserType.NewUser, { width: "640px" }),
+    );
+    tour.closed.subscribe(() => this.storage.setLocalItem(LocalStorageKey.TeamWelcomeTourSeen, true));
+  }
+
+  /** Tells a member whose team limits access by network or address why the team's models are missing. */
+  private showRestriction(): void {
+    this.userProfile$.pipe(first(isSet), delay(0)).subscribe((profile) => {
+      const choice = this.storage.getLocalJSON<{ dontShowDialog?: boolean }>(LocalStorageKey.GroupRestriction);
+      const restrictions = this.auth.getProfileRestrictions(profile);
+      if (choice?.dontShowDialog === true || !(restrictions.email || restrictions.ip)) return;
+      void Promise.all([this.getDialogs(), import("../dialogs/group-restriction-dialog.component")]).then(
+        ([dialogs, { GroupRestrictionDialogComponent }]) =>
+          dialogs.openCustom(GroupRestrictionDialogComponent, {
+            id: DialogId.GroupRestrictionDialog,
+            width: "480px",
+            height: "auto",
+            data: restrictions,
+          }),
+      );
+    });
+  }
+
+  private async startHelpDesk(): Promise<void> {
+    if (!outsideAddresses.helpDeskAccount) return;
+    const helpDesk = await this.getHelpDesk();
+    helpDesk.updateFromProfile();
+    fromEvent(window, "resize")
+      .pipe(startWith(null), debounceTime(100))
+      .subscribe(() => helpDesk.setHelpCenterSuggestions({ labels: [isHoverSupported() ? "webhelp" : "mobilehelp"] }));
+    this.userProfile$.subscribe((profile) => {
+      helpDesk.identify(profile);
+      helpDesk.updateFromProfile(profile);
+    });
+    this.store
+      .select(AuthState.getUserLocale)
+      .pipe(filter(isSet))
+      .subscribe(({ lang }) => helpDesk.setLocale(lang));
+  }
+
+  private startVendorAnalytics(): void {
+    this.vendorAnalytics.appendScripts();
+    this.vendorAnalytics.initialize({}, {});
+    this.userProfile$
+      .pipe(
+        distinctUntilChanged((last, next) => last?.eid === next?.eid),
+        filter(isSet),
+      )
+      .subscribe((profile) =>
+        this.vendorAnalytics.identify(
+          this.vendorAnalytics.createVisitorData(profile),
+          this.vendorAnalytics.createAccountData(profile.organizations?.[0]),
+        ),
+      );
+  }
+
+  /** A display device of the partner opens the application with a mark, which stays on that device. */
+  private rememberPartnerDevice(): void {
+    this.getQueryParameter("tovrel")
+      .pipe(filter((value) => value === "true"))
+      .subscribe(() => this.storage.setLocalItem(LocalStorageKey.TovrelDevice, true));
+  }
+
+  private getQueryParameter(name: string): Observable<string | null> {
+    return this.router.events.pipe(
+      startWith(null),
+      map(() => this.router.routerState.snapshot.root.queryParamMap.get(name)),
+      distinctUntilChanged(),
+    );
+  }
+}

@@ -1,9 +1,0 @@
-import type { ChapterDefinition } from "./story.records";
-
-/** Marks a clip that stands for none. */
-const PLACEHOLDER = "dummy";
-
-/** Whether at least one clip of the chapter plays something. */
-export function isChapterAnimated({ timelineMap }: Pick<ChapterDefinition, "timelineMap">): boolean {
-  return !!timelineMap?.some(({ name, data }) => name !== PLACEHOLDER && data?.timeline !== PLACEHOLDER);
-}

@@ -1,0 +1,71 @@
+import { Injectable, inject } from "@angular/core";
+import { DuplicateNodeState, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
+import { EngineParticlesState } from "@app/engine/particles/engine-particles.state";
+import { copyQuestion } from "../quiz/create-question";
+import { QuizActions } from "../quiz/quiz.actions";
+import { QuizState } from "../quiz/quiz.state";
+import { idWithPrefix, newChapterId } from "@app/core/util/ids";
+import type { Chapter } from "./chapter";
+import { copyContentBlocks } from "../blocks/content-blocks";
+import { copyRecord } from "../undo/state-patch";
+import { AddLabel } from "../labels/labels.actions";
+import { LabelsState } from "../labels/labels.state";
+import { DuplicateAnExistingChapter, RemoveChapter } from "./story-chapters.actions";
+import { StoryState } from "../open/story.state";
+import { Store } from "@ngxs/store";
+
+/** Duplicates and removes chapters together with their labels, questions and particle systems. */
+@Injectable({ providedIn: "root" })
+export class ChapterEditingService {
+  private readonly store = inject(Store);
+
+  /** Puts a copy with everything that hangs on the chapter right after it. */
+  duplicateChapter(chapter: Chapter): void {
+    const story = this.store.selectSnapshot(StoryState.getStory);
+    if (!story) return;
+    const copyId = newChapterId();
+    this.copyParticles(chapter.id, copyId);
+    const labelIds = this.copyLabels(chapter.id, copyId);
+    this.copyQuestions(chapter.id, copyId);
+    this.store.dispatch([
+      new UpdateNodesChecked(false),
+      new DuplicateNodeState(chapter.id, copyId),
+      new DuplicateAnExistingChapter(story, chapter, copyId, labelIds),
+    ]);
+  }
+
+  removeChapter(chapter: Chapter): void {
+    if (this.store.selectSnapshot(EngineParticlesState.getTweenParticleLookup)[chapter.id]) {
+      this.store.dispatch(new EngineParticlesActions.DeleteChapterLookup(chapter.id));
+    }
+    this.store.dispatch(new RemoveChapter(chapter));
+  }
+
+  private copyParticles(chapterId: string, copyId: string): void {
+    const systems = this.store.selectSnapshot(EngineParticlesState.particleSystemsForChapter(chapterId));
+    if (systems.length) {
+      this.store.dispatch(systems.map(({ id }) => new EngineParticlesActions.AssignParticle(id, copyId)));
+    }
+    const lookup = this.store.selectSnapshot(EngineParticlesState.getTweenParticleLookup)[chapterId];
+    if (lookup) this.store.dispatch(new EngineParticlesActions.SetLookupForChapter(copyId, lookup));
+  }
+
+  /** Leads from each label's id to that of its copy. */
+  private copyLabels(chapterId: string, copyId: string): Record<string, string> {
+    const ids: Record<string, string> = {};
+    for (const label of this.store.selectSnapshot(LabelsState.getLabels)) {
+      if (label.chapterId !== chapterId) continue;
+      const id = (ids[label.id] = idWithPrefix("label"));
+      const contentBlocks = copyContentBlocks(label.contentBlocks);
+      this.store.dispatch(new AddLabel(copyRecord(label, { id, chapterId: copyId, contentBlocks }), false));
+    }
+    return ids;
+  }
+
+  private copyQuestions(chapterId: string, copyId: string): void {
+    for (const question of this.store.selectSnapshot(QuizState.getQuizQuestionsByChapter(chapterId))) {
+      this.store.dispatch(new QuizActions.AddQuestion(copyQuestion(question, idWithPrefix("question"), copyId, true)));
+    }
+  }
+}

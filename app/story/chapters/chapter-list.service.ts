@@ -1,0 +1,100 @@
+import { Injectable, inject } from "@angular/core";
+import { AssetService } from "@app/engine/loading/asset.service";
+import { isBoundaryValid } from "@app/engine/camera/boundary";
+import type { BoundaryModel } from "@app/engine/camera/camera.records";
+import { hasLegacyLights } from "@app/engine/scene/light-libraries";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { imageDimensions } from "@app/core/util/image-dimensions";
+import { ImageMimeType } from "@app/core/environment/shared-enums";
+import { Store } from "@ngxs/store";
+import type { Chapter, SliderLayers } from "./chapter";
+import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
+import { ChapterService } from "./chapter.service";
+import { ContentBlockType } from "../blocks/content-block";
+import { MessageService } from "../modules/message.service";
+import { copyRecord } from "../undo/state-patch";
+import { STORY_THUMBNAILS } from "../state-tokens";
+import { RegisterThumbnailURLsFromStory, SetChapterThumbnail, TakePicture } from "./story-chapters.actions";
+import { StoryChaptersSelectors } from "./story-chapters.selectors";
+import { StoryService } from "../open/story.service";
+
+/** What the chapters state needs of the engine and the other services when the list of chapters changes. */
+@Injectable({ providedIn: "root" })
+export class ChapterListService {
+  private readonly store = inject(Store);
+  private readonly storyService = inject(StoryService);
+  private readonly chapterService = inject(ChapterService);
+  private readonly sceneService = inject(SceneService);
+  private readonly assetService = inject(AssetService);
+  private readonly messages = inject(MessageService);
+
+  readonly hasLegacyLights = hasLegacyLights;
+
+  moveInEngine(from: number, to: number): Promise<string | undefined> {
+    return this.storyService.moveChapterInEngine(from, to);
+  }
+
+  removeFromEngine(index: number): void {
+    this.storyService.removeChapterFromEngine(index);
+  }
+
+  /** Whether the engine took the chapter. One that it took but couldn't load counts: it can be loaded again. */
+  async addToEngine(version: string | undefined, chapter: Chapter, index: number): Promise<boolean> {
+    try {
+      await this.storyService.addChapterToEngine(version, chapter, index);
+      return true;
+    } catch (error) {
+      console.error(`Error importing chapter "${chapter.id}":`, error);
+      this.messages.show($localize`The chapter could not be copied completely.`);
+      return (this.sceneService.getChapterIndex(chapter.id) ?? -1) >= 0;
+    }
+  }
+
+  buildVisibilityLayers(chapter: Chapter): SliderLayers {
+    return this.chapterService.buildVisibilityLayers(chapter);
+  }
+
+  /** Nothing as long as no mesh is there to measure. */
+  getSceneBoundary(): BoundaryModel | undefined {
+    const boundary = this.sceneService.getSceneBoundary();
+    return isBoundaryValid(boundary) ? boundary : undefined;
+  }
+
+  setBranchLights(chapterId: string, lightLibId: string): void {
+    this.assetService.setBranchLights(chapterId, lightLibId);
+  }
+
+  /** A copy whose label lists name the copied labels. */
+  copyChapter(chapter: Chapter, id: string, labelIdMap: Readonly<Record<string, string>>): Chapter {
+    const copy = this.chapterService.copyChapter(chapter, id);
+    const contentBlocks = copy.contentBlocks.map((block) =>
+      block.type === ContentBlockType.Labels
+        ? { ...block, labelIds: (block.labelIds ?? []).map((labelId) => labelIdMap[labelId]).filter(Boolean) }
+        : block,
+    );
+    return { ...copy, contentBlocks };
+  }
+
+  /** Gives the copy the source's picture, or has one taken. */
+  copyThumbnail(source: Chapter, copyId: string): void {
+    const registered = this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails[source.id];
+    if (registered) {
+      this.store.dispatch(new SetChapterThumbnail(copyId, copyRecord(registered)));
+    } else if (source.thumbnails) {
+      const thumbnail = Object.assign(new ChapterThumbnail(), {
+        chapterId: copyId,
+        snapshot: source.thumbnails.default,
+      });
+      this.store.dispatch(new SetChapterThumbnail(copyId, thumbnail));
+    } else {
+      const background = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground);
+      const { medium } = imageDimensions;
+      this.store.dispatch(new TakePicture(copyId, background, ImageMimeType.JPEG, 0.92, medium, "square"));
+    }
+  }
+
+  removeThumbnail(chapterId: string): void {
+    const { [chapterId]: _, ...others } = this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
+    this.store.dispatch(new RegisterThumbnailURLsFromStory(others));
+  }
+}

@@ -1,0 +1,51 @@
+import type { ImagesService, SavedChapterImage } from "@app/core/http/images.service";
+import { type Observable, forkJoin, map, of } from "rxjs";
+import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
+import type { Story } from "../open/story.records";
+import type { ChapterThumbnails } from "./story-chapters.actions";
+
+const invert = (record: Readonly<Record<string, string>>): Record<string, string> =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [value, key]));
+
+/** Uploads together what is to be uploaded. A picture that fails is left out: it doesn't stop a save. */
+export function uploadPictures(uploads: Observable<SavedChapterImage | null>[]): Observable<SavedChapterImage[]> {
+  if (!uploads.length) return of([]);
+  return forkJoin(uploads).pipe(map((answers) => answers.filter((answer) => !!answer?.uris) as SavedChapterImage[]));
+}
+
+/** Notes in the document where its chapters' new pictures are. */
+export function setStoredPictures(story: Story, pictures: readonly SavedChapterImage[]): void {
+  for (const { chapterId, uris } of pictures) {
+    const chapter = story.chapters.find(({ id }) => id === chapterId);
+    if (chapter) chapter.thumbnails = { ...uris };
+  }
+}
+
+/**
+ * Stores the pictures that were taken since the last save, and yields the thumbnails with their new addresses. A picture
+ * that is taken while the others are stored waits for the next save.
+ * `chapterIdMap` leads from the open chapters' ids to those of the document.
+ */
+export function saveNewPictures(
+  images: ImagesService,
+  story: Story,
+  storyId: string | undefined,
+  getThumbnails: () => ChapterThumbnails,
+  chapterIdMap: Readonly<Record<string, string>>,
+): Observable<ChapterThumbnails> {
+  const thumbnails = getThumbnails();
+  const uploads = images.saveChapterThumbnails(story.chapters, thumbnails, invert(chapterIdMap));
+  return uploadPictures(uploads).pipe(
+    map((pictures) => {
+      setStoredPictures(story, pictures);
+      const latest = getThumbnails();
+      const stored = pictures
+        .filter(({ chapterId }) => latest[chapterId]?.snapshot === thumbnails[chapterId]?.snapshot)
+        .map(({ chapterId, uris: { small, large } }) => [
+          chapterId,
+          Object.assign(new ChapterThumbnail(), { storyId, chapterId, urls: { small, large } }),
+        ]);
+      return { ...latest, ...(Object.fromEntries(stored) as ChapterThumbnails) };
+    }),
+  );
+}

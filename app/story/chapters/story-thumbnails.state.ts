@@ -1,0 +1,83 @@
+import { Injectable } from "@angular/core";
+import { defaultSnapshotConfig, getSnapshotBackground } from "@app/engine/snapshot/snapshot.records";
+import { imageDimensions } from "@app/core/util/image-dimensions";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { Action, Selector, State, type StateContext } from "@ngxs/store";
+import { type Observable, from, switchMap } from "rxjs";
+import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
+import { copyRecord } from "../undo/state-patch";
+import { STORY_THUMBNAILS, type StoryThumbnailsStateModel } from "../state-tokens";
+import {
+  type ChapterThumbnails,
+  RegisterThumbnailURLsFromStory,
+  SetChapterThumbnail,
+  TakePicture,
+  TakePictureSuccess,
+} from "./story-chapters.actions";
+
+type Context = StateContext<StoryThumbnailsStateModel>;
+
+/** Replaces the thumbnails, and frees the pictures in memory that none of them shows any more. */
+function setThumbnails({ getState, patchState }: Context, thumbnails: ChapterThumbnails): void {
+  const kept = new Set(Object.values(thumbnails).map(({ snapshot }) => snapshot));
+  for (const { snapshot } of Object.values(getState().thumbnails)) {
+    if (snapshot && !kept.has(snapshot)) URL.revokeObjectURL(snapshot);
+  }
+  patchState({ thumbnails });
+}
+
+/** One picture for each chapter: stored ones by their addresses, new ones in memory until the story is saved. */
+@State<StoryThumbnailsStateModel>({ name: STORY_THUMBNAILS, defaults: { thumbnails: {} } })
+@Injectable()
+export class StoryThumbnailsState {
+  private readonly snapshots = injectLazy(
+    async () => (await import("@app/engine/snapshot/snapshot.service")).SnapshotService,
+  );
+
+  @Selector()
+  static getRegisteredThumbnails({ thumbnails }: StoryThumbnailsStateModel): ChapterThumbnails {
+    return thumbnails;
+  }
+
+  @Action(RegisterThumbnailURLsFromStory)
+  registerChapterThumbnails(context: Context, { thumbnails }: RegisterThumbnailURLsFromStory): void {
+    setThumbnails(context, { ...thumbnails });
+  }
+
+  @Action(SetChapterThumbnail)
+  setChapterThumbnail(context: Context, { chapterId, thumbnail }: SetChapterThumbnail): void {
+    setThumbnails(context, { ...context.getState().thumbnails, [chapterId]: thumbnail });
+  }
+
+  @Action(TakePicture)
+  takeChapterPicture({ dispatch }: Context, action: TakePicture): Observable<unknown> {
+    const { chapterId, background, imageType, imageQuality, crop, layers } = action;
+    const dimensions = action.dimensions ?? imageDimensions.large;
+    return from(this.snapshots()).pipe(
+      switchMap((snapshots) =>
+        snapshots.takeSnapshot({
+          ...defaultSnapshotConfig,
+          ...dimensions,
+          background: getSnapshotBackground(imageType, background),
+          layers,
+          includeLabels: action.includeLabels ?? defaultSnapshotConfig.includeLabels,
+          imageType,
+          crop,
+          copyrightEnabled: !!action.includeCopyright,
+          // The logo suits the background that was asked for.
+          copyrightImagePath: snapshots.getLogoFromBackground(background).logo_url,
+          imageQuality,
+        }),
+      ),
+      switchMap((blob) => dispatch(new TakePictureSuccess(chapterId, blob, dimensions))),
+    );
+  }
+
+  @Action(TakePictureSuccess)
+  takeChapterPictureSuccess(context: Context, { chapterId, blob }: TakePictureSuccess): void {
+    const { thumbnails } = context.getState();
+    const snapshot = URL.createObjectURL(blob);
+    const thumbnail = copyRecord(thumbnails[chapterId] ?? new ChapterThumbnail(), { snapshot });
+    setThumbnails(context, { ...thumbnails, [chapterId]: thumbnail });
+  }
+}

@@ -1,0 +1,138 @@
+import { fillMissingFlags } from "@app/engine/nodes/graph";
+import { hasLegacyLights, hasLightLibraryId } from "@app/engine/scene/light-libraries";
+import { ParticleId } from "@app/engine/particles/particle-id";
+import type { ParticleSystemDefinition, TweenParticleLookup } from "@app/engine/particles/particle.records";
+import { ExportType } from "@app/core/environment/environment.types";
+import { getUuid, idWithPrefix } from "@app/core/util/ids";
+import { deepEqual } from "fast-equals";
+import { deepCopy } from "@app/core/util/deep-copy";
+import { mergeSceneGraphs } from "./merge-scene-graphs";
+import { mergeSourceInfo } from "../open/source-info";
+import { getContentTypeFromId, stripJsonExtension } from "../open/story-document";
+import type { AssetLibraries, ChapterDefinition, Story } from "../open/story.records";
+
+type IdMaker = (prefix?: string) => string;
+
+const unique = <T>(items: readonly T[]): T[] => [...new Set(items)];
+const makeId: IdMaker = (prefix) => (prefix ? idWithPrefix(prefix) : getUuid());
+
+function mergeLibraries(first?: Partial<AssetLibraries>, second?: Partial<AssetLibraries>): AssetLibraries {
+  const merge = (kind: keyof AssetLibraries) => unique([...(first?.[kind] ?? []), ...(second?.[kind] ?? [])]);
+  return { lights: merge("lights"), tweens: merge("tweens"), reflections: merge("reflections") };
+}
+
+/** Keys without an owner get that of their own story, so that the two sides can't mean different things by one name. */
+function nameReflections({ reflections = {} }: Story, storyId: string): Record<string, string> {
+  const id = stripJsonExtension(storyId);
+  const owner = getContentTypeFromId(id) === ExportType.Bookmark ? id : id.slice(id.lastIndexOf("/") + 1);
+  return Object.fromEntries(
+    Object.entries(reflections).map(([key, value]) => [key.includes("/") ? key : `${owner}/${key}`, value]),
+  );
+}
+
+/** A chapter that leaves its light to its story takes that light along. */
+function keepLights(chapter: ChapterDefinition, { assetLibraries }: Story): ChapterDefinition {
+  const hasOwnLights = hasLegacyLights(chapter) && Object.keys(chapter.lights ?? {}).length > 0;
+  if (hasLightLibraryId(chapter) || hasOwnLights) return chapter;
+  return { ...chapter, lights: { libraries: [...(assetLibraries?.lights ?? [])], lights: [] } };
+}
+
+function hideObjects(chapter: ChapterDefinition, objectIds: readonly string[]): ChapterDefinition {
+  const hidden = Object.fromEntries(objectIds.map((id) => [id, false]));
+  return {
+    ...chapter,
+    availableObjects: { ...chapter.availableObjects, ...hidden },
+    showObjects: { ...chapter.showObjects, ...hidden },
+    selectObjects: { ...chapter.selectObjects, ...hidden },
+    pickThroughObjects: { ...chapter.pickThroughObjects, ...hidden },
+  };
+}
+
+interface MergedParticles {
+  systems: ParticleSystemDefinition[];
+  /** The imported story's ids to those in the merged one. */
+  ids: Record<string, string>;
+}
+
+function mergeParticles(current: Story, imported: Story, createId: IdMaker): MergedParticles {
+  const systems = [...(current.customData?.particleSystems ?? [])];
+  const held = new Map(systems.map((system) => [system.id, system]));
+  const ids: Record<string, string> = {};
+  for (const system of imported.customData?.particleSystems ?? []) {
+    const other = held.get(system.id);
+    if (other && deepEqual(other, system)) continue;
+    const id = other ? ParticleId.generateParticleId(system.id, () => createId()) : system.id;
+    ids[system.id] = id;
+    systems.push(other ? { ...deepCopy(system), id } : system);
+  }
+  return { systems, ids };
+}
+
+function assignParticles(chapter: ChapterDefinition, ids: Readonly<Record<string, string>>): ChapterDefinition {
+  const { customData } = chapter;
+  if (!customData?.particleSystems) return chapter;
+  return {
+    ...chapter,
+    customData: { ...customData, particleSystems: customData.particleSystems.map((id) => ids[id] ?? id) },
+  };
+}
+
+function createParticleLookup(chapters: readonly ChapterDefinition[]): TweenParticleLookup {
+  const entries = chapters.map(({ id, customData }) => {
+    const systems = customData?.particleSystems ?? [];
+    return [id, Object.fromEntries(systems.map((system) => [ParticleId.getParticleIdRoot(system), system]))] as const;
+  });
+  return Object.fromEntries(entries.filter(([, systems]) => Object.keys(systems).length));
+}
+
+function mergeVersions(first?: string, second?: string): string | undefined {
+  if (!first || !second) return undefined;
+  return first < second ? first : second;
+}
+
+/**
+ * The open story with the imported one's chapters after its own. Each side's chapters hide what only the other side
+ * brings, so that every chapter looks as it did in its own story.
+ */
+export function mergeImportedStory(
+  current: Story,
+  currentId: string,
+  imported: Story,
+  importedId: string,
+  exportType: ExportType,
+  createId: IdMaker = makeId,
+): Story {
+  const graph = mergeSceneGraphs(current.sceneGraph, imported.sceneGraph);
+  const collect = (sets: Record<string, Set<string>>) => Object.values(sets).flatMap((ids) => [...ids]);
+  const particles = mergeParticles(current, imported, createId);
+  const record = { id: stripJsonExtension(importedId), timestamp: Date.now() };
+  const ownChapters = current.chapters.map((chapter) =>
+    hideObjects(keepLights(chapter, current), collect(graph.objectIdsUniqueToNew)),
+  );
+  const newChapters = imported.chapters
+    .map((chapter) => hideObjects(keepLights(chapter, imported), collect(graph.objectIdsUniqueToOriginal)))
+    .map((chapter) => assignParticles(chapter, particles.ids))
+    .map((chapter) => ({
+      ...chapter,
+      id: createId("chapter"),
+      createdFrom: [record, ...(chapter.createdFrom ?? [])],
+    }));
+  const rootIds = graph.sceneGraph.map(({ objectId }) => objectId).filter((id) => id !== undefined);
+  const chapters = [...ownChapters, ...newChapters].map((chapter) => ({
+    ...chapter,
+    availableObjects: fillMissingFlags(rootIds, chapter.showObjects, chapter.availableObjects),
+  }));
+  return {
+    ...current,
+    assetLibraries: mergeLibraries(current.assetLibraries, imported.assetLibraries),
+    chapters,
+    sceneGraph: graph.sceneGraph,
+    customData: { ...current.customData, particleSystems: particles.systems },
+    tags: exportType === ExportType.Module ? current.tags : [],
+    reflections: { ...nameReflections(current, currentId), ...nameReflections(imported, importedId) },
+    stateId: unique([...(current.stateId ?? []), ...(imported.stateId ?? [])]),
+    tweenParticleLookup: createParticleLookup(chapters),
+    sourceInfo: mergeSourceInfo(current.sourceInfo, imported.sourceInfo),
+    version: mergeVersions(current.version, imported.version),
+  };
+}

@@ -1,0 +1,26 @@
+import { type Hotspot, HotspotMarker } from "../open/story.records";
+
+function getPositionKey({ primitiveIndex, pos }: Hotspot, index: number): string {
+  if (primitiveIndex) return String(Math.trunc(primitiveIndex));
+  if (pos) return Array.from(pos, (value) => value.toFixed(3)).join(":");
+  return `alone-${index}`;
+}
+
+function isPairHalf({ type = "" }: Hotspot): boolean {
+  return type.startsWith(HotspotMarker.CirclePlus) || type.startsWith(HotspotMarker.CircleMinus);
+}
+
+/**
+ * Brings the hotspots of one label together. Both halves that a save writes carry the label's id; older ones are told
+ * by their place, which two labels on one triangle would share.
+ */
+export function groupHotspots(hotspots: readonly Hotspot[]): Hotspot[][] {
+  const groups = new Map<string, Hotspot[]>();
+  hotspots.forEach((hotspot, index) => {
+    const isPair = isPairHalf(hotspot);
+    const place = `${hotspot.objectId}|${getPositionKey(hotspot, index)}`;
+    const key = hotspot.id && !isPair ? `id|${hotspot.id}` : `${isPair ? "pair" : "single"}|${place}`;
+    groups.set(key, [...(groups.get(key) ?? []), hotspot]);
+  });
+  return [...groups.values()];
+}

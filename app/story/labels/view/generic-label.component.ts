@@ -1,0 +1,273 @@
+import {
+  ChangeDetectorRef,
+  Component,
+  DestroyRef,
+  ElementRef,
+  LOCALE_ID,
+  type OnDestroy,
+  afterRenderEffect,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Actions, Store, ofActionDispatched, ofActionSuccessful } from "@ngxs/store";
+import type { KestrovaneScreenMarker } from "@engine";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { MarkerService } from "@app/engine/scene/marker.service";
+import { defaultLocale, findLocaleById } from "@app/core/text/locales";
+import { ColorUtils } from "@app/core/color/color-utils";
+import type { Gesture } from "@app/ui/gesture-recognizer";
+import { CONTEXT_LABEL_ID, type Label, PinType } from "../label";
+import { TakePicture, TakePictureSuccess } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { LabelDragging } from "./label-dragging";
+import type {
+  LabelDisplayEvent,
+  LabelHoverEvent,
+  LabelOffsetEvent,
+  LabelPositionEvent,
+  LabelUpdatedEvent,
+} from "../label-events";
+import { getBoxTransform, getLabelLook, getLabelScale, getTagPosition, getWire, keepInside } from "./label-geometry";
+import { LabelPinComponent } from "./label-pin.component";
+import { LabelPlacementService, type PlacedLabel } from "./label-placement.service";
+
+/** A label over the 3D view: a pin on the model, and a wire from it to a tag. It reports; its hosts store. */
+@Component({
+  selector: "app-generic-label",
+  imports: [LabelPinComponent],
+  templateUrl: "./generic-label.component.html",
+  styleUrl: "./generic-label.component.css",
+  providers: [LabelDragging],
+  host: {
+    "[class.selected]": "selected()",
+    "[class.hovered]": "hovered()",
+    "[class.context]": "look() === 'context'",
+    "(pointerenter)": "setHovered($event, true)",
+    "(pointerleave)": "setHovered($event, false)",
+  },
+})
+export class GenericLabelComponent implements PlacedLabel, OnDestroy {
+  readonly label = input.required<Label>();
+  readonly selected = input(false);
+  /** 0 lets the label grow with the canvas. */
+  readonly fixedScale = input(0);
+  readonly sequence = input<string | number>();
+  readonly hasContent = input<boolean>();
+  /** Hides everything but the pin. */
+  readonly isCollapsed = input(false);
+  readonly tagCollapsed = input(false);
+  readonly descriptionCollapsed = input<boolean>();
+  readonly pinDraggable = input(true);
+  readonly tagDraggable = input(true);
+  /** "auto" makes the tag exactly as wide as its content. */
+  readonly fit = input<"fixed" | "auto">("fixed");
+  readonly opaque = input(false);
+
+  readonly positionUpdated = output<LabelPositionEvent>();
+  readonly displayUpdated = output<LabelDisplayEvent>();
+  readonly offsetUpdated = output<LabelOffsetEvent>();
+  readonly labelUpdated = output<LabelUpdatedEvent>();
+  readonly tagClicked = output<Gesture>();
+  readonly pinClicked = output<Gesture>();
+  readonly hoverStart = output<LabelHoverEvent>();
+  readonly hoverEnd = output<LabelHoverEvent>();
+
+  private readonly store = inject(Store);
+  private readonly markerService = inject(MarkerService);
+  private readonly placement = inject(LabelPlacementService);
+  private readonly dragging = inject(LabelDragging);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly box = viewChild.required<ElementRef<HTMLElement>>("box");
+  private readonly wire = viewChild.required<ElementRef<HTMLElement>>("wire");
+  private readonly tag = viewChild.required<ElementRef<HTMLElement>>("tag");
+  private readonly title = viewChild.required<ElementRef<HTMLElement>>("title");
+  private readonly pin = viewChild<ElementRef<HTMLElement>>("pin");
+
+  private readonly enginePosition = this.store.selectSignal(EngineSelectors.getEnginePosition);
+  private readonly viewGraph = this.store.selectSignal(EngineSelectors.getViewGraph);
+  private readonly background = this.store.selectSignal(StoryChaptersState.getSelectedChapterBackground);
+
+  readonly direction = (findLocaleById(inject(LOCALE_ID)) ?? defaultLocale).direction;
+  protected readonly look = computed(() => getLabelLook(this.label().theme));
+  protected readonly hasPin = computed(() => this.label().pinType !== PinType.None);
+  protected readonly isTagHidden = computed(() => this.isCollapsed() || this.tagCollapsed());
+  protected readonly hovered = signal(false);
+  protected readonly screenshotMode = signal(false);
+  protected readonly isBackgroundDark = computed(() => {
+    const { colors } = this.background();
+    return !ColorUtils.isLight(colors.slice(0, 3), colors.length > 4 ? colors.slice(4, 7) : undefined);
+  });
+
+  /** Follows the pointer while the tag is dragged, also when nobody stores where it went. */
+  readonly offset = linkedSignal(() => this.label().offset ?? []);
+  readonly scale = computed(() => getLabelScale(this.fixedScale(), this.enginePosition().width));
+  /** The last known value stays while the object has no node. */
+  private readonly objectShown = linkedSignal<boolean | undefined, boolean | undefined>({
+    source: () => this.viewGraph().nodes.get(this.label().objectId)?.boolState["shown"],
+    computation: (shown, previous) => shown ?? previous?.value,
+  });
+
+  private marker?: KestrovaneScreenMarker;
+  /** The last decision; nothing before the first. */
+  private isShown?: boolean;
+  private isMisplaced = true;
+  /** From the anchor, in pixels of the canvas. */
+  private readonly tagEdges = { left: 0, right: 0, top: 0, bottom: 0 };
+  private readonly shownAt = { x: NaN, y: NaN, occluded: false, onCanvas: false };
+
+  constructor() {
+    effect(() => {
+      const label = this.label();
+      untracked(() => this.initLabel(label));
+    });
+    afterRenderEffect({ write: () => this.arrange() });
+    this.initListeners();
+    this.dragging.bind(this, { tag: this.tag, pin: this.pin });
+  }
+
+  /** Not at the end of the component's own life, when nobody hears its reports any more. */
+  ngOnDestroy(): void {
+    this.destroyLabel();
+    const { id } = this.label();
+    if (id === CONTEXT_LABEL_ID) return;
+    this.displayUpdated.emit({ id, inView: false, shown: false, objectShown: this.objectShown() });
+  }
+
+  /** Runs in every frame: nothing is measured, and only what has changed is written. */
+  setCanvasPos(width: number, height: number): void {
+    const { marker, shownAt } = this;
+    if (!marker || this.dragging.pinDragging) return;
+    const [x, y] = [marker.screenPosition[0], marker.screenPosition[1]];
+    const occluded = marker.occluded && !this.selected() && this.label().occludable !== false;
+    // What lies behind the viewer has a place on the canvas too, but is not there.
+    const onCanvas = !marker.clipped && x > 0 && x < width && y > 0 && y < height;
+    this.setDisplay(onCanvas && !occluded && this.objectShown() !== false, onCanvas);
+    const hasMoved = x !== shownAt.x || y !== shownAt.y;
+    if (hasMoved || this.isMisplaced) this.moveToAnchor(x, y, width, height);
+    if (!hasMoved && occluded === shownAt.occluded && onCanvas === shownAt.onCanvas) return;
+    Object.assign(shownAt, { x, y, occluded, onCanvas });
+    const { id } = this.label();
+    this.positionUpdated.emit({ positionUpdate: { id, canvasPos: { x, y }, occluded }, onCanvas });
+  }
+
+  /** Puts the anchor's end of the label at a point of the canvas. */
+  moveTo(x: number, y: number): void {
+    this.host.style.transform = `translate(${x}px, ${y}px)`;
+  }
+
+  /** After a dragged pin was let go the label stands at its anchor again. */
+  returnToAnchor(): void {
+    this.isMisplaced = true;
+  }
+
+  /** The name of an object, which no wire ties to it, stays whole at the edges of the canvas. */
+  private moveToAnchor(x: number, y: number, width: number, height: number): void {
+    this.isMisplaced = false;
+    if (this.look() !== "context") return this.moveTo(x, y);
+    const { left, right, top, bottom } = this.tagEdges;
+    this.moveTo(keepInside(x, left, right, width), keepInside(y, top, bottom, height));
+  }
+
+  protected setHovered({ pointerType }: PointerEvent, hovered: boolean): void {
+    // A finger leaves no pointer behind that could hover.
+    if (pointerType !== "mouse" || hovered === this.hovered()) return;
+    this.hovered.set(hovered);
+    (hovered ? this.hoverStart : this.hoverEnd).emit({ labelId: this.label().id });
+  }
+
+  private initLabel(label: Label): void {
+    this.deleteMarker();
+    this.marker = label?.objectId ? this.markerService.createMarker(label) : undefined;
+    this.returnToAnchor();
+    if (!this.marker) this.setDisplay(false);
+  }
+
+  private destroyLabel(): void {
+    this.placement.remove(this);
+    this.deleteMarker();
+  }
+
+  private deleteMarker(): void {
+    const { marker } = this;
+    this.marker = undefined;
+    // The label may have a new component already, which has made a marker of its own.
+    if (marker && this.markerService.getMarkerById(marker.id) === marker) this.markerService.deleteMarker(marker.id);
+  }
+
+  private setDisplay(shown: boolean, inView?: boolean): void {
+    if (shown === this.isShown) return;
+    this.isShown = shown;
+    this.host.style.visibility = shown ? "visible" : "hidden";
+    const { id } = this.label();
+    if (inView === undefined || id === CONTEXT_LABEL_ID) return;
+    this.displayUpdated.emit({ id, inView, shown, objectShown: this.objectShown() });
+  }
+
+  /** Places wire and tag around the pin. */
+  private arrange(): void {
+    this.setElementScale();
+    this.setTagPosition();
+    this.setWirePosition();
+    this.isMisplaced = true;
+  }
+
+  private setElementScale(): void {
+    this.box().nativeElement.style.transform = getBoxTransform(this.scale());
+  }
+
+  private setTagPosition(): void {
+    const tag = this.tag().nativeElement;
+    const { offsetWidth, offsetHeight } = tag;
+    const [x, y] = getTagPosition(this.label(), this.offset(), offsetWidth, this.direction === "rtl");
+    tag.style.transform = `translate(${x}px, ${y}px)`;
+    const fromAnchor = (value: number): number => (value - 16) * this.scale();
+    const [left, right] = [fromAnchor(x), fromAnchor(x + offsetWidth)];
+    Object.assign(this.tagEdges, { left, right, top: fromAnchor(y), bottom: fromAnchor(y + offsetHeight) });
+  }
+
+  private setWirePosition(): void {
+    const { length, angle } = getWire(this.label(), this.offset(), this.title().nativeElement.offsetHeight);
+    this.wire().nativeElement.style.transform = `rotate(${angle}rad) scaleX(${length})`;
+  }
+
+  private initListeners(): void {
+    this.placement.add(this);
+    this.followSizes();
+    this.followPictures();
+  }
+
+  /** Texts arrive late, and bodies open: what hangs to the left of its wire moves as it grows. */
+  private followSizes(): void {
+    const observer = new ResizeObserver(() => {
+      this.arrange();
+      // A tag that has to stay inside the canvas can't wait for the next frame of the model.
+      if (this.look() === "context") this.placement.placeLabels();
+    });
+    afterRenderEffect(() => {
+      observer.observe(this.tag().nativeElement);
+      observer.observe(this.title().nativeElement);
+    });
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+
+  private followPictures(): void {
+    const actions = inject(Actions);
+    const detector = inject(ChangeDetectorRef);
+    actions.pipe(ofActionDispatched(TakePicture), takeUntilDestroyed()).subscribe(() => {
+      this.screenshotMode.set(true);
+      // The picture is taken before the next turn of the page.
+      detector.detectChanges();
+    });
+    actions
+      .pipe(ofActionSuccessful(TakePictureSuccess), takeUntilDestroyed())
+      .subscribe(() => this.screenshotMode.set(false));
+  }
+}

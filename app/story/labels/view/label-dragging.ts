@@ -1,0 +1,132 @@
+import { DestroyRef, type ElementRef, Injectable, type Signal, afterRenderEffect, inject } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { EngineRendererService } from "@app/engine/engine-renderer.service";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import type { PickHit } from "@app/engine/pick-hit";
+import { type Gesture, GestureRecognizer } from "@app/ui/gesture-recognizer";
+import { CONTEXT_LABEL_ID, type Label } from "../label";
+import { LabelsService } from "../labels.service";
+import { copyRecord } from "@app/story/undo/state-patch";
+import type { GenericLabelComponent } from "./generic-label.component";
+
+type Part = Signal<ElementRef<HTMLElement> | undefined>;
+
+/** Pixels from which tag and pin follow the pointer. */
+const TAG_THRESHOLD = 3;
+const PIN_THRESHOLD = 4;
+/** A dragged pin stands beside the finger that would cover it. */
+const PIN_SHIFT = 16;
+
+/** What a pick found, as the anchor of a label. */
+export function getAnchor(hit: PickHit, dir: number[]): Partial<Label> {
+  return {
+    objectId: hit.objectId,
+    barycentric: hit.barycentric && [...hit.barycentric],
+    pos: hit.worldPos && [...hit.worldPos],
+    primitiveIndex: hit.triIndex,
+    renderableIndex: hit.renderableIndex ?? 0,
+    dir,
+  };
+}
+
+/** Lets a label's tag be moved around its pin, and the pin to another place on the model. */
+@Injectable()
+export class LabelDragging {
+  private readonly store = inject(Store);
+  private readonly cameraService = inject(CameraService);
+  private readonly rendererService = inject(EngineRendererService);
+  private readonly labelsService = inject(LabelsService);
+  private readonly destroyRef = inject(DestroyRef);
+  private owner!: GenericLabelComponent;
+  private startOffset?: readonly number[];
+  private pinPosition = { x: 0, y: 0 };
+
+  pinDragging = false;
+
+  bind(owner: GenericLabelComponent, { tag, pin }: { tag: Part; pin: Part }): void {
+    this.owner = owner;
+    this.bindTagEvents(tag);
+    this.bindPinEvents(pin);
+  }
+
+  private bindTagEvents(tag: Part): void {
+    const { owner } = this;
+    this.recognize(tag, (element) =>
+      new GestureRecognizer(element, { threshold: TAG_THRESHOLD })
+        .on("pan", (gesture) => this.dragTag(gesture))
+        .on("panend", () => this.dropTag())
+        .on("singletap", (gesture) => this.tap(gesture, owner.tagClicked)),
+    );
+  }
+
+  private bindPinEvents(pin: Part): void {
+    const { owner } = this;
+    this.recognize(pin, (element) =>
+      new GestureRecognizer(element, { threshold: PIN_THRESHOLD })
+        .on("pan", (gesture) => this.dragPin(gesture))
+        .on("panend", () => this.dropPin())
+        .on("singletap", (gesture) => this.tap(gesture, owner.pinClicked)),
+    );
+  }
+
+  /** The pin comes and goes with the label's kind of pin. */
+  private recognize(part: Part, create: (element: HTMLElement) => GestureRecognizer): void {
+    let recognizer: GestureRecognizer | undefined;
+    afterRenderEffect(() => {
+      const element = part()?.nativeElement;
+      recognizer?.destroy();
+      recognizer = element && create(element);
+    });
+    this.destroyRef.onDestroy(() => recognizer?.destroy());
+  }
+
+  private tap(gesture: Gesture, output: { emit(gesture: Gesture): void }): void {
+    gesture.srcEvent.stopImmediatePropagation();
+    gesture.preventDefault();
+    output.emit(gesture);
+  }
+
+  private get engineScale(): number {
+    return this.store.selectSnapshot(EngineSelectors.getEnginePosition).scale;
+  }
+
+  private dragTag({ deltaX, deltaY, srcEvent }: Gesture): void {
+    const { owner } = this;
+    if (!owner.tagDraggable()) return;
+    srcEvent.stopPropagation();
+    this.startOffset ??= owner.offset();
+    const [x = 0, y = 0] = this.startOffset;
+    // An offset is measured before scaling, the pointer's way on the screen.
+    const scale = owner.scale() * this.engineScale;
+    const isMirrored = owner.label().id === CONTEXT_LABEL_ID && owner.direction === "rtl";
+    owner.offset.set([x + (deltaX / scale) * (isMirrored ? -1 : 1), y + deltaY / scale]);
+  }
+
+  private dropTag(): void {
+    if (!this.startOffset) return;
+    this.startOffset = undefined;
+    this.owner.offsetUpdated.emit({ labelId: this.owner.label().id, offset: this.owner.offset() });
+  }
+
+  private dragPin({ center, srcEvent }: Gesture): void {
+    if (!this.owner.pinDraggable()) return;
+    srcEvent.stopPropagation();
+    this.pinDragging = true;
+    const { left = 0, top = 0 } = this.labelsService.getLabelContainer()?.getBoundingClientRect() ?? {};
+    const scale = this.engineScale;
+    this.pinPosition = { x: (center.x - left) / scale - PIN_SHIFT, y: (center.y - top) / scale - PIN_SHIFT };
+    this.owner.moveTo(this.pinPosition.x, this.pinPosition.y);
+  }
+
+  private dropPin(): void {
+    if (!this.pinDragging) return;
+    this.pinDragging = false;
+    const { owner } = this;
+    const hit = this.rendererService.pick(this.pinPosition.x, this.pinPosition.y);
+    const isHit = typeof hit.objectId === "string";
+    const anchor = isHit ? getAnchor(hit, [...this.cameraService.getDirection(hit)]) : {};
+    if (!isHit) owner.returnToAnchor();
+    owner.labelUpdated.emit({ label: copyRecord(owner.label(), anchor), shouldPreserve: isHit });
+  }
+}

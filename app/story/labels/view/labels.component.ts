@@ -1,0 +1,165 @@
+import { Component, DestroyRef, ElementRef, computed, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Actions, type ActionType, Store, ofActionDispatched } from "@ngxs/store";
+import { filter, pairwise } from "rxjs";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import { ClickNode, SetContextmenu } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import type { GraphNode } from "@app/engine/nodes/graph";
+import type { PickHit } from "@app/engine/pick-hit";
+import { QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { QuizLabelsComponent } from "./quiz-labels.component";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { Tool } from "@app/core/records/tool";
+import { ViewUIElement } from "@app/core/view/view-ui.elements";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import type { Label } from "../label";
+import { AddLabel, RemoveContextLabel, SelectLabel, SetContexdtLabel } from "../labels.actions";
+import { LabelsService } from "../labels.service";
+import { LabelsState } from "../labels.state";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { ContextLabelComponent } from "./context-label.component";
+import { LabelEventPublisher } from "../label-event-publisher";
+import { createContextLabel, createLabel, getLabelDefaults } from "./label-template";
+import { StoryLabelComponent } from "./story-label.component";
+
+/** The layer of labels over the 3D view; clicks on the model make new ones, or name what was clicked. */
+@Component({
+  selector: "app-labels",
+  imports: [ContextLabelComponent, QuizLabelsComponent, StoryLabelComponent],
+  providers: [LabelEventPublisher],
+  template: `
+    @if (interactive()) {
+      @if (showAnatomyLabels()) {
+        @if (contextLabel(); as label) {
+          <app-context-label
+            [label]="label"
+            [enableInfo]="enableContextInfo() && !!nodeInfo()?.enable"
+            [enableActions]="enableContextActions() && !!contextActions()?.enable"
+            [enableAudio]="enableContextAudio() && !!nodeAudio()?.enable"
+          />
+        }
+        @for (label of labels(); track label.id + label.shown + label.theme) {
+          <app-story-label
+            [class.hidden]="!label.shown"
+            [class.contents]="label.shown"
+            [label]="label"
+            [pinDraggable]="draggable().pin"
+            [tagDraggable]="draggable().tag"
+            [collapsed]="collapsed()"
+            [collapsedMode]="collapsedMode()"
+          />
+        }
+      }
+      @if (showQuizLabels()) {
+        @defer (on immediate) {
+          <app-quiz-labels />
+        }
+      }
+    }
+  `,
+  host: { class: "pointer-events-none absolute inset-0 z-2 overflow-hidden", dir: "ltr" },
+})
+export class LabelsComponent {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly cameraService = inject(CameraService);
+  private readonly labelsService = inject(LabelsService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  protected readonly nodeInfo = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeInfo));
+  protected readonly contextActions = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.ContextActions));
+  protected readonly nodeAudio = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeAudio));
+  protected readonly enableContextInfo = this.store.selectSignal(LabelsState.getEnableContextLabelInfo);
+  protected readonly enableContextActions = this.store.selectSignal(LabelsState.getEnableContextLabelActions);
+  protected readonly enableContextAudio = this.store.selectSignal(LabelsState.getEnableContextLabelAudio);
+  private readonly enableContextLabel = this.store.selectSignal(LabelsState.getEnableContextLabel);
+  private readonly storedContextLabel = this.store.selectSignal(LabelsState.getContextLabel);
+
+  protected readonly interactive = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
+  protected readonly labels = this.store.selectSignal(LabelsState.getChapterLabels);
+  protected readonly collapsed = this.store.selectSignal(LabelsState.getLabelsCollapsed);
+  protected readonly collapsedMode = this.store.selectSignal(LabelsState.getLabelsCollapsedMode);
+  protected readonly draggable = this.store.selectSignal(LabelsState.getLabelsDraggable);
+  private readonly showLabels = this.store.selectSignal(EngineSelectors.getShowLabels);
+  private readonly activeTool = this.store.selectSignal(EngineSelectors.getActiveTool);
+  private readonly question = this.store.selectSignal(QuizState.getActiveQuestion);
+
+  protected readonly contextLabel = computed(() => (this.enableContextLabel() ? this.storedContextLabel() : undefined));
+  /** A question hides the chapter's labels, which would answer it, unless it wants them or somebody makes labels. */
+  protected readonly showAnatomyLabels = computed(() => {
+    const question = this.question();
+    return question ? question.showChapterLabels || this.activeTool() === Tool.Label : this.showLabels();
+  });
+  protected readonly showQuizLabels = computed(
+    () => this.activeTool() === Tool.Quiz || this.question()?.type === QuizQuestionType.LabelAnatomy,
+  );
+
+  constructor() {
+    this.labelsService.setLabelContainer(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    this.destroyRef.onDestroy(() => this.labelsService.setLabelContainer(null));
+    inject(LabelEventPublisher).bind();
+    this.on(ClickNode, ({ node, event, hit }) => this.handleClick(node, event, hit));
+    this.on(SetContextmenu, ({ node }) => node && this.store.dispatch(new RemoveContextLabel()));
+    this.store
+      .select(LabelsState.getSelectedLabelId)
+      .pipe(
+        pairwise(),
+        filter(([before, now]) => !!before && !now),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.returnToChapter());
+  }
+
+  private on<Action>(type: ActionType & (new (...payload: never[]) => Action), act: (action: Action) => unknown): void {
+    this.actions
+      .pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef))
+      .subscribe((action: Action) => act(action));
+  }
+
+  private handleClick(node: GraphNode | null, event: Event | null, hit: PickHit | null): void {
+    if (!node || !hit) {
+      this.store.dispatch([new SelectLabel(), new RemoveContextLabel()]);
+      return;
+    }
+    const isShift = !!(event as MouseEvent | null)?.shiftKey;
+    if (this.activeTool() === Tool.Label && !isShift) this.addLabel(node, hit);
+    // The click first chooses the object, or no longer.
+    else if (this.enableContextLabel()) setTimeout(() => this.toggleContextLabel(node, hit));
+  }
+
+  private addLabel(node: GraphNode, hit: PickHit): void {
+    const chapterId = this.store.selectSnapshot(StoryChaptersState.getSelectedChapterId);
+    if (!chapterId || !hit.objectId) return;
+    const template = getLabelDefaults(this.labelsService.makeDefaultStudioLabel(), this.findTemplate(), hit.objectId);
+    const label = createLabel(template, node, hit, [...this.cameraService.getDirection(hit)], chapterId);
+    this.store.dispatch(new AddLabel(label, true));
+    this.store.dispatch(new SelectLabel(label));
+  }
+
+  private findTemplate(): Label | undefined {
+    const selected = this.store.selectSnapshot(LabelsState.getSelectedLabel);
+    return selected ?? this.labels().at(-1) ?? this.store.selectSnapshot(LabelsState.getLabels).at(-1);
+  }
+
+  private toggleContextLabel(node: GraphNode, hit: PickHit): void {
+    const hasMenu = !!this.store.selectSnapshot(EngineSelectors.getContextMenu).node;
+    const isChecked = this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds).includes(node.id);
+    if (hasMenu || !isChecked) {
+      this.store.dispatch(new RemoveContextLabel());
+      return;
+    }
+    const dir = [...this.cameraService.getDirection(hit)];
+    const label = createContextLabel(this.labelsService.makeDefaultStudioLabel(), node, hit, dir);
+    this.store.dispatch(new SetContexdtLabel(label));
+  }
+
+  private returnToChapter(): void {
+    const { zoomed, lockCamera } = this.store.selectSnapshot(EngineCameraState.getState);
+    const camera = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera?.location;
+    if (zoomed && !lockCamera && camera) this.store.dispatch(new SetCamera(camera, true));
+  }
+}

@@ -1,0 +1,24 @@
+import { Injectable } from "@angular/core";
+import { injectLazy } from "@app/core/util/lazy-service";
+
+/** Milliseconds. A message with a way out stays longer. */
+const DURATION = 4000;
+const ACTION_DURATION = 12000;
+
+export interface MessageAction {
+  label: string;
+  run: () => void;
+}
+
+/** Short notes at the edge of the screen about what happened to a story. */
+@Injectable({ providedIn: "root" })
+export class MessageService {
+  // With the first note: the overlay that it stands in is large.
+  private readonly snackBar = injectLazy(async () => (await import("@angular/material/snack-bar")).MatSnackBar);
+
+  async show(message: string, action?: MessageAction): Promise<void> {
+    const snackBar = await this.snackBar();
+    const note = snackBar.open(message, action?.label, { duration: action ? ACTION_DURATION : DURATION });
+    if (action) note.onAction().subscribe(action.run);
+  }
+}

@@ -1,0 +1,75 @@
+import { Injectable, inject } from "@angular/core";
+import { ResultStatus } from "@app/engine/result-status";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { createChapterIdMap } from "@app/core/util/ids";
+import { ImagesService } from "@app/core/http/images.service";
+import { Store } from "@ngxs/store";
+import { EMPTY, type Observable, defer, forkJoin, map, switchMap } from "rxjs";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { saveNewPictures } from "../chapters/chapter-pictures";
+import { type SaveConfig, TrimConfig } from "./module.records";
+import { ModulesService } from "./modules.service";
+import { SerializeModuleService } from "../save/serialize-module.service";
+import { STORY, STORY_THUMBNAILS } from "../state-tokens";
+import { addContentRecord } from "../open/story-document";
+import type { Story } from "../open/story.records";
+import { RegisterThumbnailURLsFromStory } from "../chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
+import { StoryService } from "../open/story.service";
+
+const VIEW_MODES: string[] = [BookmarkViewMode.Content, BookmarkViewMode.Quiz];
+
+/** Saves the open story in the content database. */
+@Injectable({ providedIn: "root" })
+export class ModuleSaverService {
+  private readonly ngxs = inject(Store);
+  private readonly serializer = inject(SerializeModuleService);
+  private readonly storyService = inject(StoryService);
+  private readonly imagesService = inject(ImagesService);
+  private readonly modulesService = inject(ModulesService);
+
+  /** The document as it is to be stored, once its new pictures are. */
+  prepare(id: string, saveConfig: SaveConfig, trimConfig = new TrimConfig()): Observable<Story> {
+    return defer(() => {
+      const { story: held, storyId, version } = this.ngxs.selectSnapshot(STORY);
+      if (!held) throw new Error("No story is open that could be saved.");
+      const chapters = this.ngxs.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+      const chapterIdMap = createChapterIdMap(chapters, !saveConfig.replace);
+      const { duplicate = false } = saveConfig;
+      const namespaceMap = duplicate ? (saveConfig.namespaceMap ?? {}) : {};
+      const { story } = this.serializer.serialize(
+        version,
+        namespaceMap,
+        trimConfig,
+        duplicate,
+        held,
+        chapters,
+        chapterIdMap,
+      );
+      if (storyId && this.storyService.checkStoryIdChange(storyId, id)) addContentRecord(storyId, story);
+      story.tags = this.getTags(story);
+      const getThumbnails = () => this.ngxs.selectSnapshot(STORY_THUMBNAILS).thumbnails;
+      return saveNewPictures(this.imagesService, story, story.moduleId, getThumbnails, chapterIdMap).pipe(
+        switchMap((stored) => this.ngxs.dispatch(new RegisterThumbnailURLsFromStory(stored))),
+        map(() => story),
+      );
+    });
+  }
+
+  store(id: string, story: Story): Observable<boolean> {
+    return this.modulesService.saveModule(story, id).pipe(map((status) => status === ResultStatus.Success));
+  }
+
+  /** Ends without a value when no state is to be copied. */
+  copyStates({ duplicate, namespaceMap = {} }: SaveConfig): Observable<unknown> {
+    const states = Object.entries(namespaceMap);
+    if (!duplicate || !states.length) return EMPTY;
+    return forkJoin(states.map(([oldId, newId]) => this.modulesService.copyState(oldId, newId)));
+  }
+
+  /** The view mode is kept among the tags. */
+  private getTags({ tags = [] }: Story): string[] {
+    const viewMode = this.ngxs.selectSnapshot(BookmarksSelectors.getSelectedBookmarkViewMode);
+    return [...tags.filter((tag) => !VIEW_MODES.includes(tag)), ...(viewMode ? [viewMode] : [])];
+  }
+}

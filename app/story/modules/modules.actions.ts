@@ -1,0 +1,54 @@
+import type { SaveConfig, SaveModuleRecord, TrimConfig } from "./module.records";
+import type { Story } from "../open/story.records";
+
+/** Saves the open story as platform content under the given path. */
+export class SaveModule {
+  static readonly type = "[Modules] Save Module";
+  constructor(
+    public id: string,
+    public saveConfig: SaveConfig,
+    public trimConfig?: TrimConfig,
+  ) {}
+}
+
+export class SaveModuleSuccess {
+  static readonly type = "[Modules] Save Module Success";
+  constructor(
+    public id: string,
+    public story: Story,
+    public statesDuplicated = false,
+  ) {}
+}
+
+export class SaveModuleFailure {
+  static readonly type = "[Modules] Save Module Failure";
+  constructor(public id: string) {}
+}
+
+export class DuplicateModuleSuccess {
+  static readonly type = "[Modules] Duplicate Module Success";
+  constructor(public id: string) {}
+}
+
+export class DuplicateModuleFailure {
+  static readonly type = "[Modules] Duplicate Module Failure";
+  constructor(public id: string) {}
+}
+
+export class SetSaveModule {
+  static readonly type = "[Modules] Set Save Module";
+  constructor(public module: Partial<SaveModuleRecord>) {}
+}
+
+export class GetPrimaryCategories {
+  static readonly type = "[Modules] Get Primary Categories";
+}
+
+export class GetSecondaryCategories {
+  static readonly type = "[Modules] Get Secondary Categories";
+  constructor(public primaryCategory: string) {}
+}
+
+export class ModulesReset {
+  static readonly type = "[Modules] Reset";
+}

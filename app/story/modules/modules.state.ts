@@ -1,0 +1,125 @@
+import { Injectable, inject } from "@angular/core";
+import { ExportType } from "@app/core/environment/environment.types";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
+import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
+import type { SaveModuleRecord } from "./module.records";
+import * as actions from "./modules.actions";
+import { ModulesService } from "./modules.service";
+
+export interface ModulesStateModel {
+  primaryCategoryOptions: string[];
+  secondaryCategoryOptions: string[];
+  moduleExists: boolean;
+  saveModule: Partial<SaveModuleRecord>;
+  storyType: ExportType;
+  /** Until a save's pictures are stored. */
+  saving: boolean;
+}
+
+type Context = StateContext<ModulesStateModel>;
+
+/** Only read: nobody saves there by hand. */
+const EXPORTS = "exports";
+
+/** The saving of the open story as platform content. */
+@State<ModulesStateModel>({
+  name: "modules",
+  defaults: {
+    primaryCategoryOptions: [],
+    secondaryCategoryOptions: [],
+    moduleExists: false,
+    saveModule: {},
+    storyType: ExportType.Module,
+    saving: false,
+  },
+})
+@Injectable()
+export class ModulesState {
+  private readonly service = inject(ModulesService);
+  private readonly saver = injectLazy(async () => (await import("./module-saver.service")).ModuleSaverService);
+
+  @Selector()
+  static getSaveModule({ saveModule }: ModulesStateModel): Partial<SaveModuleRecord> {
+    return saveModule;
+  }
+
+  static getPrimaryCategoryOptions(mode: string) {
+    return createSelector([ModulesState], ({ primaryCategoryOptions }: ModulesStateModel) =>
+      primaryCategoryOptions.filter((category) => mode === "read" || category !== EXPORTS),
+    );
+  }
+
+  @Selector()
+  static getSecondaryCategoryOptions({ secondaryCategoryOptions }: ModulesStateModel): string[] {
+    return secondaryCategoryOptions;
+  }
+
+  @Selector()
+  static getSaving({ saving }: ModulesStateModel): boolean {
+    return saving;
+  }
+
+  @Action(actions.SaveModule)
+  saveModule({ patchState, dispatch }: Context, action: actions.SaveModule): Observable<unknown> {
+    const { id, saveConfig, trimConfig } = action;
+    patchState({ saving: true });
+    return from(this.saver()).pipe(
+      switchMap((saver) => saver.prepare(id, saveConfig, trimConfig).pipe(map((story) => ({ saver, story })))),
+      finalize(() => patchState({ saving: false })),
+      switchMap(({ saver, story }) => {
+        patchState({ saving: false });
+        const stored = saver
+          .store(id, story)
+          .pipe(
+            map((isStored) =>
+              isStored
+                ? new actions.SaveModuleSuccess(id, story, !!saveConfig.duplicate)
+                : new actions.SaveModuleFailure(id),
+            ),
+          );
+        const copied = saver.copyStates(saveConfig).pipe(
+          map(() => new actions.DuplicateModuleSuccess(id)),
+          catchError(() => of(new actions.DuplicateModuleFailure(id))),
+        );
+        return merge(stored, copied).pipe(switchMap((outcome) => dispatch(outcome)));
+      }),
+      catchError((error: unknown) => {
+        console.error(`The module "${id}" could not be saved:`, error);
+        return dispatch(new actions.SaveModuleFailure(id));
+      }),
+    );
+  }
+
+  @Action(actions.SetSaveModule)
+  setSaveModule({ patchState }: Context, { module }: actions.SetSaveModule): void {
+    patchState({ saveModule: { ...module } });
+  }
+
+  @Action(actions.GetPrimaryCategories)
+  getModulePrimaryCategories({ patchState }: Context): Observable<void> {
+    return this.service
+      .getPrimaryCategories()
+      .pipe(map((primaryCategoryOptions) => void patchState({ primaryCategoryOptions })));
+  }
+
+  @Action(actions.GetSecondaryCategories, { cancelUncompleted: true })
+  getModuleSecondaryCategories(
+    { patchState }: Context,
+    { primaryCategory }: actions.GetSecondaryCategories,
+  ): Observable<void> {
+    return this.service
+      .getSecondaryCategories(primaryCategory)
+      .pipe(map((secondaryCategoryOptions) => void patchState({ secondaryCategoryOptions })));
+  }
+
+  @Action(actions.ModulesReset)
+  resetModules({ patchState }: Context): Observable<void> {
+    return forkJoin([this.service.getPrimaryCategories(), this.service.getSecondaryCategories("")]).pipe(
+      map(([primaryCategoryOptions, secondaryCategoryOptions]) =>
+        patchState({ primaryCategoryOptions, secondaryCategoryOptions }),
+      ),
+      map(() => undefined),
+    );
+  }
+}

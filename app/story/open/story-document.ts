@@ -1,0 +1,61 @@
+import { getLocalBaseDirectory } from "@app/engine/page-globals";
+import { withMediaBaseUrl } from "@app/core/util/media-url";
+import { ExportType } from "@app/core/environment/environment.types";
+import { environment } from "@app/core/environment/environment";
+import { newChapterId } from "@app/core/util/ids";
+import { normalizeModelId } from "@app/core/util/model-id";
+import { buildContentBlocks } from "../blocks/content-blocks";
+import { type Annotation, type Hotspot, STORY_FORMAT_VERSION, type Story } from "./story.records";
+
+/** Platform content has a path as its id, a saved model a plain name. */
+export function getContentTypeFromId(id: string): ExportType {
+  return id.includes("/") ? ExportType.Module : ExportType.Bookmark;
+}
+
+export const stripJsonExtension = normalizeModelId;
+
+/** Fails for anything that can't be opened, before it takes the place of what is open. */
+export function checkStory(story: unknown, id: string): Story {
+  const { chapters, sceneGraph } = (story ?? {}) as Partial<Story>;
+  const isRecord = (value: unknown) => typeof value === "object" && value !== null;
+  if (!Array.isArray(chapters) || !chapters.length || !chapters.every(isRecord) || !Array.isArray(sceneGraph)) {
+    throw new Error(`The document of "${id}" is no story: expected a scene graph and at least one chapter.`);
+  }
+  return story as Story;
+}
+
+function mapTexts<T>(value: T, map: (text: string) => string): T {
+  if (typeof value === "string") return map(value) as T;
+  if (Array.isArray(value)) return value.map((item: unknown) => mapTexts(item, map)) as T;
+  if (typeof value !== "object" || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, mapTexts(item, map)])) as T;
+}
+
+/** Gives every chapter an id, and in offline builds leads media paths into the local directory. */
+export function normalizeStory(story: Story): Story {
+  const chapters = story.chapters.map((chapter) => (chapter.id ? chapter : { ...chapter, id: newChapterId() }));
+  const complete = { ...story, chapters };
+  if (!environment.offline) return complete;
+  return mapTexts(complete, (text) => (text.startsWith("/") ? withMediaBaseUrl(getLocalBaseDirectory(), text) : text));
+}
+
+/** Notes at the front of the document's history what it was made from. */
+export function addContentRecord(sourceId: string, story: Story): void {
+  story.createdFrom = [{ id: normalizeModelId(sourceId), timestamp: Date.now() }, ...(story.createdFrom ?? [])];
+}
+
+/** A document from before versions in today's form: its texts and legends become content blocks. */
+export function upgradeStory(story: Story): Story {
+  if (story.version) return story;
+  const upgradeLabel = <T extends Hotspot | Annotation>(label: T): T => ({
+    ...label,
+    contentBlocks: buildContentBlocks(label.contentBlocks, label.description),
+  });
+  const chapters = story.chapters.map((chapter) => ({
+    ...chapter,
+    contentBlocks: buildContentBlocks(chapter.contentBlocks, chapter.description, chapter.legend),
+    ...(chapter.hotspots && { hotspots: chapter.hotspots.map(upgradeLabel) }),
+    ...(chapter.annotations && { annotations: chapter.annotations.map(upgradeLabel) }),
+  }));
+  return { ...story, chapters, version: STORY_FORMAT_VERSION };
+}

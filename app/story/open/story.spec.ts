@@ -1,0 +1,283 @@
+import { TestBed } from "@angular/core/testing";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { VisibilityLayersService } from "@app/engine/scene/visibility-layers.service";
+import type { Chapter } from "../chapters/chapter";
+import { BLUE_RECIPE } from "@app/core/color/recipe-presets";
+import { QuizState } from "../quiz/quiz.state";
+import { ExportType } from "@app/core/environment/environment.types";
+import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
+import { EMPTY, firstValueFrom } from "rxjs";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
+import { RemoveLabel, SetLabelOffset } from "../labels/labels.actions";
+import { LabelsState } from "../labels/labels.state";
+import {
+  DuplicateAnExistingChapter,
+  RemoveChapter,
+  ReorderChapters,
+  SelectChapter,
+  SetChapterClippingPlanes,
+  SetChapterTimelineWithDataFromTheEngine,
+  SetTheContentBlocks,
+} from "../chapters/story-chapters.actions";
+import { StoryChaptersState } from "../chapters/story-chapters.state";
+import { ImportSuccess, ReorderLoadChunks } from "./story.actions";
+import type { Story } from "./story.records";
+import { StoryState } from "./story.state";
+import { createOldestStory, createStory } from "../testing/sample-stories";
+import { createStoryBench } from "../testing/story-bench";
+import { UndoService } from "../undo/undo.service";
+
+let bench: Awaited<ReturnType<typeof createStoryBench>>;
+
+beforeEach(async () => {
+  bench = await createStoryBench();
+});
+afterEach(() => vi.restoreAllMocks());
+
+const getChapters = () => bench.store.selectSnapshot(StoryChaptersState.getStoryChapters);
+const getChapter = (id: string) => getChapters().find((chapter) => chapter.id === id) as Chapter;
+const run = (action: object) => firstValueFrom(bench.store.dispatch(action), { defaultValue: undefined });
+
+describe("saving and opening again", () => {
+  it.each([
+    ["a document of today", createStory],
+    ["a document from before versions", createOldestStory],
+  ])("changes nothing that shows: %s", async (_, create: () => Story) => {
+    await bench.open(create());
+    const before = bench.look();
+    await bench.open(bench.save());
+    expect(bench.look()).toEqual(before);
+    await bench.open(bench.save());
+    expect(bench.look()).toEqual(before);
+  });
+});
+
+describe("undo", () => {
+  const edits: [string, () => object[]][] = [
+    ["text", () => [new SetTheContentBlocks("chapter-1", richTextBlocksFromMarkdown("New"), true)]],
+    ["a label's place", () => [new SetLabelOffset("label-1", [1, 2])]],
+    ["a removed label", () => [new RemoveLabel({ id: "label-1" })]],
+    ["paint", () => [new UpdateNodesPaint(BLUE_RECIPE, ["demo-heart"])]],
+    ["hidden objects", () => [new UpdateNodesShown(false, ["demo-thorax"])]],
+    [
+      "the whole drag of a clipping plane",
+      () => {
+        const { clips } = getChapter("chapter-1").clippingPlanes;
+        const drag = (progress: number, record: boolean) =>
+          new SetChapterClippingPlanes("chapter-1", { ...clips, left: { ...clips.left, progress } }, true, record);
+        return [drag(0.1, false), drag(0.2, false), drag(0.3, true)];
+      },
+    ],
+  ];
+  /** What may happen between an edit and its undo, and leaves the edited chapter in another place. */
+  const moves: [string, () => Promise<unknown>][] = [
+    ["nothing", async () => undefined],
+    ["the chapters were moved", () => run(new ReorderChapters(0, 2))],
+    ["a chapter was removed", () => run(new RemoveChapter(getChapter("chapter-2")))],
+    [
+      "the chapter was duplicated and moved",
+      async () => {
+        const chapter = getChapter("chapter-1");
+        await run(new DuplicateAnExistingChapter(createStory(), chapter, "copy", {}));
+        await run(new ReorderChapters(0, 3));
+        await run(new SelectChapter(chapter));
+      },
+    ],
+  ];
+
+  it.each(moves)("steps back and forth exactly after this: %s", async (_, move) => {
+    await bench.open(createStory());
+    const look = () => (bench.look() as { chapters: { id: string }[] }).chapters.find(({ id }) => id === "chapter-1");
+    const looks = [look()];
+    for (const [, create] of edits) {
+      for (const action of create()) await run(action);
+      looks.push(look());
+    }
+    expect(new Set(looks.map((view) => JSON.stringify(view))).size).toBe(looks.length);
+    await move();
+    const others = () =>
+      getChapters()
+        .filter(({ id }) => id !== "chapter-1")
+        .map(({ readyState: _, ...chapter }) => chapter);
+    const untouched = others();
+    const undo = TestBed.inject(UndoService);
+    for (const view of looks.slice(0, -1).reverse()) {
+      await undo.undo();
+      expect(look()).toEqual(view);
+    }
+    for (const view of looks.slice(1)) {
+      await undo.redo();
+      expect(look()).toEqual(view);
+    }
+    await undo.undoAll();
+    expect(look()).toEqual(looks[0]);
+    await undo.redo();
+    expect(look()).toEqual(looks[1]);
+    expect(others()).toEqual(untouched);
+  });
+
+  it("hides again what a slider of the layers brought back", async () => {
+    await bench.open(createStory());
+    const getGroups = () => getChapter("chapter-1").sliderLayers.currentLayerGroups ?? [];
+    await vi.waitFor(() => expect(getGroups()).toHaveLength(1));
+    const layers = TestBed.inject(VisibilityLayersService);
+    layers.initObservables();
+    const slide = (position: number) =>
+      layers.syncLayerGroupsToState("chapter-1", [{ ...getGroups()[0], position }], true);
+    const looks = [bench.look()];
+    for (const step of [() => run(new UpdateNodesShown(false, ["demo-lung"])), () => slide(0), () => slide(1)]) {
+      await step();
+      looks.push(bench.look());
+    }
+    expect(looks[3]).not.toEqual(looks[1]);
+    const undo = TestBed.inject(UndoService);
+    await undo.undo();
+    await undo.undo();
+    expect(bench.look()).toEqual(looks[1]);
+    await undo.redo();
+    expect(bench.look()).toEqual(looks[2]);
+    await undo.undoAll();
+    expect(bench.look()).toEqual(looks[0]);
+  });
+
+  it("takes back nothing of another chapter", async () => {
+    await bench.open(createStory());
+    await run(new SetTheContentBlocks("chapter-1", richTextBlocksFromMarkdown("One"), true));
+    await run(new SelectChapter(getChapter("chapter-2")));
+    await run(new SetTheContentBlocks("chapter-2", richTextBlocksFromMarkdown("Two"), true));
+    await TestBed.inject(UndoService).undoAll();
+    expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "One" }]);
+    expect(getChapter("chapter-2").contentBlocks).toMatchObject([{ markdown: "Text of Inside" }]);
+  });
+});
+
+describe("chapters keep to themselves", () => {
+  it("although one is a copy with the other's labels and questions", async () => {
+    const story = createStory();
+    const [original] = story.chapters;
+    original.quizQuestions = story.chapters.flatMap(({ quizQuestions = [] }) => quizQuestions);
+    story.chapters = [original, { ...structuredClone(original), id: "copy" }];
+    await bench.open(story);
+    const getPlaces = (chapterId: string) =>
+      bench.store
+        .selectSnapshot(LabelsState.getLabels)
+        .filter((label) => label.chapterId === chapterId)
+        .map(({ offset }) => offset);
+    const before = getPlaces(original.id);
+    expect(getPlaces("copy")).toEqual(before);
+    const copied = bench.store.selectSnapshot(LabelsState.getLabels).findLast((label) => label.chapterId === "copy")!;
+    await run(new SetLabelOffset(copied.id, [1, 2]));
+    expect(getPlaces(original.id)).toEqual(before);
+    expect(getPlaces("copy")).toContainEqual([1, 2]);
+    const questions = bench.store.selectSnapshot(QuizState.getAllQuestions);
+    expect(questions).toHaveLength(2);
+    expect(questions[0].id).not.toBe(questions[1].id);
+  });
+
+  it("and take their questions along when they go", async () => {
+    await bench.open(createStory());
+    const [{ chapterId }] = bench.store.selectSnapshot(QuizState.getAllQuestions);
+    await run(new RemoveChapter(getChapter(chapterId)));
+    expect(bench.store.selectSnapshot(QuizState.getAllQuestions)).toEqual([]);
+  });
+
+  it("and keep what is edited while another model's chapters are fetched", async () => {
+    await bench.open(createStory());
+    vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockImplementation(() => {
+      bench.store.dispatch(new SetTheContentBlocks("chapter-1", richTextBlocksFromMarkdown("Meanwhile"), true));
+      return EMPTY;
+    });
+    const done = bench.built();
+    bench.store.dispatch(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
+    await done;
+    expect(getChapters()).toHaveLength(6);
+    expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "Meanwhile" }]);
+  });
+
+  it("although the engine shows one only after another was selected", async () => {
+    await bench.open(createStory());
+    await run(new SelectChapter(getChapter("chapter-2")));
+    const { timelineMap } = getChapter("chapter-2");
+    const clips = [{ id: "clip", name: "beat", data: { timeline: "demo" } }];
+    await run(new SetChapterTimelineWithDataFromTheEngine(clips, "chapter-1"));
+    expect(getChapter("chapter-2").timelineMap).toEqual(timelineMap);
+    expect(getChapter("chapter-1").timelineMap).toEqual(clips);
+  });
+});
+
+describe("opening", () => {
+  const getOpenId = () => bench.store.selectSnapshot(StoryState.getStoryId);
+  const hasFailed = (id: string) => vi.waitFor(() => expect(failures).toContain(id));
+  let failures: string[];
+  beforeEach(() => {
+    failures = [];
+    bench.onFailure((id) => failures.push(id));
+    vi.spyOn(console, "error").mockImplementation(() => undefined);
+  });
+
+  it("loads the first chapter first and then the one that was picked, one at a time", async () => {
+    const order: string[] = [];
+    const release: (() => void)[] = [];
+    bench.loadChapter.mockImplementation(function (this: { id: string }) {
+      order.push(this.id);
+      return new Promise((resolve) => release.push(() => resolve(undefined as never)));
+    } as never);
+    await bench.open(createStory());
+    await vi.waitFor(() => expect(order).toEqual(["chapter-1"]));
+    await run(new ReorderLoadChunks("chapter-3"));
+    for (const expected of [
+      ["chapter-1", "chapter-3"],
+      ["chapter-1", "chapter-3", "chapter-2"],
+    ]) {
+      release.shift()!();
+      await vi.waitFor(() => expect(order).toEqual(expected));
+    }
+    expect(getChapter("chapter-3").readyState).toEqual({ model: true, animation: true });
+    expect(getChapter("chapter-2").readyState).toEqual({ model: false, animation: false });
+  });
+
+  it("shows the story that was asked for last, whichever answer comes last", async () => {
+    const slow = await bench.request("slow");
+    const fast = await bench.request("fast");
+    const done = bench.built();
+    fast.flush({ bookmark: createStory() });
+    await done;
+    expect(slow.cancelled).toBe(true);
+    expect(getOpenId()).toBe("fast");
+  });
+
+  it.each([
+    ["an error page", "<html></html>"],
+    ["a document of another shape", { bookmark: { chapters: {} } }],
+    ["a story without chapters", { bookmark: { ...createStory(), chapters: [] } }],
+    ["a chapter that can't be read", { bookmark: { ...createStory(), chapters: [{ id: "x", hotspots: 5 }] } }],
+  ])("keeps what is open when the answer is %s", async (_, answer) => {
+    await bench.open(createStory(), "good");
+    const before = bench.look();
+    const { story } = bench.engine;
+    (await bench.request("bad")).flush(answer);
+    await hasFailed("bad");
+    expect(getOpenId()).toBe("good");
+    expect(bench.look()).toEqual(before);
+    expect(bench.engine.story).toBe(story);
+  });
+
+  it("stays in a chapter that was left and asked for again before the other one showed", async () => {
+    await bench.open(createStory());
+    const animation = TestBed.runInInjectionContext(() => new AnimationService());
+    const initPlayer = vi.spyOn(animation, "initPlayer").mockImplementation(() => undefined);
+    await animation.setChapter("chapter-1");
+    await Promise.all([animation.setChapter("chapter-2"), animation.setChapter("chapter-1")]);
+    expect(bench.engine.story?.activeChapter?.id).toBe("chapter-1");
+    expect(initPlayer.mock.lastCall?.[0].id).toBe("chapter-1");
+  });
+
+  it("tries a chapter again that could not be loaded", async () => {
+    bench.loadChapter.mockRejectedValueOnce(new Error("offline"));
+    await bench.open(createStory());
+    await vi.waitFor(() => expect(bench.loadChapter).toHaveBeenCalledTimes(4));
+    expect(bench.store.selectSnapshot(StoryState.getLoadChaptersRemaining)).toEqual([]);
+  });
+});

@@ -1,0 +1,123 @@
+import { buildGraph, defaultGraphAccessors } from "@app/engine/nodes/graph";
+import { ExportType } from "@app/core/environment/environment.types";
+import { QuizQuestionType } from "../quiz/quiz-question";
+import { createQuestion } from "../quiz/create-question";
+import { describe, expect, it } from "vitest";
+import type { Chapter } from "../chapters/chapter";
+import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
+import { convertGraphSync, getMinimumGraphSync } from "./graph-sync";
+import { Label } from "../labels/label";
+import { mergeImportedStory } from "../import/merge-stories";
+import { renamespaceStory, renamespaceValue } from "../import/namespaces";
+import { buildInitialNodeStates } from "../open/node-states";
+import { encodePath } from "@app/core/util/request-path";
+import { createStory } from "../testing/sample-stories";
+import { exportQuizKey, exportWrittenContent } from "./written-content";
+
+describe("the few flags that a chapter saves", () => {
+  const leaves = ["a", "b", "c", "d"].map((objectId) => ({ objectId, children: [] }));
+  const graph = buildGraph([{ objectId: "root", children: leaves }], defaultGraphAccessors());
+
+  it.each([
+    ["most are shown", ["a", "b", "c"], { root: true, d: false }],
+    ["a tie counts as hidden", ["a", "b"], { root: false, a: true, b: true }],
+    ["all are shown", ["a", "b", "c", "d"], { root: true }],
+  ])("%s", (_, shown, expected) => {
+    const votes = new Map(leaves.map(({ objectId: id }) => [id, { available: true, shown: shown.includes(id) }]));
+    const maps = convertGraphSync(getMinimumGraphSync(graph, votes));
+    expect(maps).toMatchObject({ showObjects: expected, pickThroughObjects: { root: false } });
+    const states = buildInitialNodeStates(graph, maps.showObjects, maps.availableObjects, maps.pickThroughObjects);
+    for (const { objectId: id } of leaves) expect(states[id].shown).toBe(shown.includes(id));
+  });
+});
+
+it("reads the paint of old documents as the engine shows it", () => {
+  const graph = buildGraph([{ objectId: "root", children: [{ objectId: "a" }, { objectId: "b" }] }], {});
+  const [red, blue] = [
+    { r: 1, g: 0, b: 0 },
+    { r: 0, g: 0, b: 1 },
+  ];
+  const { a, b } = buildInitialNodeStates(graph, null, null, null, {
+    root: { opacity: 0.3 },
+    a: { tintColor: red },
+    b: { tintColor: [red, blue, 1, 0, 2], opacity: false },
+  });
+  expect(a.paint).toMatchObject({ tintColor: { value: red }, opacity: { value: 0.3 } });
+  expect(b.paint).toMatchObject({ tintColor: { center: red, edge: blue }, opacity: false });
+});
+
+describe("importing chapters", () => {
+  const merge = (change: (imported: ReturnType<typeof createStory>) => void) => {
+    const imported = createStory();
+    change(imported);
+    return mergeImportedStory(createStory(), "abc", imported, "other/heart.json", ExportType.Bookmark);
+  };
+
+  it("hides in each chapter what only the other story brings", () => {
+    const merged = merge(({ sceneGraph: [root] }) => {
+      root.objects!.push({ objectId: "demo-new", displayName: "New" });
+      root.objects!.splice(1, 1);
+    });
+    expect(merged.sceneGraph.map(({ objectId }) => objectId)).toEqual(["demo-root", "demo-marker"]);
+    expect(merged.chapters).toHaveLength(6);
+    const [own, added] = [merged.chapters[0], merged.chapters[3]];
+    expect([own.showObjects!["demo-new"], own.showObjects!["demo-skin"]]).toEqual([false, undefined]);
+    expect([added.showObjects!["demo-new"], added.showObjects!["demo-skin"]]).toEqual([undefined, false]);
+    expect(added.createdFrom![0].id).toBe("other/heart");
+    expect(new Set(merged.chapters.map(({ id }) => id)).size).toBe(6);
+  });
+
+  it("keeps particle systems of one name apart when they differ", () => {
+    const system = (numParticles: number) => ({ id: "blood_particle-1", numParticles });
+    const current = { ...createStory(), customData: { particleSystems: [system(5)] } };
+    const imported = { ...createStory(), customData: { particleSystems: [system(9)] } };
+    imported.chapters[0].customData = { particleSystems: ["blood_particle-1"] };
+    const merged = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
+    const [, renamed] = merged.customData!.particleSystems!;
+    expect(renamed.id).toMatch(/^blood-./);
+    expect(merged.tweenParticleLookup).toEqual({ [merged.chapters[3].id]: { blood: renamed.id } });
+  });
+});
+
+describe("other names and texts", () => {
+  it("renames states by their longest name, also where labels and questions point", () => {
+    expect(renamespaceValue("abcd-x", { ab: "1", abc: "2" })).toBe("2d-x");
+    const renamed = renamespaceStory(createStory(), { demo: "copy" });
+    expect(JSON.stringify(renamed)).not.toMatch(/"demo[-/]/);
+  });
+
+  it.each(["", "..", "a/../b", "a//b", "a\\b", "a/."])("refuses to ask for %o", (path) => {
+    expect(() => encodePath(path)).toThrow();
+  });
+  it("sends real ids as they are and others as mere names", () => {
+    expect(encodePath("production/maleAdult/heart_1.json")).toBe("production/maleAdult/heart_1.json");
+    expect(encodePath("a?b#c")).toBe("a%3Fb%23c");
+  });
+
+  it("writes down a model's words", () => {
+    const chapter = {
+      id: "c",
+      displayName: "",
+      contentBlocks: [],
+      legend: [{ label: "Muscle", colors: [1, 0.5, 0] }],
+    } as unknown as Chapter;
+    const label = Object.assign(new Label("Apex"), {
+      chapterId: "c",
+      contentBlocks: richTextBlocksFromMarkdown("Tip"),
+    });
+    expect(exportWrittenContent({ displayName: "Heart" }, [chapter], [label])).toBe(
+      "\nHeart\n    \n---\n\n# Chapter 1: -No Title-\n\n-No Description-\n      " +
+        "\n## Legend\n\n* Muscle (#ff8000)\n\n## Labels\n\n* Apex\n\n  > Tip\n",
+    );
+  });
+
+  it("writes down a quiz's answers", () => {
+    const question = createQuestion(QuizQuestionType.MultipleChoice)!;
+    question.data.options[0].label = "Yes";
+    question.data.options[1].label = "No";
+    expect(exportQuizKey([question])).toBe(
+      "\n# QUESTION 1 (Multiple Choice)\n\n## PROMPT\n\n      " +
+        "\n## ANSWER 1 - CORRECT\nYes\n            \n## ANSWER 2 \nNo\n            \n\n\n      ",
+    );
+  });
+});

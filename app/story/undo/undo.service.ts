@@ -1,0 +1,31 @@
+import { LiveAnnouncer } from "@angular/cdk/a11y";
+import { Injectable, inject } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { firstValueFrom } from "rxjs";
+import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
+import { UndoActions } from "./undo.actions";
+
+/** Undoes and redoes on the selected chapter, and tells those who listen to the screen. */
+@Injectable({ providedIn: "root" })
+export class UndoService {
+  private readonly store = inject(Store);
+  private readonly announcer = inject(LiveAnnouncer);
+
+  undo(): Promise<void> {
+    return this.run(UndoActions.Undo, $localize`undo complete`);
+  }
+
+  redo(): Promise<void> {
+    return this.run(UndoActions.Redo, $localize`redo complete`);
+  }
+
+  undoAll(): Promise<void> {
+    return this.run(UndoActions.UndoAll, $localize`reset complete`);
+  }
+
+  private async run(ChapterAction: new (chapterId: string) => object, message: string): Promise<void> {
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    await firstValueFrom(this.store.dispatch(new ChapterAction(chapterId ?? "")), { defaultValue: undefined });
+    await this.announcer.announce(message);
+  }
+}

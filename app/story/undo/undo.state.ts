@@ -1,0 +1,135 @@
+import { Injectable, inject } from "@angular/core";
+import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
+import type { Observable } from "rxjs";
+import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
+import { type PatchAction, UndoActions, type UndoPatch } from "./undo.actions";
+
+/** Changes that were recorded together and are undone together. */
+type UndoStep = UndoPatch[];
+
+export interface UndoStacks {
+  /** The newest last, in both. */
+  undoStack: UndoStep[];
+  redoStack: UndoStep[];
+}
+
+export interface UndoStateModel {
+  stacksForChapter: Map<string, UndoStacks>;
+}
+
+const createStacks = (): UndoStacks => ({ undoStack: [], redoStack: [] });
+
+/** Whether a step changes nothing in one of the two directions. */
+function isEmptyStep(step: UndoStep): boolean {
+  return !step.length || (step.some(({ forward }) => !forward.length) && step.some(({ inverse }) => !inverse.length));
+}
+
+/** The entries' inverse patches, joined for each state that recorded them. */
+function joinInverses(entries: readonly UndoPatch[]): Map<PatchAction, unknown[]> {
+  const byType = new Map<string, [PatchAction, unknown[]]>();
+  for (const { patchAction, inverse } of entries) {
+    const [, patches] = byType.get(patchAction.type) ?? [patchAction, []];
+    byType.set(patchAction.type, [patchAction, [...patches, ...inverse]]);
+  }
+  return new Map(byType.values());
+}
+
+@State<UndoStateModel>({ name: "undo", defaults: { stacksForChapter: new Map() } })
+@Injectable()
+export class UndoState {
+  private readonly store = inject(Store);
+
+  @Selector()
+  static getStacksForChapter(state: UndoStateModel): Map<string, UndoStacks> {
+    return state.stacksForChapter ?? new Map();
+  }
+
+  @Selector([UndoState.getStacksForChapter, StoryChaptersSelectors.getSelectedChapterId])
+  static getUndoStack(stacks: Map<string, UndoStacks>, chapterId: string | null): UndoStep[] {
+    return stacks.get(chapterId ?? "")?.undoStack ?? [];
+  }
+
+  @Selector([UndoState.getStacksForChapter, StoryChaptersSelectors.getSelectedChapterId])
+  static getRedoStack(stacks: Map<string, UndoStacks>, chapterId: string | null): UndoStep[] {
+    return stacks.get(chapterId ?? "")?.redoStack ?? [];
+  }
+
+  @Selector([UndoState.getUndoStack])
+  static canUndo(stack: UndoStep[]): boolean {
+    return stack.length > 0;
+  }
+
+  @Selector([UndoState.getRedoStack])
+  static canRedo(stack: UndoStep[]): boolean {
+    return stack.length > 0;
+  }
+
+  @Selector([UndoState.getUndoStack])
+  static getUndoCount(stack: UndoStep[]): number {
+    return stack.length;
+  }
+
+  @Action(UndoActions.Reset)
+  reset({ setState }: StateContext<UndoStateModel>): void {
+    setState({ stacksForChapter: new Map() });
+  }
+
+  @Action(UndoActions.SavePatches)
+  preserveState(context: StateContext<UndoStateModel>, action: UndoActions.SavePatches): void {
+    const { patches } = action;
+    const chapterId = action.chapterId ?? this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    if (!chapterId || isEmptyStep(patches)) return;
+    const { undoStack } = context.getState().stacksForChapter.get(chapterId) ?? createStacks();
+    this.setStacks(context, chapterId, { undoStack: [...undoStack, patches], redoStack: [] });
+  }
+
+  @Action(UndoActions.Undo)
+  undo(context: StateContext<UndoStateModel>, { chapterId }: UndoActions.Undo): Observable<unknown> | void {
+    const { undoStack, redoStack } = context.getState().stacksForChapter.get(chapterId) ?? createStacks();
+    const step = undoStack.at(-1);
+    if (!step) return;
+    this.setStacks(context, chapterId, { undoStack: undoStack.slice(0, -1), redoStack: [...redoStack, step] });
+    return this.replay(
+      context,
+      step.map(({ patchAction, inverse }) => [patchAction, inverse]),
+    );
+  }
+
+  @Action(UndoActions.Redo)
+  redo(context: StateContext<UndoStateModel>, { chapterId }: UndoActions.Redo): Observable<unknown> | void {
+    const { undoStack, redoStack } = context.getState().stacksForChapter.get(chapterId) ?? createStacks();
+    const step = redoStack.at(-1);
+    if (!step) return;
+    this.setStacks(context, chapterId, { undoStack: [...undoStack, step], redoStack: redoStack.slice(0, -1) });
+    return this.replay(
+      context,
+      step.map(({ patchAction, forward }) => [patchAction, forward]),
+    );
+  }
+
+  @Action(UndoActions.UndoAll)
+  undoAll(context: StateContext<UndoStateModel>, { chapterId }: UndoActions.UndoAll): Observable<unknown> | void {
+    const stacks = context.getState().stacksForChapter.get(chapterId);
+    if (!stacks) return;
+    const newestFirst = [...stacks.undoStack].reverse();
+    // Redo begins with the oldest step and ends with whatever had been undone before.
+    this.setStacks(context, chapterId, { undoStack: [], redoStack: [...stacks.redoStack, ...newestFirst] });
+    return this.replay(context, [...joinInverses(newestFirst.flat())]);
+  }
+
+  private setStacks(
+    { getState, patchState }: StateContext<UndoStateModel>,
+    chapterId: string,
+    stacks: UndoStacks,
+  ): void {
+    patchState({ stacksForChapter: new Map(getState().stacksForChapter).set(chapterId, stacks) });
+  }
+
+  /** The states that recorded the patches apply them; this one knows none of them. */
+  private replay(
+    { dispatch }: StateContext<UndoStateModel>,
+    entries: [PatchAction, readonly unknown[]][],
+  ): Observable<unknown> | void {
+    if (entries.length) return dispatch(entries.map(([PatchAction, patches]) => new PatchAction([...patches])));
+  }
+}

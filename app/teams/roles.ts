@@ -1,0 +1,92 @@
+import { RoleName, TeamPermission, type UserRole } from "@app/core/records/team.records";
+
+const {
+  AddTeamBookmarks,
+  AssignRole,
+  BulkManageTeamBookmarks,
+  CopyUrl,
+  CreateCollection,
+  DuplicateTeamBookmarks,
+  EditAllTeamBookmarks,
+  EditBookmarks,
+  EditTeamAccount,
+  EditTeamBookmarks,
+  ExportCSV,
+  InviteUsers,
+  ManageJoinRequests,
+  ManageRegisteredDevices,
+  PublishBookmarks,
+  RemoveTeamBookmarks,
+  RemoveUser,
+  SavePrivateBookmarks,
+  TransferContent,
+  ViewBookmarks,
+  ViewRegisteredDevices,
+  ViewUsers,
+} = TeamPermission;
+
+const viewer = [ViewBookmarks, CopyUrl, SavePrivateBookmarks, ExportCSV];
+const creator = [
+  ...viewer,
+  ViewUsers,
+  InviteUsers,
+  ViewRegisteredDevices,
+  PublishBookmarks,
+  EditBookmarks,
+  EditTeamBookmarks,
+  RemoveTeamBookmarks,
+  AddTeamBookmarks,
+  DuplicateTeamBookmarks,
+  BulkManageTeamBookmarks,
+];
+const admin = [
+  ...creator,
+  EditTeamAccount,
+  EditAllTeamBookmarks,
+  CreateCollection,
+  TransferContent,
+  RemoveUser,
+  AssignRole,
+  ManageJoinRequests,
+  ManageRegisteredDevices,
+];
+
+/** What each role may do unless the web service says otherwise. */
+export const RolePermissions: Record<RoleName, TeamPermission[]> = {
+  [RoleName.Viewer]: viewer,
+  [RoleName.Creator]: creator,
+  [RoleName.Admin]: admin,
+};
+
+const descriptions: Record<RoleName, string> = {
+  [RoleName.Viewer]: $localize`Can view team content and edit personal content`,
+  [RoleName.Creator]: $localize`Can edit and view team content`,
+  [RoleName.Admin]: $localize`Can manage team settings and edit all content`,
+};
+
+/** From the lowest role to the highest; a member hands out only roles up to the own one. */
+export const roleOrder = [RoleName.Viewer, RoleName.Creator, RoleName.Admin];
+
+/** Stands in where a member has no role. */
+export const defaultUserRole: UserRole = {
+  role_id: undefined,
+  role_name: RoleName.Creator,
+  role_display_name: "",
+  role_description: "",
+  permissions: creator,
+};
+
+/** The role of a whole team that signed in at once. */
+export const groupSessionRole: UserRole = {
+  permissions: [ViewBookmarks, SavePrivateBookmarks, PublishBookmarks, EditBookmarks],
+};
+
+/** Completes a role: a missing description or permission list follows from its name. */
+export function normalizeRole(role?: UserRole | null): UserRole {
+  const name = role?.role_name ?? RoleName.Creator;
+  return {
+    ...role,
+    role_description: role?.role_description ?? descriptions[name],
+    permissions: role?.permissions ?? RolePermissions[name] ?? [],
+  };
+}

@@ -1,0 +1,408 @@
+import { Injectable, inject } from "@angular/core";
+import { VerifyFail } from "@app/auth/auth.actions";
+import { AuthService } from "@app/auth/auth.service";
+import { ProductService } from "@app/auth/product.service";
+import { RecaptchaError } from "@app/core/http/server-errors";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
+import { reportOutcome } from "@app/core/http/report-outcome";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { Action, Selector, State, type StateContext } from "@ngxs/store";
+import { switchMap, throwError } from "rxjs";
+import { OrganizationsReset } from "./organizations.actions";
+import {
+  InviteStatus,
+  type JoinRequest,
+  type OrganizationInvite,
+  type OrganizationSummary,
+  type OrganizationUser,
+} from "@app/core/records/team.records";
+import * as Users from "./users.actions";
+import { UsersService } from "./users.service";
+
+export interface UsersStateModel {
+  joining: boolean;
+  leaving: boolean;
+  inviting: boolean;
+  loadingUsers: boolean;
+  loadingInvites: boolean;
+  loadingOrganizationJoinRequests: boolean;
+  loadingJoinRequests: boolean;
+  loadingEligibleOrganizations: boolean;
+  postingJoinRequest: boolean;
+  deletingJoinRequest: boolean;
+  users: OrganizationUser[];
+  invites: OrganizationInvite[];
+  /** The signed-in person's own. */
+  joinRequests: JoinRequest[];
+  /** Those that came to the team. */
+  organizationJoinRequests: JoinRequest[];
+  /** Unset until loaded once. */
+  eligibleOrganizations?: OrganizationSummary[];
+}
+
+const defaults: UsersStateModel = {
+  joining: false,
+  leaving: false,
+  inviting: false,
+  loadingUsers: false,
+  loadingInvites: false,
+  loadingOrganizationJoinRequests: false,
+  loadingJoinRequests: false,
+  loadingEligibleOrganizations: false,
+  postingJoinRequest: false,
+  deletingJoinRequest: false,
+  users: [],
+  invites: [],
+  joinRequests: [],
+  organizationJoinRequests: [],
+  eligibleOrganizations: undefined,
+};
+
+type Context = StateContext<UsersStateModel>;
+
+const isPending = (request: JoinRequest) => request.request_status === InviteStatus.Pending;
+
+/** The people of the team, and the signed-in person's own way into one. */
+@State<UsersStateModel>({ name: "users", defaults })
+@Injectable()
+export class UsersState {
+  private readonly users = inject(UsersService);
+  private readonly auth = inject(AuthService);
+  private readonly product = inject(ProductService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly untilSignedOut = injectUntilSignedOut();
+
+  @Selector()
+  static getUsers(state: UsersStateModel) {
+    return state.users;
+  }
+
+  @Selector()
+  static getInvites(state: UsersStateModel) {
+    return state.invites;
+  }
+
+  @Selector()
+  static getUsersLoading(state: UsersStateModel) {
+    return state.loadingUsers;
+  }
+
+  @Selector()
+  static getJoining(state: UsersStateModel) {
+    return state.joining;
+  }
+
+  @Selector()
+  static getLeaving(state: UsersStateModel) {
+    return state.leaving;
+  }
+
+  @Selector()
+  static getInviting(state: UsersStateModel) {
+    return state.inviting;
+  }
+
+  @Selector()
+  static getLoadingJoinRequests(state: UsersStateModel) {
+    return state.loadingJoinRequests;
+  }
+
+  @Selector()
+  static getLoadingOrganizationJoinRequests(state: UsersStateModel) {
+    return state.loadingOrganizationJoinRequests;
+  }
+
+  @Selector()
+  static getLoadingEligibleOrganizations(state: UsersStateModel) {
+    return state.loadingEligibleOrganizations;
+  }
+
+  @Selector()
+  static getPostingJoinRequest(state: UsersStateModel) {
+    return state.postingJoinRequest;
+  }
+
+  @Selector()
+  static getDeletingJoinRequest(state: UsersStateModel) {
+    return state.deletingJoinRequest;
+  }
+
+  /** Something about the person's own joining is under way; the team's lists don't count. */
+  @Selector()
+  static getRequesting(state: UsersStateModel): boolean {
+    return (
+      state.loadingJoinRequests ||
+      state.loadingEligibleOrganizations ||
+      state.postingJoinRequest ||
+      state.deletingJoinRequest
+    );
+  }
+
+  @Selector()
+  static getEligibleOrganizations(state: UsersStateModel) {
+    return state.eligibleOrganizations;
+  }
+
+  @Selector()
+  static hasEligibleOrganizations(state: UsersStateModel): boolean {
+    return !!state.eligibleOrganizations?.length;
+  }
+
+  @Selector()
+  static getJoinRequests(state: UsersStateModel) {
+    return state.joinRequests;
+  }
+
+  @Selector([UsersState.getJoinRequests])
+  static getPendingJoinRequest(requests: JoinRequest[]) {
+    return requests.find(isPending);
+  }
+
+  @Selector()
+  static getOrganizationJoinRequests(state: UsersStateModel) {
+    return state.organizationJoinRequests;
+  }
+
+  @Selector([UsersState.getOrganizationJoinRequests])
+  static getPendingOrganizationJoinRequests(requests: JoinRequest[]) {
+    return requests.filter(isPending);
+  }
+
+  @Action(Users.JoinOrganization)
+  joinOrganization(context: Context, { organization }: Users.JoinOrganization) {
+    return reportOutcome(
+      context,
+      this.users.addUserToOrganization(organization.eid),
+      () => new Users.JoinOrganizationSuccess(organization),
+      () => new Users.JoinOrganizationFail(organization),
+      "joining",
+    );
+  }
+
+  @Action(Users.JoinOrganizationWithCode)
+  joinOrganizationWithCode(context: Context, { code }: Users.JoinOrganizationWithCode) {
+    return reportOutcome(
+      context,
+      this.users.addUserWithGroupCode(code),
+      (name) => new Users.JoinOrganizationWithCodeSuccess(name),
+      (error) => new Users.JoinOrganizationWithCodeFail(error),
+      "joining",
+    );
+  }
+
+  @Action(Users.JoinOrganizationWithCodeSuccess)
+  joinOrganizationWithCodeSuccess() {
+    this.analytics.track("Account Upgrade - Free Individual to Team");
+  }
+
+  @Action(Users.LeaveOrganization)
+  leaveOrganization(context: Context, { organization }: Users.LeaveOrganization) {
+    return reportOutcome(
+      context,
+      this.users.removeUser(organization.id),
+      () => new Users.LeaveOrganizationSuccess(organization),
+      (error) => new Users.LeaveOrganizationFail(error),
+      "leaving",
+    );
+  }
+
+  @Action(Users.SendOrganizationInvite)
+  sendOrganizationInvite(context: Context, { groupEID, invites }: Users.SendOrganizationInvite) {
+    // Without an address, so that no exempt domain skips the check.
+    const call = this.auth
+      .verifyIsHuman("invites", "", true)
+      .pipe(
+        switchMap((verdict) =>
+          verdict.isHuman
+            ? this.users.sendOrganizationInvites(groupEID, invites, verdict.verification)
+            : throwError(() => new RecaptchaError()),
+        ),
+      );
+    return reportOutcome(
+      context,
+      call,
+      (responses) => new Users.SendOrganizationInviteSuccess(responses),
+      (error) => [
+        ...(error instanceof RecaptchaError ? [new VerifyFail(error)] : []),
+        new Users.SendOrganizationInviteFail(error),
+      ],
+      "inviting",
+    );
+  }
+
+  @Action(Users.GetOrganizationUsers)
+  getOrganizationUsers(context: Context, { groupId }: Users.GetOrganizationUsers) {
+    return reportOutcome(
+      context,
+      this.untilSignedOut(this.users.getOrganizationUsers({ group_id: groupId })),
+      (users) => new Users.GetOrganizationUsersSuccess(users),
+      (error) => new Users.GetOrganizationUsersFail(error),
+      "loadingUsers",
+    );
+  }
+
+  @Action(Users.GetOrganizationUsersSuccess)
+  getOrganizationUsersSuccess({ patchState }: Context, { users }: Users.GetOrganizationUsersSuccess) {
+    patchState({ users });
+  }
+
+  @Action(Users.GetOrganizationInvitedUsers)
+  getOrganizationInvitedUsers(context: Context, { groupId }: Users.GetOrganizationInvitedUsers) {
+    const params = {
+      group_id: groupId,
+      version: 1,
+      app_productkey: this.product.productKey,
+      app_producttype: this.product.productType,
+    };
+    return reportOutcome(
+      context,
+      this.untilSignedOut(this.users.getOrganizationInvites(params)),
+      (invites) => new Users.GetOrganizationInvitedUsersSuccess(invites),
+      (error) => new Users.GetOrganizationInvitedUsersFail(error),
+      "loadingInvites",
+    );
+  }
+
+  @Action(Users.GetOrganizationInvitedUsersSuccess)
+  getOrganizationInvitedUsersSuccess({ patchState }: Context, { invites }: Users.GetOrganizationInvitedUsersSuccess) {
+    patchState({ invites });
+  }
+
+  @Action([Users.UsersReset, OrganizationsReset])
+  reset({ setState }: Context) {
+    setState(defaults);
+  }
+
+  @Action(Users.UpdateUserRoles)
+  updateUserRoles(context: Context, { groupId, users }: Users.UpdateUserRoles) {
+    return reportOutcome(
+      context,
+      this.users.updateUserRoles(groupId, users),
+      () => new Users.UpdateUserRolesSuccess(groupId, users),
+      () => new Users.UpdateUserRolesFail(),
+    );
+  }
+
+  @Action(Users.RemoveOrganizationUser)
+  removeOrganizationUser(context: Context, { groupId, users }: Users.RemoveOrganizationUser) {
+    return reportOutcome(
+      context,
+      this.users.removeUsers(groupId, users),
+      () => new Users.RemoveOrganizationUserSuccess(groupId, users),
+      () => new Users.RemoveOrganizationUserFail(),
+    );
+  }
+
+  @Action(Users.TransferOrganizationContent)
+  transferOrganizationContent(context: Context, { groupId, users }: Users.TransferOrganizationContent) {
+    return reportOutcome(
+      context,
+      this.users.transferUserContent(groupId, users),
+      () => new Users.TransferOrganizationContentSuccess(groupId, users),
+      () => new Users.TransferOrganizationContentFail(),
+    );
+  }
+
+  @Action(Users.ClearEligibleJoinOrganizations)
+  clearEligibleJoinOrganizations({ patchState }: Context) {
+    patchState({ eligibleOrganizations: [] });
+  }
+
+  @Action(Users.GetEligibleJoinOrganizations)
+  getEligibleJoinOrganizations(context: Context, { params }: Users.GetEligibleJoinOrganizations) {
+    return reportOutcome(
+      context,
+      this.untilSignedOut(this.users.getEligibleJoinOrganizations(params)),
+      (reply) => new Users.GetEligibleJoinOrganizationsSuccess(reply.eligible_orgs),
+      (error) => new Users.GetEligibleJoinOrganizationsError(error),
+      "loadingEligibleOrganizations",
+    );
+  }
+
+  @Action(Users.GetEligibleJoinOrganizationsSuccess)
+  getEligibleJoinOrganizationsSuccess(
+    { patchState }: Context,
+    { eligibleOrganizations }: Users.GetEligibleJoinOrganizationsSuccess,
+  ) {
+    patchState({ eligibleOrganizations });
+  }
+
+  @Action(Users.GetJoinRequests)
+  getJoinRequests(context: Context, { params }: Users.GetJoinRequests) {
+    return reportOutcome(
+      context,
+      this.untilSignedOut(this.users.getJoinRequests(params)),
+      (reply) => new Users.GetJoinRequestsSuccess(reply.join_requests),
+      undefined,
+      "loadingJoinRequests",
+    );
+  }
+
+  /** Somebody who waits for an answer is offered no other team. */
+  @Action(Users.GetJoinRequestsSuccess)
+  getJoinRequestsSuccess({ patchState, dispatch }: Context, { joinRequests }: Users.GetJoinRequestsSuccess) {
+    patchState({ joinRequests });
+    return joinRequests.some(isPending) ? dispatch(new Users.ClearEligibleJoinOrganizations()) : undefined;
+  }
+
+  @Action(Users.PostJoinRequest)
+  postJoinRequest(context: Context, { organizationId, description }: Users.PostJoinRequest) {
+    return reportOutcome(
+      context,
+      this.users.postJoinRequest(organizationId, description),
+      (reply) => [new Users.PostJoinRequestSuccess(reply.join_request_key), new Users.GetJoinRequests()],
+      (error) => new Users.PostJoinRequestError(error),
+      "postingJoinRequest",
+    );
+  }
+
+  @Action(Users.DeleteJoinRequest)
+  deleteJoinRequest(context: Context, { joinRequestKey }: Users.DeleteJoinRequest) {
+    return reportOutcome(
+      context,
+      this.users.deleteJoinRequest(joinRequestKey),
+      () => [new Users.DeleteJoinRequestSuccess(), new Users.GetJoinRequests()],
+      (error) => new Users.DeleteJoinRequestError(error),
+      "deletingJoinRequest",
+    );
+  }
+
+  @Action(Users.GetOrganizationJoinRequests)
+  getOrganizationJoinRequests(context: Context, { params }: Users.GetOrganizationJoinRequests) {
+    return reportOutcome(
+      context,
+      this.untilSignedOut(this.users.getOrganizationJoinRequests(params)),
+      (reply) => new Users.GetOrganizationJoinRequestsSuccess(reply.join_requests),
+      (error) => new Users.GetOrganizationJoinRequestsError(error),
+      "loadingOrganizationJoinRequests",
+    );
+  }
+
+  @Action(Users.GetOrganizationJoinRequestsSuccess)
+  getOrganizationJoinRequestsSuccess(
+    { patchState }: Context,
+    { organizationJoinRequests }: Users.GetOrganizationJoinRequestsSuccess,
+  ) {
+    patchState({ organizationJoinRequests });
+  }
+
+  @Action(Users.AcceptJoinRequests)
+  acceptJoinRequests(context: Context, { joinRequests }: Users.AcceptJoinRequests) {
+    return reportOutcome(
+      context,
+      this.users.acceptOrganizationJoinRequests(joinRequests),
+      () => new Users.AcceptJoinRequestsSuccess(joinRequests.length),
+      (error) => new Users.AcceptJoinRequestsError(joinRequests.length, error),
+    );
+  }
+
+  @Action(Users.DenyJoinRequests)
+  denyJoinRequests(context: Context, { joinRequestKeys }: Users.DenyJoinRequests) {
+    return reportOutcome(
+      context,
+      this.users.denyOrganizationJoinRequests(joinRequestKeys),
+      () => new Users.DenyJoinRequestsSuccess(joinRequestKeys.length),
+      (error) => new Users.DenyJoinRequestsError(joinRequestKeys.length, error),
+    );
+  }
+}

@@ -1,0 +1,59 @@
+import { Injectable, inject } from "@angular/core";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { environment } from "@app/core/environment/environment";
+import { Platform } from "@app/core/environment/environment.types";
+import { type Observable, catchError, defer, from, map, of, timer, switchMap } from "rxjs";
+import { ApplicationEvent } from "@app/core/events/application-event";
+
+/** What a copied text is; the phone app shares each kind in its own way. */
+export type CopyType = "url" | "embed" | "text" | "image";
+
+/** Copies texts, or hands them to the phone app around the page. */
+@Injectable({ providedIn: "root" })
+export class ClipboardService {
+  private readonly applicationEvents = inject(ApplicationEventService);
+
+  /** Yields whether it worked. */
+  copyToClipboard(text: string, type: CopyType): Observable<boolean> {
+    if (this.isInsideApp()) {
+      this.applicationEvents.fireEvent(ApplicationEvent.NativeShare, { type, value: text });
+      return of(true);
+    }
+    const clipboard = this.getClipboardAPI();
+    if (!clipboard) return of(false);
+    const write = defer(() => from(clipboard.writeText(text)));
+    // After the click that asked for it was handled.
+    return timer(0).pipe(
+      switchMap(() => write),
+      map(() => true),
+      catchError(() => of(false)),
+    );
+  }
+
+  nativeShareLink(link: unknown): void {
+    if (!this.isInsideApp()) return;
+    const value = JSON.stringify(link);
+    this.applicationEvents.fireEvent(ApplicationEvent.NativeShare, { type: "shareLinkModel", value });
+  }
+
+  copyInputFieldValue(field: HTMLInputElement | HTMLTextAreaElement): boolean {
+    field.select();
+    try {
+      return document.execCommand("copy");
+    } catch {
+      return false;
+    }
+  }
+
+  getClipboardAPISupport(): boolean {
+    return !!this.getClipboardAPI();
+  }
+
+  getClipboardAPI(): Clipboard | undefined {
+    return navigator.clipboard;
+  }
+
+  private isInsideApp(): boolean {
+    return environment.native || environment.platform === Platform.SDK;
+  }
+}

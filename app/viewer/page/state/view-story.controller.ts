@@ -1,0 +1,231 @@
+import { Location } from "@angular/common";
+import { inject } from "@angular/core";
+import { type CameraLocation, CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
+import { SetCamera, SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
+import { SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { PlayAnimation, PlayChapterFromStart, SetGraph, SetPlaythroughEnabled } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { ExportType } from "@app/core/environment/environment.types";
+import type { LogoConfig } from "@app/core/environment/logo-config";
+import { type ModelIdParams, getModelIdFromParams, getModelKind, normalizeModelId } from "@app/core/util/model-id";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { SelectBookmark } from "@app/bookmarks/bookmarks.actions";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { RemoveContextLabel } from "@app/story/labels/labels.actions";
+import type { NodeInfoSource } from "@app/core/records/node-info-source";
+import { SelectChapter } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LoadCurrentStory, LoadFail, ReorderLoadChunks, SetIncomingStoryId } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { UndoService } from "@app/story/undo/undo.service";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { MediaService } from "@app/media/media.service";
+import { Store } from "@ngxs/store";
+import { type Subscription, combineLatest, filter, take } from "rxjs";
+import { SetHeaderLogos, SetViewLogos } from "@app/core/environment/app-config.actions";
+import { MediaState } from "./media.state";
+import { TransitionService } from "../transition.service";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ViewState } from "./view.state";
+
+export interface StoryAddress {
+  id: string;
+  type: ExportType;
+  lang: string | undefined;
+}
+
+/** Sent once a session when somebody finds out how to change chapters. */
+const DISCOVERED_CHAPTER_NAV = "Discovered Chapter Nav";
+
+/** Time for the new chapter's title to be drawn, in milliseconds. */
+const TITLE_FOCUS_DELAY = 200;
+
+/** Opens stories and moves between their chapters. */
+export abstract class ViewStoryController {
+  protected readonly store = inject(Store);
+  protected readonly undoService = inject(UndoService);
+  private readonly location = inject(Location);
+  private readonly transitionService = inject(TransitionService);
+  private readonly mediaService = inject(MediaService);
+  private readonly sceneService = inject(SceneService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly positionsService = inject(PositionsService);
+
+  /** The story that waits for the engine. */
+  private waiting?: Subscription;
+
+  /** Loads the story as soon as the engine can take it; a later call, or `cancelStory`, drops an earlier wait. */
+  initStory(id: string, type: ExportType, lang?: string): void {
+    const preview = id === "preview";
+    this.cancelStory();
+    if (!id) {
+      this.store.dispatch(new LoadFail(id, type));
+      return;
+    }
+    this.store.dispatch(new SelectBookmark(id, type, preview));
+    this.store.dispatch(new SetIncomingStoryId(id, type, true));
+    const isReady = this.store.select(EngineSelectors.getReady);
+    const incoming = this.store.select(StoryState.getIncomingStoryInfo);
+    this.waiting = combineLatest([isReady, incoming])
+      .pipe(
+        filter(([ready, story]) => ready && story.id === id),
+        take(1),
+      )
+      .subscribe(() => this.store.dispatch(new LoadCurrentStory(id, type, lang, preview)));
+  }
+
+  cancelStory(): void {
+    this.waiting?.unsubscribe();
+    this.waiting = undefined;
+  }
+
+  normalizeQueryParams(params: ModelIdParams & { lang?: string }): StoryAddress {
+    const type = getModelKind(params) === "module" ? ExportType.Module : ExportType.Bookmark;
+    return { id: getModelIdFromParams(params), type, lang: [params.lang].flat()[0] };
+  }
+
+  /** Writes the clean id into the address without opening it anew. */
+  sanitizeRouteId(id: string): string {
+    const clean = normalizeModelId(id);
+    this.location.replaceState("view", `?id=${encodeURIComponent(clean).replaceAll("%2F", "/")}`);
+    return clean;
+  }
+
+  firstChapter(source: string): void {
+    this.trackNavigation(source, source);
+    this.selectChapterAt(0);
+  }
+
+  nextChapter(source: string): void {
+    this.trackNavigation(DISCOVERED_CHAPTER_NAV, source);
+    this.selectChapterAt(this.getChapterIndex() + 1);
+  }
+
+  previousChapter(source: string): void {
+    this.trackNavigation(DISCOVERED_CHAPTER_NAV, source);
+    this.selectChapterAt(this.getChapterIndex() - 1);
+  }
+
+  /** Plays what lies between the two chapters, then shows the new one. A quiz decides itself which chapter shows. */
+  async selectChapter(chapter: Chapter): Promise<void> {
+    if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) await this.leaveForChapter(chapter);
+    setTimeout(() => document.querySelector<HTMLElement>("#chapter-title button")?.focus(), TITLE_FOCUS_DELAY);
+  }
+
+  /** Narration that is still loading doesn't play once its chapter was left. */
+  async playChapterAudio(force = false): Promise<void> {
+    const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+    this.mediaService.stopAllAudio();
+    if (!chapter) return;
+    const player = await this.mediaService.getChapterAudioPlayer(chapter, lang, force).catch(() => null);
+    const isWanted = force || this.store.selectSnapshot(MediaState.getAutoplayAudio);
+    const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
+    if (!player || !isWanted || !isCurrent) return;
+    void this.mediaService.playAudio(chapter.id, this.store.selectSnapshot(MediaState.getAudioMuted));
+  }
+
+  playChapterFromStart(): void {
+    this.store.dispatch(new PlayChapterFromStart());
+  }
+
+  /** Back to where the person left this chapter, else to the chapter's own view. */
+  applyChapterCamera({ id, camera }: Chapter): void {
+    if (!this.store.selectSnapshot(EngineCameraState.getChapterCameraEnabled)) return;
+    const left = this.store.selectSnapshot(EngineCameraState.getChapterCameraPositions).get(id);
+    const { location, rotationCenter }: Partial<CameraPosition> = left ?? camera ?? {};
+    if (!location) return;
+    const isFlight = camera?.action === CameraAction.FlyTo;
+    this.store.dispatch(new SetCamera(location, isFlight, undefined, rotationCenter));
+  }
+
+  applyChapterScenegraph({ id, availableObjects }: Chapter): void {
+    const viewGraphMetadata = this.store.selectSnapshot(EngineSelectors.getViewGraphMetadata);
+    const graph = this.sceneService.createViewGraph({ availableObjects, viewGraphMetadata });
+    this.store.dispatch(new SetGraph(graph));
+    this.store.dispatch(new SetActiveChapter(id));
+  }
+
+  resetCamera(): void {
+    const location = this.getChapterLocation();
+    if (location) this.store.dispatch(new SetCamera(location));
+  }
+
+  resetChapter(): void {
+    this.resetCamera();
+    void this.undoService.undoAll();
+    this.store.dispatch(new UpdateNodesChecked(false));
+    this.store.dispatch(new RemoveContextLabel());
+  }
+
+  toggleAutoplay(autoplay = !this.store.selectSnapshot(ViewState.getAutoplay)): void {
+    this.store.dispatch(new ViewActions.SetAutoplay(autoplay));
+  }
+
+  toggleAnimation(): void {
+    this.store.dispatch(new PlayAnimation(!this.store.selectSnapshot(EngineSelectors.getAnimationPlaying)));
+  }
+
+  togglePlaythrough(enabled: boolean, forceAudio?: boolean): void {
+    this.store.dispatch(new SetPlaythroughEnabled(enabled));
+    if (forceAudio !== undefined) this.store.dispatch(new ViewActions.SetForceAudio(forceAudio));
+  }
+
+  setViewLanguage(lang = "en"): void {
+    this.store.dispatch(new ViewActions.SetViewLanguage(lang));
+  }
+
+  setAnatomyDescriptionFallback(fallback: NodeInfoSource): void {
+    this.store.dispatch(new ViewActions.SetNodeInfoConfig(fallback));
+  }
+
+  setViewLogos(logoConfig: LogoConfig): void {
+    this.store.dispatch(new SetViewLogos(logoConfig));
+  }
+
+  setHeaderLogos(logoConfig: LogoConfig): void {
+    this.store.dispatch(new SetHeaderLogos(logoConfig));
+  }
+
+  openInNewTab(): void {
+    window.open(window.location.href, "_blank", "noopener");
+  }
+
+  private getChapterIndex(): number {
+    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
+  }
+
+  private getChapterLocation(): CameraLocation | undefined {
+    return this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
+  }
+
+  private selectChapterAt(index: number): void {
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters)[index];
+    if (chapter) void this.selectChapter(chapter);
+  }
+
+  private async leaveForChapter(chapter: Chapter): Promise<void> {
+    const leftId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    const wantsStillness = this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
+    const transition = wantsStillness
+      ? null
+      : this.transitionService.searchChapterTransitions(leftId ?? "", chapter.id, chapters);
+    this.trackNavigation(DISCOVERED_CHAPTER_NAV, "Chapter List");
+    if (leftId) this.store.dispatch(new SetChapterCameraPosition(leftId, this.positionsService.getCamera()));
+    if (transition) await this.transitionService.doTransition(transition);
+    // The story may have been closed while the transition played.
+    const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
+    if (isOpen) this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
+  }
+
+  private trackNavigation(event: string, source: string): void {
+    const breakpoint = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpointLabel);
+    this.analytics.trackOncePerSession(event, { source, breakpoint });
+  }
+}

@@ -1,0 +1,257 @@
+import { provideHttpClient } from "@angular/common/http";
+import { provideHttpClientTesting } from "@angular/common/http/testing";
+import { TestBed } from "@angular/core/testing";
+import { provideRouter } from "@angular/router";
+import { SetProgress } from "@app/engine/loading/engine-progress.actions";
+import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import { SetEnginePosition } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { engineStates } from "@app/engine/engine-states";
+import { type GraphNode, createGraphNode } from "@app/engine/nodes/graph";
+import type { NodeState } from "@app/engine/nodes/node-state";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { ContentBlockType } from "@app/story/blocks/content-block";
+import { createContentBlock } from "@app/story/blocks/content-blocks";
+import { Label } from "@app/story/labels/label";
+import { SelectLabel, SetLabels } from "@app/story/labels/labels.actions";
+import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { storyStates } from "@app/story/story-states";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { Tool } from "@app/core/records/tool";
+import { Store, provideStore } from "@ngxs/store";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { LayoutState } from "./layout.state";
+import { MediaState } from "./media.state";
+import { allUIConfig } from "./view-ui-config";
+import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
+import { InfoLayout, ViewUIService } from "./view-ui.service";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ContentMode, ViewLayout, ViewWindow } from "@app/core/view/view.records";
+import { BookmarksState } from "@app/bookmarks/bookmarks.state";
+import { ViewService } from "./view.service";
+import { ViewState } from "./view.state";
+
+const { Show, Hide, Collapse } = ViewUIStatus;
+
+const pageStates = [BreakpointState, LayoutState, ReducedMotionState, ViewState, ViewUIState, MediaState];
+
+const createNodeState = (objectId: string): NodeState => ({
+  objectId,
+  checked: false,
+  selected: false,
+  paint: {},
+  pickable: true,
+  shown: true,
+  shownSetByTween: false,
+  available: true,
+  variant: 0,
+});
+
+function createChapter(id: string, text: string, displayName = id): Chapter {
+  const block = { ...createContentBlock(ContentBlockType.RichText), markdown: text };
+  return { id, displayName, contentBlocks: [block], legend: [], labels: [], readyState: {}, ui: {} } as never;
+}
+
+describe("the viewer's controller", () => {
+  let store: Store;
+  let view: ViewService;
+  let ui: ViewUIService;
+
+  const setWindow = (width: number, height: number) => {
+    vi.spyOn(window, "innerWidth", "get").mockReturnValue(width);
+    vi.spyOn(window, "innerHeight", "get").mockReturnValue(height);
+    const size = { width, height, viewportWidth: width, viewportHeight: height };
+    store.dispatch(new SetEnginePosition({ ...size, position: "fixed", left: 0, top: 0, scale: 1, visibility: 0 }));
+  };
+  const getStatus = (element: ViewUIElement) => store.selectSnapshot(ViewUIState.getUI)[element]?.status;
+
+  beforeEach(() => {
+    localStorage.clear();
+    TestBed.configureTestingModule({
+      providers: [
+        provideStore([...engineStates, ...storyStates, BookmarksState, ...pageStates], { developmentMode: false }),
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        provideRouter([]),
+        // There is no engine whose camera could be asked.
+        { provide: PositionsService, useValue: { getCamera: () => ({}) } },
+      ],
+    });
+    store = TestBed.inject(Store);
+    view = TestBed.inject(ViewService);
+    ui = TestBed.inject(ViewUIService);
+    const chapters = [createChapter("one", "Text"), createChapter("two", ""), createChapter("three", "", " ")];
+    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[0])]);
+    store.dispatch([new SetProgress(1, "one", 1), new ViewActions.SetWindows([])]);
+    view.setUI({ baseUIConfig: allUIConfig(true) });
+    setWindow(1440, 900);
+    store.dispatch(new ViewActions.SetHorizontalBreakpoint(4));
+    view.resetUI();
+  });
+  afterEach(() => vi.restoreAllMocks());
+
+  it("puts the info panel beside or below the model by the window's shape", () => {
+    const cases: [width: number, height: number, breakpoint: number, layout: InfoLayout][] = [
+      [800, 1000, 2, InfoLayout.Drawer],
+      [1000, 600, 2, InfoLayout.Drawer],
+      [1000, 430, 2, InfoLayout.Column],
+      [700, 430, 2, InfoLayout.Drawer],
+      [1000, 1000, 3, InfoLayout.Column],
+    ];
+    for (const [width, height, breakpoint, layout] of cases) {
+      setWindow(width, height);
+      store.dispatch(new ViewActions.SetHorizontalBreakpoint(breakpoint));
+      expect(ui.getViewLayout(ViewLayout.Default), `${width} × ${height}`).toBe(layout);
+    }
+    expect(ui.getViewLayout(ViewLayout.ColumnOnly)).toBe(InfoLayout.Column);
+  });
+
+  it("shows an info panel only where the chapter has something to say", () => {
+    const look = () => [ViewUIElement.Column, ViewUIElement.TitleOnly].map((element) => ui.isVisible(element));
+    expect([ui.getChapterVisibility(), ...look()]).toEqual(["full", true, false]);
+    const [, two, three] = store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    store.dispatch(new SelectChapter(two));
+    expect([ui.getChapterVisibility(), ...look()]).toEqual(["titleOnly", false, true]);
+    store.dispatch(new SelectChapter(three));
+    expect(ui.getChapterVisibility()).toBe("none");
+  });
+
+  it("hides everything while the first chapter loads or a window covers the page", () => {
+    expect(ui.isUIHidden()).toBe(false);
+    for (const openWindow of [ViewWindow.Loader, ViewWindow.Tutorial, ViewWindow.Whiteboard, ViewWindow.OnDemand]) {
+      store.dispatch(new ViewActions.SetWindows([openWindow]));
+      expect(ui.isUIHidden(), ViewWindow[openWindow]).toBe(true);
+    }
+    const [, two] = store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    store.dispatch([new ViewActions.SetWindows([ViewWindow.Loader]), new SelectChapter(two)]);
+    expect(ui.isUIHidden()).toBe(false);
+    store.dispatch(new ViewActions.SetWindows([ViewWindow.Tutorial]));
+    view.resetUI();
+    expect(new Set(Object.values(store.selectSnapshot(ViewUIState.getUI)).map(({ status }) => status))).toEqual(
+      new Set([Hide]),
+    );
+  });
+
+  it("lets search and layers share one place, and remembers how the person left the column", () => {
+    view.toggleSearch();
+    expect(getStatus(ViewUIElement.Search)).toBe(Show);
+    view.toggleLayers();
+    expect([getStatus(ViewUIElement.Search), getStatus(ViewUIElement.VisibilityLayers)]).toEqual([Collapse, Show]);
+    view.toggleColumn();
+    view.resetUI();
+    expect([getStatus(ViewUIElement.Column), getStatus(ViewUIElement.VisibilityLayers)]).toEqual([Collapse, Collapse]);
+  });
+
+  it("opens the drawer for a label that has more to tell than its name", () => {
+    setWindow(500, 900);
+    const block = createContentBlock(ContentBlockType.RichText);
+    const labels = ["full", "bare"].map((id) => Object.assign(new Label(id), { id, chapterId: "one" }));
+    labels[0].contentBlocks = [block];
+    store.dispatch(new SetLabels(labels));
+    for (const [label, status] of [[labels[0], Show] as const, [labels[1], Collapse] as const]) {
+      store.dispatch(new SelectLabel(label));
+      view.toggleLabelInfo(true);
+      expect(getStatus(ViewUIElement.Drawer)).toBe(status);
+      expect(store.selectSnapshot(ViewState.getContentMode)).toBe(ContentMode.LabelInfo);
+    }
+    store.dispatch(new SelectLabel());
+    view.toggleLabelInfo(false);
+    expect(getStatus(ViewUIElement.Drawer)).toBe(Hide);
+    expect(store.selectSnapshot(ViewState.getContentMode)).toBe(ContentMode.ChapterInfo);
+  });
+
+  it("gives the stronger opinion the last word on the interface", () => {
+    view.setUI({
+      clientUIConfig: { search: false },
+      chapterUIConfig: { search: true },
+      baseUIConfig: allUIConfig(true),
+    });
+    expect(ui.isUIEnabled(ViewUIElement.Search)).toBe(false);
+    expect(ui.isUIEnabled(ViewUIElement.Camera)).toBe(true);
+  });
+
+  describe("clicks on the model", () => {
+    const heart: GraphNode = createGraphNode("heart");
+    const liver: GraphNode = createGraphNode("liver");
+    const getChecked = () => store.selectSnapshot(EngineNodesState.getCheckedNodeIds);
+    const getShown = () =>
+      Object.values(store.selectSnapshot(EngineNodesState.getNodes))
+        .filter(({ shown }) => shown)
+        .map(({ objectId }) => objectId);
+
+    beforeEach(() => {
+      const nodes = Object.fromEntries(["heart", "liver"].map((id) => [id, createNodeState(id)]));
+      store.dispatch([new InitNodes({ one: nodes }), new SetActiveChapter("one")]);
+    });
+
+    it("select one object, more with Shift, and none beside the model", () => {
+      view.delegateNodeClick(heart);
+      expect(getChecked()).toEqual(["heart"]);
+      view.delegateNodeClick(liver, { shiftKey: true });
+      expect(getChecked()).toEqual(["heart", "liver"]);
+      view.delegateNodeClick(null, { shiftKey: true });
+      expect(getChecked()).toHaveLength(2);
+      view.delegateNodeClick(null);
+      expect(getChecked()).toEqual([]);
+      view.delegateNodeClick(heart);
+      view.delegateNodeClick(heart);
+      expect(getChecked()).toEqual([]);
+    });
+
+    it("do what the chosen tool does", () => {
+      view.selectTool(Tool.Hide);
+      view.delegateNodeClick(heart);
+      expect(getShown()).toEqual(["liver"]);
+      store.dispatch(new ViewActions.SetMultiPickModeEnabled(true));
+      view.delegateNodeClick(liver);
+      expect([getShown(), getChecked()]).toEqual([["liver"], ["liver"]]);
+    });
+
+    it("answer the quiz while one runs", () => {
+      store.dispatch(new QuizActions.SetQuizActive(true));
+      view.selectTool(Tool.Select);
+      expect(store.selectSnapshot(EngineSelectors.getActiveTool)).toBe(Tool.Quiz);
+      // What is checked is the learner's answer.
+      store.dispatch(new UpdateNodesChecked(true, ["heart"]));
+      view.delegateNodeClick(null);
+      view.delegateNodeClick(liver, { shiftKey: true });
+      view.selectTool(Tool.Hide);
+      view.delegateNodeClick(liver);
+      expect([getShown(), getChecked()]).toEqual([["heart"], ["heart"]]);
+    });
+  });
+
+  it("stays within the story's chapters, and in a quiz where it is", async () => {
+    const getId = () => store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    view.previousChapter("test");
+    await Promise.resolve();
+    expect(getId()).toBe("one");
+    const chapters = store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    await view.selectChapter(chapters[2]);
+    view.nextChapter("test");
+    await Promise.resolve();
+    expect(getId()).toBe("three");
+    store.dispatch(new QuizActions.SetQuizActive(true));
+    await view.selectChapter(chapters[0]);
+    expect(getId()).toBe("three");
+  });
+
+  it("reads how far a style moves an element", () => {
+    const element = document.body.appendChild(document.createElement("div"));
+    for (const [transform, moved] of [
+      ["translate(10px, 20px)", { x: 10, y: 20 }],
+      ["translate3d(10px, 20px, 5px)", { x: 10, y: 20 }],
+      ["none", null],
+    ] as const) {
+      element.style.transform = transform;
+      expect(view.getComputedTransform(element)).toEqual(moved);
+    }
+    element.remove();
+  });
+});

@@ -1,0 +1,86 @@
+import { Component, inject, input, model } from "@angular/core";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { MessageService } from "@app/story/modules/message.service";
+import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { DialogService } from "@app/ui/dialog/dialog.service";
+import { IconComponent } from "@app/ui/icon.component";
+import { injectChapterDuplication, quoteChapterName } from "./chapter-duplication";
+
+/** The grip of a chapter in the studio's list, with the menu of what can be done to it. */
+@Component({
+  selector: "app-chapter-list-item-actions",
+  imports: [ButtonComponent, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip],
+  template: `
+    <button
+      app-button
+      buttonType="ghost"
+      buttonSize="xs"
+      square
+      matTooltip="Drag to move, click to open menu"
+      i18n-matTooltip
+      [matTooltipShowDelay]="300"
+      aria-label="Drag to move, click to open menu"
+      i18n-aria-label
+      [matMenuTriggerFor]="menu"
+      (menuOpened)="menuOpen.set(true)"
+      (menuClosed)="menuOpen.set(false)"
+    >
+      <app-icon icon="grip-dots-vertical" />
+    </button>
+    <mat-menu #menu="matMenu">
+      <button mat-menu-item (click)="capture(true, true)" i18n>Capture starting position and thumbnail</button>
+      <button mat-menu-item (click)="capture(true, false)" i18n>Capture starting position only</button>
+      <button mat-menu-item (click)="capture(false, true)" i18n>Capture thumbnail only</button>
+      <mat-divider />
+      <button mat-menu-item (click)="duplicate(chapter())">
+        <ng-container i18n>Duplicate</ng-container> <strong>{{ quoteChapterName(chapter()) }}</strong>
+      </button>
+      <mat-divider />
+      <button mat-menu-item (click)="remove()" i18n>Delete chapter</button>
+    </mat-menu>
+  `,
+})
+export class ChapterListItemActionsComponent {
+  private readonly positions = inject(PositionsService);
+  private readonly messages = inject(MessageService);
+  private readonly dialogs = inject(DialogService);
+  private readonly chapterEditing = inject(ChapterEditingService);
+
+  readonly chapter = input.required<Chapter>();
+  readonly menuOpen = model(false);
+
+  protected readonly quoteChapterName = quoteChapterName;
+  protected readonly duplicate = injectChapterDuplication();
+
+  protected async capture(camera: boolean, thumbnail: boolean): Promise<void> {
+    const { id } = this.chapter();
+    if (camera) this.positions.captureStartingPositionCamera(id);
+    if (thumbnail) await this.positions.captureStartingPositionThumbnail(id);
+    void this.messages.show(
+      camera && thumbnail
+        ? $localize`Position and thumbnail updated`
+        : camera
+          ? $localize`Position updated`
+          : $localize`Thumbnail updated`,
+    );
+  }
+
+  protected remove(): void {
+    const chapter = this.chapter();
+    this.dialogs
+      .openConfirmDialog({
+        data: {
+          titleText: $localize`Delete chapter`,
+          bodyText: $localize`This cannot be undone.`,
+          confirmText: $localize`Delete`,
+          confirmColor: "warn",
+        },
+      })
+      .closed.subscribe((isConfirmed) => isConfirmed && this.chapterEditing.removeChapter(chapter));
+  }
+}

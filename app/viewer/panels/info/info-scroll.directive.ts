@@ -1,0 +1,42 @@
+import { DestroyRef, Directive, ElementRef, type OnInit, booleanAttribute, inject, input } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { Store } from "@ngxs/store";
+import type { Observable } from "rxjs";
+
+/** Brings its element back to the top for each new chapter and question, and to the end for an explanation. */
+@Directive({ selector: "[appInfoScroll]" })
+export class InfoScrollDirective implements OnInit {
+  readonly appInfoScroll = input(true, { transform: booleanAttribute });
+
+  private readonly store = inject(Store);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly destroyRef = inject(DestroyRef);
+
+  ngOnInit(): void {
+    if (this.store.selectSnapshot(QuizState.getQuestionTotal) > 0) {
+      this.onEach(this.store.select(QuizState.getQuizModeActive), () => this.scrollToTop());
+      this.onEach(this.store.select(QuizState.getLifecycle), (lifecycle) =>
+        lifecycle === QuizLifecycle.Explanation ? this.scrollToEnd() : this.scrollToTop(),
+      );
+    }
+    this.onEach(this.store.select(StoryChaptersState.getSelectedChapterId), () => this.scrollToTop());
+  }
+
+  private onEach<T>(values: Observable<T>, react: (value: T) => void): void {
+    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((value) => {
+      if (this.appInfoScroll()) react(value);
+    });
+  }
+
+  private scrollToTop(): void {
+    this.element.scrollTo({ top: 0, behavior: "instant" });
+  }
+
+  /** In the next turn, when the explanation stands. */
+  private scrollToEnd(): void {
+    setTimeout(() => this.element.scrollTo({ top: this.element.scrollHeight, behavior: "smooth" }));
+  }
+}

@@ -1,0 +1,81 @@
+import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { MatTooltipModule } from "@angular/material/tooltip";
+import { MessageService } from "@app/story/modules/message.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import type { ButtonType } from "@app/ui/buttons/button-looks";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import type { ControlSize, Theme } from "@app/ui/forms/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { MediaService } from "@app/media/media.service";
+import { Store } from "@ngxs/store";
+import { MediaActions } from "@app/media/media.actions";
+import { MediaState } from "@app/viewer/page/state/media.state";
+import { ViewState } from "@app/viewer/page/state/view.state";
+
+/** Switches the narration's sound; the first press also starts it. */
+@Component({
+  selector: "app-view-audio-mute",
+  imports: [ButtonComponent, IconComponent, MatTooltipModule, SpinnerComponent],
+  template: `
+    <button
+      app-button
+      type="button"
+      square
+      [rounded]="buttonType() !== 'ghost'"
+      [buttonType]="buttonType()"
+      [buttonTheme]="buttonTheme()"
+      [buttonSize]="buttonSize()"
+      [disabled]="disabled()"
+      aria-label="mute audio"
+      i18n-aria-label
+      [attr.aria-pressed]="!muted()"
+      [matTooltip]="text()"
+      matTooltipPosition="above"
+      (click)="handleClick()"
+    >
+      @if (disabled()) {
+        <app-spinner size="sm" color="blue" />
+      } @else {
+        <app-icon [icon]="muted() ? 'volume-slash' : 'volume'" />
+      }
+    </button>
+  `,
+  host: { class: "flex" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AudioMuteComponent {
+  readonly buttonType = input.required<ButtonType>();
+  readonly buttonTheme = input.required<Theme>();
+  readonly buttonSize = input.required<ControlSize>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+
+  private readonly store = inject(Store);
+  private readonly mediaService = inject(MediaService);
+  private readonly messages = inject(MessageService);
+  protected readonly muted = this.store.selectSignal(MediaState.getAudioMuted);
+  protected readonly text = computed(() => (this.muted() ? $localize`Unmute` : $localize`Mute`));
+
+  protected async handleClick(): Promise<void> {
+    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+    const mute = !this.muted();
+    this.store.dispatch(new MediaActions.SetAudioMuted(mute));
+    if (mute) this.mediaService.muteAudio();
+    if (mute || !chapter) return;
+    if (this.mediaService.getPlayingAudio().length > 0) {
+      this.mediaService.unmuteAudio(chapter.id);
+      return;
+    }
+    const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
+    await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced).catch(() => this.reportFailure());
+    // The chapter may have been left, or the sound switched off again, while the narration loaded.
+    const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
+    if (isCurrent && !this.muted()) this.mediaService.playChapterAudio(chapter.id);
+  }
+
+  private reportFailure(): void {
+    this.store.dispatch(new MediaActions.SetAudioMuted(true));
+    void this.messages.show($localize`The narration could not be loaded.`);
+  }
+}

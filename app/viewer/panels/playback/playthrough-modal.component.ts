@@ -1,0 +1,64 @@
+import { DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { Store } from "@ngxs/store";
+
+/** What a person wants after the last chapter; nothing when the question was closed. */
+export type PlaythroughChoice = "explore" | "takeQuiz" | "playAgain";
+
+/** Asks what comes after the last chapter of a playthrough. */
+@Component({
+  selector: "app-view-playthrough-modal",
+  imports: [ButtonComponent, IconComponent],
+  template: `
+    <div class="flex w-[280px] flex-col gap-3">
+      <button
+        app-button
+        cdkFocusInitial
+        type="button"
+        buttonType="primary"
+        buttonSize="lg"
+        (click)="handleAction('explore')"
+      >
+        <app-icon icon="arrow-pointer" />
+        <ng-container i18n>Explore on Your Own</ng-container>
+      </button>
+      @if (hasQuiz()) {
+        <button
+          app-button
+          type="button"
+          buttonType="secondary"
+          buttonTheme="dark"
+          buttonSize="lg"
+          (click)="handleAction('takeQuiz')"
+          i18n
+        >
+          Take Quiz
+        </button>
+      }
+      <button
+        app-button
+        type="button"
+        buttonType="secondary"
+        buttonTheme="dark"
+        buttonSize="lg"
+        (click)="handleAction('playAgain')"
+      >
+        <app-icon icon="rotate-left" />
+        <ng-container i18n>Play Again</ng-container>
+      </button>
+    </div>
+  `,
+  host: { class: "theme-dark flex size-full items-center justify-center bg-gray-950/75" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PlaythroughModalComponent {
+  private readonly dialogRef = inject<DialogRef<PlaythroughChoice>>(DialogRef);
+  protected readonly hasQuiz = inject(Store).selectSignal(QuizState.hasQuiz);
+
+  protected handleAction(choice: PlaythroughChoice): void {
+    this.dialogRef.close(choice);
+  }
+}

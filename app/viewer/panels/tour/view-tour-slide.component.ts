@@ -1,0 +1,77 @@
+import { Component, computed, effect, inject, input, model, output } from "@angular/core";
+import { SetCamera, SetCameraSuccess } from "@app/engine/camera/engine-camera.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { AnimationPresets } from "@app/ui/animation-presets";
+import { ViewState } from "@app/viewer/page/state/view.state";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { type Observable, concat, delay, ignoreElements, mergeMap, of, skipUntil, take, timer } from "rxjs";
+import { TourTriggers, type TourTrigger } from "./tour-triggers";
+
+/** A part of a tour step. With a trigger it waits until the person has done what it says. */
+@Component({
+  selector: "app-view-tour-slide",
+  template: `
+    @if (shown()) {
+      <div
+        class="flex flex-col items-center text-center"
+        [class]="spacing() === 'expanded' ? 'gap-6 py-4' : 'gap-2'"
+        [animate.enter]="presets.slideTransition"
+      >
+        @if (title()) {
+          <h2 class="text-lg font-semibold">{{ title() }}</h2>
+        }
+        <div class="text-sm leading-relaxed text-balance sm:text-base"><ng-content /></div>
+        @if (image()) {
+          <img [src]="image()" [alt]="alt()" />
+        }
+        <ng-content select="[slide-footer]" />
+      </div>
+    }
+  `,
+  host: { class: "block" },
+})
+export class ViewTourSlideComponent {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly triggers = inject(TourTriggers);
+
+  readonly title = input<string>();
+  readonly image = input<string>();
+  readonly alt = input("");
+  readonly spacing = input<"compact" | "expanded">("compact");
+  readonly shown = model(false);
+  readonly trigger = input<`${TourTrigger}`>();
+  /** Milliseconds between the deed and its praise. */
+  readonly triggerDelay = input(300);
+
+  readonly triggerComplete = output();
+
+  protected readonly presets = AnimationPresets;
+  private readonly armedTrigger = computed(() => (this.shown() ? this.trigger() : undefined));
+
+  constructor() {
+    effect((onCleanup) => {
+      const trigger = this.armedTrigger();
+      if (!trigger) return;
+      const watch = this.watch(trigger as TourTrigger).subscribe(() => this.triggerComplete.emit());
+      onCleanup(() => watch.unsubscribe());
+    });
+  }
+
+  /** What happens while the camera still flies back to the chapter's view doesn't count. */
+  private watch(trigger: TourTrigger): Observable<unknown> {
+    const canTouch = this.store.selectSnapshot(ViewState.getCanTouch);
+    return this.triggers.watch(trigger, canTouch).pipe(
+      skipUntil(this.resetCamera()),
+      mergeMap((value) => of(value).pipe(delay(this.triggerDelay()))),
+    );
+  }
+
+  /** Emits when the camera is where the chapter begins. */
+  private resetCamera(): Observable<unknown> {
+    const location = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera?.location;
+    if (!location) return timer(0);
+    const arrival = this.actions.pipe(ofActionDispatched(SetCameraSuccess), take(1));
+    return concat(this.store.dispatch(new SetCamera(location, true)).pipe(ignoreElements()), arrival);
+  }
+}

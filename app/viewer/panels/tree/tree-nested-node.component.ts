@@ -1,0 +1,237 @@
+import type { TreeKeyManagerItem } from "@angular/cdk/a11y";
+import { Component, ElementRef, booleanAttribute, computed, inject, input, viewChild } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Router } from "@angular/router";
+import { EngineConfigState } from "@app/engine/engine-config.state";
+import { UpdateNodesChecked, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import {
+  CollapseViewTreeNode,
+  CreateGraphSearchIndex,
+  ExpandViewTreeNode,
+  FlyToObject,
+  SetLabelEditNode,
+  SetObjectDisplayName,
+  SetObjectLayerOrder,
+} from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { type Graph, type GraphNode, hasChildren } from "@app/engine/nodes/graph";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
+import { EventFenceDirective } from "@app/ui/event-fence.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import { NodeActionsComponent } from "@app/story/labels/view/node-actions.component";
+import { Theme } from "@app/core/view/view.records";
+import { isStudioUrl } from "@app/core/util/studio-url";
+import { Store } from "@ngxs/store";
+
+/** What tells an object apart inside its story: its id without the story's own prefix. */
+export function getReadableId(id: string): string {
+  const pieces = id.split("-");
+  return (pieces.length === 2 ? pieces[1] : pieces[0]).replaceAll("_", " ");
+}
+
+/** One structure of the anatomy tree, or of the flat list. */
+@Component({
+  selector: "app-tree-nested-node",
+  imports: [
+    AutoFocusDirective,
+    EventFenceDirective,
+    IconComponent,
+    LogicalDirDirective,
+    MatTooltip,
+    NodeActionsComponent,
+  ],
+  templateUrl: "./tree-nested-node.component.html",
+  styleUrl: "./tree-nested-node.component.css",
+  host: {
+    "data-test": "treeNode",
+    "[attr.data-id]": "sanitizedId()",
+    "[class]": "'theme-' + theme()",
+    "[class.checked]": "isChecked()",
+    "[class.hidden-node]": "!flags().shown",
+    "[style.padding-inline-start.px]": "indent()",
+    "(click)": "handleNodeClick(node(), $event)",
+  },
+})
+export class TreeNestedNodeComponent implements TreeKeyManagerItem {
+  private readonly store = inject(Store);
+  private readonly sceneService = inject(SceneService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly graph = input.required<Graph>();
+  readonly node = input.required<GraphNode>();
+  readonly layerOrderMode = input<boolean>();
+  readonly showTreeNodeIds = input<boolean>();
+  readonly showLatinLabel = input<boolean>();
+  /** A row of the tree; otherwise one of a flat list. */
+  readonly nested = input(true, { transform: booleanAttribute });
+  readonly theme = input<Theme>(Theme.Dark);
+  readonly metaLabel = input<string>();
+
+  private readonly labelArea = viewChild<ElementRef<HTMLElement>>("labelArea");
+  private readonly nodeStates = this.store.selectSignal(EngineNodesState.getNodes);
+  private readonly labelEditNode = this.store.selectSignal(EngineSelectors.getLabelEditNode);
+  private readonly isPerChapter = this.store.selectSignal(EngineConfigState.getPerChapterTreeEnabled);
+  private readonly isEditPage = isStudioUrl(inject(Router).url);
+
+  protected readonly hideText = $localize`Hide`;
+  protected readonly showText = $localize`Show`;
+
+  /** The node itself changes in place; a new graph says that it may have. */
+  protected readonly flags = computed(() => {
+    this.graph();
+    const { expanded, shown, pickable, available } = this.node().boolState;
+    return { expanded: expanded === true, shown: shown === true, pickable: pickable === true, available };
+  });
+  protected readonly isExpandable = computed(() => this.nested() && hasChildren(this.graph(), this.node().id));
+  protected readonly isChecked = computed(() => this.nodeStates()[this.node().id]?.checked === true);
+  protected readonly isLabelEdited = computed(() => this.labelEditNode()?.id === this.node().id);
+  protected readonly hasAvailabilityMark = computed(() => this.isPerChapter() && this.flags().available === false);
+  protected readonly sanitizedId = computed(() => this.node().id.replaceAll("|:", "_"));
+  protected readonly shortId = computed(() => getReadableId(this.node().id));
+  protected readonly indent = computed(() => (this.nested() ? Math.max(4, 12 * this.node().depth) : null));
+
+  /** Without an event the keyboard has chosen the row. */
+  handleNodeClick(node: GraphNode, event?: Event | null): void {
+    if (event && (event as MouseEvent).shiftKey) {
+      this.checkNode(node);
+      return;
+    }
+    this.setCheckedNodes(node);
+    if (this.isFlyToNodeEnabled(node)) this.store.dispatch(new FlyToObject(node.id));
+  }
+
+  checkNode({ id }: GraphNode): void {
+    this.store.dispatch(new UpdateNodesChecked(!this.isNodeChecked(id), [id]));
+  }
+
+  /** Leaves the node as the only chosen one, or nothing when it was chosen. */
+  setCheckedNodes({ id }: GraphNode): void {
+    const wasChecked = this.isNodeChecked(id);
+    this.store.dispatch(new UpdateNodesChecked(false));
+    this.store.dispatch(new UpdateNodesChecked(!wasChecked, [id]));
+  }
+
+  isFlyToNodeEnabled({ id, boolState }: GraphNode): boolean {
+    return !this.isEditPage && (boolState["shown"] === true || this.sceneService.isObjectLoaded(id));
+  }
+
+  handleExpandClick(node: GraphNode): void {
+    this.toggleExpanded(node, !node.boolState["expanded"]);
+  }
+
+  toggleExpanded(node: GraphNode, expanded: boolean): void {
+    if (expanded) this.expandNode(node);
+    else this.collapseNode(node);
+  }
+
+  expandNode(node: GraphNode): void {
+    this.store.dispatch(new ExpandViewTreeNode(node));
+  }
+
+  collapseNode(node: GraphNode): void {
+    this.store.dispatch(new CollapseViewTreeNode(node));
+  }
+
+  toggleVisibleClick(node: GraphNode): void {
+    this.toggleVisible(node, !node.boolState["shown"]);
+  }
+
+  toggleVisible({ id }: GraphNode, shown: boolean): void {
+    this.store.dispatch(new UpdateNodesShown(shown, [id]));
+  }
+
+  /** Leading digits count; a text without any sets 0. */
+  handleLayerOrder({ target }: Event, node: GraphNode): void {
+    this.setLayerOrder(node, Number.parseInt((target as HTMLInputElement).value, 10));
+  }
+
+  setLayerOrder(node: GraphNode, layer: number): void {
+    this.store.dispatch(new SetObjectLayerOrder([node], layer));
+  }
+
+  handleObjectLabel(event: Event): void {
+    const key = event.type === "blur" ? "Enter" : (event as KeyboardEvent).key;
+    // Leaving the field after Escape blurs it once more: by then nothing is edited.
+    if (!this.isLabelEdited() || (key !== "Enter" && key !== "Escape")) return;
+    if (key === "Enter") this.setLabel((event.target as HTMLInputElement).value);
+    this.setEditLabelMode(false);
+    // The key reaches the row as well.
+    if (event.type !== "blur" && key === "Enter") this.handleNodeClick(this.node(), event);
+  }
+
+  setLabel(text: string): void {
+    this.store.dispatch(new SetObjectDisplayName(this.node().id, text));
+    this.store.dispatch(new CreateGraphSearchIndex());
+  }
+
+  setEditLabelMode(on: boolean): void {
+    if (this.isEditPage) this.store.dispatch(new SetLabelEditNode(on ? this.node() : null));
+  }
+
+  getExpandedLabel({ label, boolState }: GraphNode): string {
+    const verb = boolState["expanded"] ? $localize`Collapse` : $localize`Expand`;
+    return `${verb} ${label ?? ""}`;
+  }
+
+  /** In the tree the keyboard manager has already answered the key press. */
+  protected handleEnter(event: Event): void {
+    if (!this.nested()) this.handleNodeClick(this.node(), event);
+  }
+
+  private isNodeChecked(id: string): boolean {
+    return this.store.selectSnapshot(EngineNodesState.getNodes)[id]?.checked === true;
+  }
+
+  // For the tree's keyboard manager, to which every row is one of a flat list.
+
+  getLabel(): string {
+    return this.getExpandedLabel(this.node());
+  }
+
+  activate(): void {
+    this.handleNodeClick(this.node());
+  }
+
+  getParent(): null {
+    return null;
+  }
+
+  getChildren(): TreeKeyManagerItem[] {
+    return [];
+  }
+
+  isDisabled = (): boolean => false;
+
+  isExpanded = (): boolean => this.node().boolState["expanded"] === true;
+
+  collapse(): void {
+    this.collapseNode(this.node());
+  }
+
+  /** A leaf has nothing to open. */
+  expand(): void {
+    if (this.isExpandable()) this.expandNode(this.node());
+  }
+
+  /** A button or field of the row keeps the focus that it has. */
+  focus(): void {
+    if (!this.contains(document.activeElement)) this.labelArea()?.nativeElement.focus();
+  }
+
+  unfocus(): void {
+    this.labelArea()?.nativeElement.blur();
+  }
+
+  makeFocusable(): void {}
+
+  contains(target: Node | null): boolean {
+    return this.element.contains(target);
+  }
+
+  scrollIntoView(options?: ScrollIntoViewOptions): void {
+    this.element.scrollIntoView(options);
+  }
+}

@@ -1,0 +1,102 @@
+import Fuse, { type FuseIndex, type IFuseOptions } from "fuse.js";
+import { createGraph, type Graph, type GraphNode, isLeaf } from "@app/engine/nodes/graph";
+import type { TreeFilter } from "./tree.records";
+
+/** The fields that a search looks at; prebuilt indexes are made over the same ones. */
+export const treeSearchKeys = ["label", "latinLabel"];
+
+export interface TreeSearchOptions {
+  query: string;
+  treeFilter: TreeFilter;
+}
+
+export interface TreeSortField {
+  field: "label" | "depth" | "shown" | (string & {});
+  dir: "asc" | "desc" | (string & {});
+}
+
+const fuzzySearch: IFuseOptions<GraphNode> = {
+  keys: treeSearchKeys,
+  threshold: 0.25,
+  ignoreDiacritics: true,
+  // "heart" is as good a find at the end of a long name as at its beginning.
+  ignoreLocation: true,
+};
+
+const byText = new Intl.Collator();
+
+/** How two nodes compare by a field, ascending; shown nodes come before hidden ones. */
+const comparisons: Record<string, (a: GraphNode, b: GraphNode) => number> = {
+  label: (a, b) => byText.compare(a.label ?? "", b.label ?? ""),
+  depth: (a, b) => a.depth - b.depth,
+  shown: (a, b) => Number(b.boolState["shown"] === true) - Number(a.boolState["shown"] === true),
+};
+
+/** Finds and orders nodes of the whole graph. */
+export function searchAndSortNodes(
+  graph: Graph | null | undefined,
+  options: TreeSearchOptions,
+  sortFields?: readonly TreeSortField[] | null,
+  index?: FuseIndex<GraphNode> | null,
+): GraphNode[] {
+  if (!graph) return [];
+  const found = searchNodes(graph, [...graph.nodes.values()], options, index);
+  return sortFields ? sortNodes(found, sortFields) : found;
+}
+
+/** The nodes that match, best match first. An index must have been made over exactly these nodes. */
+export function searchNodes(
+  graph: Graph,
+  nodes: readonly GraphNode[],
+  { query, treeFilter }: TreeSearchOptions,
+  index?: FuseIndex<GraphNode> | null,
+): GraphNode[] {
+  const found = query
+    ? new Fuse(nodes, fuzzySearch, index ?? undefined).search(query).map(({ refIndex }) => nodes[refIndex])
+    : [...nodes];
+  return treeFilter === "all" ? found : found.filter(({ id }) => isLeaf(graph, id) === (treeFilter === "leafOnly"));
+}
+
+/** Reorders the list itself. The first field that tells two nodes apart decides. */
+export function sortNodes(nodes: GraphNode[], sortFields: readonly TreeSortField[]): GraphNode[] {
+  const steps = sortFields
+    .filter(({ field }) => Object.hasOwn(comparisons, field))
+    .map(({ field, dir }) => ({ compare: comparisons[field], sign: dir === "asc" ? 1 : -1 }));
+  return nodes.sort((a, b) => {
+    for (const { compare, sign } of steps) {
+      const order = compare(a, b) * sign;
+      if (order !== 0) return order;
+    }
+    return 0;
+  });
+}
+
+/** Reorders the list itself; nodes without a rank come last. */
+export function sortNodesByRank(nodes: GraphNode[], ranking: ReadonlyMap<string, number>): GraphNode[] {
+  const rankOf = ({ id }: GraphNode) => ranking.get(id) ?? Number.MAX_SAFE_INTEGER;
+  return nodes.sort((a, b) => rankOf(a) - rankOf(b));
+}
+
+/** The matches with everything above them, in the graph's own order. The nodes are the graph's, not copies. */
+export function buildMatchGraph(graph: Graph, matches: readonly GraphNode[]): Graph {
+  const result = createGraph();
+  for (const match of matches) {
+    let node: GraphNode | undefined = match;
+    while (node && !result.nodes.has(node.id)) {
+      result.nodes.set(node.id, node);
+      const parentId = graph.predecessors.get(node.id);
+      if (parentId === undefined) break;
+      result.predecessors.set(node.id, parentId);
+      node = graph.nodes.get(parentId);
+    }
+  }
+  for (const parentId of new Set(result.predecessors.values())) {
+    const children = graph.successors.get(parentId) ?? [];
+    result.successors.set(
+      parentId,
+      children.filter((id) => result.nodes.has(id)),
+    );
+  }
+  for (const [id, root] of graph.roots) if (result.nodes.has(id)) result.roots.set(id, root);
+  return result;
+}

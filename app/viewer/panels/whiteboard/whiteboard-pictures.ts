@@ -1,0 +1,103 @@
+import { Injectable, inject } from "@angular/core";
+import { TakeSnapshot, TakeSnapshotSuccess } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import {
+  type SnapshotConfig,
+  defaultSnapshotConfig,
+  getSnapshotBackground,
+} from "@app/engine/snapshot/snapshot.records";
+import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { ClipboardService } from "@app/ui/clipboard.service";
+import { environment } from "@app/core/environment/environment";
+import { Platform } from "@app/core/environment/environment.types";
+import { ImageMimeType } from "@app/core/environment/shared-enums";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { StoryState } from "@app/story/open/story.state";
+import { ImageUtils } from "@app/ui/images/image-utils";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { firstValueFrom } from "rxjs";
+
+/** "my_heart_model_drawing.png" */
+export function getDrawingFileName(storyName = ""): string {
+  return `${storyName.replaceAll(" ", "_").replace(/[^A-Za-z0-9_]/g, "")}`.toLowerCase() + "_drawing.png";
+}
+
+/** Pictures of the 3D view with what was drawn and written over it. Each waits for the one before. */
+@Injectable()
+export class WhiteboardPictures {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly snapshots = inject(SnapshotService);
+  private readonly clipboard = inject(ClipboardService);
+  private previous: Promise<unknown> = Promise.resolve();
+
+  /** Says whether the picture is on the clipboard. */
+  async copy(canvas: HTMLCanvasElement, labels: HTMLElement): Promise<boolean> {
+    const picture = this.take(canvas, labels);
+    // The clipboard may refuse before the picture is ready, and nobody would then hear of a failure.
+    picture.catch(() => undefined);
+    try {
+      // At once, with the picture to come: after a wait the browser no longer sees the person's click.
+      await navigator.clipboard.write([new ClipboardItem({ [ImageMimeType.PNG]: picture })]);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  async download(canvas: HTMLCanvasElement, labels: HTMLElement): Promise<boolean> {
+    try {
+      const picture = await this.take(canvas, labels);
+      if (environment.native || environment.platform === Platform.SDK) {
+        const dataUrl = await firstValueFrom(ImageUtils.blobToBase64(picture));
+        return await firstValueFrom(this.clipboard.copyToClipboard(dataUrl, "image"));
+      }
+      const name = getDrawingFileName(this.store.selectSnapshot(StoryState.getStory)?.displayName);
+      return await firstValueFrom(ImageUtils.exportImage(picture, ImageMimeType.PNG, name));
+    } catch (error) {
+      console.warn("The whiteboard's picture could not be saved", error);
+      return false;
+    }
+  }
+
+  private take(canvas: HTMLCanvasElement, labels: HTMLElement): Promise<Blob> {
+    const picture = this.previous.then(() => this.request(this.createConfig(canvas, labels)));
+    this.previous = picture.catch(() => undefined);
+    return picture;
+  }
+
+  /** The last picture that arrives before the request completes is its own: others may be taken meanwhile. */
+  private async request(config: SnapshotConfig): Promise<Blob> {
+    let picture: Blob | undefined;
+    const answers = this.actions
+      .pipe(ofActionDispatched(TakeSnapshotSuccess))
+      .subscribe(({ blob }: TakeSnapshotSuccess) => (picture = blob));
+    try {
+      await firstValueFrom(this.store.dispatch(new TakeSnapshot(config)), { defaultValue: undefined });
+    } finally {
+      answers.unsubscribe();
+    }
+    if (!picture) throw new Error("The 3D view gave no picture for the whiteboard.");
+    return picture;
+  }
+
+  private createConfig(canvas: HTMLCanvasElement, labels: HTMLElement): SnapshotConfig {
+    const chapterBackground = this.store.selectSnapshot(StoryChaptersState.getSelectedChapterBackground);
+    const background = getSnapshotBackground(ImageMimeType.PNG, chapterBackground);
+    const watermark = this.store.selectSnapshot(EngineSelectors.getWatermarkEnabled)
+      ? document.querySelector<HTMLElement>(".engine__watermark")
+      : null;
+    return {
+      ...defaultSnapshotConfig,
+      width: canvas.width,
+      height: canvas.height,
+      background,
+      layers: [canvas, labels, ...(watermark ? [watermark] : [])],
+      crop: "original",
+      imageType: ImageMimeType.PNG,
+      imageQuality: 100,
+      copyrightEnabled: true,
+      copyrightImagePath: this.snapshots.getLogoFromBackground(background).logo_url,
+    };
+  }
+}

@@ -1,0 +1,38 @@
+import { Component, inject } from "@angular/core";
+import { XRActions } from "@app/engine/xr/xr.actions";
+import { XrState } from "@app/engine/xr/xr.state";
+import { EventFenceDirective } from "@app/ui/event-fence.directive";
+import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
+import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
+import { PreventFadeoutDirective } from "@app/viewer/page/controls/prevent-fadeout.directive";
+import { Store } from "@ngxs/store";
+
+/** Chooses another place for the model in the room. */
+@Component({
+  selector: "app-xr-controls-bar",
+  imports: [EventFenceDirective, PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],
+  template: `
+    <app-pillbox appPreventFadeout name="XR Control Buttons" i18n-name>
+      <button
+        app-pillbox-button
+        appEventFence
+        icon="location-crosshairs"
+        label="Set new scene position"
+        i18n-label
+        spoken="Place 3D model in AR space"
+        i18n-spoken
+        tooltipPosition="before"
+        (click)="toggleSelecting()"
+      ></button>
+    </app-pillbox>
+  `,
+})
+export class XrControlsBarComponent {
+  private readonly store = inject(Store);
+
+  protected toggleSelecting(): void {
+    const isSelecting = this.store.selectSnapshot(XrState.getSelectingLocation);
+    if (isSelecting) this.store.dispatch(new XRActions.SetARLocation());
+    this.store.dispatch(new XRActions.SetARSelectingLocation(!isSelecting));
+  }
+}

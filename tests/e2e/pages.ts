@@ -1,0 +1,28 @@
+// What many browser tests do with a page.
+import assert from "node:assert/strict";
+import type { Frame, Locator, Page } from "playwright-core";
+
+export const BODY_ID = "production/maleAdult/human-body";
+export const HEART_ID = "production/maleAdult/heart";
+
+export const button = (scope: Page | Frame | Locator, name: string): Locator =>
+  scope.getByRole("button", { name, exact: true });
+
+/** The input itself, not its label. */
+export const control = (scope: Page | Locator, label: string): Locator =>
+  scope.getByLabel(label).and(scope.locator("input"));
+
+/** Path, query and fragment of the page's URL. */
+export const pathOf = (page: Page): string => page.url().replace(new URL(page.url()).origin, "");
+
+/** Waits until the open model's chapter can be used. */
+export const chapterReady = (page: Page | Frame): Promise<void> =>
+  page.locator("#container[data-chapter-ready=true]").waitFor();
+
+export async function until(what: string, holds: () => boolean | Promise<boolean>, timeout = 60_000): Promise<void> {
+  const end = Date.now() + timeout;
+  while (!(await holds())) {
+    assert.ok(Date.now() < end, `Waited in vain until ${what}`);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+}
