@@ -23,7 +23,9 @@ export default tseslint.config(
     files: ["**/*.ts"],
     extends: [tseslint.configs.recommended, tseslint.configs.stylistic],
     plugins: { "import-x": importX, local: { rules: { layers } } },
-    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: import.meta.dirname } },
+    languageOptions: {
+      parserOptions: { project: ["tsconfig.json", "platform/tsconfig.json"], tsconfigRootDir: import.meta.dirname },
+    },
     settings: {
       "import-x/extensions": [".ts"],
       "import-x/parsers": { "@typescript-eslint/parser": [".ts"] },
@@ -87,8 +89,16 @@ export default tseslint.config(
     rules: { "@typescript-eslint/no-restricted-imports": "off" },
   },
   {
+    // Content blocks are recursive: a label list shows labels, whose content is again a list of blocks.
+    files: [
+      "app/story/blocks/{content-blocks,content-block-view,labels-block-view}.component.ts",
+      "app/story/labels/view/label-item.component.ts",
+    ],
+    rules: { "import-x/no-cycle": "off" },
+  },
+  {
     // Until the browser has compiled a loop, `for … of` makes an object at every step; frames leave no garbage.
-    files: ["engine/render/*.ts"],
+    files: ["engine/render/*.ts", "engine/render/{gpu,uniforms}/*.ts"],
     rules: { "@typescript-eslint/prefer-for-of": "off" },
   },
   {

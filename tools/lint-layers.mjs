@@ -15,7 +15,7 @@ const TIERS = [
 ];
 
 /** Inside `engine/`, lowest first; every other file there belongs to the facade on top. */
-const ENGINE_TIERS = [["core"], ["scene", "workers"], ["render", "xr"]];
+const ENGINE_TIERS = [["core"], ["scene", "workers"], ["render"]];
 
 const rank = (tiers, name) => tiers.findIndex((tier) => tier.includes(name));
 const isTest = (file) => /\.spec$|\/testing\//.test(file);

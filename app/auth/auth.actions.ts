@@ -1,6 +1,6 @@
 import type { OrganizationLoginRequest } from "@app/core/http/product-request";
 import type { Locale } from "@app/core/text/locales";
-import type { UserMessageAnswer } from "@app/core/http/user-message.service";
+import type { UserMessageAnswer } from "@app/core/records/user-message-answer";
 import type {
   DeveloperApp,
   EnvironmentSettings,

@@ -131,10 +131,10 @@ export class XRPresenter {
       this.framebuffer = gl.createFramebuffer();
       this.binding = new XRWebGLBinding(session, gl);
       const layer = this.binding.createProjectionLayer({ textureType: "texture-array", depthFormat: 0x81a6 });
-      session.updateRenderState({ layers: [layer] });
+      void session.updateRenderState({ layers: [layer] });
     } else {
       this.layer = new XRWebGLLayer(session, gl);
-      session.updateRenderState({ baseLayer: this.layer });
+      void session.updateRenderState({ baseLayer: this.layer });
       this.framebuffer = this.layer.framebuffer;
     }
   }

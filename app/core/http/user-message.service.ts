@@ -1,3 +1,4 @@
+import type { UserMessageAnswer } from "../records/user-message-answer";
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import type { Organization } from "../records/team.records";
@@ -5,17 +6,6 @@ import { UserAlert, type UserMessage } from "../records/auth.records";
 import { type Observable, map, of, tap } from "rxjs";
 import { SessionStorageKey } from "../storage/storage-keys";
 import { StorageService } from "../storage/storage.service";
-
-/** One message that the web service keeps for the signed-in person. */
-export interface UserMessageAnswer {
-  /** Sent back once the message was shown. */
-  messageSeenId: string | number;
-  messageType: UserAlert | string;
-  /** Show it now. */
-  showUserAlert: boolean;
-  /** A team to join, the version of a tour, or what is known of the person, by type. */
-  messageData?: Organization | string | UserMessage;
-}
 
 interface MessageReply extends UserMessage {
   message_seen_id: string | number;

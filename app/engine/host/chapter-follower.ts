@@ -37,7 +37,7 @@ export class ChapterFollower {
         filter((chapter) => chapter !== null),
         pairwise(),
       ),
-      ([previous, current]) => this.activate(previous, current),
+      ([previous, current]) => void this.activate(previous, current),
     );
     this.follow(
       combineLatest([store.select(StoryChaptersState.getSelectedChapterClippingPlanes), readyState]).pipe(

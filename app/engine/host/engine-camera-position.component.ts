@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/cor
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { auditTime } from "rxjs";
 import { NumberService } from "@app/core/util/number.service";
-import type { CameraUpdate } from "../camera/camera.records";
 import { CameraService } from "../camera/camera.service";
 import { EngineEvent } from "../engine-event";
 import { EngineService } from "../engine.service";

@@ -12,7 +12,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupData } from "@app/ui/popup/popup-config";
 import { Deploy } from "@app/core/environment/deploy";
-import { type ChapterLoadProgress, EngineEvent } from "../engine-event";
+import { EngineEvent } from "../engine-event";
 import { SetPickState } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";

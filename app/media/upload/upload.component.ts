@@ -99,7 +99,7 @@ export class UploadComponent implements ControlValueAccessor {
       this.upload?.unsubscribe();
       const value = this.value();
       if (typeof value === "string") {
-        this.mediaService.removeAudioPlayer(value);
+        void this.mediaService.removeAudioPlayer(value);
       }
     });
   }

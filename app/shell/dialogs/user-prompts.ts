@@ -30,7 +30,8 @@ import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { openUpgradeDialog } from "../integrations/legacy-reactions";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
-import { type UserMessageAnswer, UserMessageService } from "@app/core/http/user-message.service";
+import type { UserMessageAnswer } from "@app/core/records/user-message-answer";
+import { UserMessageService } from "@app/core/http/user-message.service";
 import { WelcomeTourUserType, welcomeTourDialogConfig } from "./welcome-tour";
 
 const WIDE = "(min-width: 960px)";

@@ -45,7 +45,7 @@ export class ChapterListService {
       return true;
     } catch (error) {
       console.error(`Error importing chapter "${chapter.id}":`, error);
-      this.messages.show($localize`The chapter could not be copied completely.`);
+      void this.messages.show($localize`The chapter could not be copied completely.`);
       return (this.sceneService.getChapterIndex(chapter.id) ?? -1) >= 0;
     }
   }

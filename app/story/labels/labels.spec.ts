@@ -147,7 +147,7 @@ describe("labels on the model", () => {
     drag(label.querySelector(".title")!, 20, -10);
     await place();
     expect([getLabel("label-1").offset, flights.length]).toEqual([[52, -10], 1]);
-    TestBed.inject(UndoService).undo();
+    void TestBed.inject(UndoService).undo();
     await vi.waitFor(() => expect(getLabel("label-1").offset).toEqual([32, 0]));
     const press = (target: Element) =>
       target.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true }));

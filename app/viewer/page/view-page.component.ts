@@ -318,7 +318,7 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.store.dispatch(new SetDisplayOf3DScene(false));
     this.store.dispatch(new ResetProgress());
     this.store.dispatch(new RemoveContextLabel());
-    if (Fullscreen.isFullscreen()) Fullscreen.exitFullscreen();
+    if (Fullscreen.isFullscreen()) void Fullscreen.exitFullscreen();
     if (this.quizActive()) this.viewQuizService.exitQuiz();
     this.viewService.toggleLabels(true);
     this.keys.unbindKeyboard();

@@ -51,6 +51,7 @@ export class WorkerParticleSystem extends ParticleSystem {
     super.set(componentId, key, x, y, z);
   }
 
+  // eslint-disable-next-line @typescript-eslint/no-misused-promises -- callers may wait for either kind of system to end
   override async destroy(): Promise<void> {
     this.destroyed = true;
     this.running = false;

@@ -40,7 +40,9 @@ export class ToolsFadeout {
   constructor() {
     const { isPast } = inject(FirstPictureService);
     // Without its code no menu opens either.
-    effect(() => isPast() && this.viewService.observeMaterialOverlay().catch(() => undefined));
+    effect(() => {
+      if (isPast()) this.viewService.observeMaterialOverlay().catch(() => undefined);
+    });
     effect(() => {
       const isColumn = this.geometry.viewLayout() === InfoLayout.Column;
       untracked(() => this.show(isColumn || this.fadeout() === 0 || this.isMobileWeb()));

@@ -47,7 +47,7 @@ export class ViewerKeys {
     this.on(["2"], () => view.selectTool(Tool.Hide));
     this.on(["3"], () => view.selectTool(Tool.Fade));
     this.take(["command+,", "ctrl+,"], () => this.toggleInfo());
-    this.take(["command+enter", "ctrl+enter", "command+p"], () => Fullscreen.toggleFullscreen());
+    this.take(["command+enter", "ctrl+enter", "command+p"], () => void Fullscreen.toggleFullscreen());
     this.take(["meta+z", "ctrl+z"], () => view.undo());
     this.take(["meta+y", "meta+shift+z", "ctrl+y", "ctrl+shift+z"], () => view.redo());
     this.on([".", "pagedown"], () => view.nextChapter("Keyboard"));

@@ -46,6 +46,6 @@ export class ViewFullscreenComponent {
   );
 
   protected toggleFullscreen(): void {
-    Fullscreen.toggleFullscreen();
+    void Fullscreen.toggleFullscreen();
   }
 }
