@@ -1,6 +1,5 @@
 import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
-import type { Page } from "playwright-core";
 import { pathOf } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 

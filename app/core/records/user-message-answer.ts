@@ -1,3 +1,6 @@
+import type { UserAlert, UserMessage } from "./auth.records";
+import type { Organization } from "./team.records";
+
 /** One message that the web service keeps for the signed-in person. */
 export interface UserMessageAnswer {
   /** Sent back once the message was shown. */
