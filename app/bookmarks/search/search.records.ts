@@ -90,6 +90,8 @@ export interface SortOption<Item = unknown> {
   fields: string[];
   ascending: boolean;
   compare?: (first: Item, second: Item, ascending: boolean) => number;
+  /** The `data-test` marker of its menu entry. */
+  dataTest?: string;
 }
 
 export interface SearchOptions {

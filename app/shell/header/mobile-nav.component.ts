@@ -10,8 +10,11 @@ import { LayoutState } from "@app/viewer/page/state/layout.state";
 import { Store } from "@ngxs/store";
 import { merge } from "rxjs";
 import { injectLazy } from "@app/core/util/lazy-service";
-import { NavigationListContainerComponent, NavigationListItemComponent } from "./navigation-list.component";
-import { NavigationPanelComponent } from "./navigation-panel.component";
+import {
+  NavigationListContainerComponent,
+  NavigationListItemComponent,
+} from "@app/ui/containers/navigation-list.component";
+import { NavigationPanelComponent } from "@app/ui/containers/navigation-panel.component";
 
 type Section = "" | "explore" | "library";
 

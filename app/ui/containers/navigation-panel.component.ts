@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, input, linkedSignal } from "@angular/core";
-import { IconComponent } from "@app/ui/icon.component";
+import { IconComponent } from "../icon.component";
 
 /** A section of a navigation column; with a label and `collapsible` its title opens and closes it. */
 @Component({
