@@ -4,6 +4,7 @@ import type katexLibrary from "katex";
 import { Marked, type TokenizerAndRendererExtension, type Tokens } from "marked";
 import { toSafeUrl, toSafeUrlOrMail } from "../util/links";
 import { allowedAttributes, allowedClass, allowedTags } from "./markdown-allow-list";
+import { formulaPattern } from "./formula-pattern";
 import { TextUtils } from "../util/text-utils";
 
 interface FormulaToken extends Tokens.Generic {
@@ -13,8 +14,7 @@ interface FormulaToken extends Tokens.Generic {
 
 type Katex = typeof katexLibrary;
 
-// $$…$$, \[…\], \(…\) and $…$; a single dollar needs text right inside it, and no digit behind, to tell it from a price.
-const FORMULA = /^(?:\$\$([^$]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)|\$(?![\s$])([^$\n]*?[^\s\\$])\$(?!\d))/;
+const FORMULA = new RegExp(`^${formulaPattern.source}`);
 const FORMULA_START = /\$|\\[[(]/;
 
 export function mayHoldFormula(markdown: string): boolean {
@@ -22,7 +22,7 @@ export function mayHoldFormula(markdown: string): boolean {
 }
 
 /** MathML is drawn by the browser itself and read aloud as mathematics, without fonts of our own. */
-function formulaExtension(katex: Katex): TokenizerAndRendererExtension {
+function formulaExtension(katex: Katex | "source"): TokenizerAndRendererExtension {
   return {
     name: "formula",
     level: "inline",
@@ -37,13 +37,17 @@ function formulaExtension(katex: Katex): TokenizerAndRendererExtension {
       return { type: "formula", raw, formula, isBlock: (display ?? bracketed) !== undefined };
     },
     renderer(token) {
-      const { formula, isBlock } = token as FormulaToken;
+      const { raw, formula, isBlock } = token as FormulaToken;
+      if (katex === "source") {
+        return raw.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
+      }
       return katex.renderToString(formula, { displayMode: isBlock, output: "mathml", throwOnError: false });
     },
   };
 }
 
-export function createMarked(katex?: Katex): Marked {
+/** With "source" formulas stay the text that was written. */
+export function createMarked(katex?: Katex | "source"): Marked {
   const marked = new Marked({
     gfm: false,
     async: false,

@@ -74,5 +74,5 @@ export function changeFields(
     patches: [...patches.filter(isOther), ...kept.forward],
     inversePatches: [...inversePatches.filter(isOther), ...kept.inverse],
   });
-  if (record) context.dispatch(new UndoActions.SavePatches([{ patchAction: ApplyPatch, ...folded }]));
+  if (record) context.dispatch(new UndoActions.SavePatches([{ patchAction: ApplyPatch, ...folded }], chapterId));
 }

@@ -3,6 +3,7 @@ import { Injectable, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
+import { PendingEditsService } from "./pending-edits.service";
 import { UndoActions } from "./undo.actions";
 
 /** Undoes and redoes on the selected chapter, and tells those who listen to the screen. */
@@ -10,6 +11,7 @@ import { UndoActions } from "./undo.actions";
 export class UndoService {
   private readonly store = inject(Store);
   private readonly announcer = inject(LiveAnnouncer);
+  private readonly pendingEdits = inject(PendingEditsService);
 
   undo(): Promise<void> {
     return this.run(UndoActions.Undo, $localize`undo complete`);
@@ -24,6 +26,7 @@ export class UndoService {
   }
 
   private async run(ChapterAction: new (chapterId: string) => object, message: string): Promise<void> {
+    this.pendingEdits.commit();
     const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
     await firstValueFrom(this.store.dispatch(new ChapterAction(chapterId ?? "")), { defaultValue: undefined });
     await this.announcer.announce(message);

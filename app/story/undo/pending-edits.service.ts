@@ -1,0 +1,76 @@
+import { DestroyRef, Injectable, inject, untracked } from "@angular/core";
+import { Subject } from "rxjs";
+
+const EDIT_WINDOW_MS = 125;
+
+/** Holds edits back until a pause, so that a burst of typing reaches the store as one change. */
+export interface EditWindow {
+  /** Starts the window, or starts it again. */
+  schedule(): void;
+  /** Hands on now, if an edit waits. */
+  flush(): void;
+  cancel(): void;
+}
+
+/** Knows the edits that haven't reached the store yet. Call `flush` before reading the story for anything lasting. */
+@Injectable({ providedIn: "root" })
+export class PendingEditsService {
+  private readonly waiting = new Set<EditWindow>();
+  private readonly openEditors = new Set<object>();
+  private readonly commits = new Subject<void>();
+
+  /** Emits when editors that collect changes for one undo step must record that step now. */
+  readonly commits$ = this.commits.asObservable();
+
+  createWindow(handOn: () => void, delay: number): EditWindow {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const editWindow: EditWindow = {
+      schedule: () => {
+        clearTimeout(timer);
+        this.waiting.add(editWindow);
+        timer = setTimeout(() => editWindow.flush(), delay);
+      },
+      flush: () => {
+        if (!this.waiting.has(editWindow)) return;
+        editWindow.cancel();
+        // A field that is removed loses the focus, and so flushes, in the middle of change detection.
+        untracked(handOn);
+      },
+      cancel: () => {
+        clearTimeout(timer);
+        this.waiting.delete(editWindow);
+      },
+    };
+    return editWindow;
+  }
+
+  /** Synchronous. An inner field's edit may start the window of the form around it; the loop reaches that one too. */
+  flush(): void {
+    for (const editWindow of this.waiting) editWindow.flush();
+  }
+
+  /** Flushes, and closes the undo step that is being collected. */
+  commit(): void {
+    this.flush();
+    this.commits.next();
+  }
+
+  /** Marks an editor as open until it is destroyed. */
+  holdOpen(destroyRef: DestroyRef): void {
+    const token = {};
+    this.openEditors.add(token);
+    destroyRef.onDestroy(() => this.openEditors.delete(token));
+  }
+
+  /** An open editor may hold what a stored document drops, such as an empty block whose upload still runs. */
+  hasOpenEditor(): boolean {
+    return this.openEditors.size > 0;
+  }
+}
+
+/** An edit window that hands on what still waits when its owner is destroyed. Needs an injection context. */
+export function createEditWindow(handOn: () => void, delay = EDIT_WINDOW_MS): EditWindow {
+  const editWindow = inject(PendingEditsService).createWindow(handOn, delay);
+  inject(DestroyRef).onDestroy(() => editWindow.flush());
+  return editWindow;
+}

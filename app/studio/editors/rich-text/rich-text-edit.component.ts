@@ -1,0 +1,252 @@
+import {
+  type AfterViewInit,
+  Component,
+  ElementRef,
+  Input,
+  type OnDestroy,
+  ViewEncapsulation,
+  afterRenderEffect,
+  booleanAttribute,
+  computed,
+  effect,
+  forwardRef,
+  inject,
+  input,
+  model,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
+import { Editor, createDocument, getHTMLFromFragment, posToDOMRect } from "@tiptap/core";
+import type { Node as TextDocument } from "@tiptap/pm/model";
+import { EditorState } from "@tiptap/pm/state";
+import type { EditorView } from "@tiptap/pm/view";
+import { type Observable, Subject } from "rxjs";
+import { MarkdownService } from "@app/core/text/markdown.service";
+import { PendingEditsService, createEditWindow } from "@app/story/undo/pending-edits.service";
+import type { CountableField } from "@app/ui/forms/character-counter.component";
+import type { ControlSize, Theme } from "@app/ui/forms/control-size";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { htmlToMarkdown } from "./html-to-markdown";
+import { richTextExtensions } from "./rich-text-schema";
+import { RichTextEditMode, richTextToolbarPresets } from "./rich-text-toolbar-presets";
+import { RichTextToolbarComponent } from "./rich-text-toolbar.component";
+
+const ROW_HEIGHT = 16;
+const TOOLBAR_GAP = 6;
+
+const getPlainText = ({ textContent }: TextDocument) => textContent.trim();
+
+/** A field for formatted text whose form value is Markdown. Only an edit rewrites the Markdown that it was given. */
+@Component({
+  selector: "app-rich-text-edit",
+  imports: [InputDirective, RichTextToolbarComponent],
+  templateUrl: "./rich-text-edit.component.html",
+  styleUrl: "./rich-text-edit.component.css",
+  // The editing control makes its own elements, which scoped styles wouldn't reach.
+  encapsulation: ViewEncapsulation.None,
+  // The studio's shortcuts stay silent while the author types.
+  host: { class: "block", "(keydown)": "$event.stopPropagation()" },
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RichTextEditComponent), multi: true }],
+})
+export class RichTextEditComponent implements ControlValueAccessor, CountableField, AfterViewInit, OnDestroy {
+  readonly rows = input<number>();
+  readonly disabled = model<boolean>();
+  readonly resizable = input(true, { transform: booleanAttribute });
+  /** The toolbar stands under the text; otherwise it floats beside a selection. */
+  readonly inline = input(true, { transform: booleanAttribute });
+  readonly compact = input(false, { transform: booleanAttribute });
+  readonly mode = input<`${RichTextEditMode}`>(RichTextEditMode.Full);
+  readonly textMode = input<"text" | "textarea">("textarea");
+  readonly size = input<ControlSize>("lg");
+  readonly placeholder = input<string>();
+  readonly theme = input<Theme>("light");
+  /** Of the plain text; 0 for no limit. */
+  @Input() maxLength = 0;
+
+  private readonly markdownService = inject(MarkdownService);
+  private readonly pendingEdits = inject(PendingEditsService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly editable = viewChild.required<ElementRef<HTMLElement>>("editable");
+  private readonly toolbar = viewChild<unknown, ElementRef<HTMLElement>>("toolbar", { read: ElementRef });
+
+  protected readonly editor = signal<Editor | undefined>(undefined);
+  /** The editing control's last accepted state. */
+  protected readonly state = signal<EditorState | undefined>(undefined);
+  protected readonly editorFocused = signal(false);
+  protected readonly buttons = computed(() => richTextToolbarPresets[this.mode()]);
+  protected readonly isEmpty = computed(
+    () => !!this.state() && this.editor()!.isEmpty && this.state()!.doc.nodeSize <= 4,
+  );
+  private readonly sizing = computed(() => (this.textMode() === "textarea" && this.rows() ? "fixed" : "auto"));
+  protected readonly height = computed(() =>
+    this.sizing() === "fixed" ? `${ROW_HEIGHT * (1 + this.rows()!)}px` : "auto",
+  );
+
+  value = "";
+  private readonly valueChanges = new Subject<string>();
+  private readonly editWindow = createEditWindow(() => this.handOn());
+  /** The text as it was given; absent while it is being rendered. */
+  private loaded?: { markdown: string; doc: TextDocument };
+  private renderCount = 0;
+  private reportChange: (markdown: string) => void = () => undefined;
+
+  constructor() {
+    effect(() => {
+      const [editor, disabled] = [this.editor(), this.disabled()];
+      untracked(() => editor?.setEditable(!disabled, false));
+    });
+    afterRenderEffect((onCleanup) => {
+      const toolbar = this.toolbar()?.nativeElement;
+      if (!toolbar || this.inline()) return;
+      const isShown = this.editorFocused() && this.state()?.selection.empty === false;
+      toolbar.togglePopover(isShown);
+      if (!isShown) return;
+      const place = () => this.placeToolbar(toolbar);
+      place();
+      document.addEventListener("scroll", place, true);
+      onCleanup(() => document.removeEventListener("scroll", place, true));
+    });
+  }
+
+  get textValue(): string {
+    const state = this.state();
+    return state ? getPlainText(state.doc) : "";
+  }
+
+  ngAfterViewInit(): void {
+    this.initEditor();
+    this.initContentLabel();
+  }
+
+  ngOnDestroy(): void {
+    // The forms around the field are still connected here; later they are not.
+    this.pendingEdits.flush();
+    this.renderCount++;
+    this.editor()?.destroy();
+    this.valueChanges.complete();
+  }
+
+  /** Whoever points the field at another record flushes the pending edits first: they belong to the old one. */
+  writeValue(markdown: string | null | undefined): void {
+    const text = markdown ?? "";
+    if (text === this.value) return;
+    this.editWindow.cancel();
+    this.value = text;
+    void this.setEditorValue(text);
+  }
+
+  registerOnChange(callback: (markdown: string) => void): void {
+    this.reportChange = callback;
+  }
+
+  registerOnTouched(): void {
+    // The field never counts as touched.
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.disabled.set(isDisabled || undefined);
+  }
+
+  getValueChanges(): Observable<string> {
+    return this.valueChanges.asObservable();
+  }
+
+  protected handleFocusOut({ relatedTarget }: FocusEvent): void {
+    this.pendingEdits.flush();
+    if (!this.element.contains(relatedTarget as Node | null)) this.editorFocused.set(false);
+  }
+
+  private initEditor(): void {
+    const editor = new Editor({
+      element: { mount: this.editable().nativeElement },
+      extensions: richTextExtensions,
+      injectCSS: false,
+      enableInputRules: false,
+      enablePasteRules: false,
+      editorProps: {
+        handleKeyDown: (_view, { key }) => key === "Enter" && this.textMode() === "text",
+        handleDOMEvents: {
+          paste: (view, event) => this.pastePlainText(view, event),
+          // The control reads the composed text a moment after the event.
+          compositionend: () => void setTimeout(() => this.takeEdit(editor), 50),
+        },
+      },
+      onTransaction: () => this.takeEdit(editor),
+    });
+    this.editor.set(editor);
+    void this.setEditorValue(this.value);
+  }
+
+  private initContentLabel(): void {
+    const label = this.element.closest("label")?.getAttribute("aria-label");
+    this.editable().nativeElement.setAttribute("aria-label", label || (this.placeholder() ?? ""));
+  }
+
+  private async setEditorValue(markdown: string): Promise<void> {
+    const editor = untracked(this.editor);
+    if (!editor) return;
+    const render = ++this.renderCount;
+    this.loaded = undefined;
+    const html = await (markdown && this.markdownService.parseForEditing(markdown));
+    if (render !== this.renderCount) return;
+    // A new state also empties the field's own undo history, which belongs to the text before.
+    const doc = createDocument(html, editor.schema);
+    editor.view.updateState(EditorState.create({ doc, plugins: editor.state.plugins }));
+    this.loaded = { markdown, doc };
+    this.state.set(editor.state);
+    this.valueChanges.next(markdown);
+  }
+
+  private takeEdit(editor: Editor): void {
+    const accepted = untracked(this.state);
+    // Until the text is there, typing would replace it.
+    if (!this.loaded || !accepted || editor.isDestroyed) return;
+    const { state, view } = editor;
+    const isChanged = state.doc !== accepted.doc;
+    if (isChanged && this.isTooLong(state.doc, accepted.doc)) {
+      if (!view.composing) view.updateState(accepted);
+      return;
+    }
+    untracked(() => this.state.set(state));
+    if (isChanged) this.editWindow.schedule();
+  }
+
+  /** A stored text that is over the limit can still be shortened. */
+  private isTooLong(doc: TextDocument, before: TextDocument): boolean {
+    return this.maxLength > 0 && getPlainText(doc).length > Math.max(this.maxLength, getPlainText(before).length);
+  }
+
+  private handOn(): void {
+    const doc = this.state()?.doc;
+    if (!doc || !this.loaded) return;
+    const markdown = doc.eq(this.loaded.doc)
+      ? this.loaded.markdown
+      : htmlToMarkdown(getHTMLFromFragment(doc.content, doc.type.schema));
+    if (markdown === this.value) return;
+    this.value = markdown;
+    this.valueChanges.next(markdown);
+    this.reportChange(markdown);
+  }
+
+  private pastePlainText(view: EditorView, event: ClipboardEvent): boolean {
+    const isOneLine = this.textMode() === "text";
+    if (!view.editable || (!isOneLine && this.mode() !== "basic")) return false;
+    event.preventDefault();
+    const text = event.clipboardData?.getData("text/plain") ?? "";
+    if (text) view.pasteText(isOneLine ? text.replace(/\s*[\r\n]\s*/g, " ") : text);
+    return true;
+  }
+
+  /** Centres the floating toolbar above the selection, or below it at the window's top. */
+  private placeToolbar(toolbar: HTMLElement): void {
+    const { view, state } = this.editor()!;
+    const { left, top, bottom, width } = posToDOMRect(view, state.selection.from, state.selection.to);
+    const { offsetWidth, offsetHeight } = toolbar;
+    const centred = left + (width - offsetWidth) / 2;
+    const above = top - offsetHeight - TOOLBAR_GAP;
+    toolbar.style.left = `${Math.max(TOOLBAR_GAP, Math.min(centred, innerWidth - offsetWidth - TOOLBAR_GAP))}px`;
+    toolbar.style.top = `${above > 0 ? above : bottom + TOOLBAR_GAP}px`;
+  }
+}

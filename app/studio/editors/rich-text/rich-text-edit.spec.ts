@@ -1,0 +1,146 @@
+import { TestBed } from "@angular/core/testing";
+import { describe, expect, it } from "vitest";
+import { userEvent } from "vitest/browser";
+import { MarkdownService } from "@app/core/text/markdown.service";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { htmlToMarkdown } from "./html-to-markdown";
+import { RichTextEditComponent } from "./rich-text-edit.component";
+import { toLinkAddress } from "./rich-text-schema";
+
+async function createField(markdown = "", inputs: Record<string, unknown> = {}) {
+  const fixture = TestBed.createComponent(RichTextEditComponent);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  const field = fixture.componentInstance;
+  const changes: string[] = [];
+  field.writeValue(markdown);
+  field.registerOnChange((text) => changes.push(text));
+  const loaded = new Promise((resolve) => field.getValueChanges().subscribe(resolve));
+  await fixture.whenStable();
+  await loaded;
+  const box = (fixture.nativeElement as HTMLElement).querySelector<HTMLElement>("[role=textbox]")!;
+  box.focus();
+  const read = () => {
+    TestBed.inject(PendingEditsService).flush();
+    return field.value;
+  };
+  const paste = (html: string, text = "") => {
+    const clipboardData = new DataTransfer();
+    if (html) clipboardData.setData("text/html", html);
+    clipboardData.setData("text/plain", text);
+    box.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+  };
+  return { fixture, field, box, changes, read, paste };
+}
+
+describe("stored Markdown", () => {
+  it.each([
+    "one\n\ntwo  \nthree",
+    "**bold**, _italic_, H<sub>2</sub>O and <sup>14</sup>C",
+    "[a page](https://example.com/a_\\(b\\))",
+    "## Two\n\n### Three",
+    "*   one\n*   two\n    *   inner",
+    "3.  three\n4.  four",
+    "* * *",
+    "> quoted `code_x`",
+    "a\n\n    let x = 1;",
+    "\\- 2 \\* 3 \\_ \\` \\\\",
+    "1\\. no list\n\n2\\) nor this",
+    "\\<b> and \\&amp; as typed",
+    "a source \\[1] in [a \\[2&#93;](https://example.com)",
+    "un<em>believ</em>able <strong>end.</strong>next",
+    "$a_1 < b_2$, \\(\\frac{x}{y}\\) and $$e^{i*\\pi}$$ for $5 or $6",
+  ])("survives an edit elsewhere in the text: %j", async (markdown) => {
+    const { read, paste } = await createField(`start\n\n${markdown}`);
+    paste("", "A ");
+    expect(read()).toBe(`A start\n\n${markdown}`);
+  });
+
+  it.each(["[1] and [2]", "<b>x</b> &lt;", "1) a * b_c_", "[x](y)"])(
+    "shows %j in the viewer as typed",
+    async (text) => {
+      const paragraph = Object.assign(document.createElement("p"), { textContent: text });
+      const shown = document.createElement("div");
+      shown.innerHTML = await TestBed.inject(MarkdownService).parse(htmlToMarkdown(paragraph.outerHTML));
+      expect(shown.innerHTML.trim()).toBe(paragraph.outerHTML);
+    },
+  );
+
+  it("stays as it is when the text is only looked at, or an edit is taken back", async () => {
+    const markdown = "- *one*\n- $x_1$ ![picture](a.png)";
+    const { box, read, changes } = await createField(markdown);
+    await userEvent.keyboard("{ArrowRight}x{Backspace}");
+    box.blur();
+    expect(read()).toBe(markdown);
+    expect(changes.at(-1) ?? markdown).toBe(markdown);
+  });
+});
+
+describe("the rich-text field", () => {
+  it("cleans what is pasted from a web page or a word processor", async () => {
+    const { read, paste, box } = await createField();
+    paste(`<style>p { color: red }</style><b style="font-weight:normal"><p class="x"><span style="font-weight:700">Bold</span>
+      <u>m</u><span style="vertical-align:super">2</span><o:p></o:p><img src="x" onerror="alert(1)"><script>alert(1)</script></p>
+      <p>&nbsp;</p><p><a href="javascript:alert(1)">bad</a> <a class="fixed" href="https://example.com">good</a></p></b>`);
+    expect(read()).toBe("**Bold** m<sup>2</sup>\n\nbad [good](https://example.com)");
+    expect(box.querySelector("img, script, [style], .fixed")).toBeNull();
+  });
+
+  it("takes plain text on one line in its basic, single-line form", async () => {
+    const { read, paste } = await createField("", { mode: "basic", textMode: "text" });
+    paste("<h1>One</h1><b>two</b>", "One\ntwo");
+    await userEvent.keyboard("{Enter}!");
+    expect(read()).toBe("One two!");
+  });
+
+  it("shows hostile Markdown without running it", async () => {
+    const { box } = await createField('<img src=x onerror="alert(1)"> [x](javascript:alert(1)) $<img src=x>$');
+    expect(box.querySelector("img, a")).toBeNull();
+  });
+
+  it("keeps the caret and newer letters while its own value is written back", async () => {
+    const { field, read } = await createField("ad");
+    await userEvent.keyboard("{ArrowRight}b");
+    const echo = read();
+    await userEvent.keyboard("c");
+    field.writeValue(echo);
+    await userEvent.keyboard("-");
+    expect(read()).toBe("abc-d");
+  });
+
+  it("refuses only the edit that passes the limit, and lets a composition end first", async () => {
+    const { read, box } = await createField("", { maxLength: 3 });
+    await userEvent.keyboard("abcd");
+    expect([read(), box.textContent]).toEqual(["abc", "abc"]);
+    box.dispatchEvent(new CompositionEvent("compositionstart", { bubbles: true }));
+    box.querySelector("p")!.firstChild!.textContent = "abcに";
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(box.textContent).toBe("abcに");
+    box.dispatchEvent(new CompositionEvent("compositionend", { bubbles: true }));
+    await expect.poll(() => box.textContent).toBe("abc");
+  });
+
+  it("hands on waiting text when it loses the focus and when it is destroyed", async () => {
+    const { fixture, box, paste, changes } = await createField();
+    paste("", "a");
+    box.dispatchEvent(new FocusEvent("focusout", { bubbles: true }));
+    paste("", "b");
+    fixture.destroy();
+    expect(changes).toEqual(["a", "ab"]);
+  });
+
+  it("shows the newest of two values whose rendering ends out of order", async () => {
+    const { field, box } = await createField("first");
+    field.writeValue("**slow**");
+    field.writeValue("");
+    await TestBed.inject(MarkdownService).parseForEditing("later");
+    expect(box.textContent).toBe("");
+  });
+
+  it.each([
+    ["example.com/a", "https://example.com/a"],
+    [" http://example.com ", "http://example.com"],
+    ["javascript:alert(1)", ""],
+    ["two words", ""],
+    ["", ""],
+  ])("turns the typed address %j into %j", (typed, address) => expect(toLinkAddress(typed)).toBe(address));
+});

@@ -1,0 +1,40 @@
+import { type Extensions, Mark } from "@tiptap/core";
+import { StarterKit } from "@tiptap/starter-kit";
+import { toSafeUrl } from "@app/core/util/links";
+
+function createScriptMark(name: string, tag: string, alignment: string, shortcut: string) {
+  return Mark.create({
+    name,
+    excludes: "subscript superscript",
+    parseHTML: () => [{ tag }, { style: "vertical-align", getAttrs: (value) => value === alignment && null }],
+    renderHTML: () => [tag, 0],
+    addKeyboardShortcuts: () => ({ [shortcut]: ({ editor }) => editor.commands.toggleMark(name) }),
+  });
+}
+
+/** Keeps nothing of a pasted link but an address that the viewer would follow. */
+const Link = Mark.create({
+  name: "link",
+  priority: 1000,
+  inclusive: false,
+  addAttributes: () => ({ href: { parseHTML: (element) => toSafeUrl(element.getAttribute("href")) } }),
+  parseHTML: () => [{ tag: "a[href]", getAttrs: (element) => !!toSafeUrl(element.getAttribute("href")) && null }],
+  renderHTML: ({ HTMLAttributes }) => ["a", { ...HTMLAttributes, target: "_blank", rel: "noreferrer nofollow" }, 0],
+});
+
+/** What a text may hold: exactly what stored Markdown can express. Other markup is dropped on paste. */
+export const richTextExtensions: Extensions = [
+  StarterKit.configure({ link: false, strike: false, underline: false, trailingNode: false, dropcursor: false }),
+  Link,
+  createScriptMark("superscript", "sup", "super", "Mod-."),
+  createScriptMark("subscript", "sub", "sub", "Mod-,"),
+];
+
+/** The link for what an author typed; the empty text when it is no web address. */
+export function toLinkAddress(typed: string): string {
+  const text = typed.trim();
+  if (/\s/.test(text)) return "";
+  if (/^[/#]/.test(text)) return toSafeUrl(text);
+  const address = /^[\w-]+(\.[\w-]+)+(:\d+)?([/?#]|$)/.test(text) ? `https://${text}` : text;
+  return /^https?:\/\//i.test(address) && URL.canParse(address) ? toSafeUrl(address) : "";
+}
