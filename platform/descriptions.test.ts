@@ -14,7 +14,7 @@ test("every structure of the samples has a description", () => {
 test("a name that holds another one gets its own description", () => {
   for (const [name, latin] of [
     ["Left coracobrachialis", "musculus coracobrachialis"],
-    ["Right short toe extensor", "musculus extensor digitorum brevis"],
+    ["Right extensor digitorum brevis", "musculus extensor digitorum brevis"],
     ["Left biceps femoris", "musculus biceps femoris"],
     ["Left trapezium", "os trapezium"],
   ]) {

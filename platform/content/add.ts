@@ -9,7 +9,8 @@ import { halved } from "./formats/dds.ts";
 import { draw } from "./picture/raster.ts";
 import type { Drawn } from "./picture/raster.ts";
 import { boundsOf } from "./shapes/mesh.ts";
-import { seenFrom, story, FIELD_OF_VIEW, cameraRecord, xyz } from "./stories/document.ts";
+import { FIELD_OF_VIEW, seenFrom } from "./stories/camera.ts";
+import { story, cameraRecord, xyz } from "./stories/document.ts";
 import type { SceneObject } from "./stories/document.ts";
 import type { Point } from "./shapes/vectors.ts";
 

@@ -12,18 +12,19 @@ export interface ShapeResult {
 export interface PictureItem {
   mesh: Mesh;
   mirrored: boolean;
-  tissue: TissueName;
+  tissue: string;
   opacity: number;
   tint?: Point;
 }
 
-export interface PictureFile {
-  file: string;
-  width: number;
+export interface Picture {
+  /** The same picture is written to each of them. */
+  files: string[];
+  view: View;
+  items: PictureItem[];
 }
 
 export type Job =
   | { kind: "shape"; id: string; outDir: string }
-  /** Large files first; smaller ones are made from the larger picture. */
-  | { kind: "picture"; files: PictureFile[]; view: View; items: PictureItem[] }
+  | ({ kind: "picture" } & Picture)
   | { kind: "texture"; name: TissueName; folders: string[] };

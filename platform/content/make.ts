@@ -9,16 +9,15 @@ import { png } from "./formats/png.ts";
 import { painted, textureFiles } from "./formats/texture-files.ts";
 import type { Job, ShapeResult } from "./jobs.ts";
 import { FACES, REFLECTIONS, room, STUDIO_LIGHTS, THEATRE_LIGHTS } from "./libraries.ts";
+import { catalog, libraryFiles, samples } from "./library/samples.ts";
 import { bloodCell, ekgStrip } from "./picture/small.ts";
 import { WorkerPool } from "./pool.ts";
 import { breakSeal, isSealed, seal } from "./seal.ts";
 import { heartSounds } from "./sounds.ts";
-import { bodyStory } from "./stories/body.ts";
 import { PIVOTS, xyz } from "./stories/document.ts";
-import { BEAT_TWEENS, EKG_PICTURE, heartParts, heartStory, OPEN_TWEENS } from "./stories/heart.ts";
-import { pictureJobs } from "./stories/pictures.ts";
-import type { SavedStory } from "./stories/pictures.ts";
-import { JOINT_TWEENS, skeletonStory } from "./stories/skeleton.ts";
+import { BEAT_TWEENS, EKG_PICTURE, heartParts, OPEN_TWEENS } from "./stories/heart.ts";
+import type { Sample } from "./stories/pictures.ts";
+import { JOINT_TWEENS } from "./stories/skeleton.ts";
 import { Surfaces } from "./stories/surfaces.ts";
 import {
   hasTexture,
@@ -147,6 +146,7 @@ function writeLibraries(out: Output): void {
 }
 
 function writeAnimations(out: Output): void {
+  for (const [path, value] of libraryFiles()) out.json(path, value);
   for (const [id, place] of Object.entries(PIVOTS))
     out.json(`assets/body/transforms/${id}.pivot.json`, { pivot: xyz(place) });
   out.json("states/joints/animations/motion/manifest", JOINT_TWEENS);
@@ -160,6 +160,15 @@ function writeMedia(out: Output): void {
   out.write(`states/${EKG_PICTURE}`, png(ekgStrip(1200, 200, 4)));
   for (const [file, data] of textureFiles("cell", bloodCell(64))) out.write(`states/heart/images/${file}`, data);
 }
+
+const pictureJobs = (made: readonly Sample[], outDir: string): Job[] =>
+  made.flatMap(({ id, pictures }) =>
+    pictures.map((picture): Job => {
+      const folders = ["large", "small"].map((size) => join(outDir, "thumbs", "modules", id, size));
+      const files = folders.flatMap((folder) => picture.files.map((file) => join(folder, file)));
+      return { kind: "picture", ...picture, files };
+    }),
+  );
 
 /** Makes all sample content below `outDir`. Whole content of the same version is left as it is. */
 export async function makeContent(outDir: string, onProgress: Progress = () => undefined): Promise<void> {
@@ -185,16 +194,16 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
     writeMedia(out);
     const meshes = new Map((await shaping).flatMap((made) => (made ? [[made.id, made.mesh] as const] : [])));
     const surfaces = new Surfaces(meshes);
-    const stories = [bodyStory(surfaces), heartStory(surfaces), skeletonStory(surfaces)] as unknown as (SavedStory &
-      TranslatableStory)[];
-    for (const story of stories) {
-      out.json(`modules/${story.moduleId}.json`, story);
-      for (const language of LANGUAGES) out.json(`tr/${language}/${story.moduleId}.json`, translation(story, language));
+    const made = samples(surfaces);
+    if (surfaces.faults.length) throw new Error(`Pins are off their structures:\n${surfaces.faults.join("\n")}`);
+    const drawing = run(pictureJobs(made, outDir), "Drawing its pictures");
+    for (const { id, document } of made) {
+      out.json(`modules/${id}.json`, document);
+      for (const language of LANGUAGES)
+        out.json(`tr/${language}/${id}.json`, translation(document as unknown as TranslatableStory, language));
     }
-    await run(
-      stories.flatMap((story) => pictureJobs(story, meshes, outDir)),
-      "Drawing its pictures",
-    );
+    out.json("catalog.json", catalog());
+    await drawing;
   } finally {
     await pool.end();
   }

@@ -58,6 +58,16 @@ export const TISSUES = {
   nail: { color: [0.93, 0.78, 0.7], shine: 70, gloss: 0.3 },
   hair: { color: [0.32, 0.23, 0.17], shine: 30, gloss: 0.12, texture: "fibre" },
   "skin-clear": { color: [0.75, 0.82, 0.9], shine: 60, gloss: 0.3, opacity: 0.22 },
+  "red-cell": { color: [0.8, 0.14, 0.13], shine: 45, gloss: 0.3 },
+  "white-cell": { color: [0.9, 0.88, 0.94], shine: 30, gloss: 0.2 },
+  nucleus: { color: [0.45, 0.3, 0.66], shine: 40, gloss: 0.25 },
+  coat: { color: [0.82, 0.86, 0.94], shine: 50, gloss: 0.3 },
+  microbe: { color: [0.4, 0.66, 0.36], shine: 50, gloss: 0.3 },
+  lipid: { color: [0.95, 0.72, 0.42], shine: 45, gloss: 0.3 },
+  protein: { color: [0.3, 0.55, 0.78], shine: 35, gloss: 0.25 },
+  "second-protein": { color: [0.36, 0.72, 0.68], shine: 35, gloss: 0.25 },
+  sodium: { color: [0.62, 0.34, 0.85], shine: 80, gloss: 0.5 },
+  potassium: { color: [0.95, 0.42, 0.22], shine: 80, gloss: 0.5 },
 } satisfies Record<string, Tissue>;
 
 export type TissueName = keyof typeof TISSUES;

@@ -4,17 +4,15 @@ import { parentPort } from "node:worker_threads";
 import { bodyParts, build, recipes } from "./anatomy/body.ts";
 import { heartbeat } from "./anatomy/heartbeat.ts";
 import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
-import { halved } from "./formats/dds.ts";
 import { jpeg } from "./formats/jpeg.ts";
 import { painted, textureFiles } from "./formats/texture-files.ts";
-import type { Job, PictureFile, PictureItem, ShapeResult } from "./jobs.ts";
+import type { Job, Picture, ShapeResult } from "./jobs.ts";
 import { draw } from "./picture/raster.ts";
-import type { View } from "./picture/raster.ts";
 import { reflected } from "./shapes/mesh.ts";
 import type { Point } from "./shapes/vectors.ts";
 import { heartParts } from "./stories/heart.ts";
 import { colorAt, TISSUES } from "./tissues.ts";
-import type { TissueName } from "./tissues.ts";
+import type { Tissue, TissueName } from "./tissues.ts";
 
 function write(file: string, data: Uint8Array): void {
   mkdirSync(dirname(file), { recursive: true });
@@ -66,24 +64,26 @@ function makeTexture(name: TissueName, folders: string[]): void {
   for (const folder of folders) for (const [file, data] of files) write(join(folder, file), data);
 }
 
-function makePictures(files: PictureFile[], view: View, items: PictureItem[]): void {
-  const drawn = items.map(({ mesh, mirrored, tissue, opacity, tint }) => ({
-    mesh: mirrored ? reflected(mesh) : mesh,
-    color: tint ?? (TISSUES[tissue].color as unknown as Point),
-    paint: !tint && /muscle/.test(tissue) ? (u: number, v: number): Point => colorAt(tissue, u, v) : undefined,
-    opacity,
-  }));
-  let picture = draw(drawn, view);
-  for (const { file, width } of files) {
-    while (picture.width >= width * 2) picture = halved(picture);
-    write(file, jpeg(picture));
-  }
+function makePicture({ files, view, items }: Picture): void {
+  const drawn = items.map(({ mesh, mirrored, tissue, opacity, tint }) => {
+    const name = tissue as TissueName;
+    const { color, opacity: own = 1 }: Tissue = TISSUES[name];
+    const tinted = (plain: Point): Point => (tint ? (plain.map((v, k) => v * tint[k]) as unknown as Point) : plain);
+    return {
+      mesh: mirrored ? reflected(mesh) : mesh,
+      color: tinted(color),
+      paint: /muscle/.test(name) ? (u: number, v: number): Point => tinted(colorAt(name, u, v)) : undefined,
+      opacity: opacity * own,
+    };
+  });
+  const bytes = jpeg(draw(drawn, view));
+  for (const file of files) write(file, bytes);
 }
 
 function answer(job: Job): unknown {
   if (job.kind === "shape") return makeShape(job.id, job.outDir);
   if (job.kind === "texture") return makeTexture(job.name, job.folders);
-  return makePictures(job.files, job.view, job.items);
+  return makePicture(job);
 }
 
 parentPort?.on("message", (job: Job) => {

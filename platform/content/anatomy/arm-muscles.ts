@@ -42,7 +42,7 @@ const ARM: readonly Row[] = [
   ],
   [
     "biceps-brachii",
-    "Biceps",
+    "Biceps brachii",
     "Musculus biceps brachii",
     { thick: 3.2, wide: 2.2, depth: SKIN, tendons: [0.18, 0.16] },
     [
@@ -66,7 +66,7 @@ const ARM: readonly Row[] = [
   ],
   [
     "triceps-brachii",
-    "Triceps",
+    "Triceps brachii",
     "Musculus triceps brachii",
     { thick: 3.0, depth: SKIN, tendons: [0.08, 0.26], sides: 26 },
     [
@@ -163,7 +163,7 @@ const ARM: readonly Row[] = [
   ],
   [
     "flexor-digitorum",
-    "Finger flexors",
+    "Flexor digitorum superficialis",
     "Musculus flexor digitorum superficialis",
     { thick: 1.7, wide: 1.8, tendons: [0.05, 0.3] },
     [
@@ -188,7 +188,7 @@ const ARM: readonly Row[] = [
   ],
   [
     "extensor-digitorum",
-    "Finger extensor",
+    "Extensor digitorum",
     "Musculus extensor digitorum",
     { thick: 1.7, wide: 1.25, depth: SKIN, tendons: [0.05, 0.38] },
     [
@@ -212,7 +212,7 @@ const ARM: readonly Row[] = [
   ],
   [
     "thenar-muscles",
-    "Ball of the thumb",
+    "Thenar muscles",
     "Musculi thenaris",
     { thick: 1.5, wide: 1.4, tendons: [0.05, 0.12] },
     [
@@ -223,7 +223,7 @@ const ARM: readonly Row[] = [
   ],
   [
     "hypothenar-muscles",
-    "Ball of the little finger",
+    "Hypothenar muscles",
     "Musculi hypothenaris",
     { thick: 1.3, wide: 1.0, tendons: [0.05, 0.12] },
     [

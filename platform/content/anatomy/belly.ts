@@ -159,7 +159,7 @@ export function digestion(): Group {
     "digestive-system",
     "Digestive System",
     "Systema digestorium",
-    part("oesophagus", "Gullet", "Oesophagus", "gullet", () =>
+    part("oesophagus", "Oesophagus", "Oesophagus", "gullet", () =>
       tube(
         [
           [0, 152.4, 1.9, 0.8],

@@ -8,6 +8,7 @@ import { footBones } from "./foot.ts";
 import { handBones } from "./hand.ts";
 import { heart, openedHeart } from "./heart.ts";
 import { forearmBones, legBones, upperArmBones } from "./limbs.ts";
+import { specimens } from "./specimens.ts";
 import { muscles } from "./muscles.ts";
 import { nerves } from "./nerves.ts";
 import { group, partsOf } from "./parts.ts";
@@ -56,14 +57,14 @@ export function systems(): Group[] {
 
 let parts: Part[] | undefined;
 
-/** Every shape that is made, also those that only the heart's own story shows. */
-export const bodyParts = (): Part[] => (parts ??= [...systems(), openedHeart()].flatMap(partsOf));
+/** Every shape that is made, also those that the standing body doesn't have. */
+export const bodyParts = (): Part[] => (parts ??= [...systems(), openedHeart(), specimens()].flatMap(partsOf));
 
 let skin: Shape | undefined;
 
 /** Builds a shape. Nothing but the eyes and what belongs to the skin shows through it. */
 export function build(recipe: Recipe): Mesh {
-  const outside = [integument(), senses()].flatMap(partsOf).some((part) => part.recipe.id === recipe.id);
+  const outside = [integument(), senses(), specimens()].flatMap(partsOf).some((part) => part.recipe.id === recipe.id);
   return outside ? recipe.make() : tucked(recipe.make(), (skin ??= skinForm()));
 }
 

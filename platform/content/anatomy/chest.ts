@@ -180,10 +180,10 @@ export function airways(): Group {
     "Respiratory System",
     "Systema respiratorium",
     part("epiglottis", "Epiglottis", "Epiglottis", "cartilage", solid(epiglottis, 0.12)),
-    part("nose-cartilage", "Nose cartilage", "Cartilagines nasi", "cartilage", solid(noseCartilage, 0.12)),
+    part("nose-cartilage", "Nasal cartilages", "Cartilagines nasi", "cartilage", solid(noseCartilage, 0.12)),
     part("thyroid-cartilage", "Thyroid cartilage", "Cartilago thyroidea", "cartilage", solid(larynx, 0.14)),
     part("cricoid-cartilage", "Cricoid cartilage", "Cartilago cricoidea", "cartilage", solid(cricoid, 0.13)),
-    part("trachea", "Windpipe", "Trachea", "airway", windpipe),
+    part("trachea", "Trachea", "Trachea", "airway", windpipe),
     part("left-bronchi", "Left bronchi", "Bronchi sinistri", "airway", () => bronchi(1)),
     part("right-bronchi", "Right bronchi", "Bronchi dextri", "airway", () => bronchi(-1)),
     group(

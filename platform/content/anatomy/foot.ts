@@ -76,8 +76,8 @@ const calcaneus = (): Shape =>
   );
 
 const TARSALS: readonly (readonly [string, string, string, () => Shape])[] = [
-  ["talus", "Ankle bone", "Talus", talus],
-  ["calcaneus", "Heel bone", "Calcaneus", calcaneus],
+  ["talus", "Talus", "Talus", talus],
+  ["calcaneus", "Calcaneus", "Calcaneus", calcaneus],
   ["navicular", "Navicular", "Os naviculare", () => egg([-1.1, 4.7, 4.75], [1.75, 1.25, 0.65], [0, -12, 12])],
   ["cuboid", "Cuboid", "Os cuboideum", () => block([2.1, 2.9, 4.9], [1.2, 1.1, 1.5], 0.9, [8, 10, -12])],
   [
@@ -149,7 +149,7 @@ export function footBones(): Group {
     "Ossa pedis",
     group(
       "tarsals",
-      "Ankle and midfoot bones",
+      "Tarsal bones",
       "Ossa tarsi",
       TARSALS.flatMap(([id, name, latin, shape]) =>
         pair(id, name, latin, /^(Talus|Calc)/.test(latin) ? "m" : "n", "bone", small(shape, 0.19)),

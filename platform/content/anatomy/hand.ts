@@ -138,7 +138,7 @@ export function handBones(): Group {
     "Ossa manus",
     group(
       "carpals",
-      "Wrist bones",
+      "Carpal bones",
       "Ossa carpi",
       CARPALS.flatMap(([id, name, latin, at, size, angle]) =>
         pair(

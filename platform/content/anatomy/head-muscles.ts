@@ -139,7 +139,7 @@ const FACE: readonly Row[] = [
   ],
   [
     "levator-labii",
-    "Upper lip lifter",
+    "Levator labii superioris",
     "Musculus levator labii superioris",
     { thick: 0.3, wide: 0.42, hug: 0.7, tendon: 0.6, tendons: [0.05, 0.05] },
     [
@@ -177,7 +177,7 @@ const FACE: readonly Row[] = [
   ],
   [
     "depressor-anguli-oris",
-    "Mouth corner puller",
+    "Depressor anguli oris",
     "Musculus depressor anguli oris",
     { thick: 0.3, wide: 0.6, hug: 0.28, tendon: 0.7, tendons: [0.05, 0.05] },
     [
@@ -210,10 +210,10 @@ function ring(center: Point, opening: readonly [number, number], full: readonly 
 
 export const faceMuscles = (): Part[] => [
   ...rows(FACE, "head"),
-  part("orbicularis-oris", "Mouth ring muscle", "Musculus orbicularis oris", "muscle", () =>
+  part("orbicularis-oris", "Orbicularis oris", "Musculus orbicularis oris", "muscle", () =>
     ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),
   ),
-  ...pair("orbicularis-oculi", "Eye ring muscle", "Musculus orbicularis oculi", "m", "muscle", () =>
+  ...pair("orbicularis-oculi", "Orbicularis oculi", "Musculus orbicularis oculi", "m", "muscle", () =>
     ring([3.3, 170.45, 9.6], [1.5, 0.7], [2.7, 2.2]),
   ),
 ];

@@ -376,7 +376,7 @@ export function heart(): Group {
         valve([1.8, 138.0, 4.3], [0.1, -0.9, 0.4], 1.05, 3, 0.5),
       ),
     ),
-    part("heart-fat", "Fat of the heart", "Textus adiposus epicardialis", "fat", solid(fat, 0.17)),
+    part("heart-fat", "Epicardial fat", "Textus adiposus epicardialis", "fat", solid(fat, 0.17)),
     group(
       "coronary-vessels",
       "Coronary vessels",

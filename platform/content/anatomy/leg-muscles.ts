@@ -293,7 +293,7 @@ const CALF: readonly Row[] = [
   ],
   [
     "extensor-digitorum-longus",
-    "Toe extensor",
+    "Extensor digitorum longus",
     "Musculus extensor digitorum longus",
     { thick: 1.6, wide: 1.0, depth: SKIN, tendons: [0.04, 0.42], rows: 28 },
     [
@@ -321,7 +321,7 @@ const CALF: readonly Row[] = [
   ],
   [
     "gastrocnemius-medial",
-    "Gastrocnemius, inner head",
+    "Gastrocnemius, medial head",
     "Caput mediale musculi gastrocnemii",
     { thick: 2.9, wide: 2.4, depth: SKIN, tendons: [0.06, 0.1] },
     [
@@ -333,7 +333,7 @@ const CALF: readonly Row[] = [
   ],
   [
     "gastrocnemius-lateral",
-    "Gastrocnemius, outer head",
+    "Gastrocnemius, lateral head",
     "Caput laterale musculi gastrocnemii",
     { thick: 2.7, wide: 2.3, depth: SKIN, tendons: [0.06, 0.1] },
     [
@@ -379,7 +379,7 @@ const CALF: readonly Row[] = [
   ],
   [
     "abductor-hallucis",
-    "Abductor of the great toe",
+    "Abductor hallucis",
     "Musculus abductor hallucis",
     { thick: 1.3, wide: 0.9, tendons: [0.06, 0.3] },
     [
@@ -390,7 +390,7 @@ const CALF: readonly Row[] = [
   ],
   [
     "extensor-digitorum-brevis",
-    "Short toe extensor",
+    "Extensor digitorum brevis",
     "Musculus extensor digitorum brevis",
     { thick: 1.0, wide: 1.1, tendons: [0.06, 0.3] },
     [

@@ -263,8 +263,8 @@ const radius = (): Shape =>
 
 export function upperArmBones(): Part[] {
   return [
-    pair("clavicle", "Collar bone", "Clavicula", "f", "bone", solid(clavicle, 0.22)),
-    pair("scapula", "Shoulder blade", "Scapula", "f", "bone", solid(scapula, 0.24)),
+    pair("clavicle", "Clavicle", "Clavicula", "f", "bone", solid(clavicle, 0.22)),
+    pair("scapula", "Scapula", "Scapula", "f", "bone", solid(scapula, 0.24)),
     pair("humerus", "Humerus", "Humerus", "m", "bone", solid(humerus, 0.3)),
   ].flat();
 }
@@ -278,9 +278,9 @@ export function forearmBones(): Part[] {
 
 export function legBones(): Part[] {
   return [
-    pair("femur", "Thigh bone", "Femur", "n", "bone", solid(femur, 0.34)),
-    pair("patella", "Kneecap", "Patella", "f", "bone", solid(patella, 0.2)),
-    pair("tibia", "Shin bone", "Tibia", "f", "bone", solid(tibia, 0.32)),
-    pair("fibula", "Calf bone", "Fibula", "f", "bone", solid(fibula, 0.24)),
+    pair("femur", "Femur", "Femur", "n", "bone", solid(femur, 0.34)),
+    pair("patella", "Patella", "Patella", "f", "bone", solid(patella, 0.2)),
+    pair("tibia", "Tibia", "Tibia", "f", "bone", solid(tibia, 0.32)),
+    pair("fibula", "Fibula", "Fibula", "f", "bone", solid(fibula, 0.24)),
   ].flat();
 }

@@ -17,7 +17,7 @@ export function muscles(): Group {
     group("face-muscles", "Head muscles", "Musculi capitis", faceMuscles()),
     group("neck-muscles", "Neck muscles", "Musculi colli", neckMuscles()),
     group("back-muscles", "Back muscles", "Musculi dorsi", backMuscles()),
-    group("chest-muscles", "Chest and belly muscles", "Musculi thoracis et abdominis", chestMuscles()),
+    group("chest-muscles", "Muscles of the thorax and abdomen", "Musculi thoracis et abdominis", chestMuscles()),
     group("arm-muscles", "Arm muscles", "Musculi membri superioris", armMuscles(), handMuscles()),
     group("hip-muscles", "Hip muscles", "Musculi coxae", hipMuscles()),
     group("thigh-muscles", "Thigh muscles", "Musculi femoris", thighMuscles()),

@@ -145,14 +145,14 @@ export function ribcage(): Group {
     "Cavea thoracis",
     part(
       "manubrium",
-      "Manubrium of the breastbone",
+      "Manubrium of the sternum",
       "Manubrium sterni",
       "bone",
       solid(() => sternum("manubrium"), 0.2),
     ),
     part(
       "sternum-body",
-      "Body of the breastbone",
+      "Body of the sternum",
       "Corpus sterni",
       "bone",
       solid(() => sternum("body"), 0.2),
@@ -176,12 +176,12 @@ export function ribcage(): Group {
     ),
     group(
       "costal-cartilages",
-      "Rib cartilages",
+      "Costal cartilages",
       "Cartilagines costales",
       CARTILAGES.map((line, i) =>
         pair(
           `costal-cartilage-${i + 1}`,
-          `${ORDINALS[i]} rib cartilage`,
+          `${ORDINALS[i]} costal cartilage`,
           `Cartilago costalis ${LATIN_ORDINALS[i]}`,
           "f",
           "cartilage",

@@ -272,9 +272,9 @@ export function skull(): Group {
     ),
     part("occipital-bone", "Occipital bone", "Os occipitale", "bone", bone(all(lambdoid, not(face)), 0.28)),
     pair("temporal-bone", "Temporal bone", "Os temporale", "n", "bone", bone(all(temporal, leftHalf, not(face)))),
-    pair("zygomatic-bone", "Cheek bone", "Os zygomaticum", "n", "bone", bone(all(face, cheek, leftHalf), 0.2)),
-    part("maxilla", "Upper jaw and nose bones", "Maxilla et ossa nasalia", "bone", bone(all(face, not(cheek)), 0.2)),
-    part("mandible", "Lower jaw", "Mandibula", "bone", solid(mandible, 0.22)),
+    pair("zygomatic-bone", "Zygomatic bone", "Os zygomaticum", "n", "bone", bone(all(face, cheek, leftHalf), 0.2)),
+    part("maxilla", "Maxillae and nasal bones", "Maxilla et ossa nasalia", "bone", bone(all(face, not(cheek)), 0.2)),
+    part("mandible", "Mandible", "Mandibula", "bone", solid(mandible, 0.22)),
     part(
       "upper-teeth",
       "Upper teeth",

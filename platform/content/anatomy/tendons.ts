@@ -65,13 +65,13 @@ function between(place: Place, bones: readonly (readonly Point[])[], thick: numb
 }
 
 export const handMuscles = (): Part[] => [
-  ...pair("interossei-of-hand", "Muscles between the hand bones", "Musculi interossei manus", "m", "muscle", () =>
+  ...pair("interossei-of-hand", "Interossei of the hand", "Musculi interossei manus", "m", "muscle", () =>
     between(pointInHand, JOINTS, 0.6, [0, 0, 0.1]),
   ),
 ];
 
 export const footMuscles = (): Part[] => [
-  ...pair("interossei-of-foot", "Muscles between the foot bones", "Musculi interossei pedis", "m", "muscle", () =>
+  ...pair("interossei-of-foot", "Interossei of the foot", "Musculi interossei pedis", "m", "muscle", () =>
     between(pointInFoot, TOE_JOINTS, 0.55, [0, -0.1, 0]),
   ),
 ];

@@ -90,3 +90,8 @@ export function boundsOf(positions: Float32Array): Bounds {
   }
   return { low, high };
 }
+
+export const moved = (mesh: Mesh, by: readonly number[]): Mesh => ({
+  ...mesh,
+  positions: mesh.positions.map((v, i) => v + by[i % 3]),
+});

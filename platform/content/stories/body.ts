@@ -1,7 +1,9 @@
 import { systems } from "../anatomy/body.ts";
-import { type Group, type Part, isGroup } from "../anatomy/parts.ts";
-import { chapter, sceneObject, seenFrom, story } from "./document.ts";
+import { group, type Group, type Part, isGroup } from "../anatomy/parts.ts";
+import { seenFrom } from "./camera.ts";
+import { chapter, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
+import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
 
 export const BODY_STORY = "production/maleAdult/human-body";
@@ -40,7 +42,7 @@ function allBut(node: Part | Group, others: readonly string[]): string[] {
 }
 
 /** No object is in two layers: a slider would take it for a sign that both show. */
-function layers(): object[] {
+export function layers(): object[] {
   return systems().flatMap((system) => {
     const { id, name } = system;
     const inner = INNER_LAYERS[id] ?? [];
@@ -85,7 +87,7 @@ const PLANS: readonly ChapterPlan[] = [
       },
       {
         part: "right-biceps-brachii",
-        title: "Biceps",
+        title: "Biceps brachii",
         text: "Bends the elbow and turns the palm up.",
         offset: [-50, -20],
       },
@@ -99,9 +101,9 @@ const PLANS: readonly ChapterPlan[] = [
     show: { "body-skeletal-system": true },
     labels: [
       { part: "frontal-bone", title: "Skull", offset: [110, -30] },
-      { part: "sternum-body", title: "Breastbone", offset: [-150, -40] },
+      { part: "sternum-body", title: "Sternum", offset: [-150, -40] },
       { part: "left-hip-bone", title: "Hip bone", offset: [130, -20] },
-      { part: "left-femur", title: "Thigh bone", text: "The longest and strongest bone.", offset: [120, 10] },
+      { part: "left-femur", title: "Femur", text: "The longest and strongest bone.", offset: [120, 10] },
     ],
   },
   {
@@ -136,7 +138,7 @@ const PLANS: readonly ChapterPlan[] = [
     },
     paint: { "body-ribcage": { opacity: 0.22 }, "body-spine": { opacity: 0.22 } },
     labels: [
-      { part: "trachea", title: "Windpipe", offset: [-130, -30], near: [0, 149, 4] },
+      { part: "trachea", title: "Trachea", offset: [-130, -30], near: [0, 149, 4] },
       { part: "left-upper-lobe", title: "Left lung", offset: [130, -40] },
       {
         part: "diaphragm",
@@ -243,47 +245,44 @@ const PLANS: readonly ChapterPlan[] = [
   },
 ];
 
-export function bodyStory(surfaces: Surfaces): Record<string, unknown> {
-  return story({
+export const bodyTree = (): Group => group("root", "Human Body", "Corpus humanum", systems());
+
+/** The choice of skin colours. */
+export const SKIN_VARIANTS = {
+  skin: {
+    title: "Integumentary System",
+    defaultSelection: 0,
+    themes: ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
+      title,
+      objectVariants: {
+        "body-male_skin": i,
+        "body-lips": i,
+        ...Object.fromEntries(
+          ["eyebrow", "fingernails", "toenails"].flatMap((id) => [
+            [`body-left-${id}`, i],
+            [`body-right-${id}`, i],
+          ]),
+        ),
+      },
+    })),
+  },
+};
+
+export function bodyStory(surfaces: Surfaces): Sample {
+  const stage = { owner: "body", tree: bodyTree(), surfaces };
+  const document = story({
     id: BODY_STORY,
     title: "Human Body",
     tags: ["anatomy", "body", "tour"],
     owners: ["body"],
     lights: ["body/studio"],
     reflections: ["body/reflections"],
-    root: {
-      objectId: "body-root",
-      displayName: "Human Body",
-      layer: 0,
-      objects: systems().map((system) => sceneObject(system)),
-    },
+    root: sceneObject(stage.tree),
     chapters: PLANS.map((plan) =>
-      chapter(
-        { ...plan, more: { visibilityLayers: { initIndex: 0, layers: layers() }, ...plan.more } },
-        "body",
-        surfaces,
-      ),
+      chapter({ ...plan, more: { visibilityLayers: { initIndex: 0, layers: layers() }, ...plan.more } }, stage),
     ),
     more: {
-      variantSchemas: {
-        skin: {
-          title: "Integumentary System",
-          defaultSelection: 0,
-          themes: ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
-            title,
-            objectVariants: {
-              "body-male_skin": i,
-              "body-lips": i,
-              ...Object.fromEntries(
-                ["eyebrow", "fingernails", "toenails"].flatMap((id) => [
-                  [`body-left-${id}`, i],
-                  [`body-right-${id}`, i],
-                ]),
-              ),
-            },
-          })),
-        },
-      },
+      variantSchemas: SKIN_VARIANTS,
       sourceInfo: {
         audit: { enabled: true },
         references: [
@@ -295,4 +294,6 @@ export function bodyStory(surfaces: Surfaces): Record<string, unknown> {
       },
     },
   });
+  const cover = { chapter: "chapter-together", camera: seenFrom([0, 141, 0], 116, 24, 3) };
+  return { id: BODY_STORY, document, pictures: storyPictures(stage, PLANS, cover) };
 }

@@ -2,7 +2,9 @@
 import { isGroup } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
 import type { Point } from "../shapes/vectors.ts";
-import type { Surfaces } from "./surfaces.ts";
+import { type Camera, FIELD_OF_VIEW } from "./camera.ts";
+import type { Spot } from "./sight.ts";
+import { type Paint, type PinPlan, placePins, type Setting, type Stage, tagOffsets } from "./stage.ts";
 
 export const xyz = ([x, y, z]: Point): { x: number; y: number; z: number } => ({ x, y, z });
 
@@ -37,6 +39,7 @@ const DRAW_LAYERS: Readonly<Record<string, number | undefined>> = {
   muscle: 4,
   tendon: 4,
   "skin-light": 5,
+  coat: 5,
 };
 
 /** The materials of what changes with the colour of the skin, by the first one's name. */
@@ -60,34 +63,11 @@ export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
   return { ...base, geometryId, materialId: `${owner}/materials.${node.tissue}` };
 }
 
-export interface Camera {
-  eye: Point;
-  look: Point;
-}
-
 export const cameraRecord = ({ eye, look }: Camera): object => ({
   eye: xyz(eye),
   look: xyz(look),
   up: { x: 0, y: 1, z: 0 },
 });
-
-/** A camera that looks at a place from an angle: degrees round the body (0 is in front) and upwards. */
-export function seenFrom(look: Point, distance: number, round: number, up = 0): Camera {
-  const [a, b] = [(round * Math.PI) / 180, (up * Math.PI) / 180];
-  return {
-    look,
-    eye: [
-      look[0] + distance * Math.sin(a) * Math.cos(b),
-      look[1] + distance * Math.sin(b),
-      look[2] + distance * Math.cos(a) * Math.cos(b),
-    ],
-  };
-}
-
-interface Paint {
-  opacity?: number;
-  tint?: Point;
-}
 
 /** Paint records of objects; what isn't named keeps its look. */
 export const painted = (paints: Readonly<Record<string, Paint>>): Record<string, unknown> =>
@@ -104,26 +84,20 @@ export const painted = (paints: Readonly<Record<string, Paint>>): Record<string,
     ]),
   );
 
-export interface LabelPlan {
-  part: string;
+export interface LabelPlan extends PinPlan {
   title: string;
   text?: string;
   /** The text shows only once the label is chosen: for models that leave little room beside them. */
   folded?: boolean;
-  /** From the pin to the tag in pixels, y downwards. */
-  offset: readonly [number, number];
-  near?: Point;
+  /** From the pin to the tag in pixels, y downwards; by default away from the middle of the view. */
+  offset?: readonly [number, number];
 }
 
-export interface ChapterPlan {
+export interface ChapterPlan extends Setting {
   id: string;
   title: string;
   text: string;
-  camera: Camera;
-  /** Objects to show or hide; children follow their parents unless they are named themselves. */
-  show: Record<string, boolean>;
   labels?: readonly LabelPlan[];
-  paint?: Readonly<Record<string, Paint>>;
   colors?: readonly [readonly number[], readonly number[]];
   /** Where the narration comes from. */
   audio?: "file" | "tts" | "none";
@@ -140,7 +114,7 @@ export const richText = (id: string, markdown: string): object => ({
   markdown,
 });
 
-const DAY = [
+export const DAY = [
   [250, 251, 252],
   [203, 212, 222],
 ] as const;
@@ -149,23 +123,20 @@ export const NIGHT = [
   [16, 19, 27],
 ] as const;
 
-export const FIELD_OF_VIEW = 40;
-
-function hotspot(plan: LabelPlan, owner: string, id: string, camera: Camera, surfaces: Surfaces): object {
-  const { primitiveIndex, dir } = surfaces.spot(plan.part, camera.eye, plan.near);
+function hotspot(plan: LabelPlan, owner: string, id: string, spot: Spot, offset: readonly number[]): object {
   return {
     id,
-    objectId: `${owner}-${plan.part}`,
+    objectId: `${owner}-${spot.part}`,
     renderableIndex: 0,
-    primitiveIndex,
-    barycentric: [1 / 3, 1 / 3, 1 / 3],
-    dir,
-    labelOffset: plan.offset,
+    primitiveIndex: spot.primitiveIndex,
+    barycentric: spot.barycentric,
+    dir: spot.dir,
+    labelOffset: offset,
     theme: "studio-light",
     title: plan.title,
     description: plan.text,
     type: "circle-label",
-    className: `circle draggable plus leader-line label ${plan.offset[0] < 0 ? "left" : "right"}${plan.folded ? " collapsible collapsed" : ""}`,
+    className: `circle draggable plus leader-line label ${offset[0] < 0 ? "left" : "right"}${plan.folded ? " collapsible collapsed" : ""}`,
     shown: true,
     hideTag: false,
     expandTag: true,
@@ -174,7 +145,11 @@ function hotspot(plan: LabelPlan, owner: string, id: string, camera: Camera, sur
   };
 }
 
-export function chapter(plan: ChapterPlan, owner: string, surfaces: Surfaces): Record<string, unknown> {
+export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown> {
+  const { owner } = stage;
+  const { labels = [] } = plan;
+  const spots = placePins(stage, plan, labels, `"${plan.title}"`);
+  const offsets = tagOffsets(spots);
   const [inner, outer] = plan.colors ?? DAY;
   const root = `${owner}-root`;
   return {
@@ -195,8 +170,8 @@ export function chapter(plan: ChapterPlan, owner: string, surfaces: Surfaces): R
     timelineMap: plan.clips ?? [],
     ui: { play: { count: !plan.clips ? 0 : plan.once ? 1 : -1 }, config: uiConfig(plan.audio ?? "none") },
     contentBlocks: [richText(plan.id, plan.text), ...(plan.blocks ?? [])],
-    hotspots: (plan.labels ?? []).map((label, i) =>
-      hotspot(label, owner, `label-${plan.id}-${i + 1}`, plan.camera, surfaces),
+    hotspots: labels.map((label, i) =>
+      hotspot(label, owner, `label-${plan.id}-${i + 1}`, spots[i], label.offset ?? offsets[i]),
     ),
     customData: { particleSystems: [] },
     legend: [],
@@ -235,7 +210,7 @@ export const loopClip = (name: string, timeline: string, length: number, seconds
 export interface StoryPlan {
   id: string;
   title: string;
-  tags: string[];
+  tags: readonly string[];
   owners: string[];
   lights: string[];
   tweens?: string[];

@@ -2,9 +2,12 @@ import { greatVessels, heart, openedHeart } from "../anatomy/heart.ts";
 import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
 import { group, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
-import { cameraRecord, chapter, loopClip, NIGHT, richText, sceneObject, seenFrom, story, xyz } from "./document.ts";
+import { seenFrom } from "./camera.ts";
+import { cameraRecord, chapter, loopClip, NIGHT, sceneObject, story, xyz } from "./document.ts";
 import { LANGUAGES } from "../translations/names.ts";
 import type { ChapterPlan, SceneObject } from "./document.ts";
+import { picture, type Sample, storyPictures } from "./pictures.ts";
+import { question, type QuestionPlan, QUIZ_SETTINGS } from "./questions.ts";
 import type { Surfaces } from "./surfaces.ts";
 
 export const HEART_STORY = "production/maleAdult/heart";
@@ -21,7 +24,7 @@ export const heartTree = (): Group =>
 
 const CENTER = [2.6, 135.6, 3] as const;
 /** Far enough for an upright phone to show the whole heart. */
-const FRONT = seenFrom(CENTER, 46, -8, 6);
+export const FRONT = seenFrom(CENTER, 46, -8, 6);
 const ALL = { "heart-root": true, "heart-opened-heart": false };
 /** Without what lies on the muscle. */
 const BARE = { "heart-coronary-vessels": false, "heart-heart-fat": false };
@@ -37,7 +40,7 @@ const faded = (opacity: number, ids = MUSCLE): Record<string, { opacity: number 
   Object.fromEntries(ids.map((id) => [id, { opacity }]));
 
 /** The beat, again and again. */
-const BEATING = [loopClip("Heartbeat", "heart", 16, BEAT_SECONDS)];
+export const BEATING = [loopClip("Heartbeat", "heart", 16, BEAT_SECONDS)];
 
 /** A strip of the heart's electric signal under /content/states/. */
 export const EKG_PICTURE = "heart/images/ekg.png";
@@ -89,6 +92,8 @@ export const BLOOD = {
     { id: "old", type: "LifetimeKill" },
   ],
 };
+
+const CORONARY_VIEWS = ([["From the front", 8], ["From the left", 78], ["From behind", 176]] as const).map(([title, round]) => ({ title, round, camera: seenFrom([1.8, 134.2, 3], 36, round, 6) }));
 
 const PLANS: readonly ChapterPlan[] = [
   {
@@ -231,14 +236,10 @@ const PLANS: readonly ChapterPlan[] = [
       {
         id: "content-block-back",
         type: "positions",
-        positions: [
-          ["From the front", 8],
-          ["From the left", 78],
-          ["From behind", 176],
-        ].map(([title, round]) => ({
+        positions: CORONARY_VIEWS.map(({ title, round, camera }) => ({
           title,
           thumbnail: { urls: { small: pictureOf("small", round), large: pictureOf("large", round) } },
-          camera: { action: "flyTo", location: cameraRecord(seenFrom([1.8, 134.2, 3], 36, round as number, 6)) },
+          camera: { action: "flyTo", location: cameraRecord(camera) },
         })),
       },
     ],
@@ -322,100 +323,45 @@ export const OPEN_TWEENS = {
   ),
 };
 
-function questions(surfaces: Surfaces): object[] {
-  const common = { nextLabel: "", showChapterLabels: false, sceneConfig: {} };
-  const pin = (i: number, part: string, title: string): object => {
-    const { pos, dir, primitiveIndex } = surfaces.spot(part, FRONT.eye);
-    return {
-      value: `question-option-pin-${i}`,
-      label: {
-        id: `quiz-label-${i}`,
-        chapterId: "chapter-open",
-        title,
-        objectId: `heart-${part}`,
-        primitiveIndex,
-        renderableIndex: 0,
-        barycentric: [1 / 3, 1 / 3, 1 / 3],
-        pos,
-        dir,
-        offset: [32, 0],
-        occludable: true,
-        shown: true,
-        pinType: "sequential",
-        theme: "studioNext",
-      },
-    };
-  };
-  const pins = [
-    pin(1, "left-ventricle", "Left ventricle"),
-    pin(2, "right-atrium", "Right atrium"),
-    pin(3, "ascending-aorta", "Aorta"),
-  ];
-  return [
-    {
-      ...common,
-      id: "question-intro",
-      type: "text-only",
-      data: {},
-      explanation: [],
-      questionPrompt: [richText("quiz-intro", "Three short questions about what you have seen.")],
-    },
-    {
-      ...common,
-      id: "question-wall",
-      type: "multiple-choice",
-      questionPrompt: [richText("quiz-wall", "Which chamber has the thickest wall?")],
-      explanation: [
-        richText(
-          "quiz-wall-why",
-          "The **left ventricle** drives blood through the whole body and needs the most force.",
-        ),
-      ],
-      data: {
-        options: ["Right atrium", "Left ventricle", "Right ventricle"].map((label, i) => ({
-          value: `question-option-${i + 1}`,
-          label,
-        })),
-        correctAnswer: "question-option-2",
-      },
-    },
-    {
-      ...common,
-      id: "question-find",
-      type: "select-anatomy",
-      sceneConfig: { camera: { action: "flyTo", location: cameraRecord(FRONT) } },
-      questionPrompt: [richText("quiz-find", "Touch the vessel that carries blood to the lungs.")],
-      explanation: [
-        richText("quiz-find-why", "It is the **pulmonary trunk**. It carries blood that is poor in oxygen."),
-      ],
-      data: { showAnswerList: false, selectType: "all", correctAnswer: ["heart-pulmonary-trunk"] },
-    },
-    {
-      ...common,
-      id: "question-names",
-      type: "label-anatomy",
-      sceneConfig: { camera: { action: "flyTo", location: cameraRecord(FRONT) } },
-      questionPrompt: [richText("quiz-names", "Give each pin its name.")],
-      explanation: [
-        richText(
-          "quiz-names-why",
-          "The **left ventricle** forms the tip, the **right atrium** the right border, and the **aorta** rises from the middle.",
-        ),
-      ],
-      data: { options: pins, correctAnswer: [1, 2, 3].map((i) => `question-option-pin-${i}`) },
-    },
-  ];
-}
+const QUESTIONS: readonly QuestionPlan[] = [
+  {
+    id: "wall",
+    ask: "Which chamber has the thickest wall?",
+    why: "The **left ventricle** drives blood through the whole body and needs the most force.",
+    options: ["Right atrium", "Left ventricle", "Right ventricle"],
+    right: "Left ventricle",
+  },
+  {
+    id: "find",
+    ask: "Touch the vessel that carries blood to the lungs.",
+    why: "It is the **pulmonary trunk**. It carries blood that is poor in oxygen.",
+    find: ["pulmonary-trunk"],
+  },
+  {
+    id: "names",
+    ask: "Give each pin its name.",
+    why: "The **left ventricle** forms the tip, the **right atrium** the right border, and the **aorta** rises from the middle.",
+    name: [
+      { part: "left-ventricle", title: "Left ventricle" },
+      { part: "right-atrium", title: "Right atrium" },
+      { part: "ascending-aorta", title: "Aorta" },
+    ],
+  },
+];
 
-export function heartStory(surfaces: Surfaces): Record<string, unknown> {
-  const withBeat = (object: SceneObject): SceneObject => ({
-    ...object,
-    ...(object.geometryId ? { morphId: `${object.geometryId}.beat` } : {}),
-    ...(object.objects ? { objects: object.objects.map(withBeat) } : {}),
-  });
-  const chapters = PLANS.map((plan) => chapter(plan, "heart", surfaces));
-  Object.assign(chapters[chapters.length - 1], { quizQuestions: questions(surfaces) });
-  return story({
+/** Every surface of the heart has the shapes of the beat. */
+export const withBeat = (object: SceneObject): SceneObject => ({
+  ...object,
+  ...(object.geometryId ? { morphId: `${object.geometryId}.beat` } : {}),
+  ...(object.objects ? { objects: object.objects.map(withBeat) } : {}),
+});
+
+export function heartStory(surfaces: Surfaces): Sample {
+  const stage = { owner: "heart", tree: heartTree(), surfaces };
+  const last = { ...PLANS[PLANS.length - 1], camera: FRONT };
+  const chapters = PLANS.map((plan) => chapter(plan, stage));
+  chapters[chapters.length - 1]["quizQuestions"] = QUESTIONS.map((plan) => question(plan, last.id, last, stage));
+  const document = story({
     id: HEART_STORY,
     title: "Heart",
     tags: ["anatomy", "heart", "animated", "quiz", "tour"],
@@ -423,14 +369,20 @@ export function heartStory(surfaces: Surfaces): Record<string, unknown> {
     lights: ["heart/theatre"],
     tweens: ["heart/motion", "heart-open/motion"],
     reflections: ["heart/reflections"],
-    root: withBeat(sceneObject(heartTree(), "heart")),
+    root: withBeat(sceneObject(stage.tree, "heart")),
     chapters,
     more: {
       customData: { particleSystems: [BLOOD] },
       animation: { play: { startTime: 0, loop: true, numChapters: 1 } },
-      quizSettings: { enabled: true, showSummary: true, showExplanation: true, showSubmit: true, showProgress: true },
+      quizSettings: QUIZ_SETTINGS,
     },
   });
+  const coronary = PLANS.find(({ id }) => id === "chapter-coronary")!;
+  const pictures = [
+    ...storyPictures(stage, PLANS, { chapter: "chapter-beat", camera: seenFrom([1.6, 137, 3], 34, -8, 6) }),
+    ...CORONARY_VIEWS.map(({ round, camera }) => picture(stage, coronary, [`places/coronary-${round}.jpg`], camera)),
+  ];
+  return { id: HEART_STORY, document, pictures };
 }
 
 export const heartParts = (): ReturnType<typeof partsOf> => partsOf(heartTree());

@@ -1,6 +1,9 @@
 import { skeleton } from "../anatomy/body.ts";
-import { chapter, loopClip, sceneObject, seenFrom, story } from "./document.ts";
+import { group } from "../anatomy/parts.ts";
+import { seenFrom } from "./camera.ts";
+import { chapter, loopClip, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
+import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
 
 export const SKELETON_STORY = "production/maleAdult/skeleton-tour";
@@ -35,8 +38,8 @@ const PLANS: readonly ChapterPlan[] = [
         text: "Holds the organs of hearing and balance.",
         offset: [70, -10],
       },
-      { part: "left-zygomatic-bone", title: "Cheek bone", offset: [120, 70] },
-      { part: "mandible", title: "Lower jaw", offset: [-90, 40], near: [1, 158.5, 9] },
+      { part: "left-zygomatic-bone", title: "Zygomatic bone", offset: [120, 70] },
+      { part: "mandible", title: "Mandible", offset: [-90, 40], near: [1, 158.5, 9] },
     ],
   },
   {
@@ -72,10 +75,10 @@ const PLANS: readonly ChapterPlan[] = [
     show: ALL,
     text: "**Twelve pairs of ribs** make a cage that breathes. Seven pairs reach the breastbone through cartilage of their own, three share theirs, and two end free.",
     labels: [
-      { part: "manubrium", title: "Breastbone", offset: [-120, -50] },
+      { part: "manubrium", title: "Sternum", offset: [-120, -50] },
       { part: "left-rib-6", title: "Sixth rib", offset: [130, 0] },
-      { part: "left-costal-cartilage-7", title: "Rib cartilage", text: "Lets the cage widen.", offset: [130, 60] },
-      { part: "left-clavicle", title: "Collar bone", offset: [110, -70] },
+      { part: "left-costal-cartilage-7", title: "Costal cartilage", text: "Lets the cage widen.", offset: [130, 60] },
+      { part: "left-clavicle", title: "Clavicle", offset: [110, -70] },
     ],
   },
   {
@@ -109,8 +112,8 @@ const PLANS: readonly ChapterPlan[] = [
     show: ALL,
     text: "**26 bones** form two arches that carry the weight like a bridge and spring back at each step.",
     labels: [
-      { part: "left-calcaneus", title: "Heel bone", offset: [80, 10] },
-      { part: "left-talus", title: "Ankle bone", offset: [80, -60] },
+      { part: "left-calcaneus", title: "Calcaneus", offset: [80, 10] },
+      { part: "left-talus", title: "Talus", offset: [80, -60] },
       { part: "left-metatarsal-5", title: "Metatarsal", offset: [60, 60] },
     ],
   },
@@ -131,44 +134,42 @@ export const JOINT_TWEENS = {
       type: "tween:objectXForm",
       objectId: "body-forearm-hand-bones",
       keys: [0, 1.6, 2.2, 4],
-      targets: gently(0, -88, -88, 0),
+      targets: gently("x", 0, -88, -88, 0),
     },
     jaw: {
       type: "tween:objectXForm",
       objectId: "body-mandible",
       keys: [0, 1, 2, 3, 4],
-      targets: gently(0, 14, 0, 14, 0),
+      targets: gently("x", 0, 14, 0, 14, 0),
     },
     "lower-teeth": {
       type: "tween:objectXForm",
       objectId: "body-lower-teeth",
       keys: [0, 1, 2, 3, 4],
-      targets: gently(0, 14, 0, 14, 0),
+      targets: gently("x", 0, 14, 0, 14, 0),
     },
   },
 };
 
 /** Angles in turn, each reached with a soft start and a soft stop. */
-function gently(...angles: number[]): object[] {
+export function gently(axis: "x" | "y" | "z", ...angles: number[]): object[] {
   return angles.map((value, i) => ({
-    rotate: { x: { value, controlPoints: { y: [angles[i - 1] ?? value, value] } } },
+    rotate: { [axis]: { value, controlPoints: { y: [angles[i - 1] ?? value, value] } } },
   }));
 }
 
-export function skeletonStory(surfaces: Surfaces): Record<string, unknown> {
-  return story({
+export function skeletonStory(surfaces: Surfaces): Sample {
+  const stage = { owner: "body", tree: group("root", "Skeleton", "Skeleton", skeleton().children), surfaces };
+  const document = story({
     id: SKELETON_STORY,
     title: "Skeleton Tour",
     tags: ["anatomy", "skeleton", "tour", "animated"],
     owners: ["body", "joints"],
     lights: ["body/studio"],
     tweens: ["joints/motion"],
-    root: {
-      objectId: "body-root",
-      displayName: "Skeleton",
-      layer: 0,
-      objects: skeleton().children.map((child) => sceneObject(child)),
-    },
-    chapters: PLANS.map((plan) => chapter(plan, "body", surfaces)),
+    root: sceneObject(stage.tree),
+    chapters: PLANS.map((plan) => chapter(plan, stage)),
   });
+  const cover = { chapter: "chapter-whole", camera: seenFrom([0, 141.5, 0], 114, 26, 3) };
+  return { id: SKELETON_STORY, document, pictures: storyPictures(stage, PLANS, cover) };
 }

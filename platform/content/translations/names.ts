@@ -18,22 +18,22 @@ Frontalis|Músculo frontal|Muscle frontal|Muscolo frontale|Músculo frontal|שר
 Temporalis|Músculo temporal|Muscle temporal|Muscolo temporale|Músculo temporal|שריר הרקה
 Masseter|Masetero|Masséter|Massetere|Masseter|שריר הלעיסה
 Zygomaticus major|Cigomático mayor|Grand zygomatique|Grande zigomatico|Zigomático maior|השריר העולי הגדול
-Upper lip lifter|Elevador del labio superior|Releveur de la lèvre supérieure|Elevatore del labbro superiore|Elevador do lábio superior|מרים השפה העליונה
+Levator labii superioris|Elevador del labio superior|Releveur de la lèvre supérieure|Elevatore del labbro superiore|Elevador do lábio superior|מרים השפה העליונה
 Nasalis|Músculo nasal|Muscle nasal|Muscolo nasale|Músculo nasal|שריר האף
 Buccinator|Buccinador|Buccinateur|Buccinatore|Bucinador|שריר הלחי
 Fingernails|Uñas de las manos|Ongles des doigts|Unghie delle mani|Unhas das mãos|ציפורני הידיים
 Toenails|Uñas de los pies|Ongles des orteils|Unghie dei piedi|Unhas dos pés|ציפורני הרגליים
 Lips|Labios|Lèvres|Labbra|Lábios|שפתיים
 Eyebrow|Ceja|Sourcil|Sopracciglio|Sobrancelha|גבה
-Nose cartilage|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
-Muscles between the hand bones|Músculos entre los huesos de la mano|Muscles entre les os de la main|Muscoli tra le ossa della mano|Músculos entre os ossos da mão|שרירים בין עצמות כף היד
-Muscles between the foot bones|Músculos entre los huesos del pie|Muscles entre les os du pied|Muscoli tra le ossa del piede|Músculos entre os ossos do pé|שרירים בין עצמות כף הרגל
+Nasal cartilages|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
+Interossei of the hand|Músculos entre los huesos de la mano|Muscles entre les os de la main|Muscoli tra le ossa della mano|Músculos entre os ossos da mão|שרירים בין עצמות כף היד
+Interossei of the foot|Músculos entre los huesos del pie|Muscles entre les os du pied|Muscoli tra le ossa del piede|Músculos entre os ossos do pé|שרירים בין עצמות כף הרגל
 Finger flexor tendons|Tendones flexores de los dedos|Tendons fléchisseurs des doigts|Tendini flessori delle dita|Tendões flexores dos dedos|גידים כופפי האצבעות
 Finger extensor tendons|Tendones extensores de los dedos|Tendons extenseurs des doigts|Tendini estensori delle dita|Tendões extensores dos dedos|גידים פושטי האצבעות
 Toe extensor tendons|Tendones extensores de los dedos del pie|Tendons extenseurs des orteils|Tendini estensori delle dita del piede|Tendões extensores dos dedos do pé|גידים פושטי אצבעות הרגל
-Mouth corner puller|Depresor del ángulo de la boca|Abaisseur de l'angle de la bouche|Depressore dell'angolo della bocca|Depressor do ângulo da boca|מוריד זווית הפה
-Mouth ring muscle|Orbicular de la boca|Orbiculaire de la bouche|Orbicolare della bocca|Orbicular da boca|השריר הטבעתי של הפה
-Eye ring muscle|Orbicular del ojo|Orbiculaire de l'œil|Orbicolare dell'occhio|Orbicular do olho|השריר הטבעתי של העין
+Depressor anguli oris|Depresor del ángulo de la boca|Abaisseur de l'angle de la bouche|Depressore dell'angolo della bocca|Depressor do ângulo da boca|מוריד זווית הפה
+Orbicularis oris|Orbicular de la boca|Orbiculaire de la bouche|Orbicolare della bocca|Orbicular da boca|השריר הטבעתי של הפה
+Orbicularis oculi|Orbicular del ojo|Orbiculaire de l'œil|Orbicolare dell'occhio|Orbicular do olho|השריר הטבעתי של העין
 Neck muscles|Músculos del cuello|Muscles du cou|Muscoli del collo|Músculos do pescoço|שרירי הצוואר
 Sternocleidomastoid|Esternocleidomastoideo|Sterno-cléido-mastoïdien|Sternocleidomastoideo|Esternocleidomastóideo|השריר הסובב של הצוואר
 Sternohyoid|Esternohioideo|Sterno-hyoïdien|Sternoioideo|Esterno-hióideo|שריר החזה והלשון
@@ -49,7 +49,7 @@ Teres major|Redondo mayor|Grand rond|Grande rotondo|Redondo maior|השריר ה�
 Supraspinatus|Supraespinoso|Supra-épineux|Sovraspinato|Supraespinhoso|השריר העל-קוצי
 Subscapularis|Subescapular|Subscapulaire|Sottoscapolare|Subescapular|השריר התת-שכמי
 Quadratus lumborum|Cuadrado lumbar|Carré des lombes|Quadrato dei lombi|Quadrado lombar|השריר המרובע של המותן
-Chest and belly muscles|Músculos del pecho y del abdomen|Muscles du thorax et de l'abdomen|Muscoli del torace e dell'addome|Músculos do tórax e do abdómen|שרירי החזה והבטן
+Muscles of the thorax and abdomen|Músculos del pecho y del abdomen|Muscles du thorax et de l'abdomen|Muscoli del torace e dell'addome|Músculos do tórax e do abdómen|שרירי החזה והבטן
 Pectoralis major|Pectoral mayor|Grand pectoral|Grande pettorale|Peitoral maior|שריר החזה הגדול
 Pectoralis minor|Pectoral menor|Petit pectoral|Piccolo pettorale|Peitoral menor|שריר החזה הקטן
 Serratus anterior|Serrato anterior|Dentelé antérieur|Dentato anteriore|Serrátil anterior|השריר המשונן הקדמי
@@ -58,21 +58,21 @@ Rectus abdominis|Recto del abdomen|Droit de l'abdomen|Retto dell'addome|Reto do 
 Intercostal muscles|Músculos intercostales|Muscles intercostaux|Muscoli intercostali|Músculos intercostais|השרירים הבין-צלעיים
 Arm muscles|Músculos del brazo|Muscles du bras|Muscoli del braccio|Músculos do braço|שרירי הזרוע
 Deltoid|Deltoides|Deltoïde|Deltoide|Deltoide|שריר הכתף
-Biceps|Bíceps|Biceps|Bicipite|Bíceps|השריר הדו-ראשי
+Biceps brachii|Bíceps|Biceps|Bicipite|Bíceps|השריר הדו-ראשי
 Brachialis|Braquial|Brachial|Brachiale|Braquial|שריר הזרוע
-Triceps|Tríceps|Triceps|Tricipite|Tríceps|השריר התלת-ראשי
+Triceps brachii|Tríceps|Triceps|Tricipite|Tríceps|השריר התלת-ראשי
 Coracobrachialis|Coracobraquial|Coraco-brachial|Coracobrachiale|Coracobraquial|שריר המקור והזרוע
 Brachioradialis|Braquiorradial|Brachio-radial|Brachioradiale|Braquiorradial|שריר הזרוע והחישור
 Pronator teres|Pronador redondo|Rond pronateur|Pronatore rotondo|Pronador redondo|המסובב העגול
 Flexor carpi radialis|Flexor radial del carpo|Fléchisseur radial du carpe|Flessore radiale del carpo|Flexor radial do carpo|כופף שורש היד החישורי
 Palmaris longus|Palmar largo|Long palmaire|Palmare lungo|Palmar longo|שריר כף היד הארוך
 Flexor carpi ulnaris|Flexor cubital del carpo|Fléchisseur ulnaire du carpe|Flessore ulnare del carpo|Flexor ulnar do carpo|כופף שורש היד הגומדי
-Finger flexors|Flexores de los dedos|Fléchisseurs des doigts|Flessori delle dita|Flexores dos dedos|כופפי האצבעות
+Flexor digitorum superficialis|Flexores de los dedos|Fléchisseurs des doigts|Flessori delle dita|Flexores dos dedos|כופפי האצבעות
 Extensor carpi radialis|Extensor radial del carpo|Extenseur radial du carpe|Estensore radiale del carpo|Extensor radial do carpo|פושט שורש היד החישורי
-Finger extensor|Extensor de los dedos|Extenseur des doigts|Estensore delle dita|Extensor dos dedos|פושט האצבעות
+Extensor digitorum|Extensor de los dedos|Extenseur des doigts|Estensore delle dita|Extensor dos dedos|פושט האצבעות
 Extensor carpi ulnaris|Extensor cubital del carpo|Extenseur ulnaire du carpe|Estensore ulnare del carpo|Extensor ulnar do carpo|פושט שורש היד הגומדי
-Ball of the thumb|Eminencia tenar|Éminence thénar|Eminenza tenar|Eminência tenar|כרית האגודל
-Ball of the little finger|Eminencia hipotenar|Éminence hypothénar|Eminenza ipotenar|Eminência hipotenar|כרית הזרת
+Thenar muscles|Eminencia tenar|Éminence thénar|Eminenza tenar|Eminência tenar|כרית האגודל
+Hypothenar muscles|Eminencia hipotenar|Éminence hypothénar|Eminenza ipotenar|Eminência hipotenar|כרית הזרת
 Hip muscles|Músculos de la cadera|Muscles de la hanche|Muscoli dell'anca|Músculos da anca|שרירי הירך העליונים
 Gluteus maximus|Glúteo mayor|Grand fessier|Grande gluteo|Glúteo máximo|שריר העכוז הגדול
 Gluteus medius|Glúteo medio|Moyen fessier|Medio gluteo|Glúteo médio|שריר העכוז האמצעי
@@ -93,14 +93,14 @@ Semitendinosus|Semitendinoso|Semi-tendineux|Semitendinoso|Semitendinoso|השרי
 Semimembranosus|Semimembranoso|Semi-membraneux|Semimembranoso|Semimembranoso|השריר הקרומי למחצה
 Calf and foot muscles|Músculos de la pierna y del pie|Muscles de la jambe et du pied|Muscoli della gamba e del piede|Músculos da perna e do pé|שרירי השוק וכף הרגל
 Tibialis anterior|Tibial anterior|Tibial antérieur|Tibiale anteriore|Tibial anterior|שריר השוקה הקדמי
-Toe extensor|Extensor de los dedos del pie|Extenseur des orteils|Estensore delle dita del piede|Extensor dos dedos do pé|פושט אצבעות הרגל
+Extensor digitorum longus|Extensor de los dedos del pie|Extenseur des orteils|Estensore delle dita del piede|Extensor dos dedos do pé|פושט אצבעות הרגל
 Fibularis longus|Peroneo largo|Long fibulaire|Peroneo lungo|Fibular longo|שריר השוקית הארוך
-Gastrocnemius, inner head|Gemelo interno|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
-Gastrocnemius, outer head|Gemelo externo|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
+Gastrocnemius, medial head|Gemelo interno|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
+Gastrocnemius, lateral head|Gemelo externo|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
 Soleus|Sóleo|Soléaire|Soleo|Sóleo|שריר הסוליה
 Tibialis posterior|Tibial posterior|Tibial postérieur|Tibiale posteriore|Tibial posterior|שריר השוקה האחורי
-Abductor of the great toe|Abductor del dedo gordo|Abducteur de l'hallux|Abduttore dell'alluce|Abdutor do hálux|מרחיק הבוהן
-Short toe extensor|Extensor corto de los dedos|Court extenseur des orteils|Estensore breve delle dita|Extensor curto dos dedos|הפושט הקצר של האצבעות
+Abductor hallucis|Abductor del dedo gordo|Abducteur de l'hallux|Abduttore dell'alluce|Abdutor do hálux|מרחיק הבוהן
+Extensor digitorum brevis|Extensor corto de los dedos|Court extenseur des orteils|Estensore breve delle dita|Extensor curto dos dedos|הפושט הקצר של האצבעות
 Tendons|Tendones|Tendons|Tendini|Tendões|גידים
 Linea alba|Línea alba|Ligne blanche|Linea alba|Linha alba|הקו הלבן
 Achilles tendon|Tendón de Aquiles|Tendon d'Achille|Tendine d'Achille|Tendão de Aquiles|גיד אכילס
@@ -111,43 +111,43 @@ Frontal bone|Hueso frontal|Os frontal|Osso frontale|Osso frontal|עצם המצח
 Parietal bone|Hueso parietal|Os pariétal|Osso parietale|Osso parietal|עצם הקודקוד
 Occipital bone|Hueso occipital|Os occipital|Osso occipitale|Osso occipital|עצם העורף
 Temporal bone|Hueso temporal|Os temporal|Osso temporale|Osso temporal|עצם הרקה
-Cheek bone|Hueso cigomático|Os zygomatique|Osso zigomatico|Osso zigomático|עצם הלחי
-Upper jaw and nose bones|Maxilar superior y huesos nasales|Maxillaire et os du nez|Mascella e ossa nasali|Maxila e ossos nasais|הלסת העליונה ועצמות האף
-Lower jaw|Mandíbula|Mandibule|Mandibola|Mandíbula|הלסת התחתונה
+Zygomatic bone|Hueso cigomático|Os zygomatique|Osso zigomatico|Osso zigomático|עצם הלחי
+Maxillae and nasal bones|Maxilar superior y huesos nasales|Maxillaire et os du nez|Mascella e ossa nasali|Maxila e ossos nasais|הלסת העליונה ועצמות האף
+Mandible|Mandíbula|Mandibule|Mandibola|Mandíbula|הלסת התחתונה
 Upper teeth|Dientes superiores|Dents supérieures|Denti superiori|Dentes superiores|השיניים העליונות
 Lower teeth|Dientes inferiores|Dents inférieures|Denti inferiori|Dentes inferiores|השיניים התחתונות
 Hyoid bone|Hueso hioides|Os hyoïde|Osso ioide|Osso hioide|עצם הלשון
 Vertebral column|Columna vertebral|Colonne vertébrale|Colonna vertebrale|Coluna vertebral|עמוד השדרה
-Neck vertebrae|Vértebras cervicales|Vertèbres cervicales|Vertebre cervicali|Vértebras cervicais|חוליות הצוואר
+Cervical vertebrae|Vértebras cervicales|Vertèbres cervicales|Vertebre cervicali|Vértebras cervicais|חוליות הצוואר
 Atlas (first cervical vertebra)|Atlas|Atlas|Atlante|Atlas|חוליית האטלס
 Axis (second cervical vertebra)|Axis|Axis|Epistrofeo|Áxis|חוליית הציר
-Chest vertebrae|Vértebras torácicas|Vertèbres thoraciques|Vertebre toraciche|Vértebras torácicas|חוליות החזה
-Loin vertebrae|Vértebras lumbares|Vertèbres lombaires|Vertebre lombari|Vértebras lombares|חוליות המותן
+Thoracic vertebrae|Vértebras torácicas|Vertèbres thoraciques|Vertebre toraciche|Vértebras torácicas|חוליות החזה
+Lumbar vertebrae|Vértebras lumbares|Vertèbres lombaires|Vertebre lombari|Vértebras lombares|חוליות המותן
 cervical vertebra|Vértebra cervical|Vertèbre cervicale|Vertebra cervicale|Vértebra cervical|חוליית צוואר
 thoracic vertebra|Vértebra torácica|Vertèbre thoracique|Vertebra toracica|Vértebra torácica|חוליית חזה
 lumbar vertebra|Vértebra lumbar|Vertèbre lombaire|Vertebra lombare|Vértebra lombar|חוליית מותן
 Sacrum|Sacro|Sacrum|Sacro|Sacro|עצם העצה
-Tailbone|Cóccix|Coccyx|Coccige|Cóccix|עצם הזנב
+Coccyx|Cóccix|Coccyx|Coccige|Cóccix|עצם הזנב
 Intervertebral discs|Discos intervertebrales|Disques intervertébraux|Dischi intervertebrali|Discos intervertebrais|הדיסקים הבין-חולייתיים
 Disc|Disco|Disque|Disco|Disco|דיסק
 Ribcage|Caja torácica|Cage thoracique|Gabbia toracica|Caixa torácica|בית החזה
-Manubrium of the breastbone|Manubrio del esternón|Manubrium du sternum|Manubrio dello sterno|Manúbrio do esterno|ידית עצם החזה
-Body of the breastbone|Cuerpo del esternón|Corps du sternum|Corpo dello sterno|Corpo do esterno|גוף עצם החזה
+Manubrium of the sternum|Manubrio del esternón|Manubrium du sternum|Manubrio dello sterno|Manúbrio do esterno|ידית עצם החזה
+Body of the sternum|Cuerpo del esternón|Corps du sternum|Corpo dello sterno|Corpo do esterno|גוף עצם החזה
 Xiphoid process|Apófisis xifoides|Processus xiphoïde|Processo xifoideo|Processo xifoide|הזיז החרבי
 Ribs|Costillas|Côtes|Coste|Costelas|צלעות
 rib|Costilla|Côte|Costa|Costela|צלע
-Rib cartilage|Cartílago costal|Cartilage costal|Cartilagine costale|Cartilagem costal|סחוס הצלע
-Rib cartilages|Cartílagos costales|Cartilages costaux|Cartilagini costali|Cartilagens costais|סחוסי הצלעות
-rib cartilage|Cartílago costal|Cartilage costal|Cartilagine costale|Cartilagem costal|סחוס צלע
+Costal cartilage|Cartílago costal|Cartilage costal|Cartilagine costale|Cartilagem costal|סחוס הצלע
+Costal cartilages|Cartílagos costales|Cartilages costaux|Cartilagini costali|Cartilagens costais|סחוסי הצלעות
+costal cartilage|Cartílago costal|Cartilage costal|Cartilagine costale|Cartilagem costal|סחוס צלע
 Shoulder, arm and hand bones|Huesos del hombro, del brazo y de la mano|Os de l'épaule, du bras et de la main|Ossa della spalla, del braccio e della mano|Ossos do ombro, do braço e da mão|עצמות הכתף, הזרוע והיד
-Collar bone|Clavícula|Clavicule|Clavicola|Clavícula|עצם הבריח
-Shoulder blade|Escápula|Scapula|Scapola|Escápula|עצם השכם
+Clavicle|Clavícula|Clavicule|Clavicola|Clavícula|עצם הבריח
+Scapula|Escápula|Scapula|Scapola|Escápula|עצם השכם
 Humerus|Húmero|Humérus|Omero|Úmero|עצם הזרוע
 Forearm and hand bones|Huesos del antebrazo y de la mano|Os de l'avant-bras et de la main|Ossa dell'avambraccio e della mano|Ossos do antebraço e da mão|עצמות האמה והיד
 Radius|Radio|Radius|Radio|Rádio|עצם החישור
 Ulna|Cúbito|Ulna|Ulna|Ulna|עצם הגומד
 Hand bones|Huesos de la mano|Os de la main|Ossa della mano|Ossos da mão|עצמות היד
-Wrist bones|Huesos de la muñeca|Os du carpe|Ossa del polso|Ossos do punho|עצמות שורש היד
+Carpal bones|Huesos de la muñeca|Os du carpe|Ossa del polso|Ossos do punho|עצמות שורש היד
 Scaphoid|Escafoides|Scaphoïde|Scafoide|Escafoide|עצם הסירה
 Lunate|Semilunar|Lunatum|Semilunare|Semilunar|עצם הסהרון
 Triquetral bone|Piramidal|Triquetrum|Piramidale|Piramidal|העצם המשולשת
@@ -176,14 +176,14 @@ Pelvis|Pelvis|Bassin|Bacino|Pelve|אגן הירכיים
 Hip bone|Hueso coxal|Os coxal|Osso dell'anca|Osso do quadril|עצם האגן
 Pubic symphysis|Sínfisis del pubis|Symphyse pubienne|Sinfisi pubica|Sínfise púbica|חיבור החיק
 Leg and foot bones|Huesos de la pierna y del pie|Os de la jambe et du pied|Ossa della gamba e del piede|Ossos da perna e do pé|עצמות הרגל וכף הרגל
-Thigh bone|Fémur|Fémur|Femore|Fémur|עצם הירך
-Kneecap|Rótula|Rotule|Rotula|Rótula|פיקת הברך
-Shin bone|Tibia|Tibia|Tibia|Tíbia|עצם השוקה
-Calf bone|Peroné|Fibula|Perone|Fíbula|עצם השוקית
+Femur|Fémur|Fémur|Femore|Fémur|עצם הירך
+Patella|Rótula|Rotule|Rotula|Rótula|פיקת הברך
+Tibia|Tibia|Tibia|Tibia|Tíbia|עצם השוקה
+Fibula|Peroné|Fibula|Perone|Fíbula|עצם השוקית
 Foot bones|Huesos del pie|Os du pied|Ossa del piede|Ossos do pé|עצמות כף הרגל
-Ankle and midfoot bones|Huesos del tarso|Os du tarse|Ossa del tarso|Ossos do tarso|עצמות שורש הרגל
-Ankle bone|Astrágalo|Talus|Astragalo|Tálus|עצם הקרסול
-Heel bone|Calcáneo|Calcanéus|Calcagno|Calcâneo|עצם העקב
+Tarsal bones|Huesos del tarso|Os du tarse|Ossa del tarso|Ossos do tarso|עצמות שורש הרגל
+Talus|Astrágalo|Talus|Astragalo|Tálus|עצם הקרסול
+Calcaneus|Calcáneo|Calcanéus|Calcagno|Calcâneo|עצם העקב
 Navicular|Navicular|Naviculaire|Navicolare|Navicular|עצם הסירה ברגל
 Cuboid|Cuboides|Cuboïde|Cuboide|Cuboide|עצם הקובייה
 Medial cuneiform|Cuneiforme medial|Cunéiforme médial|Cuneiforme mediale|Cuneiforme medial|היתד הפנימית
@@ -202,7 +202,7 @@ Mitral valve|Válvula mitral|Valve mitrale|Valvola mitrale|Válvula mitral|המ�
 Tricuspid valve|Válvula tricúspide|Valve tricuspide|Valvola tricuspide|Válvula tricúspide|המסתם התלת-צניפי
 Aortic valve|Válvula aórtica|Valve aortique|Valvola aortica|Válvula aórtica|מסתם אבי העורקים
 Pulmonary valve|Válvula pulmonar|Valve pulmonaire|Valvola polmonare|Válvula pulmonar|מסתם הריאה
-Fat of the heart|Grasa del corazón|Graisse du cœur|Grasso del cuore|Gordura do coração|שומן הלב
+Epicardial fat|Grasa del corazón|Graisse du cœur|Grasso del cuore|Gordura do coração|שומן הלב
 Opened heart|Corazón abierto|Cœur ouvert|Cuore aperto|Coração aberto|הלב הפתוח
 Coronary vessels|Vasos coronarios|Vaisseaux coronaires|Vasi coronarici|Vasos coronários|כלי הדם הכליליים
 Anterior interventricular artery|Arteria interventricular anterior|Artère interventriculaire antérieure|Arteria interventricolare anteriore|Artéria interventricular anterior|העורק הבין-חדרי הקדמי
@@ -255,7 +255,7 @@ Great saphenous vein|Vena safena mayor|Grande veine saphène|Grande safena|Veia 
 Epiglottis|Epiglotis|Épiglotte|Epiglottide|Epiglote|מכסה הגרון
 Thyroid cartilage|Cartílago tiroides|Cartilage thyroïde|Cartilagine tiroidea|Cartilagem tiroideia|סחוס התריס
 Cricoid cartilage|Cartílago cricoides|Cartilage cricoïde|Cartilagine cricoidea|Cartilagem cricoideia|סחוס הטבעת
-Windpipe|Tráquea|Trachée|Trachea|Traqueia|קנה הנשימה
+Trachea|Tráquea|Trachée|Trachea|Traqueia|קנה הנשימה
 Bronchi|Bronquios|Bronches|Bronchi|Brônquios|הסימפונות
 Lung|Pulmón|Poumon|Polmone|Pulmão|ריאה
 Upper lobe of the left lung|Lóbulo superior del pulmón izquierdo|Lobe supérieur du poumon gauche|Lobo superiore del polmone sinistro|Lobo superior do pulmão esquerdo|האונה העליונה של הריאה השמאלית
@@ -264,7 +264,7 @@ Upper lobe of the right lung|Lóbulo superior del pulmón derecho|Lobe supérieu
 Middle lobe of the right lung|Lóbulo medio del pulmón derecho|Lobe moyen du poumon droit|Lobo medio del polmone destro|Lobo médio do pulmão direito|האונה האמצעית של הריאה הימנית
 Lower lobe of the right lung|Lóbulo inferior del pulmón derecho|Lobe inférieur du poumon droit|Lobo inferiore del polmone destro|Lobo inferior do pulmão direito|האונה התחתונה של הריאה הימנית
 Diaphragm|Diafragma|Diaphragme|Diaframma|Diafragma|סרעפת
-Gullet|Esófago|Œsophage|Esofago|Esófago|ושט
+Oesophagus|Esófago|Œsophage|Esofago|Esófago|ושט
 Stomach|Estómago|Estomac|Stomaco|Estômago|קיבה
 Duodenum|Duodeno|Duodénum|Duodeno|Duodeno|תריסריון
 Jejunum|Yeyuno|Jéjunum|Digiuno|Jejuno|המעי הריק

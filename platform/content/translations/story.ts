@@ -32,32 +32,33 @@ const TEXTS = new Set(["markdown", "title", "label", "description", "caption", "
 const LISTS = new Set(["images", "positions", "items", "audio"]);
 
 /** What has no translation keeps its English text. */
+export const say = (language: Language, text: string): string => textIn(language, text) ?? nameIn(language, text) ?? text;
+
 export function translation(story: TranslatableStory, language: Language): object {
-  const say = (text: string): string => textIn(language, text) ?? nameIn(language, text) ?? text;
   /** The same value with its texts alone, translated; lists keep their length because places in them count. */
   const texts = (value: object): object => {
     if (Array.isArray(value)) return value.map((item: object) => (item && typeof item === "object" ? texts(item) : {}));
     const found: Record<string, unknown> = {};
     for (const [name, held] of Object.entries(value)) {
-      if (typeof held === "string" && held && TEXTS.has(name)) found[name] = say(held);
+      if (typeof held === "string" && held && TEXTS.has(name)) found[name] = say(language, held);
       else if (Array.isArray(held) && LISTS.has(name)) found[name] = texts(held);
     }
     return found;
   };
   const blocks = (list: Block[] = []): Block[] => texts(list) as Block[];
   const titled = ({ title = "", description = "", contentBlocks }: Titled): Titled => ({
-    title: say(title),
-    description: say(description),
+    title: say(language, title),
+    description: say(language, description),
     contentBlocks: blocks(contentBlocks),
   });
   const objects: Record<string, string> = {};
   const collect = (object: SceneObject): void => {
-    objects[object.objectId] = say(object.displayName);
+    objects[object.objectId] = say(language, object.displayName);
     object.objects?.forEach(collect);
   };
   story.sceneGraph.forEach(collect);
   return {
-    displayName: say(story.displayName),
+    displayName: say(language, story.displayName),
     objects,
     chapters: story.chapters.map((chapter) => ({
       ...titled({ ...chapter, title: chapter.displayName }),
@@ -69,7 +70,7 @@ export function translation(story: TranslatableStory, language: Language): objec
         data: {
           options:
             question.data.options?.map(({ label }) => ({
-              label: typeof label === "string" ? say(label) : titled(label),
+              label: typeof label === "string" ? say(language, label) : titled(label),
             })) ?? [],
         },
       })),

@@ -185,7 +185,7 @@ Dobra o cotovelo e vira a palma para cima.
 **206 ossos** sustentam o corpo, protegem os órgãos moles e dão apoio aos músculos. O osso está vivo: renova-se sem parar.
 **206 עצמות** נושאות את הגוף, מגינות על איבריו הרכים ונותנות לשרירים במה לאחוז. העצם חיה: היא נבנית מחדש כל הזמן.
 
-Breastbone
+Sternum
 Esternón
 Sternum
 Sterno

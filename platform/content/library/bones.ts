@@ -1,0 +1,70 @@
+/** Bones and joints, one view each. */
+import { HIP } from "../anatomy/pelvis.ts";
+import { type Model, type Motion, single } from "./plan.ts";
+import { ARM, BACK, DENTISTRY, FEATURED, FOR_MEDICS, HEAD, LANDMARKS, LEG, NEW, ORTHOPEDICS, PELVIS, PHYSIO, THORAX } from "./tags.ts";
+
+const BONE = [LANDMARKS, ORTHOPEDICS, FOR_MEDICS];
+const JOINT = [ORTHOPEDICS, PHYSIO];
+
+export const BONES: readonly Model[] = [
+  single("skull_lateral", "Skull from the Side", "The bones of the cranial vault meet in sutures; the zygomatic arch bridges the temporal fossa.", [HEAD, ...BONE],
+    { show: "skull !hyoid-bone", from: [82, 4], labels: ["frontal-bone", "parietal-bone", "temporal-bone", "occipital-bone", "zygomatic-bone", "mandible"] }, "cranium head"),
+  single("facial_skeleton", "Bones of the Face", "The frontal bone, the zygomatic bones and the maxillae frame the orbits and the nasal cavity.", [HEAD, ...BONE],
+    { show: "skull !hyoid-bone", from: [0, 2], labels: ["frontal-bone", "zygomatic-bone", "maxilla", "mandible"] }, "cheek eye socket"),
+  single("teeth_and_jaws", "Teeth and Jaws", "Each half of an adult jaw holds two incisors, a canine, two premolars and up to three molars.", [HEAD, DENTISTRY],
+    { show: "maxilla mandible *-teeth", faint: "zygomatic-bone", from: [38, 6], labels: ["upper-teeth", "lower-teeth", "maxilla", "mandible"] }, "tooth mouth"),
+  single("cervical_spine", "Cervical Spine", "Seven vertebrae carry the head: the skull nods on the atlas, and the atlas turns on the axis.", [HEAD, BACK, ...BONE, PHYSIO],
+    { show: "cervical-vertebrae disc-c*", from: [70, 8], labels: ["atlas", "vertebra-c2", "vertebra-c7", ["disc-c4-c5", "Intervertebral disc"]] }, "neck"),
+  single("thoracic_spine", "Thoracic Spine", "Twelve vertebrae bear the ribs. Their long spinous processes overlap like tiles and limit extension.", [BACK, THORAX, ...BONE],
+    { show: "thoracic-vertebrae disc-t*", faint: "ribs", from: [125, 6], labels: ["vertebra-t1", "vertebra-t6", "vertebra-t12"] }),
+  single("lumbar_spine", "Lumbar Spine", "The five lumbar vertebrae carry the most weight. Back pain most often arises at the two lowest discs.", [BACK, ...BONE, PHYSIO, FEATURED],
+    { show: "lumbar-vertebrae disc-l* sacrum coccyx", from: [62, 4], labels: ["vertebra-l1", "vertebra-l5", ["disc-l4-l5", "Intervertebral disc"], "sacrum"] }, "lower loin"),
+  single("thoracic_cage", "Thoracic Cage", "Sternum, ribs and costal cartilages guard the heart and lungs and move with every breath.", [THORAX, ...BONE],
+    { show: "ribcage thoracic-vertebrae disc-t*", from: [12, 4], labels: ["manubrium", "sternum-body", "xiphoid-process", "rib-5", "costal-cartilage-7"] }, "breastbone chest ribcage"),
+  single("scapula", "Scapula", "The spine of the scapula divides its back into two fossae and ends in the acromion, the tip of the shoulder.", [ARM, BACK, ...BONE, PHYSIO],
+    { show: "scapula", faint: "clavicle humerus", oneSide: true, from: [165, 6], labels: [["scapula", "Acromion", [17.6, 150.2, -7]], ["scapula", "Spine of the scapula", [11.2, 147.2, -11]], ["scapula", "Infraspinous fossa", [11.2, 141.5, -10.2]], ["scapula", "Inferior angle", [10.4, 135, -10.8]]] }, "shoulder blade"),
+  single("humerus", "Humerus", "The bone of the arm, from its head in the shoulder to the trochlea and capitulum of the elbow.", [ARM, ...BONE],
+    { show: "humerus", faint: "scapula radius ulna", oneSide: true, from: [0, 2], labels: [["humerus", "Head", [16.8, 147.2, -2.6]], ["humerus", "Greater tubercle", [20.4, 146.6, -2.4]], ["humerus", "Medial epicondyle", [21.7, 118.2, -3.8]], ["humerus", "Capitulum", [25.8, 117.3, -2.5]]] }, "upper arm"),
+  single("forearm_bones", "Radius and Ulna", "The ulna forms the hinge of the elbow; the radius carries the hand and turns about the ulna.", [ARM, ...BONE],
+    { show: "radius ulna", faint: "humerus hand-bones", oneSide: true, from: [0, 2], labels: ["radius", "ulna", ["radius", "Head of the radius", [26.3, 115, -2.8]], ["radius", "Styloid process", [31, 93.2, -0.4]]] }, "forearm"),
+  single("carpal_bones", "Carpal Bones", "Eight bones in two rows make the wrist. The scaphoid is the one that breaks in a fall on the hand.", [ARM, ...BONE, PHYSIO],
+    { show: "hand-bones radius ulna", oneSide: true, focus: [29.8, 90.6, -0.6, 4.6], from: [0, 2], labels: ["scaphoid", "lunate", "pisiform", "trapezium", "capitate", "hamate"] }, "wrist hand"),
+  single("bony_pelvis", "Bony Pelvis", "Two hip bones and the sacrum form a ring that hands the weight of the trunk to the legs.", [PELVIS, ...BONE],
+    { show: "pelvis sacrum coccyx", faint: "vertebra-l5 disc-l5-s1", from: [8, 14], labels: [["left-hip-bone", "Iliac fossa", [10, 101, -1]], "sacrum", "pubic-symphysis", ["right-hip-bone", "Acetabulum", [-8, 92, -1]]] }, "hip"),
+  single("femur", "Femur", "The longest bone of the body. Its neck is where the hip breaks in old age.", [LEG, ...BONE],
+    { show: "femur", faint: "hip-bone patella tibia fibula", oneSide: true, from: [0, 2], labels: [["femur", "Head", [8.6, 92.2, 1.8]], ["femur", "Greater trochanter", [13.8, 89.6, -0.4]], ["femur", "Shaft", [11.5, 69, 1.9]], ["femur", "Medial condyle", [8, 47, 0.4]]] }, "thigh bone"),
+  single("leg_bones", "Tibia and Fibula", "The tibia carries the weight; with the slender fibula it grips the talus between two malleoli.", [LEG, ...BONE],
+    { show: "tibia fibula", faint: "femur patella foot-bones", oneSide: true, from: [14, 2], labels: [["tibia", "Tibial tuberosity", [10.7, 39.6, 1.5]], "fibula", ["tibia", "Medial malleolus", [8.7, 7.4, -1.4]], ["fibula", "Lateral malleolus", [12.8, 7, -2.3]]] }, "shin calf bone"),
+  single("foot_bones", "Bones of the Foot", "Seven tarsal bones, five metatarsals and fourteen phalanges form the arches of the foot.", [LEG, ...BONE, PHYSIO],
+    { show: "foot-bones", faint: "tibia fibula", oneSide: true, from: [62, 36], labels: ["talus", "calcaneus", "navicular", "cuboid", ["metatarsal-1", "First metatarsal"]] }, "heel toes"),
+];
+
+const moving = (model: Model, seconds: number, turn: Motion["turn"]): Model => ({
+  ...model,
+  views: model.views.map((view) => ({ ...view, moving: true })),
+  motion: { seconds, turn },
+});
+
+export const JOINTS: readonly Model[] = [
+  moving(single("shoulder_joint", "Shoulder Joint: Abduction", "The head of the humerus turns in the shallow glenoid cavity. To lift the arm much higher, the scapula has to turn too.", [ARM, ...JOINT, NEW],
+    { show: "upper-limb-bones", faint: "ribcage", oneSide: true, focus: [20, 140, -4, 17], from: [12, 4], labels: ["clavicle", "scapula", "humerus"] }),
+    5, { nodes: ["left-humerus", "forearm-hand-bones"], pivot: [18.1, 146.4, -3.9], axis: "z", angles: [0, 55, 0] }),
+  moving(single("elbow_joint", "Elbow Joint: Flexion", "A hinge: the ulna swings about the trochlea of the humerus and takes the radius along.", [ARM, ...JOINT],
+    { show: "humerus forearm-hand-bones", oneSide: true, focus: [25, 116, 2, 16], from: [64, 4], labels: ["humerus", "radius", "ulna"] }),
+    4, { nodes: ["forearm-hand-bones"], pivot: [24, 117, -4], axis: "x", angles: [0, -115, 0] }),
+  moving(single("wrist_joint", "Wrist Joint: Flexion and Extension", "The scaphoid and the lunate roll in the hollow end of the radius.", [ARM, ...JOINT],
+    { show: "forearm-hand-bones", oneSide: true, focus: [31, 87, 0, 13], from: [40, 4], labels: ["radius", "scaphoid", ["metacarpal-1", "First metacarpal"]] }),
+    6, { nodes: ["hand-bones"], pivot: [29.6, 91.6, -1], axis: "x", angles: [0, -55, 0, 45, 0] }),
+  moving(single("hip_joint", "Hip Joint: Flexion", "A ball in a deep socket: the head of the femur turns in the acetabulum.", [PELVIS, LEG, ...JOINT],
+    { show: "pelvis sacrum coccyx femur", oneSide: true, focus: [9, 88, 2, 20], from: [58, 6], labels: ["hip-bone", "femur", ["femur", "Greater trochanter", [14.8, 89.5, -1.4]]] }),
+    5, { nodes: ["left-femur"], pivot: HIP, axis: "x", angles: [0, -75, 0] }),
+  moving(single("knee_joint", "Knee Joint: Flexion", "The tibia glides round the condyles of the femur, while the patella gives the quadriceps its lever.", [LEG, ...JOINT, FEATURED],
+    { show: "lower-limb-bones", oneSide: true, focus: [11, 44, -4, 16], from: [62, 4], labels: ["femur", "patella", "tibia", "fibula"] }, "kneecap"),
+    4, { nodes: ["left-tibia", "left-fibula", "foot-bones"], pivot: [10.4, 47.6, -2.4], axis: "x", angles: [0, 75, 0] }),
+  moving(single("ankle_joint", "Ankle Joint: Up and Down", "The talus rocks between the malleoli: dorsiflexion lifts the foot, plantar flexion points it.", [LEG, ...JOINT],
+    { show: "tibia fibula foot-bones", oneSide: true, focus: [12, 8, 4, 13], from: [74, 10], labels: ["tibia", "fibula", "talus", "calcaneus"] }),
+    6, { nodes: ["foot-bones"], pivot: [10.6, 6.2, -2.4], axis: "x", angles: [0, -16, 0, 35, 0] }),
+  moving(single("jaw_joint", "Temporomandibular Joint", "The head of the mandible turns in a fossa of the temporal bone, just in front of the ear.", [HEAD, DENTISTRY, PHYSIO],
+    { show: "skull !hyoid-bone", from: [64, 0], labels: ["temporal-bone", "mandible"] }, "jaw chewing"),
+    3, { nodes: ["mandible", "lower-teeth"], pivot: [0, 168, 1.8], axis: "x", angles: [0, 16, 0] }),
+];
