@@ -1,21 +1,31 @@
 import { randomBytes } from "node:crypto";
-import { type User, newUser } from "./accounts.ts";
+import { DEMO_DOMAIN, type User, addMember, newUser } from "./accounts.ts";
 import type { Database } from "./database.ts";
+import { fillDemoModels } from "./demo-models.ts";
 import type { Collection } from "./routes/collections.ts";
 import { INVITES, type Invite, JOIN_REQUESTS, type JoinRequest } from "./teams.ts";
 
 const DAY = 86_400_000;
 
+/** Members besides the demo accounts, with their roles. Nobody knows their passwords. */
+const COLLEAGUES = [
+  ["Noor", "Haddad", 2],
+  ["Tomas", "Novak", 2],
+  ["Elif", "Demir", 1],
+  ["Kenji", "Mori", 1],
+] as const;
+
+function addPerson(db: Database, first_name: string, last_name: string): User {
+  const email = `${first_name.toLowerCase()}@${DEMO_DOMAIN}`;
+  const user = newUser(db, { email, first_name, last_name, password: randomBytes(12).toString("hex") });
+  return db.table<User>("user").set(user.id, { ...user, verified: true });
+}
+
 /** Gives the demo team what a team gathers in its first weeks, so that its pages have something to show. */
-export function fillDemoTeam(db: Database, team: number, admin: number) {
+export function fillDemoTeam(db: Database, team: number, admin: number, content: string) {
   const now = Date.now();
-  const asking = newUser(db, {
-    email: "mina@example.org",
-    first_name: "Mina",
-    last_name: "Sorensen",
-    password: randomBytes(12).toString("hex"),
-  });
-  db.table<User>("user").update(asking.id, { verified: true });
+  const asking = addPerson(db, "Mina", "Sorensen");
+  for (const [first, last, role] of COLLEAGUES) addMember(db, team, addPerson(db, first, last).id, role);
   const key = randomBytes(9).toString("base64url");
   db.table<JoinRequest>(JOIN_REQUESTS).set(key, {
     key,
@@ -35,17 +45,33 @@ export function fillDemoTeam(db: Database, team: number, admin: number) {
     db.table<Invite>(INVITES).set(id, { ...invite, ...person, status: "pending" });
   }
 
-  const models = ["human-body", "heart", "skeleton-tour"].map((name) => `production/maleAdult/${name}`);
-  const lists = { "First term": models, Cardiology: models.slice(1, 2) };
-  Object.entries(lists).forEach(([collection_name, ids], place) => {
+  const saved = fillDemoModels(db, team, content);
+  const entries = (modules: string[], isAbout: (tags: string[]) => boolean) => [
+    ...modules.map((name) => ({ content_type: "module", content_id: `production/maleAdult/${name}` })),
+    ...saved
+      .filter(({ index }) => isAbout(index.tags ?? []))
+      .map(({ id }) => ({ content_type: "bookmark", content_id: id })),
+  ];
+  const lists = {
+    "First term": entries(["human-body", "heart", "skeleton-tour"], (tags) =>
+      tags.includes("Bony Landmarks, Origins, and Insertions"),
+    ),
+    Cardiology: entries(["heart", "atherosclerosis", "aorta"], (tags) => tags.includes("Cardiology")),
+  };
+  Object.entries(lists).forEach(([collection_name, held], place) => {
     const id = db.nextNumber("collection");
-    const content = ids.map((content_id) => ({
+    const items = held.map((entry, i) => ({
       collection_content_id: db.nextNumber("collection-content"),
-      collection_content_createdate: new Date(now - 5 * DAY).toISOString(),
-      content_type: "module",
-      content_id,
+      collection_content_createdate: new Date(now - (i + 1) * DAY).toISOString(),
+      ...entry,
     }));
-    db.table<Collection>("collection").set(id, { collection_id: id, group_id: team, collection_name, place, content });
+    db.table<Collection>("collection").set(id, {
+      collection_id: id,
+      group_id: team,
+      collection_name,
+      place,
+      content: items,
+    });
   });
 
   ["Lab 1", "Lab 2"].forEach((device_name, index) => {

@@ -1,10 +1,13 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
-import { bodyParts } from "./content/anatomy/body.ts";
+import { systems } from "./content/anatomy/body.ts";
+import { partsOf } from "./content/anatomy/parts.ts";
 import { describe } from "./descriptions.ts";
 
 test("every structure of the samples has a description", () => {
-  const missing = bodyParts().filter(({ name }) => !describe(name));
+  const missing = systems()
+    .flatMap(partsOf)
+    .filter(({ name }) => !describe(name));
   assert.deepEqual(
     missing.map(({ name }) => name),
     [],

@@ -1,51 +1,14 @@
 import { existsSync, readFileSync, readdirSync, statSync } from "node:fs";
 import { join } from "node:path";
+import type { CatalogEntry } from "./content/library/samples.ts";
 import type { Database } from "./database.ts";
 import { fileBelow } from "./files.ts";
 import type { StoryDocument } from "./saved-models.ts";
 
-/** What the library says of a model besides what stands in its story. */
-interface Entry {
-  description: string;
-  tags: string[];
-}
-
-const body = ["live", "web platform", "system", "regional", "male", "Anatomy and Physiology", "Gross Anatomy"];
-const ENTRIES: Record<string, Entry | undefined> = {
-  "production/maleAdult/human-body": {
-    description: "The whole body from the skin to the bones, one organ system after the other.",
-    tags: [...body, "Primary Care", "Anatomy for Medical Students", "Tour", "featured"],
-  },
-  "production/maleAdult/heart": {
-    description: "The beating heart: its chambers, valves and vessels, with a quiz at the end.",
-    tags: [
-      ...body,
-      "Thorax",
-      "Cardiology",
-      "Anatomy for Medical Students",
-      "Animated",
-      "Tour",
-      "Quiz",
-      "featured",
-      "new",
-    ],
-  },
-  "production/maleAdult/skeleton-tour": {
-    description: "Every bone of the skeleton, and how its joints move.",
-    tags: [
-      ...body,
-      ...["Upper Limb", "Lower Limb", "Back", "Orthopedics and Rheumatology", "Physical Therapy"],
-      ...[
-        "Anatomy for Physical Therapy Students",
-        "Bony Landmarks, Origins, and Insertions",
-        "Animated",
-        "Tour",
-        "new",
-      ],
-    ],
-  },
-};
-const UNKNOWN: Entry = { description: "", tags: ["live", "web platform", "system"] };
+const LISTED = ["live", "web platform"];
+/** The filters know these kinds with a capital, the cards' flags without. */
+const KINDS = ["Animated", "Tour", "Quiz"];
+const DAY = 86_400_000;
 
 export interface LibraryRecord {
   id: string;
@@ -57,49 +20,92 @@ export interface LibraryRecord {
   [more: string]: unknown;
 }
 
+/** What the library needs of a story, which is far smaller than the story. */
+interface Summary {
+  title?: string;
+  tags: string[];
+  /** Titles of its chapters and labels. */
+  headings: string;
+  /** Names of all its structures. */
+  structures: string;
+}
+
 /** The platform's own models, as searches and collections list them. */
 export class Library {
+  private readonly content: string;
   private readonly folder: string;
-  private readonly translations: string;
   private readonly db: Database;
+  private readonly files = new Map<string, { changed: number; value: unknown }>();
 
   constructor(db: Database, content: string) {
     this.db = db;
+    this.content = content;
     this.folder = join(content, "modules");
-    this.translations = join(content, "tr");
   }
 
+  /** In the catalog's order; what it doesn't know follows by path. */
   list(language = "en"): LibraryRecord[] {
-    const made = existsSync(this.folder)
-      ? readdirSync(this.folder, { recursive: true, encoding: "utf8" }).filter((name) => name.endsWith(".json"))
-      : [];
-    const ids = new Set(made.map((name) => name.replaceAll("\\", "/").slice(0, -".json".length)));
-    for (const { id } of this.db.table<{ id: string }>("module").all()) ids.add(id);
-    return [...ids].sort().flatMap((id) => this.find(id, language) ?? []);
+    return this.paths().flatMap((path) => this.entry(path, language)?.record ?? []);
+  }
+
+  /** The models that hold every word: by title first, then by description and tags, then by what is in them. */
+  search(text: string, language = "en"): LibraryRecord[] {
+    const words = plain(text)
+      .split(/[\s+]+/)
+      .filter(Boolean);
+    // "Muscles" finds "muscle", and "allergies" "allergy".
+    const stems = words.map((word) => ` ${word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word}`);
+    return this.paths()
+      .flatMap((path) => this.entry(path, language) ?? [])
+      .map(({ record, texts }) => {
+        const upTo = (level: number) => ` ${plain(texts.slice(0, level + 1).join(" "))}`;
+        return { record, rank: texts.findIndex((_, level) => holdsAll(upTo(level), stems)) };
+      })
+      .filter(({ rank }) => rank >= 0)
+      .sort((a, b) => a.rank - b.rank)
+      .map(({ record }) => record);
   }
 
   /** Takes a model's path or the id that the search gives. */
   find(id: string, language = "en"): LibraryRecord | undefined {
-    const path = id.startsWith("Condition.content.")
-      ? id
-          .slice("Condition.content.".length)
-          .replace(/\.json$/, "")
-          .replaceAll(".", "/")
-      : id.replace(/\.json$/, "");
+    const name = id.replace(/\.json$/, "");
+    const prefix = "Condition.content.";
+    return this.entry(name.startsWith(prefix) ? name.slice(prefix.length).replaceAll(".", "/") : name, language)
+      ?.record;
+  }
+
+  private paths(): string[] {
+    const made = existsSync(this.folder)
+      ? readdirSync(this.folder, { recursive: true, encoding: "utf8" }).filter((name) => name.endsWith(".json"))
+      : [];
+    const paths = made.map((name) => name.replaceAll("\\", "/").slice(0, -".json".length));
+    for (const { id } of this.db.table<{ id: string }>("module").all()) paths.push(id);
+    return [...new Set([...this.catalog().map(({ id }) => id), ...paths.sort()])];
+  }
+
+  /** A model's record, and the texts that find it from the most telling to the least. */
+  private entry(path: string, language: string): { record: LibraryRecord; texts: string[] } | undefined {
     const saved = this.db.table<{ index: StoryDocument }>("module").get(path);
     const file = fileBelow(this.folder, `${path}.json`);
-    const isMade = !!file && existsSync(file);
-    const story = saved?.index ?? (isMade ? readJson<StoryDocument>(file) : undefined);
+    const story = saved ? summarize(saved.index) : this.read(file, summarize);
     if (!story) return undefined;
-    const date = isMade ? statSync(file).mtime.toISOString() : new Date(0).toISOString();
-    const { description, tags } = ENTRIES[path] ?? UNKNOWN;
-    return {
+    const place = this.catalog().findIndex(({ id }) => id === path);
+    const listed: CatalogEntry | undefined = this.catalog()[place];
+    const english = listed?.texts["en"];
+    const own = listed && Object.hasOwn(listed.texts, language) ? listed.texts[language] : english;
+    const title = (own && story.title === english?.title ? own.title : story.title) ?? path;
+    const description = own?.description ?? "";
+    const tags = withKinds([...LISTED, ...(saved ? [] : (listed?.tags ?? ["system"])), ...story.tags]);
+    // The samples are made within a second; dates apart give "Most Recent" something to sort by.
+    const age = tags.includes("new") ? 0 : (place + 1) * DAY;
+    const date = new Date(file && existsSync(file) ? statSync(file).mtimeMs - age : 0).toISOString();
+    const record: LibraryRecord = {
       id: `Condition.content.${path.replaceAll("/", ".")}.json`,
       type: "module",
       module_name: path.split("/").at(-1) ?? path,
-      title: this.translatedTitle(path, language) ?? story.displayName ?? path,
+      title,
       description,
-      tags: [...new Set([...tags, ...(story.tags ?? [])])],
+      tags,
       thumbnail_url: `/thumbs/modules/${path}/small/index.jpg`,
       author: "",
       author_first_name: "",
@@ -110,34 +116,51 @@ export class Library {
       unavailable: false,
       group_access: [],
     };
+    const about = [description, english?.description, listed?.words, ...tags].join(" ");
+    return { record, texts: [`${title} ${story.title ?? ""}`, about, story.headings, story.structures] };
   }
 
-  private translatedTitle(path: string, language: string): string | undefined {
-    const file = language === "en" ? undefined : fileBelow(this.translations, `${language}/${path}.json`);
-    return file && existsSync(file) ? readJson<StoryDocument>(file).displayName : undefined;
+  private catalog(): CatalogEntry[] {
+    return this.read(join(this.content, "catalog.json"), (entries: CatalogEntry[]) => entries) ?? [];
+  }
+
+  /** What `digest` makes of a JSON file, kept until the file changes. */
+  private read<Held, T>(file: string | undefined, digest: (held: Held) => T): T | undefined {
+    const changed = file ? statSync(file, { throwIfNoEntry: false })?.mtimeMs : undefined;
+    if (!file || changed === undefined) return undefined;
+    if (this.files.get(file)?.changed !== changed)
+      this.files.set(file, { changed, value: digest(JSON.parse(readFileSync(file, "utf8")) as Held) });
+    return this.files.get(file)?.value as T;
   }
 }
 
-const readJson = <T>(file: string) => JSON.parse(readFileSync(file, "utf8")) as T;
-
-/** The records that hold every word, those first whose title does. */
-export function searchRecords<T extends { title: string; description?: string; tags: string[] }>(
-  records: readonly T[],
-  text: string,
-): T[] {
-  const words = text
+/** Lower case, without accents and punctuation. */
+const plain = (text: string): string =>
+  text
     .toLowerCase()
-    .split(/[\s+]+/)
-    .filter(Boolean);
-  const rank = ({ title, description = "", tags }: T) => {
-    const name = title.toLowerCase();
-    const all = [name, description, ...tags].join(" ").toLowerCase();
-    if (words.every((word) => name.includes(word))) return 0;
-    return words.every((word) => all.includes(word)) ? 1 : 2;
-  };
-  return records
-    .map((record) => ({ record, place: rank(record) }))
-    .filter(({ place }) => place < 2)
-    .sort((a, b) => a.place - b.place)
-    .map(({ record }) => record);
+    .normalize("NFD")
+    .replace(/\p{M}/gu, "")
+    .replace(/[^\p{L}\p{N}]+/gu, " ");
+
+const holdsAll = (text: string, stems: string[]): boolean => stems.every((stem) => text.includes(stem));
+
+function withKinds(tags: string[]): string[] {
+  const kinds = KINDS.filter((kind) => tags.includes(kind) || tags.includes(kind.toLowerCase()));
+  return [...new Set([...tags, ...kinds, ...kinds.map((kind) => kind.toLowerCase())])];
 }
+
+/** Every text under one of these member names, however deep, each once. */
+function textsOf(value: unknown, members: string[], found = new Set<string>()): Set<string> {
+  for (const [name, held] of Object.entries(value && typeof value === "object" ? value : {})) {
+    if (typeof held !== "string") textsOf(held, members, found);
+    else if (members.includes(name)) found.add(held);
+  }
+  return found;
+}
+
+const summarize = ({ displayName, tags, chapters, sceneGraph }: StoryDocument): Summary => ({
+  title: displayName,
+  tags: Array.isArray(tags) ? tags : [],
+  headings: [...textsOf(chapters, ["displayName", "title"])].join(" "),
+  structures: [...textsOf(sceneGraph, ["displayName"])].join(" "),
+});

@@ -14,7 +14,7 @@ export const muscles: DescriptionRow[] = [
     "Wall of the cheek: it keeps food between the teeth and drives air out when one blows.",
   ],
   [/depressor anguli oris/, "musculus depressor anguli oris", "Draws the corner of the mouth down."],
-  [/orbicularis oris/, "musculus orbicularis oris", "Ring within the lips that closes and purses them."],
+  [/orbicularis/, "musculus orbicularis oris", "Ring within the lips that closes and purses them."],
   [
     /sternocleidomastoid/,
     "musculus sternocleidomastoideus",
@@ -85,7 +85,11 @@ export const muscles: DescriptionRow[] = [
     "musculus flexor carpi ulnaris",
     "Bends the wrist and tilts the hand towards the little finger.",
   ],
-  [/flexor digitorum superficialis/, "musculi flexores digitorum", "Close the fingers through long tendons that pass the wrist."],
+  [
+    /flexor digitorum superficialis/,
+    "musculi flexores digitorum",
+    "Close the fingers through long tendons that pass the wrist.",
+  ],
   [
     /extensor carpi radialis/,
     "musculus extensor carpi radialis",
@@ -98,11 +102,7 @@ export const muscles: DescriptionRow[] = [
     "Lifts the back of the hand and tilts it towards the little finger.",
   ],
   [/thenar muscles/, "eminentia thenaris", "Short muscles that bring the thumb to face the fingers."],
-  [
-    /hypothenar muscles/,
-    "eminentia hypothenaris",
-    "Short muscles that move the little finger and cup the palm.",
-  ],
+  [/hypothenar muscles/, "eminentia hypothenaris", "Short muscles that move the little finger and cup the palm."],
   [/interossei of the hand/, "musculi interossei manus", "Spread the fingers and bring them together."],
   [/gluteus medius/, "musculus gluteus medius", "Keeps the pelvis level while one stands on one leg."],
   [
@@ -149,7 +149,11 @@ export const muscles: DescriptionRow[] = [
     "musculus extensor digitorum brevis",
     "Small muscle on the back of the foot that lifts the toes.",
   ],
-  [/extensor digitorum longus/, "musculus extensor digitorum longus", "Lifts the four smaller toes and helps to lift the foot."],
+  [
+    /extensor digitorum longus/,
+    "musculus extensor digitorum longus",
+    "Lifts the four smaller toes and helps to lift the foot.",
+  ],
   [
     /fibularis longus/,
     "musculus fibularis longus",

@@ -5,6 +5,9 @@ import { dirname, join } from "node:path";
 /** A block is read whole before any of its geometries is decoded, so none grows much beyond this many bytes. */
 const BLOCK_SIZE = 2 * 1024 * 1024;
 
+/** Each story has its own blocks of geometry, so the whole library is large: these three do for trying things. */
+export const LONG_STORIES = ["heart", "human-body", "skeleton-tour"].map((name) => `production/maleAdult/${name}`);
+
 /** Folders that lie offline at the address that the platform gives them. */
 const COPIED = {
   modules: "content/modules",
@@ -14,14 +17,15 @@ const COPIED = {
   media: "media/audio",
 };
 
-/** Writes every story of the content folder with all its assets into `folder`; gives the stories' ids. */
-export function writeOfflineFiles(content: string, folder: string): string[] {
+/** Writes the stories with all their assets into `folder`, by default every one; gives the stories' ids. */
+export function writeOfflineFiles(content: string, folder: string, wanted?: readonly string[]): string[] {
   for (const [from, to] of Object.entries(COPIED)) {
     if (existsSync(join(content, from))) cpSync(join(content, from), join(folder, to), { recursive: true });
   }
-  const moduleIds = globSync("**/*.json", { cwd: join(content, "modules") }).map((file) =>
+  const made = globSync("**/*.json", { cwd: join(content, "modules") }).map((file) =>
     file.replaceAll("\\", "/").replace(/\.json$/, ""),
   );
+  const moduleIds = wanted ? [...wanted] : made;
   for (const moduleId of moduleIds) new OfflineModule(content, folder, moduleId).write();
   return moduleIds.sort();
 }

@@ -73,7 +73,7 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
   if (db.isNew) {
     db.transaction(() => {
       const { team, admin } = fillDemoAccounts(db, options.demoPassword ?? "anatomy-demo");
-      fillDemoTeam(db, team, admin);
+      fillDemoTeam(db, team, admin, options.content);
     });
   }
   const platform: Platform = {

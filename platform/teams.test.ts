@@ -15,7 +15,7 @@ before(async () => {
   mkdirSync(join(content, "modules/production/maleAdult"), { recursive: true });
   writeFileSync(
     join(content, "modules/production/maleAdult/heart.json"),
-    '{"displayName":"Heart","tags":["animated"],"chapters":[]}',
+    '{"displayName":"Heart","tags":["animated","Cardiology"],"chapters":[]}',
   );
   const log = (line: string) => printed.push(line);
   platform = await createPlatform({ data: join(folder, "data"), content, demoPassword: "secret-password", log });

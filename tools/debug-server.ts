@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { createServer, type InlineConfig, mergeConfig } from "vite";
-import { writeOfflineFiles } from "../platform/offline-files.ts";
+import { LONG_STORIES, writeOfflineFiles } from "../platform/offline-files.ts";
 import { prepareContent } from "../platform/prepare-content.ts";
 import { createPlatform } from "../platform/server.ts";
 
@@ -22,7 +22,7 @@ export async function serveDebugPages(config: InlineConfig): Promise<DebugServer
   const { server: platform } = await createPlatform({ data, content, log: console.log });
   const target = await platform.listen({ host: "127.0.0.1", port: 0 });
   const files = join(data, "debug-files");
-  const storyIds = writeOfflineFiles(content, join(files, "offline"));
+  const storyIds = writeOfflineFiles(content, join(files, "offline"), LONG_STORIES);
   const common: InlineConfig = {
     root: join(root, "debug"),
     configFile: false,

@@ -1,7 +1,18 @@
 import type { FastifyRequest } from "fastify";
 import { badRequest } from "../errors.ts";
-import { Library, searchRecords } from "../library.ts";
+import { Library } from "../library.ts";
 import type { Platform } from "../server.ts";
+
+/** The rows of the home page: a title, the category that it leads to, and a further tag that its models have. */
+const ROWS: readonly (readonly [title: string, category: string, tag?: string])[] = [
+  ["What's New", "all", "new"],
+  ["Start here", "all", "featured"],
+  ["Guided Tours", "all", "Tour"],
+  ["The Body in Motion", "all", "Animated"],
+  ["Test Yourself", "quiz"],
+  ["Cross Sections and Microanatomy", "Cross Sections and Microanatomy"],
+];
+const ROW_LENGTH = 12;
 
 /** Searches in the platform's own models, and the rows of the home page. */
 export function searchRoutes({ server, db, content }: Platform) {
@@ -12,17 +23,17 @@ export function searchRoutes({ server, db, content }: Platform) {
     const { k = "", t = "", ol = "en" } = query(request);
     const tags = [...t.matchAll(/"([^"]*)"/g)].map(([, tag = ""]) => tag.toLowerCase());
     if (t.trim() && !tags.length) throw badRequest('Tags stand in quotes: t="live"+"regional".');
-    const tagged = library.list(ol).filter((record) => {
+    const results = library.search(k, ol).filter((record) => {
       const own = new Set(record.tags.map((tag) => tag.toLowerCase()));
       return tags.every((tag) => own.has(tag));
     });
-    return { results: searchRecords(tagged, k) };
+    return { results };
   });
 
   server.get("/ws/search/internal", async (request) => {
     const { k = "", dir = "" } = query(request);
     // The local platform keeps no clients' folders of their own.
-    return { results: dir ? [] : searchRecords(library.list(), k) };
+    return { results: dir ? [] : library.search(k) };
   });
 
   server.get("/search/conditions", async (request) => {
@@ -34,17 +45,12 @@ export function searchRoutes({ server, db, content }: Platform) {
 
   server.get("/ws/product/app/settings/homepage-showcase", async (request) => {
     const records = library.list(query(request)["ol"]);
-    const rows = [
-      { title: "What's New", tag: "new", url: "/results/modules?categoryId=all&tags=new&type=Category" },
-      { title: "Start here", tag: "featured", url: "/results/modules?categoryId=all&tags=featured&type=Category" },
-    ];
-    return {
-      results: rows.map(({ title, tag, url }) => ({
-        title,
-        description: "",
-        url,
-        bookmarks: records.filter(({ tags }) => tags.includes(tag)),
-      })),
-    };
+    const results = ROWS.map(([title, categoryId, tag]) => ({
+      title,
+      description: "",
+      url: `/results/modules?categoryId=${encodeURIComponent(categoryId)}${tag ? `&tags=${tag}` : ""}&type=Category`,
+      bookmarks: records.filter(({ tags }) => tags.includes(tag ?? categoryId)).slice(0, ROW_LENGTH),
+    }));
+    return { results };
   });
 }

@@ -6,7 +6,7 @@ import { after, before, describe, test } from "node:test";
 import fastify from "fastify";
 import type { Page } from "playwright-core";
 import { fileBelow, sendFile } from "../../platform/files.ts";
-import { assetIds, writeOfflineFiles } from "../../platform/offline-files.ts";
+import { assetIds, LONG_STORIES, writeOfflineFiles } from "../../platform/offline-files.ts";
 import { chapterReady, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
@@ -30,7 +30,7 @@ describe("without the web service", () => {
 
   before(async () => {
     site = await startSite();
-    writeOfflineFiles(join(root, ".data", "content"), folder);
+    writeOfflineFiles(join(root, ".data", "content"), folder, LONG_STORIES);
     address = await shell.listen({ host: "127.0.0.1", port: 0 });
   });
   after(async () => {

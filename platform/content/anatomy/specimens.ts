@@ -24,7 +24,12 @@ const around = (count: number): Point[] =>
 const tails = ([x, , z]: Point, side: number): Mesh[] =>
   [-1, 1].map((turn) =>
     tube(
-      [0, 1, 2, 3].map((i) => [x + turn * 0.2 + (i % 2) * 0.12, side * (2.3 - i * 0.7), z + noise(x, i, z) * 0.2, 0.11]),
+      [0, 1, 2, 3].map((i) => [
+        x + turn * 0.2 + (i % 2) * 0.12,
+        side * (2.3 - i * 0.7),
+        z + noise(x, i, z) * 0.2,
+        0.11,
+      ]),
       { sides: 5, step: 0.5 },
     ),
   );
@@ -63,7 +68,14 @@ function pump(): Group {
     [3, 4.4, -0.8, 0.7],
   ]);
   const beta = () => rough(melt(0.8, stalk, egg([2.4, 5.9, -1.2], [2.3, 1.7, 1.8])), 0.2, 0.7);
-  const atp: Point[] = [[3.3, -8.6, 1.1], [3.9, -8.2, 1.3], [4.5, -8.6, 1.4], [5.2, -8.3, 1.5], [5.9, -8.8, 1.5], [6.5, -8.4, 1.5]];
+  const atp: Point[] = [
+    [3.3, -8.6, 1.1],
+    [3.9, -8.2, 1.3],
+    [4.5, -8.6, 1.4],
+    [5.2, -8.3, 1.5],
+    [5.9, -8.8, 1.5],
+    [6.5, -8.4, 1.5],
+  ];
   return group(
     "pump",
     "Sodium-potassium pump",
@@ -75,10 +87,17 @@ function pump(): Group {
     part("alpha-subunit", "Alpha subunit", "Subunitas alpha", "protein", solid(alpha, 0.24)),
     part("beta-subunit", "Beta subunit", "Subunitas beta", "second-protein", solid(beta, 0.22)),
     part("sodium-ions", "Sodium ions", "Iones natrii", "sodium", () =>
-      beads(0.5, [[-0.55, -6.2, 1.3], [0.55, -6.2, 1.3], [0, -5.3, 1.3]]),
+      beads(0.5, [
+        [-0.55, -6.2, 1.3],
+        [0.55, -6.2, 1.3],
+        [0, -5.3, 1.3],
+      ]),
     ),
     part("potassium-ions", "Potassium ions", "Iones kalii", "potassium", () =>
-      beads(0.62, [[-0.4, 6.9, 1.3], [0.3, 5.8, 1.3]]),
+      beads(0.62, [
+        [-0.4, 6.9, 1.3],
+        [0.3, 5.8, 1.3],
+      ]),
     ),
     part("atp", "ATP", "Adenosini triphosphas", "nerve", () => beads(0.46, atp)),
     part("phospholipid", "Phospholipid", "Phospholipidum", "lipid", () =>
@@ -97,13 +116,34 @@ function blood(): Group {
     },
   };
   const red: readonly (readonly [Point, Point])[] = [
-    [[-11, 7, 0], [70, 0, 20]],
-    [[-12, -3, 2], [50, 30, -30]],
-    [[-4, 10.5, -4], [40, -20, 10]],
-    [[-5, -10, 0], [80, 10, 0]],
-    [[12, 8, -3], [60, -30, 30]],
-    [[4, 11, -6], [100, 30, 0]],
-    [[5, -11, -4], [30, 0, -30]],
+    [
+      [-11, 7, 0],
+      [70, 0, 20],
+    ],
+    [
+      [-12, -3, 2],
+      [50, 30, -30],
+    ],
+    [
+      [-4, 10.5, -4],
+      [40, -20, 10],
+    ],
+    [
+      [-5, -10, 0],
+      [80, 10, 0],
+    ],
+    [
+      [12, 8, -3],
+      [60, -30, 30],
+    ],
+    [
+      [4, 11, -6],
+      [100, 30, 0],
+    ],
+    [
+      [5, -11, -4],
+      [30, 0, -30],
+    ],
   ];
   const lobes = () =>
     melt(
@@ -113,7 +153,11 @@ function blood(): Group {
       egg([2.4, -0.9, 0], [1.7, 2.1, 1.7]),
       egg([-1, -3, 0], [1.7, 1.3, 1.4]),
     );
-  const platelets: Point[] = [[-7.4, 2.2, 4], [7, 5.4, 3], [0.4, -8, 4]];
+  const platelets: Point[] = [
+    [-7.4, 2.2, 4],
+    [7, 5.4, 3],
+    [0.4, -8, 4],
+  ];
   const cocci: Point[] = around(9).map(([x, y, z]) => [5.8 + x * 0.8, -3.6 + y * 0.9, 3.4 + z * 0.8]);
   return group(
     "blood",
@@ -122,11 +166,25 @@ function blood(): Group {
     part("erythrocytes", "Erythrocytes", "Erythrocyti", "red-cell", () =>
       joined(red.map(([place, turn]) => surface(placed(disc, place, turn), 0.35))),
     ),
-    part("neutrophil", "Neutrophil", "Granulocytus neutrophilus", "coat", solid(() => rough(ball([0, 0, 0], 6), 0.3, 1.4), 0.35)),
+    part(
+      "neutrophil",
+      "Neutrophil",
+      "Granulocytus neutrophilus",
+      "coat",
+      solid(() => rough(ball([0, 0, 0], 6), 0.3, 1.4), 0.35),
+    ),
     part("neutrophil-nucleus", "Lobed nucleus", "Nucleus segmentatus", "nucleus", solid(lobes, 0.3)),
-    part("lymphocyte", "Lymphocyte", "Lymphocytus", "white-cell", solid(() => rough(ball([12.5, -3, -1], 3.8), 0.3, 0.7), 0.22)),
+    part(
+      "lymphocyte",
+      "Lymphocyte",
+      "Lymphocytus",
+      "white-cell",
+      solid(() => rough(ball([12.5, -3, -1], 3.8), 0.3, 0.7), 0.22),
+    ),
     part("platelets", "Platelets", "Thrombocyti", "gland", () =>
-      joined(platelets.map((place, i) => surface(rough(egg(place, [1.3, 0.5, 1.1], [60, i * 50, 20]), 0.12, 0.6), 0.16))),
+      joined(
+        platelets.map((place, i) => surface(rough(egg(place, [1.3, 0.5, 1.1], [60, i * 50, 20]), 0.12, 0.6), 0.16)),
+      ),
     ),
     part("staphylococci", "Staphylococci", "Staphylococci", "microbe", () => beads(0.5, cocci)),
   );
@@ -135,9 +193,18 @@ function blood(): Group {
 function blastocyst(): Group {
   const opened = (shape: Shape): Shape => within(shape, (_x, _y, z) => z - 0.5, 0.2);
   const wall = () =>
-    melt(0.3, ...around(90).filter(([, , z]) => z < 0.25).map((way) => ball(scale(way, 7.4), 1.75)));
+    melt(
+      0.3,
+      ...around(90)
+        .filter(([, , z]) => z < 0.25)
+        .map((way) => ball(scale(way, 7.4), 1.75)),
+    );
   const hollow = () => opened(carve(within(wall(), ball([0, 0, 0], 8.5).at, 0.4), 0.5, ball([0, 0, 0], 6.6)));
-  const mass = around(22).map(([x, y, z], i): Point => [x * (i % 3 ? 3 : 1.6), 4.2 + y * 1.3 - x * x * 0.8, z * 1.7 - 1.2]);
+  const mass = around(22).map(([x, y, z], i): Point => [
+    x * (i % 3 ? 3 : 1.6),
+    4.2 + y * 1.3 - x * x * 0.8,
+    z * 1.7 - 1.2,
+  ]);
   const zona = () => opened(carve(ball([0, 0, 0], 9.5), 0.1, ball([0, 0, 0], 8.6)));
   return group(
     "blastocyst",
@@ -160,25 +227,82 @@ function skinBlock(): Group {
     0.15 + Math.sin(i * 0.9) * 0.25,
     0.2,
   ]);
-  const duct = [[5.6, 1, 0, 0.16], [5.3, 3, 0, 0.15], [5.7, 4.2, 0, 0.13], [5.4, 5.2, 0, 0.13]];
-  const follicle = () => melt(0.5, rods([[-4.4, -1.6, -0.2, 0.8], [-1.9, 4.6, -0.3, 0.62]]), ball([-4.6, -2, -0.1], 1.1));
-  const gland = () => melt(0.15, ...around(7).map(([x, y, z]) => ball([-1.2 + x * 0.6, 2 + y * 0.6, z * 0.3], 0.5)), rods([[-1.4, 2.3, 0, 0.3], [-2.4, 3, 0, 0.2]]));
+  const duct = [
+    [5.6, 1, 0, 0.16],
+    [5.3, 3, 0, 0.15],
+    [5.7, 4.2, 0, 0.13],
+    [5.4, 5.2, 0, 0.13],
+  ];
+  const follicle = () =>
+    melt(
+      0.5,
+      rods([
+        [-4.4, -1.6, -0.2, 0.8],
+        [-1.9, 4.6, -0.3, 0.62],
+      ]),
+      ball([-4.6, -2, -0.1], 1.1),
+    );
+  const gland = () =>
+    melt(
+      0.15,
+      ...around(7).map(([x, y, z]) => ball([-1.2 + x * 0.6, 2 + y * 0.6, z * 0.3], 0.5)),
+      rods([
+        [-1.4, 2.3, 0, 0.3],
+        [-2.4, 3, 0, 0.2],
+      ]),
+    );
   const vessel = (y: number) => () =>
-    tube([-9, -6, -3, 0, 3, 6, 9].map((x, i) => [x * 0.98, y + (i % 2) * 0.3, 0, 0.26]), { sides: 10 });
+    tube(
+      [-9, -6, -3, 0, 3, 6, 9].map((x, i) => [x * 0.98, y + (i % 2) * 0.3, 0, 0.26]),
+      { sides: 10 },
+    );
   return group(
     "skin-block",
     "Layers of the skin",
     "Strata cutis",
-    part("epidermis", "Epidermis", "Epidermis", "lip-light", solid(layer(ridges, () => 5.1), 0.2)),
+    part(
+      "epidermis",
+      "Epidermis",
+      "Epidermis",
+      "lip-light",
+      solid(
+        layer(ridges, () => 5.1),
+        0.2,
+      ),
+    ),
     part("dermis", "Dermis", "Dermis", "brain", solid(layer(floor, ridges), 0.24)),
-    part("subcutis", "Subcutaneous fat", "Tela subcutanea", "fat", solid(() => rough(layer(() => -6.6, floor)(), 0.14, 0.8), 0.26)),
+    part(
+      "subcutis",
+      "Subcutaneous fat",
+      "Tela subcutanea",
+      "fat",
+      solid(() => rough(layer(() => -6.6, floor)(), 0.14, 0.8), 0.26),
+    ),
     part("hair-follicle", "Hair follicle", "Folliculus pili", "gullet", solid(follicle, 0.16)),
-    part("hair-shaft", "Hair", "Pilus", "hair", () => tube([[-4.5, -1.7, 0.6, 0.34], [-1.9, 4.8, 0.25, 0.24], [0.2, 8.6, 0, 0.1]], { sides: 10 })),
+    part("hair-shaft", "Hair", "Pilus", "hair", () =>
+      tube(
+        [
+          [-4.5, -1.7, 0.6, 0.34],
+          [-1.9, 4.8, 0.25, 0.24],
+          [0.2, 8.6, 0, 0.1],
+        ],
+        { sides: 10 },
+      ),
+    ),
     part("sebaceous-gland", "Sebaceous gland", "Glandula sebacea", "gland", solid(gland, 0.11)),
     part("arrector-pili", "Arrector pili", "Musculus arrector pili", "muscle", () =>
-      tube([[-3.4, -0.2, 0, 0.15], [-0.6, 0.8, 0.05, 0.36], [1.8, 3.4, 0, 0.14]], { sides: 10 }),
+      tube(
+        [
+          [-3.4, -0.2, 0, 0.15],
+          [-0.6, 0.8, 0.05, 0.36],
+          [1.8, 3.4, 0, 0.14],
+        ],
+        { sides: 10 },
+      ),
     ),
-    part("sweat-gland", "Sweat gland", "Glandula sudorifera", "second-protein", () => tube([...coil, ...duct], { sides: 8, step: 0.15 })),
+    part("sweat-gland", "Sweat gland", "Glandula sudorifera", "second-protein", () =>
+      tube([...coil, ...duct], { sides: 8, step: 0.15 }),
+    ),
     part("skin-arteriole", "Arteriole", "Arteriola", "artery", vessel(-3.7)),
     part("skin-venule", "Venule", "Venula", "vein", vessel(-4.5)),
   );
@@ -199,7 +323,13 @@ function narrowedArtery(): Group {
     "Arteria cum atheromate",
     part("tunica-adventitia", "Tunica adventitia", "Tunica externa", "gullet", half(ring(4.5, 5.2), 10)),
     part("tunica-media", "Tunica media", "Tunica media", "heart-muscle", half(ring(3.5, 4.5), 11.2)),
-    part("tunica-intima", "Tunica intima", "Tunica intima", "brain", half((x, y, z) => Math.max(-lumen(x, y, z), Math.hypot(y, z) - 3.5, -core(x, y, z)), 12.4)),
+    part(
+      "tunica-intima",
+      "Tunica intima",
+      "Tunica intima",
+      "brain",
+      half((x, y, z) => Math.max(-lumen(x, y, z), Math.hypot(y, z) - 3.5, -core(x, y, z)), 12.4),
+    ),
     part("lipid-core", "Lipid core of the plaque", "Atheroma", "fat", half(core, 8)),
   );
 }
@@ -212,7 +342,15 @@ function tumour(): Group {
   });
   const cells = Array.from({ length: 44 }, (_, i): Point => [((i % 11) - 5) * 2.1, 2, -Math.floor(i / 11) * 2.1]);
   const cell = () => surface(block([0, 0, 0], [1, 1.7, 1], 0.55), 0.25);
-  const branch = (x: number) => tube([[x * 2, -6.4, 0, 0.4], [x * 1.5, -4.8, 0.8, 0.3], [x, -2.6, 1.2, 0.16]], { sides: 8 });
+  const branch = (x: number) =>
+    tube(
+      [
+        [x * 2, -6.4, 0, 0.4],
+        [x * 1.5, -4.8, 0.8, 0.3],
+        [x, -2.6, 1.2, 0.16],
+      ],
+      { sides: 8 },
+    );
   return group(
     "tumour",
     "Carcinoma",
@@ -221,10 +359,26 @@ function tumour(): Group {
       const one = cell();
       return joined(cells.filter(([x, , z]) => Math.hypot(x, z + 1) > 4).map((place) => moved(one, place)));
     }),
-    part("basement-membrane", "Basement membrane", "Membrana basalis", "cartilage", solid(() => carve(block([0, 0, -3.1], [11.8, 0.3, 4.3], 0.2), 0.2, ball([0, 0, -0.5], 4)), 0.2)),
+    part(
+      "basement-membrane",
+      "Basement membrane",
+      "Membrana basalis",
+      "cartilage",
+      solid(() => carve(block([0, 0, -3.1], [11.8, 0.3, 4.3], 0.2), 0.2, ball([0, 0, -0.5], 4)), 0.2),
+    ),
     part("cancer-cells", "Cancer cells", "Cellulae carcinomatosae", "nucleus", () => beads(1.15, lump)),
     part("tumour-vessels", "New blood vessels", "Vasa nova", "artery", () =>
-      joined([tube([[-11, -6.8, 0, 0.7], [0, -6.4, 0, 0.7], [11, -6.9, 0, 0.7]], { sides: 14, cut: [true, true] }), ...[-2.4, 0.3, 2.2].map(branch)]),
+      joined([
+        tube(
+          [
+            [-11, -6.8, 0, 0.7],
+            [0, -6.4, 0, 0.7],
+            [11, -6.9, 0, 0.7],
+          ],
+          { sides: 14, cut: [true, true] },
+        ),
+        ...[-2.4, 0.3, 2.2].map(branch),
+      ]),
     ),
   );
 }
@@ -234,20 +388,59 @@ function mastCell(): Group {
   /** Y-shaped, with its stem on the cell. */
   const antibody = ([x, y, z]: Point): Mesh[] =>
     [-1, 1].map((arm) =>
-      tube([[...scale([x, y, z], 5.8), 0.24], [...scale([x, y, z], 7.2), 0.24], [x * 8.3 - y * arm * 0.8, y * 8.3 + x * arm * 0.8, z * 8.3, 0.22]], { sides: 8 }),
+      tube(
+        [
+          [...scale([x, y, z], 5.8), 0.24],
+          [...scale([x, y, z], 7.2), 0.24],
+          [x * 8.3 - y * arm * 0.8, y * 8.3 + x * arm * 0.8, z * 8.3, 0.22],
+        ],
+        { sides: 8 },
+      ),
     );
-  const granules = around(70).map((way, i) => scale(way, 3.4 + (i % 3) * 0.8)).filter(([x, y, z]) => z < 1 || Math.hypot(x, y) > 2.6);
+  const granules = around(70)
+    .map((way, i) => scale(way, 3.4 + (i % 3) * 0.8))
+    .filter(([x, y, z]) => z < 1 || Math.hypot(x, y) > 2.6);
   return group(
     "mast-cell",
     "Mast cell",
     "Mastocytus",
-    part("mast-cell-membrane", "Cell membrane", "Plasmalemma", "coat", solid(() => rough(ball([0, 0, 0], 6), 0.2, 1.8), 0.35)),
-    part("mast-cell-nucleus", "Nucleus", "Nucleus", "protein", solid(() => egg([0, 0, 0], [2.4, 2, 2]), 0.3)),
+    part(
+      "mast-cell-membrane",
+      "Cell membrane",
+      "Plasmalemma",
+      "coat",
+      solid(() => rough(ball([0, 0, 0], 6), 0.2, 1.8), 0.35),
+    ),
+    part(
+      "mast-cell-nucleus",
+      "Nucleus",
+      "Nucleus",
+      "protein",
+      solid(() => egg([0, 0, 0], [2.4, 2, 2]), 0.3),
+    ),
     part("histamine-granules", "Granules with histamine", "Granula mastocyti", "nucleus", () => beads(0.55, granules)),
-    part("ige-antibodies", "IgE antibodies", "Immunoglobulina E", "second-protein", () => joined(ways.flatMap(antibody))),
-    part("allergens", "Allergen", "Allergenum", "nerve", () => beads(0.75, ways.slice(0, 4).map((way) => scale(way, 8.8)))),
+    part("ige-antibodies", "IgE antibodies", "Immunoglobulina E", "second-protein", () =>
+      joined(ways.flatMap(antibody)),
+    ),
+    part("allergens", "Allergen", "Allergenum", "nerve", () =>
+      beads(
+        0.75,
+        ways.slice(0, 4).map((way) => scale(way, 8.8)),
+      ),
+    ),
   );
 }
 
 export const specimens = (): Group =>
-  group("specimens", "Tissues and cells", "Textus et cellulae", pump(), blood(), blastocyst(), skinBlock(), narrowedArtery(), tumour(), mastCell());
+  group(
+    "specimens",
+    "Tissues and cells",
+    "Textus et cellulae",
+    pump(),
+    blood(),
+    blastocyst(),
+    skinBlock(),
+    narrowedArtery(),
+    tumour(),
+    mastCell(),
+  );

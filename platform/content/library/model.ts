@@ -4,7 +4,16 @@ import { openedHeart } from "../anatomy/heart.ts";
 import { group, type Group, isGroup, type Part, partsOf } from "../anatomy/parts.ts";
 import { specimens } from "../anatomy/specimens.ts";
 import { type Camera, HALF_HEIGHT, seenFrom } from "../stories/camera.ts";
-import { chapter, type ChapterPlan, type LabelPlan, loopClip, type SceneObject, sceneObject, story, xyz } from "../stories/document.ts";
+import {
+  chapter,
+  type ChapterPlan,
+  type LabelPlan,
+  loopClip,
+  type SceneObject,
+  sceneObject,
+  story,
+  xyz,
+} from "../stories/document.ts";
 import { type Sample, storyPictures } from "../stories/pictures.ts";
 import { question, QUIZ_SETTINGS } from "../stories/questions.ts";
 import { gently } from "../stories/skeleton.ts";
@@ -19,7 +28,10 @@ const ON_CARD = [1.15, 0.9] as const;
 const FAINT = 0.2;
 
 const everything = group("root", "Human Body", "Corpus humanum", systems(), openedHeart(), specimens().children);
-const nodesOf = (node: Part | Group): (Part | Group)[] => [node, ...(isGroup(node) ? node.children.flatMap(nodesOf) : [])];
+const nodesOf = (node: Part | Group): (Part | Group)[] => [
+  node,
+  ...(isGroup(node) ? node.children.flatMap(nodesOf) : []),
+];
 const NODES = nodesOf(everything);
 
 /** A paired structure's id without its side. */
@@ -55,7 +67,8 @@ function idsOf(node: Part | Group, parts: ReadonlySet<Part>): string[] {
 export function labelOf(pin: Pin): LabelPlan {
   if (typeof pin !== "string") return { part: pin[0], title: pin[1], near: pin[2] };
   const [{ id, name, recipe }] = select(pin);
-  const title = id === recipe.id ? name : name.replace(/^(?:Left|Right) (.)/, (_, first: string) => first.toUpperCase());
+  const title =
+    id === recipe.id ? name : name.replace(/^(?:Left|Right) (.)/, (_, first: string) => first.toUpperCase());
   return { part: pin, title };
 }
 
@@ -105,10 +118,18 @@ export function motionFiles(model: Model): [string, object][] {
   ];
   const turns = (turn?.nodes ?? []).map((id) => {
     const { axis, angles } = turn!;
-    return tween(id, angles.map((_, i) => (i * seconds) / (angles.length - 1)), gently(axis, ...angles));
+    return tween(
+      id,
+      angles.map((_, i) => (i * seconds) / (angles.length - 1)),
+      gently(axis, ...angles),
+    );
   });
   const moves = Object.entries(paths).map(([id, stops]) =>
-    tween(id, stops.map(([second]) => second), stops.map(([, ...place]) => ({ translate: xyz(place) }))),
+    tween(
+      id,
+      stops.map(([second]) => second),
+      stops.map(([, ...place]) => ({ translate: xyz(place) })),
+    ),
   );
   const manifest = { tweens: Object.fromEntries([...turns, ...moves]) };
   const files: [string, object][] = [[`states/${timelineOf(model)}/animations/motion/manifest`, manifest]];

@@ -70,7 +70,14 @@ export interface Model extends Listing {
 export const pathOf = ({ name }: Pick<Listing, "name">): string => `production/maleAdult/${name}`;
 
 /** A model of one view. */
-export const single = (name: string, title: string, about: string, tags: readonly string[], view: View, words?: string): Model => ({
+export const single = (
+  name: string,
+  title: string,
+  about: string,
+  tags: readonly string[],
+  view: View,
+  words?: string,
+): Model => ({
   name,
   title,
   about,

@@ -13,10 +13,35 @@ import { MUSCLES } from "./muscles.ts";
 import { ORGANS, PATHWAYS } from "./organs.ts";
 import { type Listing, type Model, pathOf } from "./plan.ts";
 import { BILAYER, bilayer, bilayerFiles, STAGED_HEART, stagedHeart } from "./showpieces.ts";
-import { CARDIOLOGY, COMPLETE, FEATURED, FOR_MEDICS, FOUNDATIONS, GUIDED, LANDMARKS, NEW, ORTHOPEDICS, PHYSIO, PRIMARY_CARE, SYSTEM, THORAX, withImplied } from "./tags.ts";
+import {
+  CARDIOLOGY,
+  COMPLETE,
+  FEATURED,
+  FOR_MEDICS,
+  FOUNDATIONS,
+  GUIDED,
+  LANDMARKS,
+  NEW,
+  ORTHOPEDICS,
+  PHYSIO,
+  PRIMARY_CARE,
+  SYSTEM,
+  THORAX,
+  withImplied,
+} from "./tags.ts";
 import { QUIZZES, SYSTEMS, TOURS } from "./tours.ts";
 
-export const MODELS: readonly Model[] = [...SYSTEMS, ...TOURS, ...ORGANS, ...JOINTS, ...MUSCLES, ...CELLS, ...BONES, ...PATHWAYS, ...QUIZZES];
+export const MODELS: readonly Model[] = [
+  ...SYSTEMS,
+  ...TOURS,
+  ...ORGANS,
+  ...JOINTS,
+  ...MUSCLES,
+  ...CELLS,
+  ...BONES,
+  ...PATHWAYS,
+  ...QUIZZES,
+];
 
 /** The long stories, which are written out chapter by chapter. */
 const STORIES: readonly Listing[] = [

@@ -4,7 +4,15 @@ import { group } from "../anatomy/parts.ts";
 import { lipidPlaces } from "../anatomy/specimens.ts";
 import { moved } from "../shapes/mesh.ts";
 import { seenFrom } from "../stories/camera.ts";
-import { cameraRecord, chapter, type ChapterPlan, type SceneObject, sceneObject, story, xyz } from "../stories/document.ts";
+import {
+  cameraRecord,
+  chapter,
+  type ChapterPlan,
+  type SceneObject,
+  sceneObject,
+  story,
+  xyz,
+} from "../stories/document.ts";
 import { BEATING, FRONT, heartTree, withBeat } from "../stories/heart.ts";
 import { type Sample, storyPictures } from "../stories/pictures.ts";
 import { question, type QuestionPlan, QUIZ_SETTINGS } from "../stories/questions.ts";
@@ -16,7 +24,8 @@ import { CARDIOLOGY, FOUNDATIONS, MOLECULAR, THORAX, withImplied } from "./tags.
 export const STAGED_HEART: Listing = {
   name: "staged_heartbeat",
   title: "Staging a Heartbeat",
-  about: "One heart told three ways, for authors to take apart: with fog, a cut and clips, plain, and with recorded sound.",
+  about:
+    "One heart told three ways, for authors to take apart: with fog, a cut and clips, plain, and with recorded sound.",
   tags: withImplied([THORAX, CARDIOLOGY, "Animated", "Tour", "Quiz", "for authors"]),
 };
 
@@ -63,7 +72,9 @@ const STAGED: readonly ChapterPlan[] = [
         clips: { left: { clipId: 0, enabled: true, fade: true, fadeDistance: 1, progress: 0.4 } },
         boundary: { xmin: -20, xmax: 20, ymin: 116, ymax: 156, zmin: -20, zmax: 20 },
       },
-      transitions: { post: { camera: cameraRecord(seenFrom([2.6, 136, 3], 30, 0)), fadeColor: "#000000", duration: 1 } },
+      transitions: {
+        post: { camera: cameraRecord(seenFrom([2.6, 136, 3], 30, 0)), fadeColor: "#000000", duration: 1 },
+      },
       // Paint as older stories hold it: its tint has the priority 2.
       synchronization: {
         "heart-left-ventricle": {
@@ -85,7 +96,14 @@ const STAGED: readonly ChapterPlan[] = [
       // Older stories name no source of narration: the recording plays because it is there.
       ui: { play: { count: -1 }, config: { mediaControls: "full" } },
       media: {
-        "heart-en": { clipId: "heart-en", streamType: "audio", fullUrl: "/media/audio/heart/heartbeat.mp3", time1: 0, time2: 16, lang: "en" },
+        "heart-en": {
+          clipId: "heart-en",
+          streamType: "audio",
+          fullUrl: "/media/audio/heart/heartbeat.mp3",
+          time1: 0,
+          time2: 16,
+          lang: "en",
+        },
       },
     },
   },
@@ -127,7 +145,8 @@ export function stagedHeart(surfaces: Surfaces): Sample {
 export const BILAYER: Listing = {
   name: "phospholipid_bilayer",
   title: "Phospholipid Bilayer",
-  about: "A patch of cell membrane, molecule by molecule: the heads face the water on both sides, the fatty tails each other.",
+  about:
+    "A patch of cell membrane, molecule by molecule: the heads face the water on both sides, the fatty tails each other.",
   tags: withImplied([MOLECULAR, FOUNDATIONS]),
 };
 

@@ -145,7 +145,6 @@ const PLANS: readonly ChapterPlan[] = [
         title: "Diaphragm",
         text: "The main muscle of breathing.",
         offset: [70, -40],
-        near: [6, 121, 9],
       },
     ],
   },
@@ -201,7 +200,6 @@ const PLANS: readonly ChapterPlan[] = [
         offset: [130, 10],
         near: [10, 76, -4],
       },
-      { part: "right-median-nerve", title: "Median nerve", offset: [-120, 0] },
     ],
   },
   {

@@ -93,7 +93,13 @@ export const BLOOD = {
   ],
 };
 
-const CORONARY_VIEWS = ([["From the front", 8], ["From the left", 78], ["From behind", 176]] as const).map(([title, round]) => ({ title, round, camera: seenFrom([1.8, 134.2, 3], 36, round, 6) }));
+const CORONARY_VIEWS = (
+  [
+    ["From the front", 8],
+    ["From the left", 78],
+    ["From behind", 176],
+  ] as const
+).map(([title, round]) => ({ title, round, camera: seenFrom([1.8, 134.2, 3], 36, round, 6) }));
 
 const PLANS: readonly ChapterPlan[] = [
   {

@@ -32,7 +32,8 @@ const TEXTS = new Set(["markdown", "title", "label", "description", "caption", "
 const LISTS = new Set(["images", "positions", "items", "audio"]);
 
 /** What has no translation keeps its English text. */
-export const say = (language: Language, text: string): string => textIn(language, text) ?? nameIn(language, text) ?? text;
+export const say = (language: Language, text: string): string =>
+  textIn(language, text) ?? nameIn(language, text) ?? text;
 
 export function translation(story: TranslatableStory, language: Language): object {
   /** The same value with its texts alone, translated; lists keep their length because places in them count. */
