@@ -7,3 +7,9 @@ export interface CurrentPaint {
 }
 
 export const STUDIO_PAINT = new StateToken<CurrentPaint>("studioPaint");
+
+/** Asks the studio's paint tool to make the object's paint its current recipe. */
+export class SampleNodePaint {
+  static readonly type = "[Studio Paint] Sample Node Paint";
+  constructor(readonly objectId: string) {}
+}

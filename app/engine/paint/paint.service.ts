@@ -1,4 +1,4 @@
-import { inject, Injectable } from "@angular/core";
+import { inject, Injectable, signal } from "@angular/core";
 import type { EngineSettings, KestrovaneAnatomyObject } from "@engine";
 import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
 import { modifiersToRecipe, type RecipeModifier, recipeToModifiers } from "@app/core/color/recipe-conversion";
@@ -35,9 +35,9 @@ export class PaintService {
   private readonly sceneService = inject(SceneService);
 
   /** Painted objects show their paint, not that they are selected. */
-  highlightDisabled = false;
+  readonly highlightDisabled = signal(false);
   /** Shows the highlight all the same, while Shift is held. */
-  overrideHighlight = false;
+  readonly overrideHighlight = signal(false);
 
   getLeafObjectRecipe(objectId: string): PaintRecipe | undefined {
     const leaf = this.getLeaf(objectId);
@@ -81,7 +81,7 @@ export class PaintService {
   }
 
   highlight(graph: Graph, objectId: string, selected: boolean, force = false): void {
-    if (this.highlightDisabled && selected && !force) return;
+    if (this.highlightDisabled() && selected && !force) return;
     for (const id of this.getLeafIds(graph, objectId)) {
       const leaf = this.getLeaf(id);
       if (leaf) leaf.selected = selected;

@@ -75,6 +75,8 @@ export interface PlaythroughSettings {
 export interface TimelineEntry {
   id: string;
   name: string;
+  /** The clip's fill in the timeline editor, as #rrggbb. */
+  color?: string;
   start?: number;
   end?: number;
   data: { timeline: string; start?: number; end?: number; fit?: boolean; onEnd?: string };

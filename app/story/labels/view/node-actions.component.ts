@@ -15,6 +15,7 @@ import { ExpandViewTreeNode, FlyToObject, SetLabelEditNode } from "@app/engine/e
 import type { GraphNode } from "@app/engine/nodes/graph";
 import { NodeService } from "@app/engine/nodes/node.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
+import { SampleNodePaint } from "@app/core/color/studio-paint.token";
 import { environment } from "@app/core/environment/environment";
 import { MessageService } from "@app/story/modules/message.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -115,7 +116,8 @@ export class NodeActionsComponent {
   private getEditGroups(node: GraphNode): MenuEntry[][] {
     const edit = item($localize`Edit name`, () => this.editNodeLabel(node));
     const copyItem = (label: string, text: string) => item(label, () => this.copy(text));
-    if (environment.application === Application.Studio) return [[edit, copyItem($localize`Copy name`, this.label())]];
+    const sample = [item($localize`Sample paint`, () => this.samplePaint(node))];
+    if (environment.application === Application.Studio) return [[edit, copyItem($localize`Copy name`, this.label())], sample];
     if (environment.application !== Application.Vond) return [[edit]];
     const copy = subMenu(
       $localize`Copy`,
@@ -128,7 +130,7 @@ export class NodeActionsComponent {
         ? []
         : item($localize`Apply chapter ${index + 1}:INTERPOLATION: paint`, () => this.copyChapterPaint(node, id)),
     );
-    return [[edit, copy], [subMenu($localize`Paint`, paints)]];
+    return [[edit, copy], [subMenu($localize`Paint`, sample, ...(paints.length ? [paints] : []))]];
   }
 
   private flyToNode({ id }: GraphNode): void {
@@ -182,6 +184,10 @@ export class NodeActionsComponent {
     this.clipboardService.copyToClipboard(text, "text").subscribe((copied) => {
       if (copied) void this.messages.show($localize`Copied ${text}:text: to clipboard.`);
     });
+  }
+
+  private samplePaint({ id }: GraphNode): void {
+    this.store.dispatch(new SampleNodePaint(id));
   }
 
   private copyChapterPaint({ id }: GraphNode, chapterId: string): void {

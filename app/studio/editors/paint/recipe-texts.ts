@@ -1,0 +1,23 @@
+import { type PaintRecipe, type RecipeParameterName, formatRecipeValue, getRecipeParameter, isFresnelParameter } from "@app/core/color/paint-recipe";
+
+export type EffectName = Exclude<RecipeParameterName, "tintColor">;
+
+/** In display order. */
+export const effectNames: readonly EffectName[] = ["saturation", "opacity", "contrast", "brightness"];
+
+export function getParameterTitle(name: RecipeParameterName): string {
+  return {
+    tintColor: $localize`Color`,
+    saturation: $localize`Saturation`,
+    opacity: $localize`Opacity`,
+    contrast: $localize`Contrast`,
+    brightness: $localize`Brightness`,
+  }[name];
+}
+
+/** The recipe's label, or else its tint. */
+export function getRecipeTitle(recipe: PaintRecipe): string {
+  if (recipe.label) return recipe.label;
+  const tint = getRecipeParameter("tintColor", recipe);
+  return isFresnelParameter(tint) ? `${formatRecipeValue(tint.center)} |  ${formatRecipeValue(tint.edge)}` : formatRecipeValue(tint.value);
+}
