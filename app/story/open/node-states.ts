@@ -50,7 +50,9 @@ function findGroupsAboveTrue(graph: Graph, idsParentsFirst: readonly string[], f
 function readRecipe(entry: object | undefined, above = ORIGINAL_RECIPE): PaintRecipe {
   if (!isRecipe(entry)) return above;
   // One broken parameter must not keep the whole story from opening: it counts as absent.
-  const readable = Object.entries(entry).filter(([, value]) => value !== null && value !== true && typeof value !== "string");
+  const readable = Object.entries(entry).filter(
+    ([, value]) => value !== null && value !== true && typeof value !== "string",
+  );
   const own = normalizeRecipe(Object.fromEntries(readable));
   return above === ORIGINAL_RECIPE ? own : mergeRecipe(above, own);
 }

@@ -117,7 +117,8 @@ export class NodeActionsComponent {
     const edit = item($localize`Edit name`, () => this.editNodeLabel(node));
     const copyItem = (label: string, text: string) => item(label, () => this.copy(text));
     const sample = [item($localize`Sample paint`, () => this.samplePaint(node))];
-    if (environment.application === Application.Studio) return [[edit, copyItem($localize`Copy name`, this.label())], sample];
+    if (environment.application === Application.Studio)
+      return [[edit, copyItem($localize`Copy name`, this.label())], sample];
     if (environment.application !== Application.Vond) return [[edit]];
     const copy = subMenu(
       $localize`Copy`,

@@ -1,8 +1,16 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { Component, inject, signal } from "@angular/core";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
-import { SharedModule } from "@app/ui/shared-module";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { type Palette, parsePalette } from "./palette";
 
 /** Bytes. Thousands of recipes fit; a film that was picked by mistake isn't read into memory. */
@@ -11,7 +19,17 @@ const MAX_FILE_SIZE = 2 ** 21;
 /** Reads a palette from pasted text or from a file, and closes with it. */
 @Component({
   selector: "app-edit-import-palette-dialog",
-  imports: [SharedModule, TabComponent, TabsComponent],
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    FormFieldComponent,
+    InputDirective,
+    TabComponent,
+    TabsComponent,
+  ],
   template: `
     <h1 app-dialog-title i18n>Import Palette</h1>
     <div app-dialog-content>

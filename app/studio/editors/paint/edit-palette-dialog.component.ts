@@ -1,12 +1,21 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { CdkDrag, CdkDragHandle, CdkDropList } from "@angular/cdk/drag-drop";
 import { Component, inject, signal } from "@angular/core";
+import { FormsModule } from "@angular/forms";
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
 import { moveArrayItem } from "@app/core/util/arrays";
 import { deepCopy } from "@app/core/util/deep-copy";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
 import type { Palette } from "./palette";
 import { RecipeTooltipTriggerDirective } from "./recipe-tooltip-trigger.directive";
 
@@ -19,7 +28,22 @@ export interface EditPaletteDialogData {
 /** Names a palette and names, orders and removes its recipes. Closes with the edited copy. */
 @Component({
   selector: "app-edit-palette-dialog",
-  imports: [SharedModule, CdkDrag, CdkDragHandle, CdkDropList, CharacterCounterComponent, RecipeTooltipTriggerDirective, SwatchComponent],
+  imports: [
+    ButtonComponent,
+    CdkDrag,
+    CdkDragHandle,
+    CdkDropList,
+    CharacterCounterComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    FormFieldComponent,
+    FormsModule,
+    IconComponent,
+    InputDirective,
+    RecipeTooltipTriggerDirective,
+    SwatchComponent,
+  ],
   template: `
     <form (submit)="submit()">
       <h1 app-dialog-title>
@@ -31,12 +55,26 @@ export interface EditPaletteDialogData {
       </h1>
       <div app-dialog-content>
         <app-form-field label="Name" i18n-label isCompact>
-          <input #name appInput name="label" required maxlength="40" autocomplete="off" cdkFocusInitial [(ngModel)]="label" />
+          <input
+            #name
+            appInput
+            name="label"
+            required
+            maxlength="40"
+            autocomplete="off"
+            cdkFocusInitial
+            [(ngModel)]="label"
+          />
           <app-character-counter [field]="name" />
         </app-form-field>
         @if (data.showRecipes) {
           <app-form-field label="Colors" i18n-label isCompact [labelElement]="false">
-            <div class="max-h-[45vh] overflow-y-auto" cdkDropList cdkDropListLockAxis="y" (cdkDropListDropped)="move($event.previousIndex, $event.currentIndex)">
+            <div
+              class="max-h-[45vh] overflow-y-auto"
+              cdkDropList
+              cdkDropListLockAxis="y"
+              (cdkDropListDropped)="move($event.previousIndex, $event.currentIndex)"
+            >
               @for (recipe of recipes(); track recipe; let index = $index) {
                 <div class="flex items-center gap-2 bg-surface py-1" cdkDrag cdkDragPreviewContainer="parent">
                   <span class="flex cursor-grab items-center gap-2 text-ink-muted" cdkDragHandle>
@@ -54,7 +92,16 @@ export interface EditPaletteDialogData {
                     [value]="recipe.label ?? ''"
                     (input)="rename(recipe, row.value)"
                   />
-                  <button type="button" app-button buttonType="ghost" square tabindex="-1" aria-label="Remove" i18n-aria-label (click)="remove(index)">
+                  <button
+                    type="button"
+                    app-button
+                    buttonType="ghost"
+                    square
+                    tabindex="-1"
+                    aria-label="Remove"
+                    i18n-aria-label
+                    (click)="remove(index)"
+                  >
                     <app-icon icon="times" />
                   </button>
                 </div>

@@ -35,7 +35,9 @@ function isDrawable(parameter: RecipeParameter, isValue: (value: unknown) => boo
 export function readRecipe(entry: unknown): PaintRecipe {
   if (!isRecord(entry)) throw new Error(`Palette: a recipe must be a record, but is ${JSON.stringify(entry)}`);
   const recipe = normalizeRecipe(entry);
-  const broken = recipeParameterNames.find((name) => !isDrawable(recipe[name], name === "tintColor" ? isColor : Number.isFinite));
+  const broken = recipeParameterNames.find(
+    (name) => !isDrawable(recipe[name], name === "tintColor" ? isColor : Number.isFinite),
+  );
   if (broken) throw new Error(`Palette: "${broken}" has no usable value: ${JSON.stringify(entry[broken])}`);
   return recipe;
 }

@@ -27,5 +27,7 @@ export class RecipeDisplayComponent {
   readonly recipe = model(inject<PaintRecipe>(PopupData, { optional: true }) ?? ORIGINAL_RECIPE);
 
   protected readonly title = computed(() => getRecipeTitle(this.recipe()));
-  protected readonly effects = computed(() => effectNames.map((name) => ({ name, parameter: getRecipeParameter(name, this.recipe()) })));
+  protected readonly effects = computed(() =>
+    effectNames.map((name) => ({ name, parameter: getRecipeParameter(name, this.recipe()) })),
+  );
 }

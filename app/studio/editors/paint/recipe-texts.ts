@@ -1,4 +1,10 @@
-import { type PaintRecipe, type RecipeParameterName, formatRecipeValue, getRecipeParameter, isFresnelParameter } from "@app/core/color/paint-recipe";
+import {
+  type PaintRecipe,
+  type RecipeParameterName,
+  formatRecipeValue,
+  getRecipeParameter,
+  isFresnelParameter,
+} from "@app/core/color/paint-recipe";
 
 export type EffectName = Exclude<RecipeParameterName, "tintColor">;
 
@@ -19,5 +25,7 @@ export function getParameterTitle(name: RecipeParameterName): string {
 export function getRecipeTitle(recipe: PaintRecipe): string {
   if (recipe.label) return recipe.label;
   const tint = getRecipeParameter("tintColor", recipe);
-  return isFresnelParameter(tint) ? `${formatRecipeValue(tint.center)} |  ${formatRecipeValue(tint.edge)}` : formatRecipeValue(tint.value);
+  return isFresnelParameter(tint)
+    ? `${formatRecipeValue(tint.center)} |  ${formatRecipeValue(tint.edge)}`
+    : formatRecipeValue(tint.value);
 }

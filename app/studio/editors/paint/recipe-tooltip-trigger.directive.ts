@@ -9,9 +9,22 @@ import { RecipeDisplayComponent } from "./recipe-display.component";
 const below: ConnectedPosition = { originX: "center", originY: "bottom", overlayX: "center", overlayY: "top" };
 
 /** Opens a tooltip that shows the recipe and lets the pointer pass through. */
-export function openRecipeTooltip(popupService: PopupService, recipe: PaintRecipe, origin: PopupOrigin, position: ConnectedPosition): PopupRef {
+export function openRecipeTooltip(
+  popupService: PopupService,
+  recipe: PaintRecipe,
+  origin: PopupOrigin,
+  position: ConnectedPosition,
+): PopupRef {
   return popupService.open(
-    { origin, positions: [position], hasBackdrop: false, padded: false, ghost: true, multiples: true, panelClass: "pointer-events-none!" },
+    {
+      origin,
+      positions: [position],
+      hasBackdrop: false,
+      padded: false,
+      ghost: true,
+      multiples: true,
+      panelClass: "pointer-events-none!",
+    },
     { content: RecipeDisplayComponent, data: recipe },
   );
 }

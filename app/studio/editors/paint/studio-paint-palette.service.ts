@@ -17,8 +17,21 @@ import { DialogService } from "@app/ui/dialog/dialog.service";
 import { ImageUtils } from "@app/ui/images/image-utils";
 import { EditImportPaletteDialogComponent } from "./edit-import-palette-dialog.component";
 import { EditPaletteDialogComponent, type EditPaletteDialogData } from "./edit-palette-dialog.component";
-import { type Palette, createPalette, readRecipe, readStoredList, readStoredPalette, serializePalette } from "./palette";
-import { ResetPaint, SetCustomPalettes, SetRecentRecipes, SetStoryChapterRecipes, SetStoryRecipes } from "./studio-paint.actions";
+import {
+  type Palette,
+  createPalette,
+  readRecipe,
+  readStoredList,
+  readStoredPalette,
+  serializePalette,
+} from "./palette";
+import {
+  ResetPaint,
+  SetCustomPalettes,
+  SetRecentRecipes,
+  SetStoryChapterRecipes,
+  SetStoryRecipes,
+} from "./studio-paint.actions";
 import { StudioPaintState } from "./studio-paint.state";
 
 const MAX_RECENT_RECIPES = 14;
@@ -150,11 +163,15 @@ export class StudioPaintPaletteService {
   }
 
   openImportPaletteDialog(): Promise<Palette | undefined> {
-    return firstValueFrom(this.dialogService.openCustom<Palette>(EditImportPaletteDialogComponent, { width: DIALOG_WIDTH }).closed);
+    return firstValueFrom(
+      this.dialogService.openCustom<Palette>(EditImportPaletteDialogComponent, { width: DIALOG_WIDTH }).closed,
+    );
   }
 
   openEditPaletteDialog(data: EditPaletteDialogData): Promise<Palette | undefined> {
-    return firstValueFrom(this.dialogService.openCustom<Palette>(EditPaletteDialogComponent, { width: DIALOG_WIDTH, data }).closed);
+    return firstValueFrom(
+      this.dialogService.openCustom<Palette>(EditPaletteDialogComponent, { width: DIALOG_WIDTH, data }).closed,
+    );
   }
 
   async copyPaletteToClipboard(palette: Palette): Promise<void> {
@@ -201,10 +218,14 @@ export class StudioPaintPaletteService {
 
   private initializeSubscriptions(): void {
     const { actions, subscriptions } = this;
-    subscriptions.add(actions.pipe(ofActionDispatched(InitNodes)).subscribe(({ nodeState }) => this.setStoryRecipes(nodeState)));
+    subscriptions.add(
+      actions.pipe(ofActionDispatched(InitNodes)).subscribe(({ nodeState }) => this.setStoryRecipes(nodeState)),
+    );
     subscriptions.add(actions.pipe(ofActionCompleted(UpdateNodesPaint)).subscribe(() => this.setStoryChapterRecipes()));
     subscriptions.add(
-      this.currentPaletteId$.subscribe(() => this.storageService.setLocalItem(LocalStorageKey.CurrentPaletteId, this.currentPaletteId())),
+      this.currentPaletteId$.subscribe(() =>
+        this.storageService.setLocalItem(LocalStorageKey.CurrentPaletteId, this.currentPaletteId()),
+      ),
     );
     // With emptied lists in the state, the next write would wipe the stored ones.
     subscriptions.add(

@@ -1,7 +1,13 @@
 import { type EffectRef, Injectable, Injector, computed, effect, inject, linkedSignal, untracked } from "@angular/core";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { Subscription, distinctUntilChanged, filter, firstValueFrom, fromEvent, map, merge } from "rxjs";
-import { LegacyRecipePriority, type PaintRecipe, RecipePriority, mergeRecipe, recipeHasParameters } from "@app/core/color/paint-recipe";
+import {
+  LegacyRecipePriority,
+  type PaintRecipe,
+  RecipePriority,
+  mergeRecipe,
+  recipeHasParameters,
+} from "@app/core/color/paint-recipe";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { SampleNodePaint } from "@app/core/color/studio-paint.token";
 import { Tool } from "@app/core/records/tool";
@@ -62,7 +68,9 @@ export class StudioPaintService {
     const { actions, subscriptions } = this;
     subscriptions.add(this.isPaintMode$.subscribe((on) => (on ? this.enablePainting() : this.disablePainting())));
     subscriptions.add(this.isEyeDropperMode$.subscribe((on) => (on ? this.enableSampling() : this.disableSampling())));
-    subscriptions.add(actions.pipe(ofActionDispatched(UpdateNodesChecked)).subscribe(() => highlightDisabled.set(false)));
+    subscriptions.add(
+      actions.pipe(ofActionDispatched(UpdateNodesChecked)).subscribe(() => highlightDisabled.set(false)),
+    );
     subscriptions.add(
       actions.pipe(ofActionDispatched(SampleNodePaint)).subscribe(({ objectId }) => {
         this.setCurrentRecipe(this.sampleNodeRecipe(objectId), true, false);
@@ -85,7 +93,8 @@ export class StudioPaintService {
     if (!this.isPaintMode()) this.store.dispatch(new SetActiveTool(Tool.Paint));
     this.draftCurrentRecipe.set(recipe);
     if (dispatch) this.store.dispatch(new SetColorRecipe(recipe));
-    if (paintChecked) this.paintObjects(recipe, this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds), dispatch);
+    if (paintChecked)
+      this.paintObjects(recipe, this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds), dispatch);
   }
 
   /** With `dispatch` this is one undo step; without, a preview on the engine's objects that no state learns of. */
@@ -209,11 +218,21 @@ export class StudioPaintService {
 
   private applyHighlight(highlight: boolean): void {
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
-    this.paintService.highlightAll(graph, this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds), highlight, true);
+    this.paintService.highlightAll(
+      graph,
+      this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds),
+      highlight,
+      true,
+    );
   }
 
   private createNodeRecipeTooltip(objectId: string, { clientX: x, clientY: y }: MouseEvent): void {
-    this.nodeRecipeTooltipRef = openRecipeTooltip(this.popupService, this.sampleNodeRecipe(objectId), { x, y }, { originX: "start", originY: "top", overlayX: "start", overlayY: "top", offsetX: 12 });
+    this.nodeRecipeTooltipRef = openRecipeTooltip(
+      this.popupService,
+      this.sampleNodeRecipe(objectId),
+      { x, y },
+      { originX: "start", originY: "top", overlayX: "start", overlayY: "top", offsetX: 12 },
+    );
   }
 
   private destroyNodeRecipeTooltipRef(): void {

@@ -86,7 +86,10 @@ export class StudioTimelineState implements NgxsOnInit {
   }
 
   @Action(actions.RemoveFromSelectedTimelineMapIds)
-  removeSelectedTimelineMapId({ getState, patchState }: Context, action: actions.RemoveFromSelectedTimelineMapIds): void {
+  removeSelectedTimelineMapId(
+    { getState, patchState }: Context,
+    action: actions.RemoveFromSelectedTimelineMapIds,
+  ): void {
     const ids = [...getState().selectedTimelineMapIds].filter((id) => !action.selectedTimelineMapIds.includes(id));
     patchState({ selectedTimelineMapIds: new Set(ids) });
   }
