@@ -66,6 +66,7 @@ export function toListing(db: Database, model: StoredBookmark, user?: User) {
   const [first] = model.index.chapters ?? [];
   const legacyPicture = `/thumbs/bookmarks/${model.id}/small/chapters/${first?.id}.jpg`;
   const isShared = model.access.some(({ visible }) => visible);
+  const accessTags = [...(isShared ? ["enterprise"] : []), ...(model.isPublic ? ["public"] : [])];
   return {
     id: model.id,
     type: "bookmark",
@@ -76,7 +77,7 @@ export function toListing(db: Database, model: StoredBookmark, user?: User) {
     create_date_time: model.created,
     update_date_time: model.updated,
     thumbnail_url: first?.thumbnails?.small || legacyPicture,
-    tags: [...new Set([...model.kinds, ...(model.index.tags ?? []), ...(isShared ? ["enterprise"] : [])])],
+    tags: [...new Set([...model.kinds, ...(model.index.tags ?? []), ...accessTags])],
     cost: 0,
     is_owner: model.owner === user?.id,
     favorite: false,

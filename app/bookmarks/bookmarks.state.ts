@@ -4,7 +4,7 @@ import { Injectable, Injector, inject } from "@angular/core";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { getErrorMessage } from "@app/core/http/server-errors";
 import { sortMostRecent } from "./search/sort-options";
-import { BookmarkExporter } from "./bookmark-exporter";
+import { BOOKMARK_EXPORTER } from "./bookmark-exporter";
 import { normalizeContentItem } from "@app/core/records/content-item";
 import { environment } from "@app/core/environment/environment";
 import { injectLazy } from "@app/core/util/lazy-service";
@@ -225,20 +225,22 @@ export class BookmarksState extends BookmarksSelectors {
   exportBookmarks({ patchState, dispatch }: Context, action: actions.ExportBookmarks): Observable<unknown> {
     const { bookmarks, organizationId, collections, widgetURL, widgetOptions, userLanguage, userApp } = action;
     patchState({ exporting: true });
-    const exporter = this.injector.get(BookmarkExporter, null);
-    const answer =
-      exporter?.exportBookmarks(
-        bookmarks,
-        organizationId,
-        collections,
-        widgetURL,
-        widgetOptions ?? new WidgetOptions(),
-        undefined,
-        userLanguage,
-        userApp,
-        action.offlineEnabled,
-        action.productAccountId,
-      ) ?? of(false);
+    const answer = from(this.injector.get(BOOKMARK_EXPORTER)()).pipe(
+      switchMap((exporter) =>
+        exporter.exportBookmarks(
+          bookmarks,
+          organizationId,
+          collections,
+          widgetURL,
+          widgetOptions ?? new WidgetOptions(),
+          undefined,
+          userLanguage,
+          userApp,
+          action.offlineEnabled,
+          action.productAccountId,
+        ),
+      ),
+    );
     return answer.pipe(
       catchError(() => of(false)),
       defaultIfEmpty(false),
@@ -247,6 +249,11 @@ export class BookmarksState extends BookmarksSelectors {
         dispatch(isDone ? new actions.ExportBookmarksSuccess(bookmarks) : new actions.ExportBookmarksError(bookmarks)),
       ),
     );
+  }
+
+  @Action(actions.ExportBookmarksError)
+  exportFailed(): void {
+    void this.messages.show($localize`Unable to export models.`);
   }
 
   @Action(actions.BulkUpdateBookmarkCollections)

@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import type { UserRole } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -20,7 +20,26 @@ import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { Application } from "@app/core/environment/application";
+import type { DialogRef } from "@angular/cdk/dialog";
+import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { GalleryActionMode } from "@app/core/environment/shared-enums";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { WidgetShareType } from "@app/core/view/publish.records";
+import { WidgetOptions } from "@app/core/view/view-ui.records";
+import { MessageService } from "@app/story/modules/message.service";
+import { ClipboardService } from "@app/ui/clipboard.service";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
+import { firstValueFrom, switchMap } from "rxjs";
+import { PublishService } from "./embed/publish.service";
+import { PublishState } from "./embed/publish.state";
+import { getPublisher } from "./embed/publisher";
+import type { SaveDialogData, SaveDialogResult } from "./save/save-dialog.records";
+import { ShareService } from "./share/share.service";
 
 export interface BookmarkActionOptions {
   includeActions?: readonly BookmarkAction[];
@@ -32,12 +51,26 @@ type Model = Bookmark & { collection_content?: boolean };
 const wideScreenActions = [BookmarkAction.Edit, BookmarkAction.Publish, BookmarkAction.Manage];
 const browserActions = [BookmarkAction.Edit, BookmarkAction.Publish];
 
+/** False when the browser refuses. With "noopener" it would never say. */
+function openTab(url: string): boolean {
+  const tab = window.open(url, "_blank");
+  if (tab) tab.opener = null;
+  return !!tab;
+}
+
 /** Decides what somebody may do with a model, and does it. */
 @Injectable({ providedIn: "root" })
 export class BookmarkActionService {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
-  private readonly injector = inject(Injector);
+  private readonly storage = inject(StorageService);
+  private readonly bookmarksService = inject(BookmarksService);
+  private readonly publishService = inject(PublishService);
+  private readonly shareService = inject(ShareService);
+  private readonly clipboardService = inject(ClipboardService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly messages = inject(MessageService);
+  private readonly dialogs = injectDialogs();
 
   /** The actions in the order in which they show. */
   getBookmarkActions(
@@ -47,7 +80,7 @@ export class BookmarkActionService {
     { includeActions, excludeActions = [] }: BookmarkActionOptions = {},
   ): BookmarkAction[] {
     const isVond = environment.application === Application.Vond;
-    if (!bookmark || (bookmark.tags.includes("tovrel") && !isVond)) return [];
+    if (!bookmark || (this.bookmarksService.isTovrelModel(bookmark) && !isVond)) return [];
     const isNarrow = window.matchMedia("(max-width: 959px)").matches || environment.platform !== Platform.Web;
     return this.getCandidates(role, bookmark).filter(
       (action) =>
@@ -79,31 +112,153 @@ export class BookmarkActionService {
     return { mainActions: actions.slice(0, 2), moreActions: actions.slice(2) };
   }
 
+  getBookmarkPrimaryActionLabel(bookmark: Bookmark, mode?: GalleryActionMode): string {
+    if (mode === GalleryActionMode.Select) return $localize`Select`;
+    if (mode === GalleryActionMode.Import) return $localize`Import`;
+    if (bookmark.quiz && bookmark.viewMode === BookmarkViewMode.Quiz) return $localize`Take Quiz`;
+    const label = bookmark.tour ? $localize`View Tour` : $localize`View`;
+    return this.opensOnTovrel(bookmark) ? $localize`${label}:action: in XR` : label;
+  }
+
   handleBookmarkAction(action: BookmarkAction, bookmark: Bookmark): unknown {
     switch (action) {
       case BookmarkAction.View:
         return this.view(bookmark);
       case BookmarkAction.Edit:
         return this.edit(bookmark);
-      default:
-        return this.announce();
+      case BookmarkAction.Manage:
+        return this.openSaveDialog({ bookmark, action });
+      case BookmarkAction.Delete:
+        return this.delete(bookmark);
+      case BookmarkAction.CopyURL:
+        return this.copyURL(bookmark);
+      case BookmarkAction.Duplicate:
+        return this.duplicate(bookmark);
+      case BookmarkAction.AddToMyLibrary:
+        return this.addToMyLibrary(bookmark);
+      case BookmarkAction.SaveFromEdit:
+        return this.saveFromEdit(bookmark);
+      case BookmarkAction.SaveFromView:
+        return this.saveFromView(bookmark);
+      case BookmarkAction.Share:
+        return this.share(bookmark);
+      case BookmarkAction.Publish:
+        return this.publish(bookmark);
     }
   }
 
-  view(bookmark: Bookmark): Promise<boolean> {
+  /** Call it within the click: browsers refuse a tab that is opened later. */
+  view(bookmark: Bookmark): void {
+    const { id, title } = bookmark;
     const lang = this.store.selectSnapshot(AuthState.getUserLanguage);
-    return this.router.navigate(["/view"], { queryParams: { id: bookmark.id, lang } });
+    if (bookmark.unavailable) {
+      void this.messages.show($localize`Error opening "${title}:title:", it is unavailable.`);
+    } else if (this.publishService.isCustomWidget(bookmark.embed_url_path ?? "")) {
+      const isOpen = openTab(this.publishService.getWidgetURL(bookmark, bookmark.embed_url ?? "", new WidgetOptions()));
+      void this.messages.show(
+        isOpen
+          ? $localize`"${title}:title:" loaded in a new tab.`
+          : $localize`Error launching "${title}:title:" in a new tab.`,
+      );
+    } else if (this.opensOnTovrel(bookmark)) {
+      openTab(this.publishService.buildWidgetURL("tovrel-viewer", new Map(Object.entries({ id, lang }))));
+    } else {
+      void this.router.navigate(["/view"], { queryParams: { id, lang } });
+    }
   }
 
   edit(bookmark: Bookmark): Promise<boolean> {
     return this.router.navigate(["/studio/edit"], { queryParams: { id: bookmark.id } });
   }
 
-  /** For what can't be done yet. */
-  private async announce(): Promise<void> {
-    const { MatSnackBar } = await import("@angular/material/snack-bar");
-    const message = $localize`This is on its way and will work here soon.`;
-    this.injector.get(MatSnackBar).open(message, undefined, { duration: 4000 });
+  copyURL(bookmark: Bookmark): void {
+    const path = this.store.selectSnapshot(PublishState.getWidgetURL);
+    const options = this.store.selectSnapshot(OrganizationsState.getWidgetOptions);
+    this.publishService
+      .generateWidgetURL(bookmark, path, options, null, WidgetShareType.Single, ...getPublisher(this.store))
+      .pipe(switchMap((url) => this.clipboardService.copyToClipboard(url, "url")))
+      .subscribe({
+        next: (isCopied) => {
+          void this.messages.show(
+            isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`,
+          );
+          this.analytics.track("Publish - Success", { type: "url", source: "bookmark-action" });
+        },
+        error: () => void this.messages.show($localize`Unable to generate URL.`),
+      });
+  }
+
+  async share(bookmark: Bookmark): Promise<void> {
+    const shareLink = this.shareService.generateShareLink(
+      bookmark,
+      this.store.selectSnapshot(AuthState.getUserLanguage),
+    );
+    if (this.clipboardService.isInsideApp()) return this.clipboardService.nativeShareLink(shareLink);
+    const [dialogs, { ShareUrlDialogComponent }] = await Promise.all([
+      this.dialogs(),
+      import("./share/share-url-dialog.component"),
+    ]);
+    // Here and below: a second click may have come while the dialog's code was loading.
+    if (dialogs.getDialogById(DialogId.ShareUrlDialog)) return;
+    const description = $localize`Anyone with the link can view this 3D model. They will need to create an account for full acccess.`;
+    dialogs.openCustom(ShareUrlDialogComponent, {
+      id: DialogId.ShareUrlDialog,
+      width: "480px",
+      maxWidth: "90vw",
+      data: { title: $localize`Share`, description, shareLink },
+    });
+  }
+
+  async publish(_bookmark: Bookmark): Promise<void> {
+    await this.messages.show($localize`This is on its way and will work here soon.`);
+  }
+
+  async delete(bookmark: Bookmark): Promise<DialogRef<boolean>> {
+    const [dialogs, { DeleteBookmarksDialogComponent }] = await Promise.all([
+      this.dialogs(),
+      import("./save/delete-bookmarks-dialog.component"),
+    ]);
+    const id = DialogId.BulkDeleteModelDialog;
+    return (
+      dialogs.getDialogById<boolean>(id) ??
+      dialogs.openCustom<boolean>(DeleteBookmarksDialogComponent, { id, data: { bookmarks: [bookmark] } })
+    );
+  }
+
+  duplicate(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
+    return this.openSaveDialog({ bookmark, action: BookmarkAction.Duplicate });
+  }
+
+  addToMyLibrary(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
+    return this.openSaveDialog({ bookmark, action: BookmarkAction.AddToMyLibrary });
+  }
+
+  saveFromEdit(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
+    return this.openSaveDialog({ bookmark, action: BookmarkAction.SaveFromEdit });
+  }
+
+  saveFromView(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
+    return this.openSaveDialog({ bookmark, action: BookmarkAction.SaveFromView });
+  }
+
+  /** Closes every other dialog. Resolves with the success action, or with nothing when the user cancels. */
+  async openSaveDialog(data: SaveDialogData): Promise<SaveDialogResult | undefined> {
+    const [dialogs, { SaveBookmarkDialogComponent }] = await Promise.all([
+      this.dialogs(),
+      import("./save/save-bookmark-dialog.component"),
+    ]);
+    dialogs.closeAll();
+    const config = { id: DialogId.SaveBookmarkDialog, width: "512px", data };
+    return firstValueFrom(dialogs.openCustom<SaveDialogResult>(SaveBookmarkDialogComponent, config).closed);
+  }
+
+  /** The application runs on the partner's display device. */
+  isTovrelDevice(): boolean {
+    return !!this.storage.getLocalItem(LocalStorageKey.TovrelDevice);
+  }
+
+  private opensOnTovrel(bookmark: Bookmark): boolean {
+    return this.bookmarksService.isTovrelModel(bookmark) && this.isTovrelDevice();
   }
 
   private getCandidates(role: UserRole | undefined, bookmark: Model): BookmarkAction[] {

@@ -2,7 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
-import { type Observable, catchError, defer, from, map, of, timer, switchMap } from "rxjs";
+import { type Observable, catchError, map, of, timer, switchMap } from "rxjs";
 import { ApplicationEvent } from "@app/core/events/application-event";
 
 /** What a copied text is; the phone app shares each kind in its own way. */
@@ -15,19 +15,12 @@ export class ClipboardService {
 
   /** Yields whether it worked. */
   copyToClipboard(text: string, type: CopyType): Observable<boolean> {
-    if (this.isInsideApp()) {
-      this.applicationEvents.fireEvent(ApplicationEvent.NativeShare, { type, value: text });
-      return of(true);
-    }
-    const clipboard = this.getClipboardAPI();
-    if (!clipboard) return of(false);
-    const write = defer(() => from(clipboard.writeText(text)));
-    // After the click that asked for it was handled.
-    return timer(0).pipe(
-      switchMap(() => write),
-      map(() => true),
-      catchError(() => of(false)),
-    );
+    if (!this.isInsideApp()) return this.write(text);
+    // The phone app's build can also be opened in a browser, where no shell takes the text.
+    const hasShell = this.applicationEvents.hasSubscribers(ApplicationEvent.NativeShare);
+    this.applicationEvents.fireEvent(ApplicationEvent.NativeShare, { type, value: text });
+    if (!hasShell) this.write(text).subscribe();
+    return of(true);
   }
 
   nativeShareLink(link: unknown): void {
@@ -53,7 +46,19 @@ export class ClipboardService {
     return navigator.clipboard;
   }
 
-  private isInsideApp(): boolean {
+  /** Whether a shell around the page does the sharing. */
+  isInsideApp(): boolean {
     return environment.native || environment.platform === Platform.SDK;
+  }
+
+  private write(text: string): Observable<boolean> {
+    const clipboard = this.getClipboardAPI();
+    if (!clipboard) return of(false);
+    // After the click that asked for it was handled.
+    return timer(0).pipe(
+      switchMap(() => clipboard.writeText(text)),
+      map(() => true),
+      catchError(() => of(false)),
+    );
   }
 }

@@ -28,6 +28,19 @@ export interface OutsideAddresses {
   /** The page-analytics script, and the domain that it reports. */
   pageAnalyticsScript: string;
   pageAnalyticsDomain: string;
+  /** The platform's public origin, which production links and all social links name. Default: the page's own. */
+  publicOrigin: string;
+  /** The widget page of a local deployment. Default: "/viewer" on the page's own origin. */
+  localViewer: string;
+  /** Origins of the social networks' share pages. */
+  facebook: string;
+  linkedin: string;
+  twitter: string;
+  /** Help articles of the publish panel. */
+  publishHelp: string;
+  aspectRatioHelp: string;
+  responsiveSizeHelp: string;
+  assessmentHelp: string;
 }
 
 declare const KV_SETTINGS: { addresses?: Partial<OutsideAddresses> } | undefined;
@@ -49,5 +62,14 @@ export const outsideAddresses: OutsideAddresses = {
   deviceSupport: "",
   pageAnalyticsScript: "",
   pageAnalyticsDomain: "",
+  publicOrigin: "",
+  localViewer: "",
+  facebook: "https://www.facebook.com",
+  linkedin: "https://www.linkedin.com",
+  twitter: "https://twitter.com",
+  publishHelp: "",
+  aspectRatioHelp: "",
+  responsiveSizeHelp: "",
+  assessmentHelp: "",
   ...(typeof KV_SETTINGS === "undefined" ? {} : KV_SETTINGS?.addresses),
 };

@@ -14,6 +14,10 @@ export class EventHub<Payloads> {
     return subject.asObservable() as Observable<Payloads[Name]>;
   }
 
+  hasSubscribers(name: keyof Payloads): boolean {
+    return this.subjects.get(name)?.observed ?? false;
+  }
+
   fireEvent<Name extends keyof Payloads>(name: Name, ...data: EventData<Payloads[Name]>): void;
   fireEvent(name: keyof Payloads, data?: unknown): void {
     this.subjects.get(name)?.next(data);

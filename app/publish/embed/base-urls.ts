@@ -1,18 +1,23 @@
-import { InjectionToken } from "@angular/core";
-import { environment } from "@app/core/environment/environment";
+import { InjectionToken, inject } from "@angular/core";
 import { Deploy } from "@app/core/environment/deploy";
+import { environment } from "@app/core/environment/environment";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
 
-/** The platform's public address; a build for another host names its own. */
-const PUBLIC_ORIGIN = "";
+/** The origin under which the public reaches the platform, whatever the deployment. */
+export const PUBLIC_ORIGIN = new InjectionToken<string>("PUBLIC_ORIGIN", {
+  providedIn: "root",
+  factory: () => outsideAddresses.publicOrigin.replace(/\/$/, "") || location.origin,
+});
 
 /** The application's address without a slash at its end. */
 export const APP_BASE_URL = new InjectionToken<string>("APP_BASE_URL", {
   providedIn: "root",
-  factory: () => (environment.deploy === Deploy.Production && PUBLIC_ORIGIN) || location.origin,
+  factory: () => (environment.deploy === Deploy.Production ? inject(PUBLIC_ORIGIN) : location.origin),
 });
 
-/** Where widgets are shown; a local build has the application's own viewer. */
+/** The page that shows widgets. */
 export const VIEWER_BASE_URL = new InjectionToken<string>("VIEWER_BASE_URL", {
   providedIn: "root",
-  factory: () => `${location.origin}${environment.deploy === Deploy.Local ? "/view" : "/viewer"}`,
+  factory: () =>
+    (environment.deploy === Deploy.Local && outsideAddresses.localViewer) || `${inject(APP_BASE_URL)}/viewer`,
 });

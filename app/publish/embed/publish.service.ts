@@ -5,10 +5,15 @@ import { ContentViewService } from "@app/auth/content-view.service";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { environment } from "@app/core/environment/environment";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
-import type { Bookmark } from "@app/story/open/bookmark";
+import type { Bookmark, CollectionRecord } from "@app/story/open/bookmark";
 import { Deploy } from "@app/core/environment/deploy";
 import { WidgetOptions } from "@app/core/view/view-ui.records";
-import { type Observable, firstValueFrom, forkJoin, map, of } from "rxjs";
+import { type Observable, catchError, firstValueFrom, forkJoin, map, of, switchMap } from "rxjs";
+import type { BookmarkExporter } from "@app/bookmarks/bookmark-exporter";
+import { MessageService } from "@app/story/modules/message.service";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { type WidgetRow, getCollectionNames, saveWidgetsCsv, toShortDate } from "../export/widgets-csv";
+import { encodeReadably, escapeAttribute } from "../escape";
 import { APP_BASE_URL, VIEWER_BASE_URL } from "./base-urls";
 import { type ViewerDimensions, ViewerSizeType, WidgetShareType } from "@app/core/view/publish.records";
 import { embedCodeDefaults } from "./screen-presets";
@@ -20,15 +25,23 @@ export type PublishedModel = Pick<Bookmark, "id" | "type" | "module_name" | "tit
 type Language = string | null | undefined;
 type App = Pick<DeveloperApp, "app_apikey"> | null | undefined;
 
+interface DownloadToken {
+  type: string;
+  id: string;
+  token: string;
+}
+
 const JSON_HEADERS = { headers: { "Content-Type": "application/json; charset=utf-8" } };
 const CUSTOM_WIDGET = /widgets\/[^/]+\//;
 
 /** Makes the addresses and the codes with which a model is shown on other pages. */
 @Injectable({ providedIn: "root" })
-export class PublishService {
+export class PublishService implements BookmarkExporter {
   private readonly http = inject(HttpClient);
   private readonly contentViews = inject(ContentViewService);
   private readonly analytics = inject(VendorAnalyticsService);
+  private readonly organizations = inject(OrganizationsService);
+  private readonly messages = inject(MessageService);
   private readonly appBaseUrl = inject(APP_BASE_URL);
   private readonly viewerBaseUrl = inject(VIEWER_BASE_URL);
   private readonly defaultOptions = new WidgetOptions();
@@ -76,9 +89,9 @@ export class PublishService {
   }
 
   buildWidgetURL(path: string, query: WidgetQuery): string {
-    const text = [...query].map(([key, value]) => `${key}=${value}`).join("&");
+    const text = [...query].map(([key, value]) => `${key}=${encodeReadably(value)}`).join("&");
     if (environment.deploy === Deploy.Local) return `${this.viewerBaseUrl}/?${text}`;
-    const page = path.replace(/^\//, "").replace(/\/$/, "");
+    const page = encodeReadably(path.replace(/^\//, "").replace(/\/$/, ""));
     // A page of its own waits for a click without loading the viewer.
     const isTiny = page === "viewer" && query.get("auto-load") === false;
     return `${this.appBaseUrl}/${isTiny ? "tiny-viewer" : page}/?${text}`;
@@ -111,7 +124,7 @@ export class PublishService {
         ? `style="aspect-ratio: ${width} / ${height}; width: 100%"`
         : `width="${width}" height="${height}"`;
     const { id, allowFullScreen } = embedCodeDefaults;
-    return `<iframe id="${id}" frameBorder="0" ${size} allowFullScreen="${allowFullScreen}" loading="lazy" src="${url}"></iframe>`;
+    return `<iframe id="${id}" frameBorder="0" ${size} allowFullScreen="${allowFullScreen}" loading="lazy" src="${escapeAttribute(url)}"></iframe>`;
   }
 
   /** An id under which the visits to a shared address are counted. */
@@ -136,8 +149,8 @@ export class PublishService {
   }
 
   getImageEmbed(title: string, widgetUrl: string, imageUrl: string): string {
-    const text = `Kestrovane Xandu: ${title}`.replaceAll('"', "&quot;");
-    return `<a href="${widgetUrl}" target="_blank"><img src="${imageUrl}" alt="${text}" title="${text}" /></a>`;
+    const text = escapeAttribute(`Kestrovane Xandu: ${title}`);
+    return `<a href="${escapeAttribute(widgetUrl)}" target="_blank"><img src="${escapeAttribute(imageUrl)}" alt="${text}" title="${text}" /></a>`;
   }
 
   async saveUserImage(image: string, imageType = "jpeg", track = true): Promise<string> {
@@ -145,6 +158,65 @@ export class PublishService {
     const { url } = await firstValueFrom(this.http.post<{ url: string }>("/ws/user/image/v1-0", body, JSON_HEADERS));
     if (track) this.analytics.track("Publish - Success", { type: "image", source: "publish" });
     return url;
+  }
+
+  /** Saves a CSV file with each model's widget URL and embed code. */
+  exportBookmarks(
+    models: Bookmark[],
+    organizationId: string | number | undefined,
+    collections: CollectionRecord[],
+    path: string,
+    options: WidgetOptions,
+    dimensions: ViewerDimensions | undefined,
+    language: string,
+    app: App,
+    offlineEnabled = false,
+    productAccountId = "",
+  ): Observable<boolean> {
+    void this.messages.show($localize`Exporting ${models.length}:count: models to CSV...`);
+    return forkJoin([
+      app ? of(null) : this.getUAID(WidgetShareType.Bulk),
+      offlineEnabled ? this.getDownloadURLs(models) : of([]),
+      getCollectionNames(collections, ({ collection_id }) =>
+        this.organizations.getCollectionContent(Number(organizationId), Number(collection_id), "", language),
+      ),
+    ]).pipe(
+      map(([analyticId, downloads, collectionNames]) =>
+        models.map((model, index): WidgetRow => {
+          const url = this.getWidgetURL(model, path, options, null, analyticId, language, app, productAccountId);
+          return {
+            title: model.title,
+            id: model.id,
+            collection: collectionNames.get(model.id) ?? "",
+            url,
+            iframe: this.getWidgetEmbed(url, dimensions),
+            author: model.author,
+            thumbnail: model.thumbnail_url && this.buildThumbnailURL(model.thumbnail_url),
+            created: toShortDate(model.create_date_time),
+            updated: toShortDate(model.update_date_time),
+            download: downloads[index] ?? "",
+          };
+        }),
+      ),
+      switchMap((rows) => saveWidgetsCsv(rows, offlineEnabled)),
+    );
+  }
+
+  /** The link to each model's offline package, in the models' order; empty where there is none. */
+  getDownloadURLs(models: readonly Bookmark[]): Observable<string[]> {
+    const getId = (model: Bookmark) => (model.type === "module" ? model.module_name : model.id);
+    const content = models
+      .filter(({ favorite, unavailable }) => !favorite && !unavailable)
+      .map((model) => ({ type: model.type, id: getId(model) }));
+    return this.http.post<{ tokens: DownloadToken[] }>("/ws/download/reserve", { content }).pipe(
+      map(({ tokens }) =>
+        models.map((model) => {
+          const token = tokens.find(({ type, id }) => type === model.type && id === getId(model))?.token;
+          return token ? this.buildDownloadURL(token) : "";
+        }),
+      ),
+      catchError(() => of(models.map(() => ""))),
+    );
   }
 
   /** The options by their short names, without those that say nothing. */
@@ -158,6 +230,6 @@ export class PublishService {
   }
 
   buildDownloadURL(token: string): string {
-    return `${this.appBaseUrl}/download?t=${token}`;
+    return `${this.appBaseUrl}/download?t=${encodeReadably(token)}`;
   }
 }

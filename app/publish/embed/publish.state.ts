@@ -1,7 +1,24 @@
-import { Injectable } from "@angular/core";
-import { Action, Selector, State, type StateContext } from "@ngxs/store";
-import { ResetPublishing, SetDimensions, SetPublishing, SetWidgetURL } from "./publish.actions";
-import type { ViewerDimensions } from "@app/core/view/publish.records";
+import { Injectable, inject } from "@angular/core";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { reportOutcome } from "@app/core/http/report-outcome";
+import { type ViewerDimensions, WidgetShareType } from "@app/core/view/publish.records";
+import { MessageService } from "@app/story/modules/message.service";
+import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
+import { from, switchMap } from "rxjs";
+import { injectPublishService } from "./inject-publish-service";
+import {
+  GetIFrame,
+  GetIFrameFail,
+  GetIFrameSuccess,
+  GetURL,
+  GetURLFail,
+  GetURLSuccess,
+  ResetPublishing,
+  SetDimensions,
+  SetPublishing,
+  SetWidgetURL,
+} from "./publish.actions";
+import { getPublisher } from "./publisher";
 
 const WIDGET_URL = "/viewer";
 
@@ -31,6 +48,11 @@ type Context = StateContext<PublishStateModel>;
 @State<PublishStateModel>({ name: "publish", defaults: publishDefaults })
 @Injectable()
 export class PublishState {
+  private readonly store = inject(Store);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly messages = inject(MessageService);
+  private readonly publishService = injectPublishService();
+
   @Selector()
   static getPublishing({ publishing }: PublishStateModel): boolean {
     return publishing;
@@ -64,6 +86,64 @@ export class PublishState {
   @Action(SetDimensions)
   setDimensions({ patchState }: Context, { dimensions }: SetDimensions) {
     patchState({ dimensions });
+  }
+
+  @Action(GetURL)
+  getURL(context: Context, { model, widgetOptions, camera }: GetURL) {
+    const { widgetURL } = context.getState();
+    const publisher = getPublisher(this.store);
+    const request = from(this.publishService()).pipe(
+      switchMap((service) =>
+        service.generateWidgetURL(model, widgetURL, widgetOptions, camera, WidgetShareType.Single, ...publisher),
+      ),
+    );
+    return reportOutcome(
+      context,
+      request,
+      (url) => new GetURLSuccess(model, url),
+      () => new GetURLFail(model),
+    );
+  }
+
+  @Action(GetURLSuccess)
+  getURLSuccess() {
+    this.analytics.track("Publish - Success", { type: "url", source: "publish" });
+  }
+
+  @Action(GetURLFail)
+  getURLFail() {
+    void this.messages.show($localize`Unable to generate URL.`);
+  }
+
+  @Action(GetIFrame)
+  getIFrame(context: Context, { model, widgetOptions, camera, dimensions }: GetIFrame) {
+    const state = context.getState();
+    const size = dimensions ?? state.dimensions;
+    const publisher = getPublisher(this.store);
+    const request = from(this.publishService()).pipe(
+      switchMap((service) =>
+        service.generateWidgetEmbed(
+          model,
+          state.widgetURL,
+          widgetOptions,
+          size,
+          camera,
+          WidgetShareType.Single,
+          ...publisher,
+        ),
+      ),
+    );
+    return reportOutcome(
+      context,
+      request,
+      (embed) => new GetIFrameSuccess(embed),
+      () => new GetIFrameFail(),
+    );
+  }
+
+  @Action(GetIFrameSuccess)
+  getIFrameSuccess() {
+    this.analytics.track("Publish - Success", { type: "iframe", source: "publish" });
   }
 
   @Action(SetPublishing)

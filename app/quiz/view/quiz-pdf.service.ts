@@ -1,5 +1,6 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
+import { saveFile } from "@app/core/util/save-file";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { getNode } from "@app/engine/nodes/graph";
 import { Store } from "@ngxs/store";
@@ -16,16 +17,6 @@ export function getResultsFileName(title: string): string {
     .replace(/[^A-Za-z0-9_]/g, "")
     .toLowerCase();
   return /[a-z0-9]/.test(name) ? name : DEFAULT_FILE_NAME;
-}
-
-function startDownload(bytes: ArrayBuffer, fileName: string): void {
-  const url = URL.createObjectURL(new Blob([bytes], { type: "application/pdf" }));
-  const link = document.createElement("a");
-  link.href = url;
-  link.download = fileName;
-  link.click();
-  // The browser needs the address until it has begun to save.
-  setTimeout(() => URL.revokeObjectURL(url), 60_000);
 }
 
 /** Has the web service print the results of a quiz. */
@@ -50,7 +41,7 @@ export class QuizPDFService {
         }),
       ),
       map((bytes) => {
-        startDownload(bytes, getResultsFileName(title));
+        saveFile(new Blob([bytes], { type: "application/pdf" }), getResultsFileName(title));
         return true;
       }),
       catchError(() => of(false)),

@@ -17,6 +17,8 @@ import {
   withNavigationErrorHandler,
 } from "@angular/router";
 import { watchSession } from "@app/auth/session-watch";
+import { BOOKMARK_EXPORTER } from "@app/bookmarks/bookmark-exporter";
+import { injectPublishService } from "@app/publish/embed/inject-publish-service";
 import { JoiningAnnouncer } from "@app/ui/joining-announcer";
 import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
@@ -44,6 +46,7 @@ export const appConfig: ApplicationConfig = {
     ),
     { provide: LiveAnnouncer, useClass: JoiningAnnouncer },
     signOutResets,
+    { provide: BOOKMARK_EXPORTER, useFactory: injectPublishService },
     { provide: UrlSerializer, useClass: AppUrlSerializer },
     // Development mode would freeze what the store holds, while the node graph and the open document change in place.
     provideStore(rootStates, { developmentMode: false }),

@@ -8,6 +8,8 @@ const ACTION_DURATION = 12000;
 export interface MessageAction {
   label: string;
   run: () => void;
+  /** Milliseconds for which the action is offered. */
+  duration?: number;
 }
 
 /** Short notes at the edge of the screen about what happened to a story. */
@@ -18,7 +20,9 @@ export class MessageService {
 
   async show(message: string, action?: MessageAction): Promise<void> {
     const snackBar = await this.snackBar();
-    const note = snackBar.open(message, action?.label, { duration: action ? ACTION_DURATION : DURATION });
+    const note = snackBar.open(message, action?.label, {
+      duration: action ? (action.duration ?? ACTION_DURATION) : DURATION,
+    });
     if (action) note.onAction().subscribe(action.run);
   }
 }

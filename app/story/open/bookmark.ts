@@ -37,6 +37,7 @@ export class Bookmark {
   /** For platform content: "user" or "group", whoever owns it. */
   declare module_accessor_level?: string;
   declare module_accessor_id?: string;
+  declare embed_url?: string;
   declare embed_url_path?: string;
 
   // What follows from id and tags (`normalizeContentItem`).

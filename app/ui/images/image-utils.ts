@@ -1,3 +1,4 @@
+import { saveFile } from "@app/core/util/save-file";
 import { Observable, defer, of } from "rxjs";
 import { TextUtils } from "@app/core/util/text-utils";
 
@@ -16,13 +17,7 @@ function base64ToBlob(dataUrl: string, type: string): Blob {
 /** Saves a picture, given as raw data or as a data URL, to the person's device. Yields true at once. */
 function exportImage(data: Blob | string, type: string, fileName: string): Observable<true> {
   return defer(() => {
-    const url = URL.createObjectURL(typeof data === "string" ? base64ToBlob(data, type) : data);
-    const link = document.createElement("a");
-    link.href = url;
-    link.download = fileName;
-    link.click();
-    // The browser reads the address after the click has returned.
-    setTimeout(() => URL.revokeObjectURL(url), 60_000);
+    saveFile(typeof data === "string" ? base64ToBlob(data, type) : data, fileName);
     return of(true as const);
   });
 }

@@ -1,0 +1,96 @@
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
+import {
+  BookmarkBulkDeleteFail,
+  BookmarkBulkDeleteProcessing,
+  BookmarkDeleteFail,
+  BookmarkDeleteSuccess,
+  BulkDeleteBookmark,
+  DeleteBookmark,
+} from "@app/bookmarks/bookmarks.actions";
+import { MessageService } from "@app/story/modules/message.service";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+
+export interface DeleteBookmarksDialogData {
+  bookmarks: Bookmark[];
+}
+
+/** Asks before saved models are deleted. Closes with true once the web service has accepted the deletion. */
+@Component({
+  selector: "app-delete-bookmarks-dialog",
+  imports: [
+    ReactiveFormsModule,
+    ButtonComponent,
+    SpinnerComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+  ],
+  templateUrl: "./delete-bookmarks-dialog.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class DeleteBookmarksDialogComponent {
+  private readonly store = inject(Store);
+  private readonly messages = inject(MessageService);
+  private readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
+
+  readonly settings: DeleteBookmarksDialogData = {
+    bookmarks: [],
+    ...inject<Partial<DeleteBookmarksDialogData> | null>(DIALOG_DATA, { optional: true }),
+  };
+  protected readonly count = this.settings.bookmarks.length;
+  protected readonly deleting = signal(false);
+  protected readonly form = this.initForm();
+
+  constructor() {
+    this.initStateListeners();
+  }
+
+  handleDeleteClick(): void {
+    const ids = this.settings.bookmarks.map(({ id }) => id);
+    this.store.dispatch(ids.length === 1 ? new DeleteBookmark(ids[0]) : new BulkDeleteBookmark(ids));
+  }
+
+  handleCancelClick(): void {
+    this.dialogRef.close(false);
+  }
+
+  handleDeleteSuccess(): void {
+    this.deleting.set(false);
+    this.dialogRef.close(true);
+  }
+
+  handleDeleteFailure(): void {
+    this.deleting.set(false);
+    void this.messages.show(
+      this.count === 1
+        ? $localize`There was an error deleting the 1 requested model.`
+        : $localize`There was an error deleting the ${this.count}:count: requested models.`,
+    );
+  }
+
+  private initForm() {
+    return inject(NonNullableFormBuilder).group({ confirm: [false, Validators.requiredTrue] });
+  }
+
+  private initStateListeners(): void {
+    const actions = inject(Actions).pipe(takeUntilDestroyed());
+    actions.pipe(ofActionDispatched(DeleteBookmark, BulkDeleteBookmark)).subscribe(() => this.deleting.set(true));
+    actions
+      .pipe(ofActionDispatched(BookmarkDeleteSuccess, BookmarkBulkDeleteProcessing))
+      .subscribe(() => this.handleDeleteSuccess());
+    actions
+      .pipe(ofActionDispatched(BookmarkDeleteFail, BookmarkBulkDeleteFail))
+      .subscribe(() => this.handleDeleteFailure());
+  }
+}

@@ -1,0 +1,318 @@
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
+import { MatOption, MatSelect } from "@angular/material/select";
+import { AuthState } from "@app/auth/auth.state";
+import { canEdit, canEditItem, hasPermission, isTeamModule } from "@app/auth/permissions";
+import {
+  BookmarkSaveFailed,
+  BookmarkSaved,
+  CopyBookmark,
+  CopyBookmarkFailure,
+  CopyBookmarkSuccess,
+  SaveBookmark,
+  UpdateBookmarkCollections,
+  UpdateBookmarkCollectionsError,
+  UpdateBookmarkCollectionsSuccess,
+} from "@app/bookmarks/bookmarks.actions";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import type { ExportType } from "@app/core/environment/environment.types";
+import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
+import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { GalleryActions } from "@app/library/state/gallery.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { MessageService } from "@app/story/modules/message.service";
+import type { BookmarkEntry } from "@app/story/open/bookmark";
+import { StoryService } from "@app/story/open/story.service";
+import { GetCollections } from "@app/teams/organizations.actions";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { EMPTY, catchError, combineLatest, map, tap } from "rxjs";
+import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
+import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
+
+const TITLE_LENGTH = 60;
+/** Milliseconds for which the viewer offers to open the saved model. */
+const OPEN_DURATION = 5000;
+
+const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = BookmarkAction;
+
+/** Saves a model into the user's library, or changes a saved model's title, access and collections. */
+@Component({
+  selector: "app-save-bookmark-dialog",
+  imports: [
+    ReactiveFormsModule,
+    AlertComponent,
+    ButtonComponent,
+    SpinnerComponent,
+    InputDirective,
+    FormFieldComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    CharacterCounterComponent,
+    MatOption,
+    MatSelect,
+  ],
+  templateUrl: "./save-bookmark-dialog.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SaveBookmarkDialogComponent {
+  private readonly store = inject(Store);
+  private readonly dialogRef = inject<DialogRef<SaveDialogResult>>(DialogRef);
+  private readonly bookmarksService = inject(BookmarksService);
+  private readonly organizationsService = inject(OrganizationsService);
+  private readonly positionsService = inject(PositionsService);
+  private readonly storyService = inject(StoryService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly messages = inject(MessageService);
+
+  readonly settings = inject<SaveDialogData>(DIALOG_DATA);
+  private readonly bookmark = this.settings.bookmark;
+  private readonly action = this.settings.action;
+  private readonly role = this.store.selectSnapshot(AuthState.getUserRole);
+  private readonly organization = this.store.selectSnapshot(OrganizationsState.getOrganization);
+
+  protected readonly canAddTeamBookmarks =
+    !!this.organization && hasPermission(this.role, TeamPermission.AddTeamBookmarks);
+  protected readonly canEditBookmark = this.action === SaveFromEdit || canEditItem(this.role, this.bookmark);
+  protected readonly canEditInStudio = canEdit(this.role);
+  /** Of a team's module only the collections can be managed. Saved as a new model, it is a source like any other. */
+  private readonly isGroupModule = this.action === Manage && isTeamModule(this.bookmark);
+  protected readonly offersSharing = !this.organization && this.action !== AddToMyLibrary;
+  protected readonly isFromView = this.action === SaveFromView;
+  protected readonly dialogTitle = this.getDialogTitle();
+  protected readonly maxTitleLength = TITLE_LENGTH;
+
+  private readonly start = { title: this.initFormTitle(), ...this.initFormAccess() };
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    title: [this.start.title, [Validators.required, Validators.maxLength(TITLE_LENGTH), Validators.pattern(/\S/)]],
+    addTo: [this.start.addTo, Validators.required],
+    modelPermissions: [this.start.modelPermissions],
+    publicAccess: [this.start.publicAccess],
+    selectedCollections: [[] as number[]],
+    includeViewChanges: [false],
+  });
+  protected readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
+    initialValue: this.form.getRawValue(),
+  });
+
+  protected readonly collections = this.store.selectSignal(OrganizationsState.getCollections);
+  private readonly loadingCollections = this.store.selectSignal(OrganizationsState.getCollectionsLoading);
+  private readonly storing = this.store.selectSignal(BookmarksSelectors.getSaving);
+  private readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
+  private readonly updatingCollections = signal(false);
+  private readonly contentCollectionsMap = signal<Memberships>(new Map());
+  /** The model was saved, but its collections refused the change. */
+  private collectionsFailed = false;
+
+  protected readonly saving = computed(() => this.storing() || this.copying() || this.updatingCollections());
+  protected readonly addToTeam = computed(() => this.value().addTo === "team");
+  private readonly titleAccessDirty = computed(() => !deepEqual({ ...this.value(), ...this.start }, this.value()));
+  private readonly collectionsDirty = computed(
+    () => !deepEqual(new Set(this.value().selectedCollections), new Set(this.contentCollectionsMap().keys())),
+  );
+  private readonly formUnchanged = computed(() => !this.titleAccessDirty() && !this.collectionsDirty());
+
+  constructor() {
+    if (this.isGroupModule) {
+      const { title, addTo, modelPermissions } = this.form.controls;
+      for (const control of [title, addTo, modelPermissions]) control.disable();
+    }
+    this.getCollections();
+    this.followOutcomes();
+  }
+
+  protected get canSubmit(): boolean {
+    const isPointless = this.action === Manage && this.formUnchanged();
+    return !isPointless && !this.loadingCollections() && !this.saving() && !this.form.invalid;
+  }
+
+  handleSubmit(): void {
+    if (!this.canSubmit) return;
+    const entry = this.getBookmarkEntry();
+    const { includeViewChanges } = this.value();
+    this.analytics.track("Save Bookmark", { action: this.action, includeChanges: includeViewChanges });
+    this.collectionsFailed = false;
+    if (this.isGroupModule) this.updateCollections(entry);
+    else if (this.action === Manage) this.store.dispatch(new SaveBookmark(entry, false, false));
+    else if (this.savesOpenStory) this.saveNew(entry, includeViewChanges);
+    else this.copy(entry);
+  }
+
+  handleCancelClick(): void {
+    this.dialogRef.close();
+  }
+
+  getBookmarkEntry(): BookmarkEntry & TeamChanges {
+    const value = this.value();
+    // A new model is in no collection yet, and the memberships of its source are not its to end.
+    const memberships = this.action === Manage ? this.contentCollectionsMap() : new Map();
+    return {
+      isOwner: true,
+      id: this.savesOpenStory ? undefined : this.bookmark.id,
+      title: value.title,
+      viewMode: this.bookmark.viewMode,
+      // A user who isn't shown the choice leaves it as it is.
+      ...(this.offersSharing && { public_access: value.publicAccess }),
+      ...(this.organization && this.canAddTeamBookmarks && this.canEditBookmark
+        ? getTeamChanges(value, this.bookmark, this.organization.id, this.collections() ?? [], memberships)
+        : noTeamChanges()),
+    };
+  }
+
+  private get savesOpenStory(): boolean {
+    return this.action === SaveFromEdit || (this.isFromView && this.value().includeViewChanges);
+  }
+
+  private getDialogTitle(): string {
+    if (this.action === Manage) return $localize`Manage`;
+    if (this.action === Duplicate) return $localize`Duplicate`;
+    const isSaveAs = this.action === SaveFromEdit || (this.isFromView && this.bookmark.type === "bookmark");
+    return isSaveAs ? $localize`Save As` : $localize`Save this Model`;
+  }
+
+  private initFormTitle(): string {
+    const title = this.bookmark.title ?? "";
+    const isCopy = this.action === Duplicate || (this.isFromView && this.bookmark.type === "bookmark");
+    return isCopy ? $localize`Copy of ${title}:title:`.slice(0, TITLE_LENGTH) : title;
+  }
+
+  private initFormAccess(): Pick<SaveFormValue, "addTo" | "modelPermissions" | "publicAccess"> {
+    const { organization, bookmark } = this;
+    const publicAccess = !organization && bookmark.tags.includes("public");
+    if (this.isGroupModule) return { addTo: "team", modelPermissions: "view", publicAccess };
+    const access =
+      organization && this.action === Manage
+        ? this.bookmarksService.getOrganizationBookmarkGroup(bookmark, organization)
+        : undefined;
+    return {
+      addTo: access?.visible ? "team" : "private",
+      modelPermissions: access?.member_edit ? "viewEdit" : "view",
+      publicAccess,
+    };
+  }
+
+  private getCollections(): void {
+    if (!this.organization) return;
+    const { id } = this.organization;
+    if (!this.collections()) this.store.dispatch(new GetCollections(id));
+    if (this.action === SaveFromEdit) return;
+    const { selectedCollections } = this.form.controls;
+    selectedCollections.disable();
+    const contentCollections = this.organizationsService
+      .getCollections({
+        group_id: id,
+        content_type: this.bookmark.type,
+        content_id: this.bookmark.id,
+        include_content: 1,
+      })
+      .pipe(
+        tap(() => selectedCollections.enable()),
+        // The field stays disabled, and saving changes no membership.
+        catchError(() => EMPTY),
+      );
+    combineLatest([contentCollections, this.store.select(OrganizationsState.getCollections)])
+      .pipe(takeUntilDestroyed())
+      .subscribe(([holders]) => this.initFormSelectedCollections(holders));
+  }
+
+  private initFormSelectedCollections(contentCollections: readonly OrganizationCollection[]): void {
+    const memberships = new Map(
+      contentCollections.map(({ collection_id, collection_content }) => [
+        collection_id,
+        collection_content?.[0]?.collection_content_id ?? null,
+      ]),
+    );
+    this.contentCollectionsMap.set(memberships);
+    this.form.controls.selectedCollections.setValue([...memberships.keys()]);
+  }
+
+  private copy({ title, add_group_access: [access], addCollections }: BookmarkEntry & TeamChanges): void {
+    const { id, type } = this.bookmark;
+    const language = this.store.selectSnapshot(AuthState.getUserLanguage);
+    const collections = this.canAddTeamBookmarks ? addCollections : undefined;
+    this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language, access, collections));
+  }
+
+  private saveNew(entry: BookmarkEntry, includeCameraPositions: boolean): void {
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    if (includeCameraPositions && chapterId) {
+      this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.getCamera()));
+    }
+    this.store.dispatch(new SaveBookmark(entry, true, includeCameraPositions));
+  }
+
+  private updateCollections({ addCollections, removeCollections }: TeamChanges): void {
+    if (!addCollections.length && !removeCollections.size) return this.dialogRef.close();
+    this.updatingCollections.set(true);
+    this.store.dispatch(new UpdateBookmarkCollections(this.bookmark, addCollections, removeCollections));
+  }
+
+  private followOutcomes(): void {
+    const actions = inject(Actions).pipe(takeUntilDestroyed());
+    actions
+      .pipe(ofActionDispatched(BookmarkSaved, CopyBookmarkSuccess))
+      .subscribe((action) => this.handleSaveSuccess(action));
+    actions
+      .pipe(ofActionDispatched(BookmarkSaveFailed, CopyBookmarkFailure))
+      .subscribe((action) => this.handleSaveFailure(action));
+    actions.pipe(ofActionDispatched(UpdateBookmarkCollectionsError)).subscribe((action) => {
+      if (this.isGroupModule) this.handleSaveFailure(action);
+      else this.collectionsFailed = true;
+    });
+    if (!this.isGroupModule) return;
+    actions.pipe(ofActionDispatched(UpdateBookmarkCollectionsSuccess)).subscribe((action) => {
+      this.handleSaveSuccess(action);
+      this.store.dispatch(new GalleryActions.SearchStudio());
+    });
+  }
+
+  private handleSaveSuccess(result: SaveDialogResult): void {
+    const open =
+      this.isFromView && "story" in result
+        ? {
+            label: $localize`Open`,
+            duration: OPEN_DURATION,
+            run: () => this.storyService.loadNewBookmark(result.bookmark, result.story, true, 0),
+          }
+        : undefined;
+    void this.messages.show(this.describeSuccess(result.bookmark.title), open);
+    this.dialogRef.close(result);
+  }
+
+  private describeSuccess(title: string): string {
+    if (this.collectionsFailed)
+      return $localize`"${title}:title:" was saved, but its collections could not be updated.`;
+    return this.action === Manage
+      ? $localize`Your updates to "${title}:title:" have been saved to your library.`
+      : $localize`"${title}:title:" saved to your library.`;
+  }
+
+  private handleSaveFailure(failure: object): void {
+    this.updatingCollections.set(false);
+    void this.messages.show(
+      failure instanceof CopyBookmarkFailure
+        ? $localize`There was an error adding to your library`
+        : $localize`Unable to save bookmark "${this.value().title}:title:". Please try again.`,
+    );
+  }
+}

@@ -1,0 +1,152 @@
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  Injector,
+  afterNextRender,
+  inject,
+  signal,
+  viewChild,
+} from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
+import { MatTooltip } from "@angular/material/tooltip";
+import { AuthState } from "@app/auth/auth.state";
+import { getErrorMessage } from "@app/core/http/server-errors";
+import { TextUtils } from "@app/core/util/text-utils";
+import { MessageService } from "@app/story/modules/message.service";
+import { ClipboardService } from "@app/ui/clipboard.service";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { HttpErrorResponse } from "@angular/common/http";
+import { timer } from "rxjs";
+import { type EmailListErrors, emailListValidator } from "./email-list.validator";
+import { ShareEmailLink, ShareEmailLinkFail, ShareEmailLinkSuccess } from "./share.actions";
+import type { ShareLink } from "./share.records";
+import { ShareState } from "./share.state";
+
+export interface ShareDialogData {
+  title?: string;
+  description?: string;
+  shareLink: ShareLink;
+}
+
+const MAX_EMAILS = 50;
+/** Milliseconds for which the confirmation replaces the form. */
+const SENT_DURATION = 5000;
+
+/** The web service's own words. The browser's name the request and help nobody. */
+function describeFailure(error: unknown): string {
+  const message = getErrorMessage(error);
+  const isTechnical = error instanceof HttpErrorResponse && (message === error.message || error.status === 0);
+  return (!isTechnical && message) || $localize`There was an error sending the email.`;
+}
+
+/** Passes a model's link on: by e-mail, through the clipboard or on a social network. */
+@Component({
+  selector: "app-share-url-dialog",
+  imports: [
+    ReactiveFormsModule,
+    AlertComponent,
+    ButtonComponent,
+    SpinnerComponent,
+    InputDirective,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    MatTooltip,
+  ],
+  templateUrl: "./share-url-dialog.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ShareUrlDialogComponent {
+  private readonly store = inject(Store);
+  private readonly clipboardService = inject(ClipboardService);
+  private readonly messages = inject(MessageService);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly field = viewChild<ElementRef<HTMLTextAreaElement>>("field");
+
+  protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
+  protected readonly settings = { title: $localize`Share`, ...inject<ShareDialogData>(DIALOG_DATA) };
+  protected readonly maxEmails = MAX_EMAILS;
+  protected readonly profile = this.store.selectSignal(AuthState.getUserProfile);
+  protected readonly sharing = this.store.selectSignal(ShareState.getSharing);
+  protected readonly sent = signal(false);
+  protected readonly errorMessage = signal("");
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    emails: ["", Validators.required, emailListValidator(MAX_EMAILS)],
+  });
+  protected readonly social = this.settings.shareLink.social.map(({ type, url }) => ({
+    url,
+    icon: `./assets/shared/images/social/${type}-share.svg`,
+    label: $localize`Share via ${TextUtils.toTitleCase(type)}:network:`,
+  }));
+
+  constructor() {
+    inject(Actions)
+      .pipe(ofActionDispatched(ShareEmailLink, ShareEmailLinkSuccess, ShareEmailLinkFail), takeUntilDestroyed())
+      .subscribe((action) => {
+        this.sent.set(action instanceof ShareEmailLinkSuccess);
+        this.errorMessage.set(action instanceof ShareEmailLinkFail ? describeFailure(action.error) : "");
+        if (action instanceof ShareEmailLinkSuccess) this.offerFormAgain();
+        if (action instanceof ShareEmailLinkFail) this.focusField();
+      });
+  }
+
+  protected get errors(): EmailListErrors {
+    return this.form.controls.emails.errors ?? {};
+  }
+
+  /** A text of nothing but commas and blanks is valid, yet names nobody. */
+  protected get emails(): string[] {
+    return TextUtils.parseEmails(this.form.controls.emails.value);
+  }
+
+  protected send(): void {
+    if (this.form.invalid || this.sharing() || !this.emails.length) return;
+    const { type, title, thumbUrl, relativeUrl } = this.settings.shareLink;
+    this.store.dispatch(
+      new ShareEmailLink({
+        share_type: type,
+        share_title: title,
+        share_thumbnail_path: thumbUrl,
+        share_link_path: relativeUrl,
+        share_emails: this.emails,
+      }),
+    );
+  }
+
+  protected copyLink(event: Event): void {
+    event.preventDefault();
+    this.clipboardService
+      .copyToClipboard(this.settings.shareLink.fullUrl, "url")
+      .subscribe(
+        (isCopied) => void this.messages.show(isCopied ? $localize`Link copied.` : $localize`Link not copied.`),
+      );
+  }
+
+  private offerFormAgain(): void {
+    timer(SENT_DURATION)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.sent.set(false);
+        this.form.reset();
+        this.focusField();
+      });
+  }
+
+  private focusField(): void {
+    afterNextRender(() => this.field()?.nativeElement.focus(), { injector: this.injector });
+  }
+}
