@@ -8,7 +8,7 @@ import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
-import { type Observable, defer, finalize, forkJoin, from, map, of, switchMap, throwIfEmpty } from "rxjs";
+import { type Observable, defer, finalize, forkJoin, from, map, of, switchMap, tap, throwIfEmpty } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
@@ -23,6 +23,10 @@ import type { Story } from "@app/story/open/story.records";
 import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryService } from "@app/story/open/story.service";
+import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { MessageService } from "@app/story/modules/message.service";
+
+const MESSAGE_DELAY = 2000;
 
 export interface SavedModel {
   bookmark: Bookmark;
@@ -46,6 +50,8 @@ export class BookmarkSaverService {
   private readonly imagesService = inject(ImagesService);
   private readonly exploreService = inject(ExploreService);
   private readonly organizationsService = inject(OrganizationsService);
+  private readonly analytics = inject(VendorAnalyticsService);
+  private readonly messages = inject(MessageService);
   private readonly serializer = inject(SerializeModuleService);
 
   /** The model's record, from wherever models of its kind are listed. */
@@ -61,6 +67,7 @@ export class BookmarkSaverService {
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const isNew = !bookmarkEntry.id;
     const chapterIdMap = createChapterIdMap(chapters, isNew);
+    let lacksPictures = false;
     return defer(() =>
       serializeScene
         ? of(this.serializeOpenStory(chapterIdMap, includeCameraPositions))
@@ -69,9 +76,11 @@ export class BookmarkSaverService {
       switchMap((story) => {
         if (isNew) this.recordOrigin(story);
         story.displayName = bookmarkEntry.title;
-        return serializeScene ? this.storePictures(story, bookmarkEntry.id, chapterIdMap) : of(story);
+        this.analytics.track("Bookmark Save - Start");
+        return serializeScene ? this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true)) : of(story);
       }),
       switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
+      tap(() => lacksPictures && this.reportMissingPictures()),
     );
   }
 
@@ -91,6 +100,12 @@ export class BookmarkSaverService {
         groupAccess && collections?.length ? this.addToCollections(saved, collections) : of(saved),
       ),
     );
+  }
+
+  /** Waits for the message about the save itself, which would replace this one. */
+  private reportMissingPictures(): void {
+    const text = $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`;
+    setTimeout(() => void this.messages.show(text), MESSAGE_DELAY);
   }
 
   private send(entry: BookmarkEntry, story: Story): Observable<SavedModel> {
@@ -119,9 +134,10 @@ export class BookmarkSaverService {
     story: Story,
     storyId: string | undefined,
     chapterIdMap: Record<string, string>,
+    onFailure: () => void,
   ): Observable<Story> {
     const getThumbnails = () => this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
-    return saveNewPictures(this.imagesService, story, storyId, getThumbnails, chapterIdMap).pipe(
+    return saveNewPictures(this.imagesService, story, storyId, getThumbnails, chapterIdMap, onFailure).pipe(
       switchMap((stored) => this.store.dispatch(new RegisterThumbnailURLsFromStory(stored))),
       map(() => story),
     );

@@ -111,7 +111,6 @@ export class BookmarksState extends BookmarksSelectors {
   saveBookmark(context: Context, action: actions.SaveBookmark): Observable<unknown> {
     const { bookmarkEntry } = action;
     context.patchState({ saving: true });
-    this.analytics.track("Bookmark Save - Start");
     return from(this.saver()).pipe(
       switchMap((saver) => saver.save(action)),
       switchMap(({ bookmark, story }) => {
@@ -423,7 +422,8 @@ export class BookmarksState extends BookmarksSelectors {
 
   private patchSelected({ getState, patchState }: Context, change: Partial<Bookmark>): void {
     const { selectedBookmark } = getState();
-    if (selectedBookmark) patchState({ selectedBookmark: { ...selectedBookmark, ...change } });
+    // A story without a record, such as a new module, keeps its title and view mode until it is saved.
+    patchState({ selectedBookmark: { ...(selectedBookmark ?? { tags: [] as string[] }), ...change } as Bookmark });
   }
 
   private describeSaved({ id, tour, animated, quiz }: Bookmark, { chapters }: Story) {

@@ -11,6 +11,7 @@ import { type QuestionSubmission, QuizQuestionType } from "@app/story/quiz/quiz-
 import { QuizLaunchMode, QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
+import { UndoActions } from "@app/story/undo/undo.actions";
 
 /** Leads through a quiz in the viewer: starts it, takes the answers, and leaves it. */
 @Injectable({ providedIn: "root" })
@@ -34,6 +35,8 @@ export class QuizService {
 
   resetQuiz(): void {
     this.clearScene();
+    // Redo would reveal the right answers of the last attempt.
+    this.store.dispatch(new UndoActions.Reset());
     this.store.dispatch(new ResetCamera());
     this.store.dispatch(new QuizActions.SetQuizActive(false));
     this.store.dispatch(new QuizActions.SetActiveSubmission());

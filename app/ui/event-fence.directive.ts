@@ -9,8 +9,8 @@ function isCheckbox(target: EventTarget | null): boolean {
   selector: "[appEventFence]",
   host: {
     "(click)": "fenceClick($event)",
-    "(keydown.enter)": "fenceEnter($event)",
-    "(keyup.enter)": "fenceEnter($event)",
+    "(keydown)": "fenceEnter($event)",
+    "(keyup)": "fenceEnter($event)",
     "(pointerdown)": "$event.stopPropagation()",
     "(mousedown)": "$event.stopPropagation()",
     "(mouseup)": "fence($event)",
@@ -27,8 +27,8 @@ export class EventFenceDirective {
     }
   }
 
-  protected fenceEnter(event: Event): void {
-    if (this.allowEnterKey()) {
+  protected fenceEnter(event: KeyboardEvent): void {
+    if (event.key !== "Enter" || this.allowEnterKey()) {
       return;
     }
     event.stopPropagation();

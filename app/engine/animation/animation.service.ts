@@ -45,9 +45,12 @@ export class AnimationService {
     if (!story || !chapterId) return chapterId;
     // The chapter that shows must be asked for again when another one is on its way.
     if (story.activeChapter?.id === chapterId && this.requestedId === chapterId && !force) return chapterId;
+    const index = story.chapters.findIndex(({ id }) => id === chapterId);
+    // The engine rejects an unknown chapter; the one that is loading meanwhile stays wanted.
+    if (index < 0) return (await story.activateChapter(index)).id;
     this.requestedId = chapterId;
     const activation = ++this.activations;
-    const chapter = await story.activateChapter(story.chapters.findIndex(({ id }) => id === chapterId));
+    const chapter = await story.activateChapter(index);
     if (activation === this.activations && this.story === story) this.initPlayer(chapter);
     return chapter.id;
   }

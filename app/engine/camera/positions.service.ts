@@ -79,7 +79,7 @@ export class PositionsService {
     const { background, imageType, imageQuality, dimensions, crop, includeLabels, includeCopyright, layers } =
       this.getThumbnailSettings(chapterId);
     const taken = firstValueFrom(this.actions.pipe(ofActionSuccessful(chapterActions.TakePictureSuccess), take(1)));
-    this.store.dispatch(
+    const taking = this.store.dispatch(
       new chapterActions.TakePicture(
         chapterId,
         background,
@@ -92,6 +92,8 @@ export class PositionsService {
         layers,
       ),
     );
+    // The dispatch fails when the picture does, and then no success ever comes.
+    await firstValueFrom(taking, { defaultValue: undefined });
     return taken;
   }
 

@@ -51,7 +51,7 @@ export class LegacyVisibilityLayersService {
     const chapterId = this.store.select(StoryChaptersState.getSelectedChapterId);
     const shownChapter = this.store.select(EngineSelectors.getChapter);
     const currentLayers = this.store.select(StoryChaptersState.getSelectedChapter).pipe(
-      map((chapter) => chapter?.sliderLayers?.currentLayers),
+      map((chapter) => ({ id: chapter?.id, ...chapter?.sliderLayers?.currentLayers })),
       distinctUntilChanged(deepEqual),
     );
     this.subscriptions.add(
@@ -59,12 +59,12 @@ export class LegacyVisibilityLayersService {
         if (id && id === shown) this.updateNodeChapterOpacities(id);
       }),
     );
-    let known: Layers | undefined;
+    let known: { id: string | undefined; layers: Layers } | undefined;
     this.subscriptions.add(
-      currentLayers.subscribe(({ layers = [], index, position } = {}) => {
-        if (!deepEqual(layers, known)) {
+      currentLayers.subscribe(({ id, layers = [], index, position }) => {
+        if (!deepEqual({ id, layers }, known)) {
           // Another chapter's list: its layers must not be restored from a place in the old one.
-          known = layers;
+          known = { id, layers };
           this.nodesLayerIndex = this.objectsLayerIndex = index ?? 0;
         }
         if (index === undefined || position === undefined) return;

@@ -168,6 +168,7 @@ export class UploadComponent implements ControlValueAccessor {
 
   private send(file: File): void {
     let downloadUrl = "";
+    this.upload?.unsubscribe();
     this.error.set("none");
     this.fileName.set(file.name);
     this.progress.set(0);

@@ -32,11 +32,13 @@ export function saveNewPictures(
   storyId: string | undefined,
   getThumbnails: () => ChapterThumbnails,
   chapterIdMap: Readonly<Record<string, string>>,
+  onFailure?: () => void,
 ): Observable<ChapterThumbnails> {
   const thumbnails = getThumbnails();
   const uploads = images.saveChapterThumbnails(story.chapters, thumbnails, invert(chapterIdMap));
   return uploadPictures(uploads).pipe(
     map((pictures) => {
+      if (pictures.length < uploads.length) onFailure?.();
       setStoredPictures(story, pictures);
       const latest = getThumbnails();
       const stored = pictures

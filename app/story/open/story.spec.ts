@@ -52,6 +52,23 @@ describe("saving and opening again", () => {
     await bench.open(bench.save());
     expect(bench.look()).toEqual(before);
   });
+
+  it("keeps the cuts of clipping planes that are switched off, and keeps them off", async () => {
+    await bench.open(createStory());
+    const { clips } = getChapter("chapter-1").clippingPlanes;
+    const left = { ...clips.left, enabled: true, progress: 0.4 };
+    await run(new SetChapterClippingPlanes("chapter-1", { ...clips, left }, false, true));
+    await bench.open(bench.save());
+    expect(getChapter("chapter-1").clippingPlanes).toMatchObject({ enabled: false, clips: { left: { enabled: false, progress: 0.4 } } });
+  });
+
+  it("opens a document whose paint holds a null", async () => {
+    const story = createStory();
+    const [id] = Object.keys(story.chapters[0].showObjects ?? {});
+    story.chapters[0].synchronization = { [id]: { opacity: 0.5, tintColor: null } } as never;
+    await bench.open(story);
+    expect(bench.store.snapshot().engineNodes.nodeState["chapter-1"][id].paint.opacity.value).toBe(0.5);
+  });
 });
 
 describe("undo", () => {

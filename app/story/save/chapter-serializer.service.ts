@@ -117,9 +117,9 @@ export class ChapterSerializerService {
     return { [action]: camera, ...(rotationCenter && { cameraRotationCenter: rotationCenter }) };
   }
 
-  /** Planes have no switch in a document: whatever cuts is on. So planes that are off are written as not cutting. */
+  /** A document has no master switch: when it is off, each side is written as disabled and keeps its position. */
   serializeClippingPlanes({ clips, boundary, enabled }: ClippingPlanes): ChapterDefinition["clippingPlanes"] {
-    const idle = Object.entries(clips).map(([name, clip]) => [name, { ...clip, progress: 0 }]);
+    const idle = Object.entries(clips).map(([name, clip]) => [name, { ...clip, enabled: false, fade: false }]);
     return { clips: enabled ? clips : Object.fromEntries(idle), boundary };
   }
 

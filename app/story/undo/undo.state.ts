@@ -112,8 +112,8 @@ export class UndoState {
     const stacks = context.getState().stacksForChapter.get(chapterId);
     if (!stacks) return;
     const newestFirst = [...stacks.undoStack].reverse();
-    // Redo begins with the oldest step and ends with whatever had been undone before.
-    this.setStacks(context, chapterId, { undoStack: [], redoStack: [...stacks.redoStack, ...newestFirst] });
+    // Redo begins with the oldest step.
+    this.setStacks(context, chapterId, { undoStack: [], redoStack: newestFirst });
     return this.replay(context, [...joinInverses(newestFirst.flat())]);
   }
 

@@ -22,7 +22,8 @@ const defaultOptions: Required<DialogOpenOptions> = {
   disableStyling: false,
 };
 
-const panelLook = ["mx-5", "bg-white", "rounded", "flex", "flex-col", "overflow-y-auto"];
+/** A white panel needs the light theme's text colours, also over a dark page. */
+const panelLook = ["theme-light", "mx-5", "bg-white", "rounded", "flex", "flex-col", "overflow-y-auto"];
 const fullscreen = { width: "100vw", maxWidth: "100vw", height: "100vh", maxHeight: "100vh" };
 
 /** Opens every modal dialog of the application: standard panel, full screen on small screens. */

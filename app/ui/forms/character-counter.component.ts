@@ -1,7 +1,7 @@
 import {
   Component,
-  type DoCheck,
   LOCALE_ID,
+  afterEveryRender,
   booleanAttribute,
   computed,
   effect,
@@ -45,7 +45,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement | CountableField;
     }
   `,
 })
-export class CharacterCounterComponent implements DoCheck {
+export class CharacterCounterComponent {
   readonly field = input.required<Field>();
   readonly display = input<"block" | "inline">("block");
   readonly mode = input<"count" | "remaining">("count");
@@ -68,17 +68,14 @@ export class CharacterCounterComponent implements DoCheck {
   );
 
   constructor() {
+    // A bound maximum and a value that a form writes reach the field without an event.
+    afterEveryRender({ read: () => this.recount() });
     effect((onCleanup) => {
       const field = this.field();
       const changes = "getValueChanges" in field ? field.getValueChanges() : fromEvent(field, "input");
       const subscription = changes.subscribe(() => this.recount());
       onCleanup(() => subscription.unsubscribe());
     });
-  }
-
-  /** A form that writes a new value into the field sends no event. */
-  ngDoCheck(): void {
-    this.recount();
   }
 
   private recount(): void {

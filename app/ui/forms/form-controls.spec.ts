@@ -26,11 +26,11 @@ import { ToggleGroupComponent } from "./toggle-group.component";
   template: `
     <form [formGroup]="form">
       <app-form-field label="Title" theme="dark">
-        <input #title appInput maxlength="60" formControlName="title" />
+        <input #title appInput [attr.maxlength]="60" formControlName="title" />
         <app-character-counter form-field-help [field]="title" [mode]="mode()" />
       </app-form-field>
       <textarea appInput autogrow formControlName="text" style="font: 14px/20px monospace"></textarea>
-      <app-slider formControlName="opacity" [max]="100" />
+      <app-slider formControlName="opacity" [max]="max()" />
       <app-color-picker-input type="rgbColor" formControlName="tint" />
       <app-color-picker-input type="rgb" [decimal]="false" formControlName="fog" />
       <app-toggle-group formControlName="side">
@@ -42,6 +42,7 @@ import { ToggleGroupComponent } from "./toggle-group.component";
 })
 class FormComponent {
   readonly mode = signal<"count" | "remaining">("remaining");
+  readonly max = signal(100);
   readonly form = new FormGroup({
     title: new FormControl("", Validators.required),
     text: new FormControl("one\ntwo\nthree"),
@@ -96,9 +97,11 @@ describe("form controls", () => {
     const { fixture, element, form, type } = await createForm();
     const counter = element.querySelector("app-character-counter")!;
     const read = () => counter.textContent?.trim();
+    expect(read()).toBe("60 characters remaining");
     await type("input", "x".repeat(59));
     expect(read()).toBe("1 character remaining");
     form.controls.title.setValue("x".repeat(58));
+    await expect.poll(read).toBe("2 characters remaining");
     fixture.componentInstance.mode.set("count");
     await fixture.whenStable();
     expect(read()).toBe("58/60");
@@ -132,16 +135,25 @@ describe("form controls", () => {
     ]);
   });
 
-  it("let a number begin with a sign or a point", async () => {
+  it("keep the slider's thumb on its number when the maximum grows", async () => {
+    const { fixture, element, form } = await createForm();
+    form.controls.opacity.setValue(150);
+    await fixture.whenStable();
+    fixture.componentInstance.max.set(200);
+    await fixture.whenStable();
+    expect(element.querySelector<HTMLInputElement>("input[type=range]")!.value).toBe("150");
+  });
+
+  it.each(["-.5", "-0.5", ".05", "1.05"])("let %s be typed into the slider's number field", async (text) => {
     const { fixture, element, form } = await createForm();
     const input = element.querySelector<HTMLInputElement>("input[type=number]")!;
     input.focus();
     input.select();
-    for (const character of "-.5") {
+    for (const character of text) {
       document.execCommand("insertText", false, character);
       await fixture.whenStable();
     }
-    expect(form.value.opacity).toBe(-0.5);
+    expect(form.value.opacity).toBe(Number(text));
   });
 
   it("give colours in the form that was asked for", async () => {

@@ -14,6 +14,8 @@ import {
 } from "@angular/core";
 
 const DRAG_INTERVAL = 20;
+/** Pixels; a click on the handle is no drag. */
+const DRAG_THRESHOLD = 2;
 
 const keySteps: Partial<Record<string, number>> = {
   Home: -100,
@@ -65,6 +67,8 @@ export class SliderAdvancedComponent {
   });
   protected readonly roundedPercent = computed(() => Math.round(this.currentPercent() * 100) / 100);
 
+  /** Set from the press until the pointer has moved far enough to count as a drag. */
+  private pressedAt?: PointerEvent;
   private lastMove = 0;
   private grabOffset = 0;
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
@@ -81,13 +85,18 @@ export class SliderAdvancedComponent {
     // The handle keeps its place under the pointer wherever it was taken.
     this.grabOffset = this.shownPercent() - this.readPercent(event);
     this.lastMove = 0;
-    this.dragging.set(true);
-    this.dragStarted.emit(this.currentPercent());
-    this.draggingChanged.emit(true);
-    this.animate.set(false);
+    this.pressedAt = event;
   }
 
   protected drag(event: PointerEvent): void {
+    const { pressedAt } = this;
+    if (pressedAt && Math.hypot(event.clientX - pressedAt.clientX, event.clientY - pressedAt.clientY) >= DRAG_THRESHOLD) {
+      this.pressedAt = undefined;
+      this.dragging.set(true);
+      this.dragStarted.emit(this.currentPercent());
+      this.draggingChanged.emit(true);
+      this.animate.set(false);
+    }
     if (this.dragging() && event.timeStamp - this.lastMove >= DRAG_INTERVAL) {
       this.lastMove = event.timeStamp;
       this.moveTo(event);
@@ -95,6 +104,7 @@ export class SliderAdvancedComponent {
   }
 
   protected endDrag(event: PointerEvent): void {
+    this.pressedAt = undefined;
     if (!this.dragging()) {
       return;
     }

@@ -74,6 +74,9 @@ describe("SliderAdvancedComponent", () => {
       handle.dispatchEvent(event);
     };
     move("pointerdown", 0);
+    move("pointerup", 0);
+    expect(host.drags).toEqual([]);
+    move("pointerdown", 0);
     move("pointermove", 50, 1100);
     move("pointermove", 60, 1110);
     host.percent.set(90);

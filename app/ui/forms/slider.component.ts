@@ -1,4 +1,4 @@
-import { Component, computed, forwardRef, input, output, signal } from "@angular/core";
+import { Component, ElementRef, afterRenderEffect, computed, forwardRef, input, output, signal, viewChild } from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import type { ControlSize, Theme } from "./control-size";
 import { InputDirective } from "./input.directive";
@@ -9,12 +9,12 @@ import { InputDirective } from "./input.directive";
   imports: [InputDirective],
   template: `
     <input
+      #range
       type="range"
       class="app-range min-w-0 flex-1"
       [min]="min()"
       [max]="max()"
       [step]="step()"
-      [value]="value() ?? min()"
       [disabled]="disabled()"
       [attr.aria-label]="label()"
       [style.--filled]="filled()"
@@ -24,6 +24,7 @@ import { InputDirective } from "./input.directive";
       (mouseup)="mouseUp.emit()"
     />
     <input
+      #field
       type="number"
       appInput
       data-test="sliderNumberInput"
@@ -33,7 +34,6 @@ import { InputDirective } from "./input.directive";
       [min]="min()"
       [max]="max()"
       [step]="step()"
-      [value]="value() ?? ''"
       [disabled]="disabled()"
       [attr.aria-label]="label()"
       [style.width.px]="numberWidth()"
@@ -67,7 +67,21 @@ export class SliderComponent implements ControlValueAccessor {
     return Math.min(Math.max(share, 0), 1);
   });
 
+  private readonly range = viewChild.required<ElementRef<HTMLInputElement>>("range");
+  private readonly field = viewChild.required<string, ElementRef<HTMLInputElement>>("field", { read: ElementRef });
   private reportChange: (value: number | null) => void = () => undefined;
+
+  constructor() {
+    // After the bindings: a range input clamps its value to the limits that it has at that moment.
+    afterRenderEffect(() => {
+      const value = this.value();
+      const [range, field] = [this.range().nativeElement, this.field().nativeElement];
+      const [min] = [this.min(), this.max(), this.step()];
+      range.value = String(value ?? min);
+      // "-0" and ".0" already mean the value: rewriting them would spoil the number that is being typed.
+      if (value === null ? !field.validity.badInput : field.valueAsNumber !== value) field.value = String(value ?? "");
+    });
+  }
 
   writeValue(value: number | null): void {
     this.value.set(value);
@@ -87,12 +101,9 @@ export class SliderComponent implements ControlValueAccessor {
 
   /** Passes on what was typed, in or out of range; a cleared field gives no number. */
   protected handleInput(event: Event): void {
-    const { valueAsNumber, validity } = event.target as HTMLInputElement;
+    const { valueAsNumber } = event.target as HTMLInputElement;
     const value = Number.isNaN(valueAsNumber) ? null : valueAsNumber;
-    // The beginning of a number, such as "-" or ".": writing back "no number" would wipe it out.
-    if (!validity.badInput) {
-      this.value.set(value);
-    }
+    this.value.set(value);
     this.reportChange(value);
   }
 }

@@ -53,10 +53,16 @@ function fitCanvas(source: HTMLCanvasElement, width: number, height: number): HT
 /** The element as a picture at pixel ratio 1. Its fonts go with it: in others its texts would not fit their boxes. */
 async function elementToCanvas(element: HTMLElement, transparent = false): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import("html-to-image");
-  return toCanvas(element, {
-    pixelRatio: 1,
-    backgroundColor: transparent ? "transparent" : "white",
-  });
+  // The library's own background option would also replace the element's background.
+  const picture = await toCanvas(element, { pixelRatio: 1 });
+  const context = picture.getContext("2d");
+  if (context && !transparent) {
+    context.globalCompositeOperation = "destination-over";
+    context.fillStyle = "white";
+    context.fillRect(0, 0, picture.width, picture.height);
+    context.globalCompositeOperation = "source-over";
+  }
+  return picture;
 }
 
 /** The surfaces one over the other, in order, from the top left corner. */

@@ -51,7 +51,7 @@ export class ImageViewComponent {
       id: DialogId.ImageDialog,
       backdropClass: "image-scrim",
       // Not the close button: its tooltip would open and take the first Escape.
-      autoFocus: "dialog",
+      autoFocus: "[role=dialog][tabindex]",
       width: "90vw",
       minWidth: "90vw",
       data: { src: this.fullscreenSrc() || this.src(), alt: this.alt() ?? "" },

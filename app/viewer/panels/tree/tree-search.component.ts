@@ -2,7 +2,7 @@ import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { Platform } from "@angular/cdk/platform";
 import { CdkFixedSizeVirtualScroll, CdkVirtualForOf, CdkVirtualScrollViewport } from "@angular/cdk/scrolling";
 import {
-  Component,
+  Component, DestroyRef,
   type ElementRef,
   computed,
   effect,
@@ -85,6 +85,7 @@ export class TreeSearchComponent {
   private readonly sceneService = inject(SceneService);
   private readonly graphService = inject(GraphService);
   private readonly engineService = inject(EngineService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly popups = inject(PopupService);
   private readonly announcer = inject(LiveAnnouncer);
 
@@ -204,7 +205,9 @@ export class TreeSearchComponent {
       { content: TreeSearchComponent, title: $localize`Anatomy` },
     );
     setTimeout(() => this.isPopupOpen.set(true));
+    const forget = this.destroyRef.onDestroy(() => popup.close());
     popup.afterClosed$.subscribe(() => {
+      if (!this.destroyRef.destroyed) forget();
       setTimeout(() => this.isPopupOpen.set(false));
       this.store.dispatch(new ShowPopupButton(true));
     });
