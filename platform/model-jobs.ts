@@ -6,6 +6,7 @@ import { organizationsOf } from "./accounts.ts";
 import type { Database, Table } from "./database.ts";
 import { fileBelow } from "./files.ts";
 import { type StoredBookmark, type StoryDocument, canSee, newModelId } from "./saved-models.ts";
+import { CREATOR } from "./teams.ts";
 
 type JobType = "bookmark_copy" | "bookmark_delete";
 
@@ -125,7 +126,9 @@ export class ModelJobs {
     task.job_task_details = { source_content_name: title };
     const id = newModelId();
     const now = new Date().toISOString();
-    const [team] = group_access?.add_to_group ? organizationsOf(this.db, user.id) : [];
+    const [team] = group_access?.add_to_group
+      ? organizationsOf(this.db, user.id).filter(({ member }) => member.role_id >= CREATOR)
+      : [];
     const access = team && {
       group_id: team.organization.id,
       group_name: team.organization.name,

@@ -43,7 +43,11 @@ export function newModelId(): string {
 }
 
 export function canSee(db: Database, model: StoredBookmark, user: User): boolean {
-  if (model.owner === user.id || model.isPublic) return true;
+  return model.isPublic || isOwnOrShared(db, model, user);
+}
+
+function isOwnOrShared(db: Database, model: StoredBookmark, user: User): boolean {
+  if (model.owner === user.id) return true;
   const teams = organizationsOf(db, user.id).map(({ organization }) => organization.id);
   return model.access.some(({ group_id, visible }) => visible && teams.includes(group_id));
 }
@@ -56,9 +60,13 @@ export function canEdit(db: Database, model: StoredBookmark, user: User): boolea
   );
 }
 
-function describePerson(db: Database, id: number, field: "author" | "last_editor") {
+function describePerson(db: Database, id: number, field: "author" | "last_editor", showsEmail: boolean) {
   const { email = "", first_name = "", last_name = "" } = db.table<User>("user").get(id) ?? {};
-  return { [field]: email, [`${field}_first_name`]: first_name, [`${field}_last_name`]: last_name };
+  return {
+    [field]: showsEmail ? email : `${first_name} ${last_name}`.trim(),
+    [`${field}_first_name`]: first_name,
+    [`${field}_last_name`]: last_name,
+  };
 }
 
 /** The entry that the library lists. */
@@ -67,17 +75,20 @@ export function toListing(db: Database, model: StoredBookmark, user?: User) {
   const legacyPicture = `/thumbs/bookmarks/${model.id}/small/chapters/${first?.id}.jpg`;
   const isShared = model.access.some(({ visible }) => visible);
   const accessTags = [...(isShared ? ["enterprise"] : []), ...(model.isPublic ? ["public"] : [])];
+  const ownTags = Array.isArray(model.index.tags) ? model.index.tags.filter((tag) => typeof tag === "string") : [];
+  // Whoever has a model's link may open it, but its authors' addresses are for them and their teams.
+  const showsEmail = !!user && isOwnOrShared(db, model, user);
   return {
     id: model.id,
     type: "bookmark",
     title: model.title,
     description: model.description,
-    ...describePerson(db, model.owner, "author"),
-    ...describePerson(db, model.editor, "last_editor"),
+    ...describePerson(db, model.owner, "author", showsEmail),
+    ...describePerson(db, model.editor, "last_editor", showsEmail),
     create_date_time: model.created,
     update_date_time: model.updated,
     thumbnail_url: first?.thumbnails?.small || legacyPicture,
-    tags: [...new Set([...model.kinds, ...(model.index.tags ?? []), ...accessTags])],
+    tags: [...new Set([...model.kinds, ...ownTags, ...accessTags])],
     cost: 0,
     is_owner: model.owner === user?.id,
     favorite: false,

@@ -40,6 +40,8 @@ export interface Platform {
   log: (line: string) => void;
 }
 
+/** A foreign `Host` header would get into the links of mails. */
+const LOCAL_HOST = /^(?:127\.0\.0\.1|\[::1\]|(?:[\w-]+\.)?localhost)(?::\d+)?$/;
 const MEGABYTE = 1024 * 1024;
 /** Files of the build whose name changes with what they hold. */
 const HASHED = /^\/((chunk|main|polyfills|styles|worker)-[\w-]{8}\.(js|css)|.*-[A-Z0-9]{8}\.(js|css|woff2?))$/;
@@ -90,9 +92,11 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
   await server.register(websocket, { options: { maxPayload: MEGABYTE, perMessageDeflate: false } });
   // Browsers send the page's origin with every request that changes something: other sites have no business here.
   server.addHook("onRequest", async (request) => {
+    if (!LOCAL_HOST.test(request.host))
+      throw new ServiceError(403, "REQ01.00403", "This platform answers on this machine alone.");
     const origin = request.headers.origin;
     if (request.method === "GET" || request.method === "HEAD" || !origin) return;
-    if (URL.parse(origin)?.hostname !== request.hostname.replace(/:\d+$/, "")) {
+    if (URL.parse(origin)?.host !== request.host) {
       throw new ServiceError(403, "REQ01.00403", `Requests from ${origin} aren't taken.`);
     }
   });

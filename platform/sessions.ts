@@ -36,6 +36,14 @@ export class Sessions {
     reply.clearCookie(COOKIE, { path: "/" });
   }
 
+  /** Signs a user out everywhere, but for the session of `keep`. */
+  endAll(user: number, keep?: FastifyRequest) {
+    const sessions = this.db.table<Session>("session");
+    for (const [id, session] of sessions.entries()) {
+      if (session.user === user && id !== keep?.cookies[COOKIE]) sessions.delete(id);
+    }
+  }
+
   get(request: FastifyRequest): Session | undefined {
     const id = request.cookies[COOKIE];
     return id ? this.db.table<Session>("session").get(id) : undefined;

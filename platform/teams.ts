@@ -151,12 +151,13 @@ export function findInvitation(
 ): { team: Organization; role: number; invite?: Invite } | undefined {
   const teams = db.table<Organization>("organization");
   const invite = key ? db.table<Invite>(INVITES).find((entry) => entry.key === key && isOpen(entry)) : undefined;
-  const isMeant = (entry: Organization) =>
-    entry.id === invite?.organization ||
-    (!!code && entry.group_code === code) ||
-    (!!token && entry.partner_token === token);
-  const team = teams.find(isMeant);
-  return team ? { team, role: invite?.role ?? defaultRole(team), invite } : undefined;
+  const invitingTeam = invite && teams.get(invite.organization);
+  // An invitation's role holds in its own team alone, whatever code comes with it.
+  if (invitingTeam) return { team: invitingTeam, role: invite.role ?? defaultRole(invitingTeam), invite };
+  const team = teams.find(
+    (entry) => (!!code && entry.group_code === code) || (!!token && entry.partner_token === token),
+  );
+  return team && { team, role: defaultRole(team) };
 }
 
 /** Makes the person a member where a sign-in or sign-up brings an invitation. */

@@ -4,6 +4,6 @@ const target = process.env.PLATFORM ?? "http://127.0.0.1:4300";
 const paths = ["/ws/", "/search/", "/content/", "/cdb/", "/tr/", "/thumbs/", "/media/", "/umedia/", "/zendesk/"];
 
 export default {
-  ...Object.fromEntries(paths.map((path) => [path, { target, changeOrigin: true }])),
-  "/assets/ws3": { target, ws: true, changeOrigin: true },
+  ...Object.fromEntries(paths.map((path) => [path, { target }])),
+  "/assets/ws3": { target, ws: true },
 };

@@ -77,7 +77,9 @@ export class BookmarkSaverService {
         if (isNew) this.recordOrigin(story);
         story.displayName = bookmarkEntry.title;
         this.analytics.track("Bookmark Save - Start");
-        return serializeScene ? this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true)) : of(story);
+        return serializeScene
+          ? this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true))
+          : of(story);
       }),
       switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
       tap(() => lacksPictures && this.reportMissingPictures()),

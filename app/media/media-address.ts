@@ -1,5 +1,5 @@
-/** What the web service does for a signed-in person happens under these paths. */
-const SERVICE_PATH = /^\/+(?:ws|search|cdb)(?:\/|$)/i;
+import { isServiceUrl } from "@app/core/util/service-url";
+
 const PROTOCOLS = new Set(["http:", "https:", "blob:", "data:"]);
 
 /**
@@ -9,11 +9,9 @@ const PROTOCOLS = new Set(["http:", "https:", "blob:", "data:"]);
 export function toMediaAddress(address: string | null | undefined): string {
   if (!address) return "";
   try {
-    const { protocol, origin, pathname } = new URL(address, document.baseURI);
+    const { protocol } = new URL(address, document.baseURI);
     if (!PROTOCOLS.has(protocol) && protocol !== location.protocol) return "";
-    const path = decodeURIComponent(pathname).replaceAll("\\", "/");
-    const isSafe = !path.split("/").includes("..") && !SERVICE_PATH.test(path);
-    return origin !== location.origin || isSafe ? address : "";
+    return isServiceUrl(address) ? "" : address;
   } catch {
     return "";
   }

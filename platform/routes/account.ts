@@ -28,6 +28,7 @@ export function accountRoutes({ server, db, sessions }: Platform) {
     db.transaction(() => {
       for (const { organization } of organizationsOf(db, user.id)) removeMember(db, organization, user.id);
       users.delete(user.id);
+      sessions.endAll(user.id);
     });
     sessions.end(request, reply);
     return { deleted_user_email: user.email };
@@ -43,6 +44,7 @@ export function accountRoutes({ server, db, sessions }: Platform) {
       throw new ServiceError(400, "PWD01.00002", "The new password needs 8 characters, twice the same.");
     }
     users.update(user.id, { password: hashPassword(String(next)) });
+    sessions.endAll(user.id, request);
     return {};
   });
 

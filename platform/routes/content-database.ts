@@ -5,6 +5,8 @@ import { badRequest, notAllowed, notFound } from "../errors.ts";
 import { fileBelow } from "../files.ts";
 import type { StoryDocument } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
+import { DEMO_PARTNER_TOKEN, organizationsOf } from "../accounts.ts";
+import { ADMIN } from "../teams.ts";
 
 /** Platform content that was saved here; what the content maker made stays untouched beside it. */
 export interface StoredModule {
@@ -31,13 +33,12 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
     if (!fileBelow(content, path)) throw badRequest(`"${path}" is no path of the content database.`);
     return path;
   };
-  /** Platform content is everybody's: only those who keep a team's models in order may write it. */
+  /** Platform content is everybody's, and anybody can found a team: only the demo team's administrators write it. */
   const checkEditor = (request: FastifyRequest) => {
-    const user = sessions.user(request);
-    const isEditor = db
-      .table<{ user_id: number; role_id: number }>("member")
-      .find(({ user_id, role_id }) => user_id === user.id && role_id === 3);
-    if (!isEditor) throw notAllowed("Only administrators save platform content.");
+    const isEditor = organizationsOf(db, sessions.user(request).id).some(
+      ({ organization, member }) => organization.partner_token === DEMO_PARTNER_TOKEN && member.role_id === ADMIN,
+    );
+    if (!isEditor) throw notAllowed("Only the platform's own administrators save platform content.");
   };
   const listMade = (folder: string): string[] =>
     existsSync(folder)

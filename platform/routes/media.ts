@@ -1,11 +1,11 @@
 import { randomBytes } from "node:crypto";
-import { mkdir, rename, rm } from "node:fs/promises";
+import { mkdir, readdir, rename, rm } from "node:fs/promises";
 import { createWriteStream } from "node:fs";
 import { extname, join } from "node:path";
 import { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import type { FastifyRequest } from "fastify";
-import { ServiceError, badRequest } from "../errors.ts";
+import { ServiceError, badRequest, notAllowed } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
 import type { Platform } from "../server.ts";
 import { speak } from "../speech.ts";
@@ -19,7 +19,10 @@ const KINDS = {
 const VIDEO_LIMIT = 2 * 1024 * MEGABYTE;
 
 /** Uploads of pictures, sounds and films, and texts read aloud. */
-export function mediaRoutes({ server, sessions, uploads }: Platform) {
+export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
+  /** Uploads that were authorized and haven't arrived, by their path. */
+  const awaitedVideos = db.table<{ user: number }>("awaited-video");
+
   for (const [name, kind] of Object.entries(KINDS)) {
     server.post(`/ws/media/${name}/upload`, async (request) => {
       if (!sessions.get(request)) sessions.user(request);
@@ -30,28 +33,38 @@ export function mediaRoutes({ server, sessions, uploads }: Platform) {
 
   // A film goes in two steps: an address to send it to, then the file itself.
   server.post("/ws/mc/video/upload/authorize", async (request) => {
-    sessions.user(request);
+    const user = sessions.user(request);
     const name = String((request.body as { filename?: unknown } | null)?.filename ?? "");
     const ending = extname(name).toLowerCase();
     if (!/^\.[a-z0-9]{2,4}$/.test(ending)) throw badRequest(`"${name}" isn't the name of a film.`);
     const id = randomBytes(8).toString("hex");
+    awaitedVideos.set(`${id}/film${ending}`, { user: user.id });
     return { urls: { upload_url: `/umedia/video/${id}/film${ending}`, download_url: `/umedia/video/${id}/listing` } };
   });
   server.addContentTypeParser("*", (_request, payload, done) => done(null, payload));
   server.put("/umedia/video/:id/:file", { bodyLimit: VIDEO_LIMIT }, async (request) => {
-    sessions.user(request);
+    const user = sessions.user(request);
     const { id, file } = request.params as { id: string; file: string };
     const target = fileBelow(join(uploads, "video"), `${id}/${file}`);
     if (!target) throw badRequest("The address doesn't name a film.");
+    if (awaitedVideos.get(`${id}/${file}`)?.user !== user.id)
+      throw notAllowed("This upload wasn't authorized for you.");
     if (!(request.body instanceof Readable)) throw badRequest("The film itself was expected in the body.");
     await mkdir(join(uploads, "video", id), { recursive: true });
-    await pipeline(request.body, createWriteStream(target));
+    // Outside the listed folder until it is whole.
+    const partial = join(uploads, "video", `.${randomBytes(9).toString("hex")}`);
+    try {
+      await pipeline(request.body, createWriteStream(partial));
+      await rename(partial, target);
+    } finally {
+      await rm(partial, { force: true });
+    }
+    awaitedVideos.delete(`${id}/${file}`);
     return {};
   });
   server.get("/umedia/video/:id/listing", async (request) => {
     const { id } = request.params as { id: string };
     const folder = fileBelow(join(uploads, "video"), id);
-    const { readdir } = await import("node:fs/promises");
     const files = folder ? await readdir(folder).catch(() => []) : [];
     if (!files.length) throw new ServiceError(404, "VID01.00001", "The film is still being processed.");
     return { listing: files.map((file) => `/umedia/video/${id}/${file}`) };

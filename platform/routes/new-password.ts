@@ -2,7 +2,6 @@ import { randomBytes } from "node:crypto";
 import { type User, findUser, hashPassword } from "../accounts.ts";
 import { ServiceError } from "../errors.ts";
 import type { Platform } from "../server.ts";
-import type { Session } from "../sessions.ts";
 import { body } from "./sign-in.ts";
 
 interface Reset {
@@ -13,7 +12,7 @@ interface Reset {
 const HOUR = 3_600_000;
 
 /** The way from a forgotten password to a new one. Its page belongs to the service, not to the application. */
-export function newPasswordRoutes({ server, db, log }: Platform) {
+export function newPasswordRoutes({ server, db, sessions, log }: Platform) {
   const resets = db.table<Reset>("password-reset");
 
   server.post("/ws/user/password/forgot", async (request) => {
@@ -44,8 +43,7 @@ export function newPasswordRoutes({ server, db, log }: Platform) {
       resets.delete(String(key));
       db.table<User>("user").update(reset.user, { password: hashPassword(String(password)), verified: true });
       // Whoever knew the old password is out.
-      const sessions = db.table<Session>("session");
-      for (const [id, { user }] of sessions.entries()) if (user === reset.user) sessions.delete(id);
+      sessions.endAll(reset.user);
     });
     return {};
   });

@@ -13,6 +13,8 @@ import {
 } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
 import { body } from "./sign-in.ts";
+import type { Database } from "../database.ts";
+import { CREATOR, teamOf } from "../teams.ts";
 
 interface SavedEntry {
   eid?: string;
@@ -99,7 +101,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
       created: now,
       updated: now,
     };
-    return { id: models.set(model.id, applyEntry(model, entry, user)).id };
+    return { id: models.set(model.id, applyEntry(db, model, entry, user)).id };
   });
 
   server.post("/ws/user/bookmark/v4/update", async (request) => {
@@ -108,7 +110,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const model = models.get(entry.eid ?? "");
     if (!model) throw notFound(`The saved model "${entry.eid}"`);
     if (!canEdit(db, model, user)) throw notAllowed("This model belongs to somebody else. Save a copy of your own.");
-    models.set(model.id, applyEntry(model, entry, user));
+    models.set(model.id, applyEntry(db, model, entry, user));
     return { id: model.id };
   });
 
@@ -165,11 +167,12 @@ function readEntry(request: FastifyRequest): SavedEntry {
   const entry = request.body as SavedEntry | null;
   if (!entry || typeof entry.name !== "string" || !entry.name.trim()) throw badRequest("A model needs a name.");
   if (entry.index && !Array.isArray(entry.index.chapters)) throw badRequest("The model's story has no chapters.");
+  if (entry.group_access && !Array.isArray(entry.group_access)) throw badRequest("group_access should be a list.");
   return entry;
 }
 
 /** The model with the entry's changes; what belongs to the owner stays when somebody else saves. */
-function applyEntry(model: StoredBookmark, entry: SavedEntry, user: User): StoredBookmark {
+function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user: User): StoredBookmark {
   const changed: StoredBookmark = {
     ...model,
     title: entry.name ?? model.title,
@@ -179,6 +182,7 @@ function applyEntry(model: StoredBookmark, entry: SavedEntry, user: User): Store
     updated: new Date().toISOString(),
   };
   if (model.owner !== user.id) return changed;
+  for (const { group_id, remove } of entry.group_access ?? []) if (remove !== "1") teamOf(db, user, group_id, CREATOR);
   return {
     ...changed,
     access: applyGrants(model.access, entry.group_access ?? []),

@@ -11,9 +11,10 @@ const PICTURE_LIMIT = 15 * 1024 * 1024;
 export function sharingRoutes({ server, db, sessions, uploads, log }: Platform) {
   const links = db.table<{ id: string; analytic_type: string }>("shared-link");
 
-  server.post("/ws/user/analytics", async (request) => {
+  server.post("/ws/user/analytics", { bodyLimit: 64 * 1024 }, async (request) => {
     const type = body(request)["analytic_type"];
-    if (typeof type !== "string" || !type) throw badRequest("analytic_type is missing.");
+    if (typeof type !== "string" || !type || type.length > 100)
+      throw badRequest("analytic_type should be a short name.");
     const id = `ua-${randomBytes(6).toString("hex")}`;
     return { id: links.set(id, { id, analytic_type: type }).id };
   });

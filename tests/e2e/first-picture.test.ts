@@ -54,7 +54,8 @@ test("the controls get ready while a model is slow to come", async () => {
   await page.locator("app-view-zones").waitFor({ state: "attached" });
 });
 
-test("controls whose code doesn't come are missed aloud, and come at the next try", async () => {
+test("shows an error when the controls' chunk fails to load, and loads it on retry", async () => {
+  site.expectErrors(/ERR_FAILED/, /NG0750/);
   page = await site.open("/unsupported.html", { width: 900, height: 500 });
   await page.route(/chunk-.*\.js$/, async (route) => {
     const response = await route.fetch();

@@ -74,6 +74,8 @@ describe("without the web service", () => {
 
   /** Opens a sample in a kind of build, and waits until its first chapter is on the screen with nothing missing. */
   async function showModel(name: string, settings: object, localBaseDirectory?: string): Promise<string[]> {
+    // No service answers here, and the phone app looks for each asset in its directory first.
+    site.expectErrors(/Failed to load resource/, /WebSocket connection/);
     globals = { KV_SETTINGS: { assetDomain: NOBODY, ...settings }, localBaseDirectory };
     const requested: string[] = [];
     // The engine carries on without an asset, and says so only in the console.

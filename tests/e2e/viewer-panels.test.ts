@@ -104,6 +104,7 @@ describe("the viewer's panels", () => {
   });
 
   test("say when there is no sound, and offer a way on", async () => {
+    site.expectErrors(/status of 503/);
     await openHeart({ script: NO_SOUND });
     await button("play from beginning").click();
     await page.getByText("The browser has blocked the sound.").first().waitFor();

@@ -73,6 +73,7 @@ describe("the viewer", () => {
   });
 
   test("says plainly that a model doesn't exist, and leads on", async () => {
+    site.expectErrors(/nothing-here/);
     page = await site.open("/view?id=production/maleAdult/nothing-here");
     await page.getByRole("heading", { name: "We're unable to find the model" }).waitFor();
     await page.getByRole("button", { name: "Contact Support" }).waitFor();

@@ -58,6 +58,8 @@ export const allBackgroundPresets: BackgroundGradient[] = [
   createBackground("radial", [0, 28, 84, 1], [0, 0, 0, 1], [12, 100]),
 ];
 
+const toNumber = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
+
 function isAlpha(position: number): boolean {
   return position % 4 === 3;
 }
@@ -71,13 +73,18 @@ export function normalizeBackground(
   }
   const { colors = defaultBackground.colors, gradientType, colorStops } = saved;
   return {
-    colors: colors.map((channel, position) => (isAlpha(position) || channel > 1 ? channel : Math.round(channel * 255))),
+    colors: (Array.isArray(colors) ? colors : defaultBackground.colors)
+      .map(toNumber)
+      .map((channel, position) => (isAlpha(position) || channel > 1 ? channel : Math.round(channel * 255))),
     gradientType: gradientType && /radial|linear/.test(gradientType) ? gradientType : "radial",
-    colorStops: colorStops?.length === 2 ? [...colorStops] : [0, 100],
+    colorStops: Array.isArray(colorStops) && colorStops.length === 2 ? colorStops.map(toNumber) : [0, 100],
   };
 }
 
-function colorStopCss([red, green, blue, alpha]: number[], stop = 0): string {
+function colorStopCss(channels: number[], position: number): string {
+  // Stored values may be any text, and this becomes CSS.
+  const [red, green, blue, alpha = 1] = channels.map(toNumber);
+  const stop = toNumber(position);
   return `rgba(${red},${green}, ${blue}, ${alpha}) ${stop}%`;
 }
 

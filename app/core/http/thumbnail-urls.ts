@@ -1,6 +1,7 @@
 import { type Observable, filter, map } from "rxjs";
 import { ChapterThumbnail, type ThumbnailUrls as Urls } from "../records/chapter-thumbnail";
 import { imageUrlToJpegBlob } from "../util/image-drawing";
+import { isServiceUrl } from "../util/service-url";
 
 interface SavedChapter {
   id: string;
@@ -20,7 +21,11 @@ function createThumbnail(fields: Partial<ChapterThumbnail>): ChapterThumbnail {
 /** Where a chapter's pictures lie when the chapter doesn't name them itself. */
 function generateLegacyThumbnail(storyId: string, chapterId: string): Required<Pick<Urls, "small" | "large">> {
   const kind = storyId.includes("/") ? "modules" : "bookmarks";
-  const getUrl = (size: string) => `/thumbs/${kind}/${storyId.replace(".json", "")}/${size}/chapters/${chapterId}.jpg`;
+  const getUrl = (size: string) => {
+    const url = `/thumbs/${kind}/${storyId.replace(".json", "")}/${size}/chapters/${chapterId}.jpg`;
+    // Both ids come from outside.
+    return isServiceUrl(url) ? "" : url;
+  };
   return { small: getUrl("small"), large: getUrl("large") };
 }
 

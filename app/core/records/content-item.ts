@@ -1,10 +1,12 @@
 import { BookmarkViewMode } from "./bookmark-view-mode";
+import { isServiceUrl } from "../util/service-url";
 
 /** What the normalizer reads and writes of an item of the model library. */
 export interface ContentItem {
   id: string;
   type?: string;
   tags: string[];
+  thumbnail_url?: string;
   tour?: boolean;
   animated?: boolean;
   quiz?: boolean;
@@ -18,6 +20,8 @@ export function normalizeContentItem<T extends ContentItem>(item: T): T {
     item.id = item.id.replace("Condition.content.", "").replace(".json", "").replaceAll(".", "/");
   }
   item.tags ??= [];
+  // It comes from the model's document, which anybody may have written.
+  if (item.thumbnail_url && isServiceUrl(item.thumbnail_url)) item.thumbnail_url = "";
   item.tour = item.tags.includes("tour");
   item.animated = item.tags.includes("animated");
   item.quiz = item.tags.includes("quiz");

@@ -70,7 +70,10 @@ function createSanitizer(toUrl: (url: string | null) => string): (html: string) 
   // An instance of its own: hooks are shared by everybody who uses the same one.
   const purifier = DOMPurify(window);
   purifier.addHook("afterSanitizeAttributes", (element) => {
-    if (element.localName === "a") {
+    // A formula can be made any size and moved anywhere: a link in or around one could cover the page unseen.
+    if (element.closest("math") || element.querySelector("math")) {
+      element.removeAttribute("href");
+    } else if (element.localName === "a") {
       element.setAttribute("href", toUrl(element.getAttribute("href")));
       element.setAttribute("target", "_blank");
       element.setAttribute("rel", "noreferrer nofollow");

@@ -53,6 +53,13 @@ describe("MarkdownService", () => {
     expect(body.innerHTML).not.toMatch(/\son\w+=/);
   });
 
+  it.each([
+    '<math><mpadded width="0"><mtext><a href="/x"><math><mspace width="999em"></mspace></math></a></mtext></mpadded></math>',
+    '<a href="/x"><math><mspace width="999em" height="999em"></mspace></math></a>',
+  ])("lets no formula be a link: %s", async (markdown) => {
+    expect(await render(markdown)).not.toContain("href");
+  });
+
   it("draws formulas as mathematics and leaves prices alone", async () => {
     expect(await render("Output $CO = HR \\times SV$")).toMatch(/<math.*<mi>HR?<\/mi>/);
     expect(await render("$$\\frac{a}{b}$$")).toMatch(/display="block".*<mfrac>/);

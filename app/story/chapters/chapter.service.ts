@@ -125,7 +125,11 @@ export class ChapterService {
       ...defaults,
       ...(Object.fromEntries(named) as Partial<Record<ClipName, ClippingPlanes["clips"]["left"]>>),
     };
-    return { ...saved, clips, enabled: Object.values(clips).some(({ progress, enabled }) => progress > 0 && enabled !== false) };
+    return {
+      ...saved,
+      clips,
+      enabled: Object.values(clips).some(({ progress, enabled }) => progress > 0 && enabled !== false),
+    };
   }
 
   copyChapter(chapter: Chapter, id: string): Chapter {

@@ -4,6 +4,7 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { environment } from "@app/core/environment/environment";
 import { newChapterId } from "@app/core/util/ids";
 import { normalizeModelId } from "@app/core/util/model-id";
+import { isServiceUrl } from "@app/core/util/service-url";
 import { buildContentBlocks } from "../blocks/content-blocks";
 import { type Annotation, type Hotspot, STORY_FORMAT_VERSION, type Story } from "./story.records";
 
@@ -14,14 +15,27 @@ export function getContentTypeFromId(id: string): ExportType {
 
 export const stripJsonExtension = normalizeModelId;
 
-/** Fails for anything that can't be opened, before it takes the place of what is open. */
+/** Fails for anything that can't be opened, before it takes the place of what is open, and defuses its URLs. */
 export function checkStory(story: unknown, id: string): Story {
   const { chapters, sceneGraph } = (story ?? {}) as Partial<Story>;
   const isRecord = (value: unknown) => typeof value === "object" && value !== null;
   if (!Array.isArray(chapters) || !chapters.length || !chapters.every(isRecord) || !Array.isArray(sceneGraph)) {
     throw new Error(`The document of "${id}" is no story: expected a scene graph and at least one chapter.`);
   }
+  removeServiceUrls(chapters);
   return story as Story;
+}
+
+const URL_FIELD = /^(?:urls?|thumbnails?|snapshot|src|actionSrc)$/;
+
+/** Empties, in place, every stored URL that would make the reader's browser call the web service. */
+function removeServiceUrls(record: object, holdsUrls = false): void {
+  const fields = record as Record<string, unknown>;
+  for (const name in fields) {
+    const value = fields[name];
+    if (typeof value === "object" && value) removeServiceUrls(value, holdsUrls || URL_FIELD.test(name));
+    else if (typeof value === "string" && (holdsUrls || URL_FIELD.test(name)) && isServiceUrl(value)) fields[name] = "";
+  }
 }
 
 function mapTexts<T>(value: T, map: (text: string) => string): T {

@@ -7,6 +7,8 @@ import { BLUE_RECIPE } from "@app/core/color/recipe-presets";
 import { QuizState } from "../quiz/quiz.state";
 import { ExportType } from "@app/core/environment/environment.types";
 import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
+import { defaultBackground, getBackgroundCss } from "@app/core/color/background-gradient";
+import { checkStory } from "./story-document";
 import { EMPTY, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
@@ -59,7 +61,10 @@ describe("saving and opening again", () => {
     const left = { ...clips.left, enabled: true, progress: 0.4 };
     await run(new SetChapterClippingPlanes("chapter-1", { ...clips, left }, false, true));
     await bench.open(bench.save());
-    expect(getChapter("chapter-1").clippingPlanes).toMatchObject({ enabled: false, clips: { left: { enabled: false, progress: 0.4 } } });
+    expect(getChapter("chapter-1").clippingPlanes).toMatchObject({
+      enabled: false,
+      clips: { left: { enabled: false, progress: 0.4 } },
+    });
   });
 
   it("opens a document whose paint holds a null", async () => {
@@ -225,6 +230,20 @@ describe("chapters keep to themselves", () => {
 });
 
 describe("opening", () => {
+  it("lets no stored URL or colour call the web service", () => {
+    const hostile = "/ws/user/sign/out";
+    const story = createStory();
+    Object.assign(story.chapters[0], {
+      thumbnails: { small: hostile, large: "/umedia/images/a.png" },
+      contentBlocks: [{ positions: [{ thumbnail: { urls: { small: `/thumbs/..${hostile}` } } }] }],
+    });
+    const checked = JSON.stringify(checkStory(story, "id"));
+    expect([checked.includes(hostile), checked.includes("/umedia/images/a.png")]).toEqual([false, true]);
+    expect(ThumbnailUrls.generateLegacyThumbnail("id", `../../../../..${hostile}?`).small).toBe("");
+    const css = getBackgroundCss({ ...defaultBackground, colorStops: [`0%), url(${hostile}` as never, 100] });
+    expect(css).not.toContain(hostile);
+  });
+
   const getOpenId = () => bench.store.selectSnapshot(StoryState.getStoryId);
   const hasFailed = (id: string) => vi.waitFor(() => expect(failures).toContain(id));
   let failures: string[];

@@ -10,7 +10,8 @@ import {
   signal,
 } from "@angular/core";
 import { formatNumber } from "@angular/common";
-import { type Observable, fromEvent } from "rxjs";
+import { type Observable, fromEvent, merge } from "rxjs";
+import { CONTROL_CHANGED } from "./input.directive";
 
 /** A control that counts its own text, such as the rich-text editor. */
 export interface CountableField {
@@ -72,7 +73,10 @@ export class CharacterCounterComponent {
     afterEveryRender({ read: () => this.recount() });
     effect((onCleanup) => {
       const field = this.field();
-      const changes = "getValueChanges" in field ? field.getValueChanges() : fromEvent(field, "input");
+      const changes =
+        "getValueChanges" in field
+          ? field.getValueChanges()
+          : merge(fromEvent(field, "input"), fromEvent(field, CONTROL_CHANGED));
       const subscription = changes.subscribe(() => this.recount());
       onCleanup(() => subscription.unsubscribe());
     });

@@ -39,6 +39,9 @@ const boxClasses =
   "block w-full rounded border border-solid font-sans transition-colors duration-100 " +
   "outline-0 focus:outline-2 focus:-outline-offset-2";
 
+/** DOM event on the field when its form control changes: a value that the form writes fires no "input". */
+export const CONTROL_CHANGED = "appcontrolchange";
+
 /** Themes and sizes a text input, text area or select, and shows whether its form control is valid. */
 @Directive({
   selector: "[appInput]",
@@ -112,7 +115,10 @@ export class InputDirective implements AfterContentInit, AfterViewInit {
     const control = this.ngControl?.control;
     if (control) {
       this.follow(control);
-      control.events.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.follow(control));
+      control.events.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+        this.follow(control);
+        this.element.dispatchEvent(new Event(CONTROL_CHANGED));
+      });
     }
   }
 

@@ -90,7 +90,10 @@ export class SliderAdvancedComponent {
 
   protected drag(event: PointerEvent): void {
     const { pressedAt } = this;
-    if (pressedAt && Math.hypot(event.clientX - pressedAt.clientX, event.clientY - pressedAt.clientY) >= DRAG_THRESHOLD) {
+    if (
+      pressedAt &&
+      Math.hypot(event.clientX - pressedAt.clientX, event.clientY - pressedAt.clientY) >= DRAG_THRESHOLD
+    ) {
       this.pressedAt = undefined;
       this.dragging.set(true);
       this.dragStarted.emit(this.currentPercent());

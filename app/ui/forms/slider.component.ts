@@ -1,4 +1,14 @@
-import { Component, ElementRef, afterRenderEffect, computed, forwardRef, input, output, signal, viewChild } from "@angular/core";
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  forwardRef,
+  input,
+  output,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import type { ControlSize, Theme } from "./control-size";
 import { InputDirective } from "./input.directive";

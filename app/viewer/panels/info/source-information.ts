@@ -4,6 +4,7 @@ import { BookmarksState } from "@app/bookmarks/bookmarks.state";
 import type { Bookmark } from "@app/story/open/bookmark";
 import type { SourceInfo } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
+import { toSafeUrl } from "@app/core/util/links";
 import { Store } from "@ngxs/store";
 
 /** What the viewer says about where a model comes from. */
@@ -13,6 +14,8 @@ export interface SourceInformation {
   /** Only when the model was looked over and its date is known. */
   updated?: { machineDate: string; text: string };
   hasSources: boolean;
+  /** Empty unless it is a web address. */
+  reviewUrl: string;
 }
 
 /** A date that can't be read counts as none. */
@@ -35,6 +38,7 @@ export function describeSource(
     heading:
       isReviewed && updated ? $localize`Medically reviewed on ${updated.text}:date:` : $localize`Source Information`,
     updated,
+    reviewUrl: toSafeUrl(info.reviewed?.url),
     hasSources: (type === ExportType.Module && isReviewed) || !!info.collaborated?.enabled,
   };
 }

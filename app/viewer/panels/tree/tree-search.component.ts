@@ -2,7 +2,8 @@ import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { Platform } from "@angular/cdk/platform";
 import { CdkFixedSizeVirtualScroll, CdkVirtualForOf, CdkVirtualScrollViewport } from "@angular/cdk/scrolling";
 import {
-  Component, DestroyRef,
+  Component,
+  DestroyRef,
   type ElementRef,
   computed,
   effect,

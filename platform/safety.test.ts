@@ -1,0 +1,97 @@
+import assert from "node:assert/strict";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { after, test } from "node:test";
+import { DEMO_PARTNER_TOKEN, type Organization } from "./accounts.ts";
+import { createPlatform } from "./server.ts";
+import { ADMIN, INVITES, findInvitation } from "./teams.ts";
+
+const PASSWORD = "anatomy-demo";
+const folder = mkdtempSync(join(tmpdir(), "safety-"));
+const { server, db } = await createPlatform({ data: folder, content: join(folder, "content") });
+const demoTeam = db
+  .table<Organization>("organization")
+  .find(({ partner_token }) => partner_token === DEMO_PARTNER_TOKEN)!;
+const story = { chapters: [{ id: "chapter-1" }] };
+after(async () => {
+  await server.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+async function signIn(name: string) {
+  const payload = { email: `${name}@example.org`, password: PASSWORD };
+  const [{ value }] = (await server.inject({ method: "POST", url: "/ws/user/sign/in", payload })).cookies;
+  return (method: "GET" | "POST" | "PUT", url: string, payload?: object | Buffer) =>
+    server.inject({
+      method,
+      url,
+      payload,
+      cookies: { session: value },
+      headers: Buffer.isBuffer(payload) ? { "content-type": "video/mp4" } : {},
+    });
+}
+
+test("founding a team gives no rights in another team or over platform content", async () => {
+  const guest = await signIn("guest");
+  const { group_id } = (await guest("POST", "/ws/organization/create", { account_name: "Mine" })).json();
+  assert.equal((await guest("PUT", "/cdb/content/modules/production/x.json", story)).statusCode, 403);
+
+  db.table(INVITES).set(999, {
+    id: 999,
+    organization: group_id,
+    key: "own",
+    role: ADMIN,
+    status: "pending",
+    sent: Date.now(),
+  });
+  assert.equal(findInvitation(db, { group_invite_key: "own", group_code: demoTeam.group_code })?.team.id, group_id);
+});
+
+test("only a team's creators share models with it", async () => {
+  const entry = { name: "Mine", index: story, group_access: [{ group_id: demoTeam.id, visibility: "1" }] };
+  for (const [name, status] of [
+    ["guest", 404],
+    ["viewer", 403],
+    ["creator", 200],
+  ] as const) {
+    assert.equal((await (await signIn(name))("POST", "/ws/user/bookmark/v4/save", entry)).statusCode, status, name);
+  }
+});
+
+test("a model with odd tags is listed, and strangers don't learn its author's address", async () => {
+  const creator = await signIn("creator");
+  const { id } = (
+    await creator("POST", "/ws/user/bookmark/v4/save", { name: "Odd", index: { ...story, tags: 5 } })
+  ).json();
+  assert.match((await creator("GET", "/ws/search/bookmarks/private?q=odd")).body, /creator@example.org/);
+  const { statusCode, body } = await server.inject(`/ws/search/bookmarks?eid=${id}`);
+  assert.deepEqual([statusCode, body.includes("@")], [200, false]);
+});
+
+test("requests from another port or for another host are refused, and so are large anonymous reports", async () => {
+  const post = async (headers: Record<string, string>, analytic_type = "link") =>
+    (await server.inject({ method: "POST", url: "/ws/user/analytics", headers, payload: { analytic_type } }))
+      .statusCode;
+  assert.equal(await post({ host: "localhost:4300", origin: "http://localhost:4300" }), 200);
+  assert.equal(await post({ host: "localhost:4300", origin: "http://localhost:8000" }), 403);
+  assert.equal(await post({ host: "evil.example" }), 403);
+  assert.equal(await post({}, "x".repeat(100_000)), 413);
+});
+
+test("a video is uploaded once, by the user who asked", async () => {
+  const [creator, admin] = [await signIn("creator"), await signIn("admin")];
+  const { urls } = (await creator("POST", "/ws/mc/video/upload/authorize", { filename: "a.mp4" })).json();
+  const statuses = [];
+  for (const user of [admin, creator, creator])
+    statuses.push((await user("PUT", urls.upload_url, Buffer.from("video"))).statusCode);
+  assert.deepEqual(statuses, [403, 200, 403]);
+});
+
+test("a new password ends the user's other sessions", async () => {
+  const [here, elsewhere] = [await signIn("viewer"), await signIn("viewer")];
+  const change = { current_password: PASSWORD, new_password: "another-one", confirm_new_password: "another-one" };
+  await here("POST", "/ws/user/password/change", change);
+  assert.equal((await here("GET", "/ws/user/profile")).statusCode, 200);
+  assert.equal((await elsewhere("GET", "/ws/user/profile")).statusCode, 401);
+});
