@@ -1,14 +1,32 @@
-import type { Routes } from "@angular/router";
+import { importProvidersFrom, inject } from "@angular/core";
+import { type CanActivateFn, Router, type Routes } from "@angular/router";
+import { AuthGuard } from "@app/auth/auth.guard";
+import { UserSessionGuard } from "@app/auth/user-session.guard";
+import { SiteHeaderType } from "@app/core/view/site-frame.records";
 import { ComingPageComponent } from "@app/shell/frame/coming-page.component";
 import { MasterComponent } from "@app/shell/frame/master.component";
-import { SiteHeaderType } from "@app/core/view/site-frame.records";
+import { ModulesState } from "@app/story/modules/modules.state";
+import { TreeFeatureModule } from "@app/viewer/panels/tree/tree-feature.module";
+import { provideStates } from "@ngxs/store";
+import { EditState } from "./state/edit.state";
+import { StudioEditGuard, StudioEditLeaveGuard } from "./state/studio-edit.guard";
+
+/** Without a model there is nothing to edit; the studio's home offers some. */
+const namesModel: CanActivateFn = ({ queryParamMap }) => !!queryParamMap.get("id") || inject(Router).parseUrl("/studio");
 
 export const studioRoutes: Routes = [
   {
     path: "",
     component: MasterComponent,
-    data: { siteHeaderType: SiteHeaderType.Application },
+    canActivate: [AuthGuard],
+    data: { showHeader: true, siteHeaderType: SiteHeaderType.Application, overlayHeader: false, fixedHeight: false },
     children: [{ path: "", pathMatch: "full", component: ComingPageComponent, data: { title: $localize`Studio` } }],
   },
-  { path: "edit", component: ComingPageComponent },
+  {
+    path: "edit",
+    canActivate: [AuthGuard, UserSessionGuard, StudioEditGuard, namesModel],
+    canDeactivate: [StudioEditLeaveGuard],
+    providers: [provideStates([EditState, ModulesState]), importProvidersFrom(TreeFeatureModule)],
+    loadComponent: () => import("./page/studio-edit-page.component").then((file) => file.StudioEditPageComponent),
+  },
 ];

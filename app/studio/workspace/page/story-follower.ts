@@ -1,0 +1,73 @@
+import { DestroyRef, Injectable, inject, signal } from "@angular/core";
+import type { ExportType } from "@app/core/environment/environment.types";
+import { SetEnginePosition, SetGraph } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LoadCurrentStory, LoadFail } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { injectFollow } from "@app/viewer/page/behaviours/follow";
+import { TreeState } from "@app/viewer/panels/tree/tree.state";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Subject, combineLatest, filter, skip } from "rxjs";
+import { computeEnginePosition } from "../state/canvas-size";
+import { EditService } from "../state/edit.service";
+import { EditState } from "../state/edit.state";
+
+/** Loads the story and keeps the engine's graph, chapter and canvas in step with the store. */
+@Injectable()
+export class StoryFollower {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly editService = inject(EditService);
+  private readonly sceneService = inject(SceneService);
+  private readonly follow = injectFollow();
+
+  readonly hasFailed = signal(false);
+
+  initStoryListeners(id: string, type: ExportType): void {
+    const sources = [
+      this.store.select(EngineSelectors.getReady),
+      this.store.select(StoryState.getIncomingStoryInfo),
+    ] as const;
+    this.follow(combineLatest(sources), ([isReady, incoming]) => {
+      if (isReady && incoming.id) this.store.dispatch(new LoadCurrentStory(id, type, "en", false));
+    });
+    this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), () => this.hasFailed.set(true));
+  }
+
+  initChapterChange(): void {
+    this.follow(this.store.select(EngineSelectors.getChapter).pipe(filter(Boolean)), () => {
+      const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+      if (!chapter) return;
+      this.editService.applyChapterState(
+        chapter,
+        this.store.selectSnapshot(TreeState.getShowRootNodes),
+        this.store.selectSnapshot(EngineSelectors.getViewGraphMetadata),
+      );
+    });
+  }
+
+  initViewGraphListeners(): void {
+    this.follow(this.store.select(TreeState.getShowRootNodes).pipe(skip(1)), (includeRoot) => {
+      const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
+      if (!chapter) return;
+      const { availableObjects } = chapter;
+      const viewGraphMetadata = this.store.selectSnapshot(EngineSelectors.getViewGraphMetadata);
+      this.store.dispatch(
+        new SetGraph(this.sceneService.createViewGraph({ includeRoot, availableObjects, viewGraphMetadata })),
+      );
+    });
+  }
+
+  initCanvasListeners(viewport: HTMLElement): void {
+    const resized = new Subject<void>();
+    const observer = new ResizeObserver(() => resized.next());
+    observer.observe(viewport);
+    this.destroyRef.onDestroy(() => observer.disconnect());
+    this.follow(combineLatest([resized, this.store.select(EditState.getCanvasSize)]), ([, size]) =>
+      this.store.dispatch(new SetEnginePosition(computeEnginePosition(viewport.getBoundingClientRect(), size))),
+    );
+  }
+}

@@ -1,0 +1,144 @@
+import { Component, DestroyRef, type ElementRef, afterNextRender, computed, inject, viewChild } from "@angular/core";
+import { ActivatedRoute, RouterLink } from "@angular/router";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
+import { ClickNode } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { EngineHostComponent } from "@app/engine/host/engine-host.component";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
+import { CleanupService } from "@app/story/open/cleanup.service";
+import { getContentTypeFromId, stripJsonExtension } from "@app/story/open/story-document";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { StatusColor } from "@app/ui/feedback/status.component";
+import { PopupService } from "@app/ui/popup/popup.service";
+import { injectFollow } from "@app/viewer/page/behaviours/follow";
+import { EngineCameraBarComponent } from "@app/viewer/page/controls/engine-camera-bar.component";
+import { type ViewZone, ViewZonesComponent } from "@app/viewer/page/view-zones.component";
+import { ChapterContainerComponent } from "@app/viewer/panels/chapters/chapter-container.component";
+import { EnginePlayComponent } from "@app/viewer/panels/playback/engine-play.component";
+import { EngineScrubberComponent } from "@app/viewer/panels/playback/engine-scrubber.component";
+import { TreeSearchComponent } from "@app/viewer/panels/tree/tree-search.component";
+import { TreeReset } from "@app/viewer/panels/tree/tree.actions";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { VIEWPORT_SIZE } from "../state/canvas-size";
+import { EditService } from "../state/edit.service";
+import { EditState } from "../state/edit.state";
+import { StudioAnalyticsService } from "../state/studio-analytics.service";
+import { EngineBreadcrumbComponent } from "../tools/engine-breadcrumb.component";
+import { StudioToolsPillboxComponent } from "../tools/studio-tools-pillbox.component";
+import { StudioToolsComponent } from "../tools/studio-tools.component";
+import { EditSplitLayout } from "./edit-split-layout";
+import { handleNodeClick } from "./node-clicks";
+import { SplitGutterComponent } from "./split-gutter.component";
+import { StoryFollower } from "./story-follower";
+import { StudioEditHeaderComponent } from "./studio-edit-header.component";
+
+/** The screen on which one story is edited. It composes the panels and starts and stops the studio's services. */
+@Component({
+  selector: "app-studio-edit-page",
+  imports: [
+    ButtonComponent,
+    ChapterContainerComponent,
+    EngineBreadcrumbComponent,
+    EngineCameraBarComponent,
+    EngineCurrentTimeComponent,
+    EngineHostComponent,
+    EnginePlayComponent,
+    EngineScrubberComponent,
+    RouterLink,
+    SplitGutterComponent,
+    StudioEditHeaderComponent,
+    StudioToolsComponent,
+    StudioToolsPillboxComponent,
+    TabComponent,
+    TabsComponent,
+    TreeSearchComponent,
+    ViewZonesComponent,
+  ],
+  providers: [EditSplitLayout, StoryFollower],
+  templateUrl: "./studio-edit-page.component.html",
+  styleUrl: "./studio-edit-page.component.css",
+  host: { class: "theme-dark" },
+})
+export class StudioEditPageComponent {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly animationService = inject(AnimationService);
+  private readonly cleanupService = inject(CleanupService);
+  private readonly editService = inject(EditService);
+  private readonly popupService = inject(PopupService);
+  private readonly studioLabelsService = inject(StudioLabelsService);
+  private readonly follow = injectFollow();
+  protected readonly layout = inject(EditSplitLayout);
+  protected readonly story = inject(StoryFollower);
+
+  private readonly viewport = viewChild.required<ElementRef<HTMLElement>>("viewport");
+
+  private readonly canvasSize = this.store.selectSignal(EditState.getCanvasSize);
+  private readonly enginePosition = this.store.selectSignal(EngineSelectors.getEnginePosition);
+  private readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
+  private readonly quizEnabled = this.store.selectSignal(QuizState.getQuizEnabled);
+  private readonly viewMode = this.store.selectSignal(BookmarksSelectors.getSelectedBookmarkViewMode);
+  protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
+  protected readonly leftColumnCollapsed = this.store.selectSignal(EditState.getLeftColumnCollapsed);
+  protected readonly outlineLeftViewArea = this.store.selectSignal(EditState.getOutlineLeftViewArea);
+
+  protected readonly showZones: ViewZone[] = ["top", "right", "bottom", "left"];
+  protected readonly customCanvasSize = computed(() => this.canvasSize() !== VIEWPORT_SIZE);
+  protected readonly scalePercent = computed(() => Math.round(this.enginePosition().scale * 100));
+  protected readonly isAnimated = computed(() => {
+    const chapter = this.chapter();
+    return !!chapter && this.animationService.isChapterAnimated(chapter);
+  });
+  protected readonly quizStatusColor = computed(() => {
+    if (!this.hasQuiz()) return undefined;
+    return this.quizEnabled() && this.viewMode() !== BookmarkViewMode.Content ? StatusColor.Green : StatusColor.Red;
+  });
+
+  constructor() {
+    const destroyRef = inject(DestroyRef);
+    const id = stripJsonExtension(inject(ActivatedRoute).snapshot.queryParamMap.get("id") ?? "");
+    const type = getContentTypeFromId(id);
+    this.editService.initEditState(id, type);
+    inject(StudioAnalyticsService).init(destroyRef);
+    this.story.initStoryListeners(id, type);
+    this.story.initChapterChange();
+    this.story.initViewGraphListeners();
+    this.studioLabelsService.initialize();
+    this.initNodeClickListeners();
+    this.store.dispatch(new TreeReset("edit"));
+    afterNextRender(() => this.story.initCanvasListeners(this.viewport().nativeElement));
+    destroyRef.onDestroy(() => this.end());
+  }
+
+  canDeactivate(): Promise<boolean> {
+    return Promise.resolve(true);
+  }
+
+  protected handleTabChange(): void {
+    this.store.dispatch(new QuizActions.SetActiveQuestion());
+  }
+
+  private initNodeClickListeners(): void {
+    const { store } = this;
+    this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), (click) => {
+      const nodes = store.selectSnapshot(EngineNodesState.getNodes);
+      handleNodeClick(store, click, nodes, store.selectSnapshot(EngineSelectors.getActiveTool));
+    });
+  }
+
+  private end(): void {
+    this.editService.destroyEditState();
+    this.studioLabelsService.destroy();
+    this.cleanupService.resetScene();
+    this.popupService.closeAll();
+  }
+}
