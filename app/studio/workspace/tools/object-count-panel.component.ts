@@ -13,7 +13,7 @@ type Objects = readonly KestrovaneAnatomyObject[];
 /** The objects of the engine's story, now and with every later story. */
 function watchStories(engine: KestrovaneEngine): Observable<Objects> {
   return new Observable((subscriber) => {
-    const emit = () => subscriber.next([...(engine.story?.anatomySceneGraph.anatomyObjects ?? [])]);
+    const emit = () => subscriber.next([...(engine.story?.anatomySceneGraph.anatomyObjects.values() ?? [])]);
     engine.on("changestory", emit);
     emit();
     return () => engine.off("changestory", emit);
