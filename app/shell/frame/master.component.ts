@@ -21,7 +21,7 @@ import { Store } from "@ngxs/store";
 import { debounceTime, fromEvent } from "rxjs";
 import { isTouchDevice } from "@app/core/environment/device";
 import { MobileNavComponent } from "../header/mobile-nav.component";
-import { LayoutTheme, SiteFooterType, SiteHeaderType } from "@app/core/view/site-frame.records";
+import { SiteFooterType, SiteHeaderType } from "@app/core/view/site-frame.records";
 import { SiteFooterComponent } from "./site-footer.component";
 import { SiteHeaderComponent } from "../header/site-header.component";
 
@@ -66,12 +66,6 @@ export class MasterComponent implements OnInit {
   private readonly isTouchDevice = isTouchDevice(inject(Platform));
 
   constructor() {
-    const theme = this.store.selectSignal(LayoutState.getTheme);
-    effect(() => {
-      const { classList } = this.document.body;
-      classList.remove(...Object.values(LayoutTheme));
-      classList.add(theme());
-    });
     effect(() => {
       const footer = this.getFooterType(this.headerType());
       untracked(() => this.store.dispatch(new LayoutActions.SetFooter(footer)));

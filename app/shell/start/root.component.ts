@@ -1,5 +1,8 @@
-import { ChangeDetectionStrategy, Component, type OnInit, inject } from "@angular/core";
+import { ChangeDetectionStrategy, Component, type OnInit, effect, inject } from "@angular/core";
 import { RouterOutlet } from "@angular/router";
+import { LayoutTheme } from "@app/core/view/site-frame.records";
+import { LayoutState } from "@app/viewer/page/state/layout.state";
+import { Store } from "@ngxs/store";
 import { MissingCodeMessageComponent } from "../frame/missing-code-message.component";
 import { OfflineMessageComponent } from "../frame/offline-message.component";
 import { PreviousRouteService } from "./previous-route.service";
@@ -17,6 +20,12 @@ export class RootComponent implements OnInit {
 
   constructor() {
     inject(PreviousRouteService).loadRouting();
+    const theme = inject(Store).selectSignal(LayoutState.getTheme);
+    effect(() => {
+      const { classList } = document.body;
+      classList.remove(...Object.values(LayoutTheme));
+      classList.add(theme());
+    });
   }
 
   ngOnInit(): void {

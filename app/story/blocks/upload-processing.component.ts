@@ -10,12 +10,12 @@ import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
       <app-spinner size="sm" color="blue" />
       {{ label() }}
     </span>
-    <span class="text-xs text-gray-600">{{ body() }}</span>
+    <span class="text-xs text-ink-muted">{{ body() }}</span>
   `,
   host: {
     class:
-      "flex aspect-video flex-col items-center justify-center gap-1 rounded border border-gray-200 bg-white p-4 " +
-      "text-center text-gray-900",
+      "flex aspect-video flex-col items-center justify-center gap-1 rounded border border-line bg-surface p-4 " +
+      "text-center text-ink",
   },
 })
 export class UploadProcessingComponent {

@@ -8,11 +8,14 @@ import { MasterComponent } from "@app/shell/frame/master.component";
 import { ModulesState } from "@app/story/modules/modules.state";
 import { TreeFeatureModule } from "@app/viewer/panels/tree/tree-feature.module";
 import { provideStates } from "@ngxs/store";
+import { StudioPaintState } from "../editors/paint/studio-paint.state";
+import { StudioTimelineState } from "../editors/timeline/studio-timeline.state";
 import { EditState } from "./state/edit.state";
 import { StudioEditGuard, StudioEditLeaveGuard } from "./state/studio-edit.guard";
 
 /** Without a model there is nothing to edit; the studio's home offers some. */
-const namesModel: CanActivateFn = ({ queryParamMap }) => !!queryParamMap.get("id") || inject(Router).parseUrl("/studio");
+const namesModel: CanActivateFn = ({ queryParamMap }) =>
+  !!queryParamMap.get("id") || inject(Router).parseUrl("/studio");
 
 export const studioRoutes: Routes = [
   {
@@ -26,7 +29,10 @@ export const studioRoutes: Routes = [
     path: "edit",
     canActivate: [AuthGuard, UserSessionGuard, StudioEditGuard, namesModel],
     canDeactivate: [StudioEditLeaveGuard],
-    providers: [provideStates([EditState, ModulesState]), importProvidersFrom(TreeFeatureModule)],
+    providers: [
+      provideStates([EditState, StudioPaintState, StudioTimelineState, ModulesState]),
+      importProvidersFrom(TreeFeatureModule),
+    ],
     loadComponent: () => import("./page/studio-edit-page.component").then((file) => file.StudioEditPageComponent),
   },
 ];

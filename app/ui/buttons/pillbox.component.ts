@@ -6,7 +6,7 @@ type Orientation = "horizontal" | "vertical";
 @Component({
   selector: "app-pillbox",
   template: `<div
-    class="pillbox"
+    class="pillbox theme-light"
     role="group"
     [class.vertical]="orientation() === 'vertical'"
     [attr.aria-label]="name()"
@@ -22,7 +22,6 @@ type Orientation = "horizontal" | "vertical";
       border-radius: 4px;
       background: rgb(255 255 255 / 0.95);
       box-shadow: var(--shadow-card);
-      color-scheme: light;
       /* Usable in a layer that lets the pointer through to the 3D view. */
       pointer-events: auto;
       transition:

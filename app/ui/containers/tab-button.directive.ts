@@ -7,12 +7,12 @@ export type TabButtonSize = "sm" | "md";
 const sizes: Record<TabButtonSize, string> = { sm: "px-2 py-1.5 text-xs", md: "px-4 py-2.5 text-sm" };
 
 const fills: Record<Theme, { rest: string; selected: string }> = {
-  light: { rest: "text-gray-900 hover:bg-black/10", selected: "bg-blue-600 text-white" },
+  light: { rest: "text-ink hover:bg-ink/10", selected: "bg-blue-600 text-white" },
   dark: { rest: "text-gray-100 hover:bg-gray-800", selected: "bg-blue-600 text-white" },
 };
 
 const bars: Record<Theme, { rest: string; selected: string }> = {
-  light: { rest: "text-gray-900 border-transparent hover:border-black/10", selected: "text-gray-900 border-blue-600" },
+  light: { rest: "text-ink border-transparent hover:border-ink/10", selected: "text-ink border-blue-600" },
   dark: { rest: "text-gray-100 border-transparent hover:border-gray-800", selected: "text-gray-100 border-blue-600" },
 };
 

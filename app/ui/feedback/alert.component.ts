@@ -5,10 +5,22 @@ import { IconComponent } from "../icon.component";
 export type AlertType = "info" | "danger" | "warning" | "success";
 
 const looks: Record<AlertType, { icon: string; iconColor: string; box: string }> = {
-  info: { icon: "circle-info", iconColor: "text-blue-600", box: "bg-blue-50" },
-  danger: { icon: "triangle-exclamation", iconColor: "text-red-600", box: "bg-red-50" },
-  warning: { icon: "triangle-exclamation", iconColor: "text-yellow-600", box: "bg-yellow-50" },
-  success: { icon: "circle-check", iconColor: "text-green-600", box: "bg-green-50" },
+  info: { icon: "circle-info", iconColor: "text-blue-600 dark:text-blue-400", box: "bg-blue-50 dark:bg-blue-500/15" },
+  danger: {
+    icon: "triangle-exclamation",
+    iconColor: "text-red-600 dark:text-red-400",
+    box: "bg-red-50 dark:bg-red-500/15",
+  },
+  warning: {
+    icon: "triangle-exclamation",
+    iconColor: "text-yellow-600 dark:text-yellow-400",
+    box: "bg-yellow-50 dark:bg-yellow-500/15",
+  },
+  success: {
+    icon: "circle-check",
+    iconColor: "text-green-600 dark:text-green-400",
+    box: "bg-green-50 dark:bg-green-500/15",
+  },
 };
 
 const sizes: Record<ControlSize, string> = {
@@ -42,6 +54,6 @@ export class AlertComponent {
   protected readonly look = computed(() => looks[this.type()]);
   protected readonly boxClass = computed(
     () =>
-      `flex w-full items-start gap-2.5 rounded leading-normal text-gray-900 ${this.look().box} ${sizes[this.size()]}`,
+      `flex w-full items-start gap-2.5 rounded leading-normal text-gray-900 dark:text-gray-100 ${this.look().box} ${sizes[this.size()]}`,
   );
 }

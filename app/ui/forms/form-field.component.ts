@@ -39,13 +39,15 @@ import type { Theme } from "./control-size";
       }
       <span class="block min-w-0 flex-1" [class.mt-1]="display() === 'block'">
         <ng-content />
-        <span class="form-field-help block text-xs" [class]="theme() === 'dark' ? 'text-gray-400' : 'text-gray-500'"
+        <span
+          class="form-field-help block text-xs"
+          [class]="theme() === 'dark' ? 'text-gray-400' : 'text-gray-500 dark:text-gray-400'"
           ><ng-content select="[form-field-help]"
         /></span>
       </span>
     </ng-template>
   `,
-  host: { class: "block w-full", "[style.color-scheme]": "theme()" },
+  host: { class: "block w-full", "[class.scheme-dark]": "theme() === 'dark'" },
   encapsulation: ViewEncapsulation.None,
   styles: `
     .form-field-help:not(:empty) {
@@ -68,7 +70,10 @@ export class FormFieldComponent implements AfterViewInit {
 
   protected readonly boxClass = computed(() => (this.display() === "inline" ? "flex items-center" : "block"));
   protected readonly labelClass = computed(() =>
-    [this.theme() === "dark" ? "text-gray-400" : "text-gray-600", this.display() === "inline" ? "mr-2" : ""].join(" "),
+    [
+      this.theme() === "dark" ? "text-gray-400" : "text-gray-600 dark:text-gray-400",
+      this.display() === "inline" ? "mr-2" : "",
+    ].join(" "),
   );
 
   ngAfterViewInit(): void {

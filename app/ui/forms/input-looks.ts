@@ -8,8 +8,8 @@ interface InputLook {
 
 export const inputLooks: Record<Theme, InputLook> = {
   light: {
-    rest: "scheme-light bg-white text-gray-900 placeholder:text-gray-500",
-    hover: "border-gray-200 hover:border-gray-400",
+    rest: "bg-white text-gray-900 placeholder:text-gray-500 dark:bg-transparent dark:text-white dark:placeholder:text-gray-400",
+    hover: "border-gray-200 hover:border-gray-400 dark:border-gray-700 dark:hover:border-gray-600",
     invalid: "border-red-600",
   },
   dark: {
@@ -19,7 +19,7 @@ export const inputLooks: Record<Theme, InputLook> = {
   },
 };
 
-export const restingBorder: Record<Theme, string> = { light: "border-gray-200", dark: "border-gray-700" };
+export const restingBorder: Record<Theme, string> = { light: "border-line", dark: "border-gray-700" };
 
 export const textAreaHeights: Record<ControlSize, string> = {
   xs: "h-12",

@@ -28,11 +28,11 @@ import { ToggleGroupItemComponent } from "./toggle-group-item.component";
   styles: `
     :host {
       display: inline-block;
-      --mat-button-toggle-background-color: #e7eaee;
-      --mat-button-toggle-selected-state-background-color: #283853;
-      --mat-button-toggle-text-color: #384c6c;
+      --mat-button-toggle-background-color: light-dark(#e7eaee, #283853);
+      --mat-button-toggle-selected-state-background-color: light-dark(#283853, #2472e9);
+      --mat-button-toggle-text-color: light-dark(#384c6c, #d4d9e3);
       --mat-button-toggle-selected-state-text-color: #fff;
-      --mat-button-toggle-divider-color: #d4d9e3;
+      --mat-button-toggle-divider-color: var(--line);
       --mat-button-toggle-height: 2rem;
       --mat-button-toggle-shape: 4px;
       --mat-button-toggle-label-text-size: 0.75rem;

@@ -28,6 +28,7 @@ import { EngineScrubberComponent } from "@app/viewer/panels/playback/engine-scru
 import { TreeSearchComponent } from "@app/viewer/panels/tree/tree-search.component";
 import { TreeReset } from "@app/viewer/panels/tree/tree.actions";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { StudioPaintService } from "../../editors/paint/studio-paint.service";
 import { VIEWPORT_SIZE } from "../state/canvas-size";
 import { EditService } from "../state/edit.service";
 import { EditState } from "../state/edit.state";
@@ -76,6 +77,7 @@ export class StudioEditPageComponent {
   private readonly editService = inject(EditService);
   private readonly popupService = inject(PopupService);
   private readonly studioLabelsService = inject(StudioLabelsService);
+  private readonly studioPaintService = inject(StudioPaintService);
   private readonly follow = injectFollow();
   protected readonly layout = inject(EditSplitLayout);
   protected readonly story = inject(StoryFollower);
@@ -112,6 +114,7 @@ export class StudioEditPageComponent {
     this.story.initStoryListeners(id, type);
     this.story.initChapterChange();
     this.story.initViewGraphListeners();
+    this.studioPaintService.initialize();
     this.studioLabelsService.initialize();
     this.initNodeClickListeners();
     this.store.dispatch(new TreeReset("edit"));
@@ -137,6 +140,7 @@ export class StudioEditPageComponent {
 
   private end(): void {
     this.editService.destroyEditState();
+    this.studioPaintService.destroy();
     this.studioLabelsService.destroy();
     this.cleanupService.resetScene();
     this.popupService.closeAll();

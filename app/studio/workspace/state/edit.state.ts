@@ -1,5 +1,6 @@
 import { Injectable } from "@angular/core";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
+import { ResetPaint } from "../../editors/paint/studio-paint.actions";
 import { VIEWPORT_SIZE } from "./canvas-size";
 import * as actions from "./edit.actions";
 import { type CanvasSize, type EditStateModel, EditView } from "./edit.records";
@@ -82,8 +83,9 @@ export class EditState {
   }
 
   @Action(actions.EditReset)
-  resetEditPage({ setState }: Context): void {
+  resetEditPage({ setState, dispatch }: Context): void {
     setState(defaults);
+    dispatch(new ResetPaint());
   }
 
   @Action(actions.SetCanvasSize)

@@ -3,7 +3,7 @@ import { Router } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
 import { MessageService } from "@app/story/modules/message.service";
-import { TeamPermission } from "@app/teams/roles";
+import { TeamPermission } from "@app/core/records/team.records";
 import { Store } from "@ngxs/store";
 import { type Observable, delay, filter, map, take } from "rxjs";
 

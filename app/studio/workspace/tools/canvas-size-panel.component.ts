@@ -29,7 +29,18 @@ const createControl = (max: number) =>
   template: `
     <div class="flex gap-2">
       @for (preset of presets; track preset) {
-        <button app-button type="button" buttonType="tertiary" buttonTheme="dark" square [active]="isActive(preset.canvas)" [attr.aria-pressed]="isActive(preset.canvas)" [attr.aria-label]="formatSizeLabel(preset.canvas)" [matTooltip]="formatSizeLabel(preset.canvas)" (click)="setCanvasSizeClick(preset.canvas)">
+        <button
+          app-button
+          type="button"
+          buttonType="tertiary"
+          buttonTheme="dark"
+          square
+          [active]="isActive(preset.canvas)"
+          [attr.aria-pressed]="isActive(preset.canvas)"
+          [attr.aria-label]="formatSizeLabel(preset.canvas)"
+          [matTooltip]="formatSizeLabel(preset.canvas)"
+          (click)="setCanvasSizeClick(preset.canvas)"
+        >
           <app-icon [icon]="preset.icon" />
         </button>
       }
@@ -37,7 +48,15 @@ const createControl = (max: number) =>
     <form class="flex items-center gap-2 text-xs text-ink-muted" [formGroup]="form">
       <input appInput theme="dark" size="sm" type="number" formControlName="width" aria-label="Width" i18n-aria-label />
       x
-      <input appInput theme="dark" size="sm" type="number" formControlName="height" aria-label="Height" i18n-aria-label />
+      <input
+        appInput
+        theme="dark"
+        size="sm"
+        type="number"
+        formControlName="height"
+        aria-label="Height"
+        i18n-aria-label
+      />
     </form>
     @if (form.invalid && form.dirty) {
       <p class="text-2xs text-ink-muted" role="status" i18n>Enter a size from {{ minSize }} to {{ maxSize }}.</p>

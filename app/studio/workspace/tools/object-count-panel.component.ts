@@ -46,11 +46,17 @@ function watchShown(objects: Objects): Observable<Objects> {
     </div>
     @if (isOverLimit()) {
       <app-alert type="warning" size="sm">
-        <ng-container i18n>This model exceeds the <strong>recommended limit of 1,500 visible objects</strong>, which could result in performance issues in VR.</ng-container>
+        <ng-container i18n
+          >This model exceeds the <strong>recommended limit of 1,500 visible objects</strong>, which could result in
+          performance issues in VR.</ng-container
+        >
       </app-alert>
     } @else {
       <app-alert type="success" size="sm">
-        <ng-container i18n>This model is under the <strong>recommended limit of 1,500 visible objects</strong> and is expected to perform well in VR.</ng-container>
+        <ng-container i18n
+          >This model is under the <strong>recommended limit of 1,500 visible objects</strong> and is expected to
+          perform well in VR.</ng-container
+        >
       </app-alert>
     }
   `,

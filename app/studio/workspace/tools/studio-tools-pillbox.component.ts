@@ -17,13 +17,54 @@ import { EditService } from "../state/edit.service";
   template: `
     <app-pillbox orientation="vertical" name="Studio Tools" i18n-name>
       @for (entry of tools; track entry.tool) {
-        <button app-pillbox-button [label]="entry.label" [icon]="entry.icon" [iconSize]="entry.iconSize" [tooltipPosition]="tooltipPosition" [active]="activeTool() === entry.tool" [attr.aria-pressed]="activeTool() === entry.tool" (click)="handleSelectTool(entry.tool)"></button>
+        <button
+          app-pillbox-button
+          [label]="entry.label"
+          [icon]="entry.icon"
+          [iconSize]="entry.iconSize"
+          [tooltipPosition]="tooltipPosition"
+          [active]="activeTool() === entry.tool"
+          [attr.aria-pressed]="activeTool() === entry.tool"
+          (click)="handleSelectTool(entry.tool)"
+        ></button>
       }
     </app-pillbox>
     <app-pillbox orientation="vertical" name="Undo Tools" i18n-name>
-      <button app-pillbox-button data-test="undo-btn" label="Undo" i18n-label icon="undo" custom directional [tooltipPosition]="tooltipPosition" [disabled]="!canUndo()" (click)="handleUndoClick()"></button>
-      <button app-pillbox-button data-test="redo-btn" label="Redo" i18n-label icon="redo" custom directional [tooltipPosition]="tooltipPosition" [disabled]="!canRedo()" (click)="handleRedoClick()"></button>
-      <button app-pillbox-button data-test="reset-btn" label="Reset" i18n-label icon="rotate-left" directional [tooltipPosition]="tooltipPosition" [disabled]="!canUndo()" (click)="handleResetClick()"></button>
+      <button
+        app-pillbox-button
+        data-test="undo-btn"
+        label="Undo"
+        i18n-label
+        icon="undo"
+        custom
+        directional
+        [tooltipPosition]="tooltipPosition"
+        [disabled]="!canUndo()"
+        (click)="handleUndoClick()"
+      ></button>
+      <button
+        app-pillbox-button
+        data-test="redo-btn"
+        label="Redo"
+        i18n-label
+        icon="redo"
+        custom
+        directional
+        [tooltipPosition]="tooltipPosition"
+        [disabled]="!canRedo()"
+        (click)="handleRedoClick()"
+      ></button>
+      <button
+        app-pillbox-button
+        data-test="reset-btn"
+        label="Reset"
+        i18n-label
+        icon="rotate-left"
+        directional
+        [tooltipPosition]="tooltipPosition"
+        [disabled]="!canUndo()"
+        (click)="handleResetClick()"
+      ></button>
     </app-pillbox>
   `,
   host: { class: "flex flex-col items-start gap-2" },
@@ -40,7 +81,7 @@ export class StudioToolsPillboxComponent {
   protected readonly tools = [
     { tool: Tool.Select, label: $localize`Select`, icon: "mouse-pointer", iconSize: "lg" },
     { tool: Tool.Hide, label: $localize`Hide`, icon: "eye-slash", iconSize: "md" },
-    { tool: Tool.Paint, label: $localize`Paint`, icon: "paintbrush-fine", iconSize: "lg" },
+    { tool: Tool.Paint, label: $localize`Paint`, icon: "paintbrush", iconSize: "lg" },
     { tool: Tool.Label, label: $localize`Label`, icon: "tag", iconSize: "lg" },
   ];
 

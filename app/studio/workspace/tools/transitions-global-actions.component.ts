@@ -12,7 +12,17 @@ import { Store } from "@ngxs/store";
   imports: [ButtonComponent, IconComponent, MatMenu, MatMenuItem, MatMenuTrigger],
   template: `
     @if (showOptions()) {
-      <button app-button type="button" buttonType="ghost" buttonTheme="dark" buttonSize="sm" square aria-label="Transition options" i18n-aria-label [matMenuTriggerFor]="menu">
+      <button
+        app-button
+        type="button"
+        buttonType="ghost"
+        buttonTheme="dark"
+        buttonSize="sm"
+        square
+        aria-label="Transition options"
+        i18n-aria-label
+        [matMenuTriggerFor]="menu"
+      >
         <app-icon icon="ellipsis" />
       </button>
     }
