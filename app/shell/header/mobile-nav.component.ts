@@ -38,7 +38,7 @@ export class MobileNavComponent {
   private readonly store = inject(Store);
   private readonly router = inject(Router);
   private readonly getHelpDesk = injectLazy(() =>
-    import("../integrations/zendesk.service").then((file) => file.ZendeskService),
+    import("@app/account/support/zendesk.service").then((file) => file.ZendeskService),
   );
 
   protected readonly sidenav = this.store.selectSignal(LayoutState.getSidenav);

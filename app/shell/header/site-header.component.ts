@@ -33,7 +33,7 @@ import { environment } from "@app/core/environment/environment";
 import { FeedbackMenuComponent } from "./feedback-menu.component";
 import { GalleryCategoriesDropdownComponent } from "./gallery-categories-dropdown.component";
 import { GalleryHeaderTitleComponent } from "./gallery-header-title.component";
-import { HelpMenuComponent } from "./help-menu.component";
+import { HelpMenuComponent } from "@app/account/support/help-menu.component";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { PreviousRouteService } from "../start/previous-route.service";
 import { SiteFooterType, SiteHeaderType } from "@app/core/view/site-frame.records";

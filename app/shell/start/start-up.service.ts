@@ -50,7 +50,7 @@ export class StartUpService {
   // Most visits never see a notice, and the help desk can wait until the screen stands.
   private readonly getDialogs = injectDialogs();
   private readonly getHelpDesk = injectLazy(() =>
-    import("../integrations/zendesk.service").then((file) => file.ZendeskService),
+    import("@app/account/support/zendesk.service").then((file) => file.ZendeskService),
   );
   private readonly getOutsideCallers = injectLazy(() =>
     import("../integrations/outside-callers.service").then((file) => file.OutsideCallersService),

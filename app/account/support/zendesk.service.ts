@@ -78,7 +78,7 @@ export class ZendeskService {
   private readonly document = inject(DOCUMENT);
   private readonly config = inject(ZENDESK_CONFIG);
   private readonly getContactDialogs = injectLazy(() =>
-    import("../dialogs/contact-dialog.service").then((file) => file.ContactDialogService),
+    import("@app/shell/dialogs/contact-dialog.service").then((file) => file.ContactDialogService),
   );
   private readonly page = this.document.defaultView as unknown as HelpDeskWindow;
   private readonly isAvailable = !!this.config.accountUrl;

@@ -37,9 +37,7 @@ export class HelpMenuComponent {
   readonly buttonTheme = input<Theme>("dark");
 
   private readonly store = inject(Store);
-  private readonly getHelpDesk = injectLazy(() =>
-    import("../integrations/zendesk.service").then((file) => file.ZendeskService),
-  );
+  private readonly getHelpDesk = injectLazy(() => import("./zendesk.service").then((file) => file.ZendeskService));
   private readonly getStudioService = injectLazy(() =>
     import("@app/studio/workspace/state/studio.service").then((file) => file.StudioService),
   );
