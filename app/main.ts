@@ -9,4 +9,7 @@ installInitialTranslations()
     return application;
   })
   .then(({ bootstrap }) => bootstrap())
-  .catch((error: unknown) => console.error(error));
+  .catch((error: unknown) => {
+ console.error(error);
+ document.getElementById("start-failed")?.removeAttribute("hidden");
+});

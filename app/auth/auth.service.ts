@@ -8,7 +8,7 @@ import type { UserMessageAnswer } from "@app/core/records/user-message-answer";
 import { UserMessageService } from "@app/core/http/user-message.service";
 import { Application } from "@app/core/environment/application";
 import { Deploy } from "@app/core/environment/deploy";
-import { type Observable, catchError, defer, map, of, switchMap } from "rxjs";
+import { type Observable, catchError, defer, map, of, switchMap, timeout } from "rxjs";
 import { GoogleLoginRequest, LoginRequest, OrganizationLoginRequest, SignUpRequest } from "./auth-requests";
 import { exemptActions, exemptEmailDomains, googleSignInHosts } from "./auth-settings";
 import {
@@ -39,6 +39,9 @@ type Route = ActivatedRoute | ActivatedRouteSnapshot;
 
 /** A score up to this one counts as a machine. */
 const MACHINE_SCORE = 0.2;
+
+/** Milliseconds. Route guards wait for this answer, and the page is blank until then. */
+const SIGNED_IN_TIMEOUT = 10_000;
 
 /** One operation for each call of the sign-in and user service. Keeps nothing and catches nothing. */
 @Injectable({ providedIn: "root" })
@@ -123,7 +126,7 @@ export class AuthService {
   getGroupUserProfile(): Observable<GroupUserProfile> {
     return this.http.get<GroupUserProfile>("/ws/organization/profile", {
       params: { version: 1, ...this.productFields },
-    });
+    }).pipe(timeout(SIGNED_IN_TIMEOUT));
   }
 
   updaterUserProfile(profile: Partial<UserProfile>): Observable<unknown> {
@@ -152,7 +155,7 @@ export class AuthService {
   isLoggedIn(): Observable<LoggedInState> {
     return this.http.get<LoggedInState>("/ws/product/account/is/signed-in", {
       params: { version: 1, ...this.productFields },
-    });
+    }).pipe(timeout(SIGNED_IN_TIMEOUT));
   }
 
   resetPassword(email: string): Observable<unknown> {

@@ -4,6 +4,9 @@ import { environment } from "@app/core/environment/environment";
 import type { ErrorType } from "@app/core/environment/shared-enums";
 import { Application } from "@app/core/environment/application";
 
+/** Error code of a model that failed to load because the service didn't answer. */
+export const UNREACHABLE = "unreachable";
+
 /** Brings people to the error page when the 3D view can't go on. */
 @Injectable({ providedIn: "root" })
 export class ErrorRedirectService {

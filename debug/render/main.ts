@@ -31,7 +31,7 @@ const SIGHTS: Record<string, Sight> = {
 
 const EFFECTS = {
   blur: { effect: "blur", blur: 0.05 },
-  "depth of field": { effect: "dof", focusStart: 0, focusEnd: 2, blur: 0.2 },
+  "depth of field": { effect: "dof", focusStart: 0, focusEnd: 2, blur: 20 },
   "radial blur": { effect: "radialBlur", radius: 0.4, blur: 0.2 },
   fxaa: { effect: "fxaa" },
 };

@@ -4,7 +4,6 @@ import type { ClippingPlane } from "./clipping-planes";
 import type { ItemDraw } from "./draw-function";
 import type { GLStateTracker } from "./gpu/gl-state-tracker";
 import type { RenderItem } from "./render-item";
-import { MeshAlphaModeEnum } from "./shaders/mesh-alpha-mode";
 import type { RendererCapabilities, RendererStats } from "./renderer-types";
 
 export interface DrawUniforms {
@@ -14,14 +13,10 @@ export interface DrawUniforms {
   discardOpaque: boolean;
 }
 
-const CULL_FACE = 0x0b44;
 const ONE = 1;
 const ONE_MINUS_SRC_ALPHA = 0x0303;
 
-/**
- * Sets what cutting needs. Distances that a shader doesn't write are undefined, so they are on only for meshes that are
- * cut; those show their inner side where one looks into them.
- */
+/** Clip distances that a shader doesn't write are undefined, so they are on only for meshes that are cut. */
 export function prepareClipping(
   glState: GLStateTracker,
   item: RenderItem,
@@ -30,8 +25,6 @@ export function prepareClipping(
 ): void {
   const cut = planeCount > 0 && item.mesh.clippable;
   glState.enableClipDistances(cut ? Math.min(maxClipDistances, planeCount) : 0);
-  if (cut && item.alphaMode === MeshAlphaModeEnum.opaque) glState.disable(CULL_FACE);
-  else glState.enable(CULL_FACE);
 }
 
 /** Colours come multiplied by alpha. */

@@ -46,6 +46,8 @@ export class AssetReader {
   section<T extends SectionArray>(Type: SectionType<T>, name: string, offset: number, byteLength: number): T {
     this.check(name, offset, byteLength);
     const width = Type.BYTES_PER_ELEMENT;
+    // An empty section may begin anywhere.
+    if (byteLength === 0) return new Type(this.buffer, 0, 0);
     if (offset % width !== 0 || byteLength % width !== 0) {
       throw new RangeError(
         `${this.subject}: the ${name} section (${byteLength} bytes at ${offset}) doesn't fit elements of ${width} bytes.`,

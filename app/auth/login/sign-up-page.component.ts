@@ -16,7 +16,7 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { NativePlatform } from "@app/ui/native-platform";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
-import { switchMap } from "rxjs";
+import { type Subscription, switchMap, take } from "rxjs";
 import { GoogleLoginRequest, SignUpRequest } from "../auth-requests";
 import { AuthRoutingService } from "../auth-routing.service";
 import {
@@ -74,6 +74,8 @@ export class SignUpPageComponent implements OnInit {
   private readonly routing = inject(AuthRoutingService);
   private readonly store = inject(Store);
   private readonly recaptcha = viewChild(RecaptchaFormComponent);
+
+  private pendingSubmit?: Subscription;
 
   protected readonly groupConfig = this.auth.getGroupConfigFromRoute(this.route);
   private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
@@ -140,6 +142,13 @@ export class SignUpPageComponent implements OnInit {
     this.errorMessage.set("");
     this.submitAttempt.set(true);
     this.form.markAllAsTouched();
+    const recaptcha = this.recaptcha();
+    if (recaptcha?.checking() && !this.form.controls.reCaptcha.value) {
+      // The unseen check has nothing to show yet: the submit waits for its verdict.
+      this.pendingSubmit?.unsubscribe();
+      this.pendingSubmit = recaptcha.settled.pipe(take(1), takeUntilDestroyed(this.destroyRef)).subscribe(() => this.handleSubmit());
+      return;
+    }
     if (!this.form.valid) return;
     const { reCaptcha, ...value } = this.form.getRawValue();
     this.store.dispatch(new SignUp(this.complete(new SignUpRequest(value)), reCaptcha ?? undefined));

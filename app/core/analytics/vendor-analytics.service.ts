@@ -75,7 +75,8 @@ export class VendorAnalyticsService {
 
   /** What the next person at this computer does must not count for the one who signed out. */
   forgetVisitor(): void {
-    if (this.visitor["id"]) this.postHog?.reset();
+    // The vendor remembers an identity from earlier visits, also before this one's profile has arrived.
+    this.postHog?.reset();
     this.initialize({}, {});
   }
 

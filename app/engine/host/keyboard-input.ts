@@ -25,6 +25,8 @@ export class KeyboardInput {
 
   private readonly isActive = computed(() => this.hasFocus() && this.shortcutsEnabled());
   private keys = createKeyRecord();
+  /** The character that each physical key gave when it went down: with Shift released first, "+" comes up as "=". */
+  private readonly pressed = new Map<string, string>();
   private applied?: KeyRecord;
 
   constructor() {
@@ -54,6 +56,7 @@ export class KeyboardInput {
     if (key.startsWith("Arrow") && !altKey) event.preventDefault();
     if (repeat) return;
     if (altKey && environment.application !== Application.Viewer) this.showGridlines.set(true);
+    if (event.code) this.pressed.set(event.code, key);
     this.push({ ...this.keys, [key.toLowerCase()]: true, shiftKey, hasMomentum: false });
   }
 
@@ -63,7 +66,9 @@ export class KeyboardInput {
     return !target.closest(KEY_OWNERS) && (target.contains(view) || !!view?.contains(target));
   }
 
-  private onKeyUp({ key, shiftKey }: KeyboardEvent): void {
+  private onKeyUp({ code, key: releasedKey, shiftKey }: KeyboardEvent): void {
+    const key = this.pressed.get(code) ?? releasedKey;
+    this.pressed.delete(code);
     if (!key) return;
     if (!shiftKey) this.showGridlines.set(false);
     const { applied } = this;

@@ -1,11 +1,12 @@
 import { inject, Injectable } from "@angular/core";
-import { Store } from "@ngxs/store";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { combineLatest, distinctUntilChanged, map, Subscription } from "rxjs";
 import { SetTheCurrentVisibilityLayersIndexAndPosition } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import type { VisibilityLayer } from "@app/story/open/story.records";
 import { DEFAULT_RECIPE_PARAMETERS, isFresnelParameter, type SetParameter } from "@app/core/color/paint-recipe";
+import { UndoActions } from "@app/story/undo/undo.actions";
 import { UpdateNodesShown } from "../nodes/engine-nodes.actions";
 import { EngineNodesState } from "../nodes/engine-nodes.state";
 import { EngineSelectors } from "../engine.selectors";
@@ -26,6 +27,7 @@ export function scaleOpacity(opacity: SetParameter<number>, factor: number): Set
 @Injectable({ providedIn: "root" })
 export class LegacyVisibilityLayersService {
   private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
   private readonly sceneService = inject(SceneService);
   private readonly paintService = inject(PaintService);
 
@@ -59,16 +61,27 @@ export class LegacyVisibilityLayersService {
         if (id && id === shown) this.updateNodeChapterOpacities(id);
       }),
     );
+    const steps = this.actions.pipe(ofActionDispatched(UndoActions.Undo, UndoActions.UndoAll, UndoActions.Redo));
+    let stepsBack = false;
+    this.subscriptions.add(steps.subscribe((step) => (stepsBack = step instanceof UndoActions.Undo)));
+    this.subscriptions.add(this.actions.pipe(ofActionDispatched(SetTheCurrentVisibilityLayersIndexAndPosition)).subscribe(() => (stepsBack = false)));
+    // What was hidden each time the slider left a place, newest last: undoing the move hides it again.
+    let hiddenBefore: string[][] = [];
     let known: { id: string | undefined; layers: Layers } | undefined;
     this.subscriptions.add(
       currentLayers.subscribe(({ id, layers = [], index, position }) => {
-        if (!deepEqual({ id, layers }, known)) {
+        const isMove = deepEqual({ id, layers }, known);
+        if (!isMove) {
+          hiddenBefore = [];
           // Another chapter's list: its layers must not be restored from a place in the old one.
           known = { id, layers };
           this.nodesLayerIndex = this.objectsLayerIndex = index ?? 0;
         }
         if (index === undefined || position === undefined) return;
+        if (isMove && !stepsBack) hiddenBefore.push(this.listHidden(layers));
         this.syncLayersToScene(layers, index, position, true);
+        const hidden = isMove && stepsBack ? hiddenBefore.pop() : undefined;
+        if (hidden?.length) this.setNodesShown(hidden, false);
       }),
     );
   }
@@ -129,6 +142,11 @@ export class LegacyVisibilityLayersService {
 
   setNodesShown(objectIds: readonly string[], shown: boolean): void {
     this.store.dispatch(new UpdateNodesShown(shown, objectIds, null, false));
+  }
+
+  private listHidden(layers: Layers): string[] {
+    const nodes = this.store.selectSnapshot(EngineNodesState.getNodes);
+    return layers.flatMap(({ objectIds }) => objectIds).filter((id) => nodes[id]?.shown === false);
   }
 
   updateNodeChapterOpacities(chapterId: string): void {

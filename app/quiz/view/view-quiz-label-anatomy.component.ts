@@ -20,7 +20,8 @@ import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.compone
         <app-quiz-label-anatomy-select
           class="min-w-0 flex-1"
           [options]="options()"
-          [ngModel]="slot"
+          [pinNumber]="$index + 1"
+[ngModel]="slot"
           (ngModelChange)="choose($index, $event)"
         />
       </div>

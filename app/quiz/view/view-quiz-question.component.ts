@@ -1,4 +1,4 @@
-import { Component, effect, forwardRef, inject, input, signal, untracked } from "@angular/core";
+import { Component, effect, forwardRef, inject, input, model, signal, untracked } from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
@@ -61,9 +61,9 @@ export class ViewQuizQuestionComponent implements ControlValueAccessor {
   private readonly checkedIds = inject(Store).selectSignal(EngineNodesState.getCheckedNodeIds);
 
   readonly question = input<QuizQuestion>();
+  readonly value = model<Answer>(null);
 
   protected readonly QuizQuestionType = QuizQuestionType;
-  protected readonly value = signal<Answer>(null);
   protected readonly disabled = signal(false);
   private reportChange: (value: Answer) => void = () => undefined;
   protected reportTouched: () => void = () => undefined;

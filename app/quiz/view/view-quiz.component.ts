@@ -1,4 +1,4 @@
-import { Component, DestroyRef, type OnDestroy, type OnInit, computed, inject, input, signal } from "@angular/core";
+import { Component, ElementRef, afterRenderEffect, DestroyRef, type OnDestroy, type OnInit, computed, inject, input, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import {
   type AbstractControl,
@@ -51,7 +51,7 @@ function listAnswers(value: Answer): (string | null | undefined)[] {
     ViewQuizReviewComponent,
   ],
   templateUrl: "./view-quiz.component.html",
-  host: { "[class]": "look()" },
+  host: { "[class]": "look()", class: "outline-0", tabindex: "-1" },
 })
 export class ViewQuizComponent implements OnInit, OnDestroy {
   private readonly store = inject(Store);
@@ -94,6 +94,17 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
   protected readonly control = new FormControl<Answer>("", (control) => this.validateAnswer(control));
   protected readonly form = new FormGroup({ question: this.control });
   protected readonly isValid = signal(false);
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+        // Each step removes the button that was pressed, and the focus would fall to the top of the page.
+    afterRenderEffect(() => {
+      this.question();
+      this.lifecycle();
+      const focused = document.activeElement;
+      if (document.hasFocus() && (focused === document.body || element.contains(focused))) element.focus({ preventScroll: true });
+    });
+  }
 
   ngOnInit(): void {
     if (!this.getQuestion()) {

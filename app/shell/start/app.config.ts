@@ -24,6 +24,7 @@ import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
 import { routes } from "./app.routes";
 import { MissingCodeWatcher, isMissingCode } from "../frame/missing-code";
+import { localeProviders } from "./locale.providers";
 import { rootStates } from "./root-states";
 import { signOutResets } from "./sign-out-resets";
 
@@ -45,6 +46,7 @@ export const appConfig: ApplicationConfig = {
       withNavigationErrorHandler(showMissingCode),
     ),
     { provide: LiveAnnouncer, useClass: JoiningAnnouncer },
+    localeProviders,
     signOutResets,
     { provide: BOOKMARK_EXPORTER, useFactory: injectPublishService },
     { provide: UrlSerializer, useClass: AppUrlSerializer },

@@ -120,6 +120,8 @@ export class LoadFail {
   constructor(
     public id: string,
     public type: ExportType,
+    /** The service didn't answer, so the model may well exist. */
+    public unreachable = false,
   ) {}
 }
 

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -224,7 +225,8 @@ export class StoryState {
         console.error(`The story "${id}" could not be opened:`, error);
         const retries = this.reload;
         this.reload = false;
-        return of(retries ? action : new actions.LoadFail(id, type));
+        const unreachable = error instanceof HttpErrorResponse && (error.status === 0 || error.status >= 500);
+        return of(retries ? action : new actions.LoadFail(id, type, unreachable));
       }),
       takeUntil(merge(this.left, this.built)),
       switchMap((outcome) => dispatch(outcome)),

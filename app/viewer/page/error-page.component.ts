@@ -15,6 +15,7 @@ import { ErrorType } from "@app/core/environment/shared-enums";
 import { MessageService } from "@app/story/modules/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { HtmlComponent } from "@app/ui/html.component";
+import { UNREACHABLE } from "@app/engine/error-redirect.service";
 
 interface ErrorDetails {
   name?: string;
@@ -58,6 +59,7 @@ export class ErrorPageComponent {
 
   protected readonly supportURL = outsideAddresses.contactSite || `mailto:${environment.supportEmail}`;
   protected readonly isEngineError = this.navigation.errorType === ErrorType.Engine;
+  protected readonly isUnreachable = this.navigation.errorCode === UNREACHABLE;
   protected readonly engineErrorMessage = this.navigation.error?.message ?? "";
   protected readonly engineErrorReport = this.isEngineError ? this.createReport() : "";
   protected readonly errorConfig = this.chooseTexts();
@@ -84,6 +86,11 @@ export class ErrorPageComponent {
     }
   }
 
+  /** The address bar still shows the model. */
+  protected reload(): void {
+    location.reload();
+  }
+
   protected handleSeeDetailsClick(): void {
     this.viewEngineErrorDetails.set(true);
   }
@@ -97,6 +104,9 @@ export class ErrorPageComponent {
 
   private chooseTexts(): { title: string; description: string } {
     const { errorType, errorCode } = this.navigation;
+    if (this.isUnreachable) {
+      return { title: $localize`The model could not be loaded`, description: $localize`We couldn't reach the server. Please try again.` };
+    }
     if (errorType === ErrorType.Content) {
       const link = `<a href="/" target="_blank">Kestrovane Xandu</a>`;
       return {

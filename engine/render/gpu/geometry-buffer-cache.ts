@@ -228,7 +228,9 @@ export class GeometryBufferCache extends EventEmitter {
 }
 
 function keyAttributes(geometry: Geometry, index: number): Record<string, Attribute | undefined> {
-  return index < 0 ? geometry.attributes : ((geometry as KestrovaneGeometry).morphKeys[index]?.attributes ?? {});
+  if (index < 0) return geometry.attributes;
+  // A morph may move the positions alone; without any normals its mesh would be black.
+  return { normal: geometry.attributes["normal"], ...(geometry as KestrovaneGeometry).morphKeys[index]?.attributes };
 }
 
 function vertexTotal(geometry: Geometry): number {

@@ -67,7 +67,7 @@ void main() {
   float near = depthRange.x, far = depthRange.y;
   float viewDistance = -(2.0 * far * near) / (ndc * (far - near) - far - near);
   float amount = max(viewDistance - focusEnd, 0.0) + max(focusStart - viewDistance, 0.0);
-  float radius = min(floor(blurCoefficient * amount * 100.0), ${MAX_RADIUS}.0);
+  float radius = min(floor(blurCoefficient * amount), ${MAX_RADIUS}.0);
   outputColor = ndc < 1.0 && amount > 0.0 ? blurAlong(texelOffset, radius) : texture(source, uv);
 }`;
 

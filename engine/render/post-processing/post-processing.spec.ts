@@ -20,7 +20,7 @@ const isSharp = (alphas: number[]) => alphas.filter((alpha) => alpha > 8 && alph
 describe.each(["webgl", "webgl2"])("effects on %s", (contextName) => {
   it.each([
     { effect: "blur", blur: 0.08 },
-    { effect: "dof", focusStart: 0, focusEnd: 2, blur: 0.04 },
+    { effect: "dof", focusStart: 0, focusEnd: 2, blur: 4 },
     { effect: "radialBlur", radius: 0.1, blur: 0.2 },
   ])("blur the picture and go away again: %o", (entry) => {
     stage = new RenderStage({ contextName });
@@ -44,7 +44,7 @@ describe.each(["webgl", "webgl2"])("effects on %s", (contextName) => {
   it("keep what is in focus sharp", () => {
     stage = new RenderStage({ contextName });
     stage.add(RED);
-    stage.renderer.setPostProcessingPipeline([{ effect: "dof", focusStart: 3, focusEnd: 5, blur: 1 }]);
+    stage.renderer.setPostProcessingPipeline([{ effect: "dof", focusStart: 3, focusEnd: 5, blur: 100 }]);
     expect(isSharp(edge())).toBe(true);
   });
 });

@@ -30,7 +30,7 @@ float attenuation = 1.0;
 if (${type} == 0) {
   lightVector = normalize(${toView(`${light}.position`)});
 } else {
-  vec3 toLight = ${light}.position - (${viewSpace} ? ${resolve("viewPosition")} : ${resolve("worldPosition")});
+  vec3 toLight = ${light}.position - ${resolve("worldPosition")};
   float lightDistance = length(toLight);
   lightVector = normalize(${toView("toLight")});
   attenuation -= dot(${light}.attenuation, vec3(1.0, lightDistance, lightDistance * lightDistance));

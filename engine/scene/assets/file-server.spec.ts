@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { fetchAssetLibrary, get } from "./asset-server";
 import { KestrovaneFileServer } from "./file-server";
-import { assetFilePath, checkSource, joinPath } from "./paths";
+import { assetFilePath, toSourcePath, joinPath } from "./paths";
 
 const block = Uint8Array.from({ length: 20 }, (_, i) => i);
 
@@ -73,14 +73,15 @@ describe("paths", () => {
     expect(assetFilePath("content", "a:b|c")).toBe("content/assets/a;b/c.kva");
   });
 
-  it.each(["../../ws/user", "a/../b", "a?x=1", "a#b", "a%2e", "/ws/user", "search/x", "//host/a", "a\\b"])(
+  it.each(["../../ws/user", "a/../b", "./ws/user", "/ws/user", "search/x", "//host/a"])(
     "refuse %s",
     (path) => {
-      expect(() => checkSource(path)).toThrow(path);
+      expect(() => toSourcePath(path)).toThrow(path);
     },
   );
 
   it("take files with usual names", () => {
-    for (const path of ["/content/a.png", "a..b/c:d|e.png"]) expect(checkSource(path)).toBe(path);
+    for (const path of ["/content/a.png", "a..b/c:d|e.png"]) expect(toSourcePath(path)).toBe(path);
+    expect(toSourcePath("./m/50% a?#\\b.png")).toBe("m/50%25%20a%3F%23%5Cb.png");
   });
 });

@@ -5,7 +5,7 @@ type FresnelMode = ValueFresnel["blendMode"];
 
 /** Checks a fresnel record; the mode stays absent when it isn't given. */
 function readMode(name: string, { blendMode }: FresnelDefinition): { blendMode?: FresnelMode } {
-  if (blendMode === undefined) return {};
+  if (blendMode == null) return {};
   if (blendMode === "add" || blendMode === "multiply") return { blendMode };
   throw new Error(`Fresnel (${name}) has invalid blend mode: ${blendMode}`);
 }

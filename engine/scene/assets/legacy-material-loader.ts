@@ -9,7 +9,6 @@ import {
 import { colorFresnel, valueFresnel } from "./fresnel-definition";
 import { colorArray, type LayerDefinition, type MaterialDefinition } from "./material-definition";
 import { MaterialTextures, materialFolder, type MaterialContext } from "./material-textures";
-import { checkSource } from "./paths";
 import { loadReflection } from "./reflection-loader";
 import type { TextureKind } from "./texture-variants";
 
@@ -105,15 +104,17 @@ function readFresnels(definition: MaterialDefinition): LegacyMaterialOptions {
   };
 }
 
-function planLayers({ nodes = [] }: MaterialDefinition, id: string, kind: LegacyKind): PlannedLayer[] {
-  const layers = nodes.find(({ type, layers }) => type === "texture" && layers?.length)?.layers ?? [];
+function planLayers({ nodes }: MaterialDefinition, id: string, kind: LegacyKind): PlannedLayer[] {
+  const layers = nodes?.find(({ type, layers }) => type === "texture" && layers?.length)?.layers ?? [];
   if (layers.length === 0) return [];
   const folder = materialFolder(id);
   return layers.flatMap((layer) => planLayer(layer, folder, kind) ?? []);
 }
 
 function planLayer(layer: LayerDefinition, folder: string, kind: LegacyKind): PlannedLayer | undefined {
-  const { src, uri, blendMode: mode = "over", blendFactor = 1 } = layer;
+  const { src, uri } = layer;
+  const mode = layer.blendMode ?? "over";
+  const blendFactor = layer.blendFactor ?? 1;
   const blendMode = BLEND_MODES[mode];
   if (!blendMode) throw new Error(`Texture has invalid blend mode: ${mode}`);
   const applyTo = layer.applyTo === "color" ? "baseColor" : layer.applyTo;
@@ -126,7 +127,7 @@ function planLayer(layer: LayerDefinition, folder: string, kind: LegacyKind): Pl
     applyTo,
     blendMode,
     blendFactor,
-    path: checkSource(src ?? `${folder}${uri ?? ""}`),
+    path: src ?? `${folder}${uri ?? ""}`,
     kind: kind === "phong" && textureKind === "color" ? "color-phong" : textureKind,
   };
 }

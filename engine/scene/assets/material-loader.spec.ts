@@ -120,6 +120,15 @@ describe("loading materials", () => {
     expect((await load({ reflectionId: "night" })).reflectionMap).toBeUndefined();
   });
 
+  it("survives odd file names, nulls and a layer whose path is refused", async () => {
+    const layer = (uri: string) => ({ uri, applyTo: "baseColor", blendMode: null });
+    const layers = [layer("./100%.png"), layer("../../../../../ws/user/sign/out")];
+    const material = await load({ nodes: [{ type: "texture", layers }] } as never);
+    expect(material.textures).toHaveLength(1);
+    expect(server.requests).toEqual(["/content/states/demo/materials/materials/100%25.png"]);
+    expect((await load({ nodes: null } as never)).textures).toEqual([]);
+  });
+
   it("leaves out maps that can't be had", async () => {
     const material = await load<Material & { normalMaps: unknown[]; roughnessMaps: unknown[] }>({
       workflow: "physical",

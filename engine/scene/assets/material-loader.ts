@@ -16,7 +16,6 @@ import {
   type MaterialDefinition,
 } from "./material-definition";
 import { MaterialTextures, materialFolder, type MaterialContext } from "./material-textures";
-import { checkSource } from "./paths";
 
 /** Builds the material that a definition describes; nothing for a workflow that the engine doesn't know. */
 export async function loadMaterial(
@@ -77,7 +76,7 @@ async function loadMaps<M extends Material>(
   const folder = materialFolder(id);
   const textures = new MaterialTextures(context);
   const loadEntry = async ({ uri, ...layer }: MapDefinition, name: MapName): Promise<MapLayerOptions[]> => {
-    const texture = await textures.load(checkSource(folder + uri), MAP_KINDS[name]);
+    const texture = await textures.load(folder + uri, MAP_KINDS[name]);
     return texture ? [{ ...layer, texture }] : [];
   };
   try {

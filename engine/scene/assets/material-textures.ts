@@ -1,7 +1,7 @@
 import type { Material } from "../materials";
 import type { Texture } from "../textures";
 import type { AssetServer } from "./asset-server";
-import { checkAssetId, joinPath } from "./paths";
+import { checkAssetId, joinPath, toSourcePath } from "./paths";
 import type { AssetLibraryReader } from "./reflection-loader";
 import type { TextureCache } from "./texture-cache";
 import type { TextureKind } from "./texture-variants";
@@ -30,9 +30,10 @@ export class MaterialTextures {
 
   /** The texture, or nothing (with a warning) when there is none to be had. */
   async load(path: string, kind: TextureKind): Promise<Texture | undefined> {
-    const url = joinPath(this.context.baseUrl, path);
-    if (!this.held.some(([heldUrl, heldKind]) => heldUrl === url && heldKind === kind)) this.held.push([url, kind]);
+    let url = path;
     try {
+    url = joinPath(this.context.baseUrl, toSourcePath(path));
+    if (!this.held.some(([heldUrl, heldKind]) => heldUrl === url && heldKind === kind)) this.held.push([url, kind]);
       const texture = await this.context.textureCache.get(this, url, kind);
       if (!texture) console.warn("Error loading image", url);
       return texture;

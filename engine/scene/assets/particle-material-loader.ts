@@ -3,7 +3,6 @@ import type { ParticleSystemDefinition } from "../particles/particle-system";
 import { colorArray, type MaterialDefinition } from "./material-definition";
 import { loadMaterial } from "./material-loader";
 import { MaterialTextures, type MaterialContext } from "./material-textures";
-import { checkSource } from "./paths";
 import type { TextureKind } from "./texture-variants";
 
 export interface ParticleMaterialContext extends MaterialContext {
@@ -43,5 +42,5 @@ function planLayer({ src, applyTo: channel = "baseColor" }: { src: string; apply
   const applyTo = (channel === "color" ? "baseColor" : channel) as ParticleChannel;
   const kind = Object.hasOwn(CHANNEL_KINDS, applyTo) ? CHANNEL_KINDS[applyTo] : undefined;
   if (!kind) throw new Error(`Particle textures can't be applied to "${channel}", only to "baseColor" and "alpha".`);
-  return { applyTo, kind, path: checkSource(src.startsWith("/") ? src : `/content/states/${src}`) };
+  return { applyTo, kind, path: src.startsWith("/") ? src : `/content/states/${src}` };
 }

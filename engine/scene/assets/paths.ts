@@ -21,11 +21,16 @@ export function checkAssetId(id: string): string {
 
 const SERVICE_PATHS = ["ws", "search", "cdb"];
 
-/** The same for a file that a model names by its path: it must not reach the web service either. */
-export function checkSource(path: string): string {
-  const [first, second] = checkAssetId(path).split("/");
-  if (!SERVICE_PATHS.includes(first || second) && !path.startsWith("//")) return path;
-  throw new Error(`"${path}" can't be used as a file: it leads to another service.`);
+/**
+ * The URL path of a file that a model names, with each name encoded. Fails for one that leaves its folder or leads to
+ * the web service or another host.
+ */
+export function toSourcePath(path: string): string {
+  const names = path.split("/").filter((name) => name !== ".");
+  if (names.includes("..") || path.startsWith("//") || SERVICE_PATHS.includes(names.find(Boolean) ?? "")) {
+    throw new Error(`"${path}" can't be used as a file: it leads to another folder or service.`);
+  }
+  return names.map((name) => name.replace(/[%?#\\\s]/g, encodeURIComponent)).join("/");
 }
 
 /** Where an offline build keeps a single asset. */

@@ -77,6 +77,11 @@ describe("texture files", () => {
     });
   });
 
+  it.each([1, 6])("of the KTX kind hold a cube map's level in %d packed frames", async (frames) => {
+    const { faces } = await read("ktx2", makeKTX2(171, { width: 8, height: 8, levels: 1, faces: 6 }, [96], 2, frames));
+    expect(faces?.map(([{ src }]) => [...(src as Uint8Array)])).toEqual(Array(6).fill(Array(16).fill(1)));
+  });
+
   it.each<[string, TextureContainerType, ArrayBuffer, string | RegExp]>([
     ["an unknown kind", "jpg" as never, new ArrayBuffer(8), "Unknown texture type: jpg"],
     ["another DDS code", "dds", makeDDS("ATI2", mips, []), 'Unrecognized DDS format code: 0x32495441 ("ATI2")'],

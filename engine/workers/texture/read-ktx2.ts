@@ -5,6 +5,7 @@ import { checkFaces, checkFormat, levelSizes, sizeOf, type DecodedTexture, type 
 import { COLOR_PRIMARIES, findKTX2Format, TRANSFER_FUNCTIONS } from "./ktx2-formats";
 
 const IDENTIFIER = [0xab, 0x4b, 0x54, 0x58, 0x20, 0x32, 0x30, 0xbb, 0x0d, 0x0a, 0x1a, 0x0a];
+const ZSTD_MAGIC = [0x28, 0xb5, 0x2f, 0xfd];
 const LEVEL_INDEX = 80;
 const UNCOMPRESSED = 0;
 const ZSTD = 2;
@@ -27,7 +28,7 @@ export function readKTX2(buffer: ArrayBuffer): DecodedTexture {
   const faces: MipLevel[][] = Array.from({ length: numFaces }, () => []);
   for (const size of levelSizes(reader, reader.u32(20), reader.u32(24), reader.u32(40))) {
     const length = sizeOf(format, size);
-    const images = readLevel(reader, size, length * numFaces, scheme === ZSTD);
+    const images = readLevel(reader, size, length, numFaces, scheme === ZSTD);
     faces.forEach((face, i) =>
       face.push({ ...size, src: typed(images.subarray(i * length, (i + 1) * length), format) }),
     );
@@ -46,7 +47,8 @@ export function readKTX2(buffer: ArrayBuffer): DecodedTexture {
 }
 
 /** The images of all faces of one level, one after the other. */
-function readLevel(reader: AssetReader, { level }: LevelSize, expected: number, packed: boolean): Uint8Array {
+function readLevel(reader: AssetReader, { level }: LevelSize, faceLength: number, numFaces: number, packed: boolean): Uint8Array {
+  const expected = faceLength * numFaces;
   const entry = LEVEL_INDEX + 24 * level;
   const [offset, length, unpackedLength] = [0, 8, 16].map((at) => readLong(reader, entry + at));
   const name = `level ${level}`;
@@ -56,8 +58,22 @@ function readLevel(reader: AssetReader, { level }: LevelSize, expected: number, 
   if (!packed) return data;
   // Checked before memory is taken: no data unpacks to more than this.
   if (expected > MAX_RATIO * length) reader.fail(`${name} can't hold ${expected} bytes in ${length}.`);
-  const images = decompress(data, new Uint8Array(expected));
-  return images.length >= expected ? images : reader.fail(`${name} can't be unpacked.`);
+  const images = new Uint8Array(expected);
+  const frames = splitFrames(data, numFaces);
+  const frameLength = expected / frames.length;
+  frames.forEach((frame, i) => {
+    const image = decompress(frame, new Uint8Array(frameLength));
+    if (image.length < frameLength) reader.fail(`${name} can't be unpacked.`);
+    images.set(image.subarray(0, frameLength), i * frameLength);
+  });
+  return images;
+}
+
+/** A level is one zstd frame or, from older tools, equal slices with one frame for each face. */
+function splitFrames(data: Uint8Array, numFaces: number): Uint8Array[] {
+  const length = Math.floor(data.length / numFaces);
+  const slices = Array.from({ length: numFaces }, (_, i) => data.subarray(i * length, (i + 1) * length));
+  return slices.every((slice) => ZSTD_MAGIC.every((byte, i) => slice[i] === byte)) ? slices : [data];
 }
 
 function readLong(reader: AssetReader, offset: number): number {

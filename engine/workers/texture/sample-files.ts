@@ -84,11 +84,15 @@ function storeAsZstd(content: Uint8Array): Uint8Array {
   return frame;
 }
 
-export function makeKTX2(vkFormat: number, image: SampleImage, levelSizes: number[], scheme = 0): ArrayBuffer {
+export function makeKTX2(vkFormat: number, image: SampleImage, levelSizes: number[], scheme = 0, framesPerLevel = 1): ArrayBuffer {
   const { width, height, levels, faces = 1 } = image;
   const identifier = Uint8Array.of(0xab, 0x4b, 0x54, 0x58, 0x20, 0x32, 0x30, 0xbb, 0x0d, 0x0a, 0x1a, 0x0a);
   const plain = levelSizes.map((size, level) => new Uint8Array(size).fill(level + 1));
-  const stored = scheme === 2 ? plain.map(storeAsZstd) : plain;
+  const pack = (level: Uint8Array) => {
+    const frame = storeAsZstd(level.subarray(0, level.length / framesPerLevel));
+    return Uint8Array.from({ length: frame.length * framesPerLevel }, (_, i) => frame[i % frame.length]);
+  };
+  const stored = scheme === 2 ? plain.map(pack) : plain;
   const keyValue = new TextEncoder().encode("k\0v\0\0\0\0\0");
   const indexEnd = 80 + 24 * levels;
   const descriptor = new Uint8Array(28);

@@ -39,6 +39,9 @@ import { getBoxTransform, getLabelLook, getLabelScale, getTagPosition, getWire, 
 import { LabelPinComponent } from "./label-pin.component";
 import { LabelPlacementService, type PlacedLabel } from "./label-placement.service";
 
+/** Pixels between an object's name and the edge of the canvas. */
+const EDGE_GAP = 8;
+
 /** A label over the 3D view: a pin on the model, and a wire from it to a tag. It reports; its hosts store. */
 @Component({
   selector: "app-generic-label",
@@ -173,7 +176,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.isMisplaced = false;
     if (this.look() !== "context") return this.moveTo(x, y);
     const { left, right, top, bottom } = this.tagEdges;
-    this.moveTo(keepInside(x, left, right, width), keepInside(y, top, bottom, height));
+    this.moveTo(keepInside(x, left - EDGE_GAP, right + EDGE_GAP, width), keepInside(y, top - EDGE_GAP, bottom + EDGE_GAP, height));
   }
 
   protected setHovered({ pointerType }: PointerEvent, hovered: boolean): void {

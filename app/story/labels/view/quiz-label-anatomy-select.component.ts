@@ -23,8 +23,7 @@ const byTitle = new Intl.Collator();
       <!-- The platform's own list opens where the shown text is. -->
       <select
         class="absolute inset-0 h-full w-full cursor-pointer opacity-1"
-        aria-label="Select Option"
-        i18n-aria-label
+        [attr.aria-label]="name()"
         [value]="value()"
         (change)="choose($event)"
         (blur)="reportTouched()"
@@ -47,10 +46,13 @@ const byTitle = new Intl.Collator();
 })
 export class QuizLabelAnatomySelectComponent implements ControlValueAccessor {
   readonly options = input<readonly QuestionOption<Label>[]>([]);
+  /** The number on the pin that this list names. */
+  readonly pinNumber = input.required<number>();
   readonly outline = input(true);
   /** The chosen option's id; the empty text for none. */
   readonly valueChange = output<string>();
 
+  protected readonly name = computed(() => `${$localize`Select Option`} ${this.pinNumber()}`);
   protected readonly value = signal("");
   protected readonly disabled = signal(false);
   protected readonly sortedOptions = computed(() =>

@@ -5,7 +5,7 @@ import { EngineEvent } from "@app/engine/engine-event";
 import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
 import { SetActiveTool, SetDisplayOf3DScene, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineService } from "@app/engine/engine.service";
-import { ErrorRedirectService } from "@app/engine/error-redirect.service";
+import { ErrorRedirectService, UNREACHABLE } from "@app/engine/error-redirect.service";
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { ErrorType } from "@app/core/environment/shared-enums";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -64,7 +64,7 @@ export class LoadWatcher {
     this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), ({ action }) =>
       this.finish(action.chapter.chapterId),
     );
-    this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), () => this.fail());
+    this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), ({ unreachable }) => this.fail(unreachable));
   }
 
   private showProgress(progress: Record<string, number>): void {
@@ -83,8 +83,8 @@ export class LoadWatcher {
     void this.announcer.announce($localize`Loading complete`, "polite");
   }
 
-  private fail(): void {
+  private fail(unreachable = false): void {
     void this.announcer.announce($localize`The model could not be loaded`, "assertive");
-    this.errorRedirect.redirectToErrorPage(ErrorType.Content);
+    this.errorRedirect.redirectToErrorPage(ErrorType.Content, unreachable ? UNREACHABLE : undefined);
   }
 }

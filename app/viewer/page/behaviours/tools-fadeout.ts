@@ -72,7 +72,7 @@ export class ToolsFadeout {
   }
 
   private onInactive(): void {
-    if (this.fadeout() !== 0) this.hide();
+    this.hide();
   }
 
   private show(isShown: boolean): void {
@@ -83,7 +83,7 @@ export class ToolsFadeout {
 
   /** Unless the tools always stand, or one of them is in use. */
   private hide(): void {
-    const stays = this.geometry.viewLayout() === InfoLayout.Column || this.isMobileWeb();
+    const stays = this.fadeout() === 0 || this.geometry.viewLayout() === InfoLayout.Column || this.isMobileWeb();
     if (!stays && !this.store.selectSnapshot(ViewState.getFadeoutPaused)) this.showTools$.next(false);
   }
 }

@@ -22,12 +22,14 @@ export interface SkinChoice extends SkinTheme {
 interface SkinText {
   id?: string;
   title: string;
+  ariaLabel?: string;
   image?: string;
 }
 
 /** By the title in lower case. */
 const skinUIConfig: Record<string, SkinText | undefined> = {
   "integumentary system": { title: $localize`Integumentary System` },
+  off: { id: "off", title: $localize`Off`, ariaLabel: $localize`Off` },
   "dark skin": { id: "dark", title: $localize`Dark Skin`, image: "dark" },
   "medium skin": { id: "medium", title: $localize`Medium Skin`, image: "medium" },
   "light skin": { id: "light", title: $localize`Light Skin`, image: "light" },
@@ -54,7 +56,7 @@ function createChoice({ title, objectVariants }: SkinTheme): SkinChoice {
   return {
     id: text?.id ?? title.toLowerCase().replace(/\s/g, ""),
     title: shownTitle,
-    arialLabel: $localize`Switch to ${shownTitle}:skin:`,
+    arialLabel: text?.ariaLabel ?? $localize`Switch to ${shownTitle}:skin:`,
     objectVariants,
     imageClass: text?.image ? `view-skin__image--${figure}--${text.image}` : "",
   };

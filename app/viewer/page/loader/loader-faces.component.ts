@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
+import { lastPercent } from "./last-percent";
 import { LoaderRingComponent } from "./loader-ring.component";
 
 const IMAGES = "assets/shared/images/widget/loading_experience";
@@ -45,7 +46,7 @@ export class HandLoaderComponent {
   template: `
     <button type="button" class="face" aria-label="Interact in 3D" i18n-aria-label>
       <span class="circle">
-        <app-loader-ring [percent]="percent() ?? 0" />
+        <app-loader-ring [percent]="shownPercent()" />
         <app-icon icon="play" size="2x" />
         <span i18n>3D</span>
       </span>
@@ -56,4 +57,5 @@ export class HandLoaderComponent {
 })
 export class PlayLoaderComponent {
   readonly percent = input<number>();
+  protected readonly shownPercent = lastPercent(this.percent);
 }

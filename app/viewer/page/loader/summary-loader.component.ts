@@ -14,13 +14,13 @@ import { LayoutState } from "../state/layout.state";
   selector: "app-summary-loader",
   imports: [IconComponent],
   template: `
-    <button type="button" class="summary" [style.top.px]="top()" aria-label="Interact in 3D" i18n-aria-label>
+    <div class="summary" [style.top.px]="top()">
       @if (story(); as story) {
-        <span class="title">{{ title() }}</span>
+        <h1 class="title">{{ title() }}</h1>
         @if (count() > 1) {
           <span class="chapters">{{ count() }} <ng-container i18n>Chapters</ng-container></span>
         }
-        <span class="action">{{ callToAction() }} <app-icon icon="arrow-right" /></span>
+        <button type="button" class="action">{{ callToAction() }} <app-icon icon="arrow-right" /></button>
         <img
           class="logo"
           src="/assets/shared/images/logo-kestrovane-pelistrax-white.svg"
@@ -29,7 +29,7 @@ import { LayoutState } from "../state/layout.state";
           height="32"
         />
       }
-    </button>
+    </div>
   `,
   styles: `
     .summary {
@@ -42,7 +42,7 @@ import { LayoutState } from "../state/layout.state";
       padding: clamp(24px, 6vw, 64px);
       background: rgb(10 19 32 / 0.6);
       color: #fff;
-      text-align: start;
+      cursor: pointer;
       transition: background-color 0.2s;
     }
 
@@ -76,7 +76,7 @@ import { LayoutState } from "../state/layout.state";
     }
 
     .summary:hover .action,
-    .summary:focus-visible .action {
+    .action:focus-visible {
       border-color: var(--color-blue-600);
       background: var(--color-blue-600);
     }

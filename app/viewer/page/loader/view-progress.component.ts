@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from "@angular/core";
 import { LoaderRingComponent } from "./loader-ring.component";
+import { lastPercent } from "./last-percent";
 
 /** How far the model has loaded, while nothing can be done with it yet. */
 @Component({
@@ -27,7 +28,8 @@ export class ViewProgressComponent {
   readonly show = input(false, { transform: booleanAttribute });
   readonly percent = input<number | null>();
 
-  protected readonly shownPercent = computed(() => Math.min(Math.floor(this.percent() ?? 0), 100));
+  private readonly lastPercent = lastPercent(this.percent);
+  protected readonly shownPercent = computed(() => Math.min(Math.floor(this.lastPercent()), 100));
   /** Nothing to count: not known yet, or done. */
   protected readonly isPulsing = computed(() => this.shownPercent() % 100 === 0);
   protected readonly label = computed(() =>

@@ -151,7 +151,7 @@ export class ViewWhiteboardToolsComponent {
   ): ToolOption[] {
     const column = Math.max(...sizes.map(({ size }) => size));
     return sizes.map(({ label, size }) => ({
-      label: `${label} px`,
+      label: withDots ? label : `${label} px`,
       dot: withDots ? { size, column } : undefined,
       isCurrent: () => current() === size,
       choose: () => this.store.dispatch(new SetSize(size)),

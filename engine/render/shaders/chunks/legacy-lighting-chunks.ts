@@ -99,9 +99,8 @@ vec3 perturbNormal2Arb(vec3 texel, vec3 eyePosition, vec3 surfaceNormal, vec2 uv
   vec2 st1 = dFdy(uv);
   float uvArea = st0.s * st1.t - st1.s * st0.t;
   if (abs(uvArea) < 1e-16) return surfaceNormal;
-  // The sign keeps the relief where the texture lies mirrored on the surface.
-  vec3 S = normalize(q0 * st1.t - q1 * st0.t) * sign(uvArea);
-  vec3 T = normalize(q1 * st0.s - q0 * st1.s) * sign(uvArea);
+  vec3 S = normalize(q0 * st1.t - q1 * st0.t);
+  vec3 T = normalize(q1 * st0.s - q0 * st1.s);
   return normalize(mat3(S, T, surfaceNormal) * (texel * 2.0 - 1.0));
 }`,
   },
