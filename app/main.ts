@@ -10,6 +10,6 @@ installInitialTranslations()
   })
   .then(({ bootstrap }) => bootstrap())
   .catch((error: unknown) => {
- console.error(error);
- document.getElementById("start-failed")?.removeAttribute("hidden");
-});
+    console.error(error);
+    document.getElementById("start-failed")?.removeAttribute("hidden");
+  });

@@ -124,9 +124,11 @@ export class AuthService {
   }
 
   getGroupUserProfile(): Observable<GroupUserProfile> {
-    return this.http.get<GroupUserProfile>("/ws/organization/profile", {
-      params: { version: 1, ...this.productFields },
-    }).pipe(timeout(SIGNED_IN_TIMEOUT));
+    return this.http
+      .get<GroupUserProfile>("/ws/organization/profile", {
+        params: { version: 1, ...this.productFields },
+      })
+      .pipe(timeout(SIGNED_IN_TIMEOUT));
   }
 
   updaterUserProfile(profile: Partial<UserProfile>): Observable<unknown> {
@@ -153,9 +155,11 @@ export class AuthService {
   }
 
   isLoggedIn(): Observable<LoggedInState> {
-    return this.http.get<LoggedInState>("/ws/product/account/is/signed-in", {
-      params: { version: 1, ...this.productFields },
-    }).pipe(timeout(SIGNED_IN_TIMEOUT));
+    return this.http
+      .get<LoggedInState>("/ws/product/account/is/signed-in", {
+        params: { version: 1, ...this.productFields },
+      })
+      .pipe(timeout(SIGNED_IN_TIMEOUT));
   }
 
   resetPassword(email: string): Observable<unknown> {

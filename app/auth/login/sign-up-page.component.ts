@@ -146,7 +146,9 @@ export class SignUpPageComponent implements OnInit {
     if (recaptcha?.checking() && !this.form.controls.reCaptcha.value) {
       // The unseen check has nothing to show yet: the submit waits for its verdict.
       this.pendingSubmit?.unsubscribe();
-      this.pendingSubmit = recaptcha.settled.pipe(take(1), takeUntilDestroyed(this.destroyRef)).subscribe(() => this.handleSubmit());
+      this.pendingSubmit = recaptcha.settled
+        .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+        .subscribe(() => this.handleSubmit());
       return;
     }
     if (!this.form.valid) return;

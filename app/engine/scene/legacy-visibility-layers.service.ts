@@ -64,7 +64,11 @@ export class LegacyVisibilityLayersService {
     const steps = this.actions.pipe(ofActionDispatched(UndoActions.Undo, UndoActions.UndoAll, UndoActions.Redo));
     let stepsBack = false;
     this.subscriptions.add(steps.subscribe((step) => (stepsBack = step instanceof UndoActions.Undo)));
-    this.subscriptions.add(this.actions.pipe(ofActionDispatched(SetTheCurrentVisibilityLayersIndexAndPosition)).subscribe(() => (stepsBack = false)));
+    this.subscriptions.add(
+      this.actions
+        .pipe(ofActionDispatched(SetTheCurrentVisibilityLayersIndexAndPosition))
+        .subscribe(() => (stepsBack = false)),
+    );
     // What was hidden each time the slider left a place, newest last: undoing the move hides it again.
     let hiddenBefore: string[][] = [];
     let known: { id: string | undefined; layers: Layers } | undefined;

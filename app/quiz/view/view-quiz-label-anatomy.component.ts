@@ -21,7 +21,7 @@ import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.compone
           class="min-w-0 flex-1"
           [options]="options()"
           [pinNumber]="$index + 1"
-[ngModel]="slot"
+          [ngModel]="slot"
           (ngModelChange)="choose($index, $event)"
         />
       </div>

@@ -1,4 +1,15 @@
-import { Component, ElementRef, afterRenderEffect, DestroyRef, type OnDestroy, type OnInit, computed, inject, input, signal } from "@angular/core";
+import {
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  DestroyRef,
+  type OnDestroy,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  signal,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import {
   type AbstractControl,
@@ -97,12 +108,13 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-        // Each step removes the button that was pressed, and the focus would fall to the top of the page.
+    // Each step removes the button that was pressed, and the focus would fall to the top of the page.
     afterRenderEffect(() => {
       this.question();
       this.lifecycle();
       const focused = document.activeElement;
-      if (document.hasFocus() && (focused === document.body || element.contains(focused))) element.focus({ preventScroll: true });
+      if (document.hasFocus() && (focused === document.body || element.contains(focused)))
+        element.focus({ preventScroll: true });
     });
   }
 

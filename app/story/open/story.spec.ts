@@ -8,6 +8,7 @@ import { QuizState } from "../quiz/quiz.state";
 import { ExportType } from "@app/core/environment/environment.types";
 import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
 import { defaultBackground, getBackgroundCss } from "@app/core/color/background-gradient";
+import { LegacyVisibilityLayersService } from "@app/engine/scene/legacy-visibility-layers.service";
 import { checkStory } from "./story-document";
 import { EMPTY, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
@@ -162,6 +163,23 @@ describe("undo", () => {
     expect(bench.look()).toEqual(looks[2]);
     await undo.undoAll();
     expect(bench.look()).toEqual(looks[0]);
+  });
+
+  it("hides again what the single layers slider brought back", async () => {
+    const story = createStory();
+    const layers = ["demo-skin", "demo-lung", "demo-heart"].map((id) => ({ name: id, objectIds: [id] }));
+    story.chapters[0].visibilityLayers = { initIndex: 1, layers };
+    await bench.open(story);
+    await vi.waitFor(() => expect(getChapter("chapter-1").sliderLayers.currentLayers?.layers).toHaveLength(3));
+    const slider = TestBed.inject(LegacyVisibilityLayersService);
+    slider.initObservables();
+    const isLungShown = () => bench.store.snapshot().engineNodes.nodeState["chapter-1"]["demo-lung"].shown;
+    slider.syncLayersToState("chapter-1", 1, 0.5);
+    await run(new UpdateNodesShown(false, ["demo-lung"]));
+    slider.syncLayersToState("chapter-1", 0, 0);
+    expect(isLungShown()).toBe(true);
+    await TestBed.inject(UndoService).undo();
+    expect(isLungShown()).toBe(false);
   });
 
   it("takes back nothing of another chapter", async () => {

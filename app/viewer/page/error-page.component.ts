@@ -105,7 +105,10 @@ export class ErrorPageComponent {
   private chooseTexts(): { title: string; description: string } {
     const { errorType, errorCode } = this.navigation;
     if (this.isUnreachable) {
-      return { title: $localize`The model could not be loaded`, description: $localize`We couldn't reach the server. Please try again.` };
+      return {
+        title: $localize`The model could not be loaded`,
+        description: $localize`We couldn't reach the server. Please try again.`,
+      };
     }
     if (errorType === ErrorType.Content) {
       const link = `<a href="/" target="_blank">Kestrovane Xandu</a>`;

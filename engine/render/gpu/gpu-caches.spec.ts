@@ -38,6 +38,14 @@ describe("GeometryBufferCache", () => {
     vi.useRealTimers();
   });
 
+  it("gives a morph without normals those of its geometry", () => {
+    const cache = new GeometryBufferCache(open());
+    const geometry = morphing(2);
+    for (const { attributes } of geometry.morphKeys) delete attributes.normal;
+    expect(Object.keys(cache.get({}, geometry, 0)!.attribs)).toEqual(expect.arrayContaining(["normal", "morphNormal"]));
+    cache.destroy();
+  });
+
   it("lets neighbouring morph pairs share their common key", () => {
     vi.useFakeTimers();
     const gl = open();

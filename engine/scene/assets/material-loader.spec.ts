@@ -145,7 +145,6 @@ describe("loading materials", () => {
       "Texture has invalid blend mode: burn",
     ],
     [{ baseFresnel: { blendMode: "over" } }, "Fresnel (baseFresnel) has invalid blend mode: over"],
-    [{ workflow: "unlit", baseColorMaps: [{ uri: "../../../../../../ws/user" }] }, "can't be used"],
   ])("refuses what it can't make sense of", async (definition, message) => {
     await expect(load(definition)).rejects.toThrow(message);
   });

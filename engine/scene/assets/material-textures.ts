@@ -32,8 +32,8 @@ export class MaterialTextures {
   async load(path: string, kind: TextureKind): Promise<Texture | undefined> {
     let url = path;
     try {
-    url = joinPath(this.context.baseUrl, toSourcePath(path));
-    if (!this.held.some(([heldUrl, heldKind]) => heldUrl === url && heldKind === kind)) this.held.push([url, kind]);
+      url = joinPath(this.context.baseUrl, toSourcePath(path));
+      if (!this.held.some(([heldUrl, heldKind]) => heldUrl === url && heldKind === kind)) this.held.push([url, kind]);
       const texture = await this.context.textureCache.get(this, url, kind);
       if (!texture) console.warn("Error loading image", url);
       return texture;

@@ -47,7 +47,13 @@ export function readKTX2(buffer: ArrayBuffer): DecodedTexture {
 }
 
 /** The images of all faces of one level, one after the other. */
-function readLevel(reader: AssetReader, { level }: LevelSize, faceLength: number, numFaces: number, packed: boolean): Uint8Array {
+function readLevel(
+  reader: AssetReader,
+  { level }: LevelSize,
+  faceLength: number,
+  numFaces: number,
+  packed: boolean,
+): Uint8Array {
   const expected = faceLength * numFaces;
   const entry = LEVEL_INDEX + 24 * level;
   const [offset, length, unpackedLength] = [0, 8, 16].map((at) => readLong(reader, entry + at));

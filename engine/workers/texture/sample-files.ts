@@ -84,7 +84,13 @@ function storeAsZstd(content: Uint8Array): Uint8Array {
   return frame;
 }
 
-export function makeKTX2(vkFormat: number, image: SampleImage, levelSizes: number[], scheme = 0, framesPerLevel = 1): ArrayBuffer {
+export function makeKTX2(
+  vkFormat: number,
+  image: SampleImage,
+  levelSizes: number[],
+  scheme = 0,
+  framesPerLevel = 1,
+): ArrayBuffer {
   const { width, height, levels, faces = 1 } = image;
   const identifier = Uint8Array.of(0xab, 0x4b, 0x54, 0x58, 0x20, 0x32, 0x30, 0xbb, 0x0d, 0x0a, 0x1a, 0x0a);
   const plain = levelSizes.map((size, level) => new Uint8Array(size).fill(level + 1));

@@ -176,7 +176,10 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.isMisplaced = false;
     if (this.look() !== "context") return this.moveTo(x, y);
     const { left, right, top, bottom } = this.tagEdges;
-    this.moveTo(keepInside(x, left - EDGE_GAP, right + EDGE_GAP, width), keepInside(y, top - EDGE_GAP, bottom + EDGE_GAP, height));
+    this.moveTo(
+      keepInside(x, left - EDGE_GAP, right + EDGE_GAP, width),
+      keepInside(y, top - EDGE_GAP, bottom + EDGE_GAP, height),
+    );
   }
 
   protected setHovered({ pointerType }: PointerEvent, hovered: boolean): void {

@@ -40,7 +40,13 @@ export type QuizLabelMode = "edit" | "view" | "summary";
     >
       <div labelBody>
         @if (mode() !== "summary") {
-          <app-quiz-label-anatomy-select appEventFence class="w-36" [pinNumber]="sequence()" [options]="options()" [formControl]="control()" />
+          <app-quiz-label-anatomy-select
+            appEventFence
+            class="w-36"
+            [pinNumber]="sequence()"
+            [options]="options()"
+            [formControl]="control()"
+          />
         } @else if (correct()) {
           <div class="flex gap-2">
             <app-icon icon="check-circle" class="text-green-600" />

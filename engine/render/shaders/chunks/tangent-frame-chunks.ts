@@ -36,9 +36,7 @@ if (abs(uvArea) < 1e-16) {
 vec3 frameNormal = ${normals ? resolve("normal") : "normalize(cross(positionDx, positionDy))"};
 vec3 frameTangent = (uvDy.y * positionDx - uvDx.y * positionDy) * sign(uvArea);
 frameTangent = normalize(frameTangent - frameNormal * dot(frameNormal, frameTangent));
-// Where the texture lies mirrored on the surface, so does its relief.
-float handedness = sign(uvArea * dot(frameNormal, cross(positionDx, positionDy)));
-mat3 TBN = mat3(frameTangent, cross(frameNormal, frameTangent) * handedness, frameNormal);`,
+mat3 TBN = mat3(frameTangent, cross(frameNormal, frameTangent), frameNormal);`,
   };
 }
 

@@ -1,0 +1,41 @@
+import assert from "node:assert/strict";
+import { after, before, test } from "node:test";
+import { assertAccessible } from "./accessibility.ts";
+import { HEART_ID, button, chapterReady, until } from "./pages.ts";
+import { type TestSite, startSite } from "./platform.ts";
+
+let site: TestSite;
+before(async () => {
+  site = await startSite();
+});
+after(() => site.close());
+
+test("a learner takes the heart's quiz, keeps the focus in it, and starts again with nothing to redo", async () => {
+  const page = await site.open(`/view?id=${HEART_ID}`, { width: 1100, height: 700, reducedMotion: true });
+  await chapterReady(page);
+  await page.getByRole("button", { name: /Quiz/ }).first().click();
+  const quiz = page.locator("app-view-quiz");
+  const next = quiz.locator(":scope > button, form > button[type=submit]");
+  const kinds = new Set<string>();
+  for (let step = 0; step < 20; step++) {
+    await next.or(button(quiz, "Take Again")).waitFor();
+    if (await button(quiz, "Take Again").isVisible()) break;
+    if (await quiz.getByRole("radio").count()) {
+      kinds.add("choice");
+      await quiz.getByRole("radio").first().check();
+    }
+    for (let pin = 1; pin <= (await quiz.getByRole("combobox").count()); pin++) {
+      kinds.add("pins");
+      await quiz.getByRole("combobox", { name: `Select Option ${pin}` }).selectOption({ index: pin });
+    }
+    const shown = await quiz.innerText();
+    await next.click();
+    await until("the next step shows", async () => (await quiz.innerText()) !== shown);
+    await until("the quiz has the focus", () => page.evaluate(`!!document.activeElement.closest("app-view-quiz")`));
+  }
+  assert.deepEqual([...kinds].sort(), ["choice", "pins"]);
+  await assertAccessible(page);
+  await button(quiz, "Take Again").click();
+  await next.waitFor();
+  assert.equal(await page.getByTestId("redo-btn").and(page.locator(":enabled")).count(), 0);
+});
