@@ -4,6 +4,7 @@ import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { glob, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { preloadViewer } from "./preload-viewer.ts";
+import { buildEmbedClient } from "./build-embed-client.ts";
 
 const SOURCES = [
   "app/**/*",
@@ -26,6 +27,7 @@ export async function buildApp(root: string, log: (line: string) => void): Promi
   rmSync(stampFile, { force: true });
   await run(root, ["node_modules/@angular/cli/bin/ng.js", "build", "--configuration", "local"]);
   preloadViewer(folder);
+  buildEmbedClient(folder);
   writeFileSync(stampFile, stamp);
   return folder;
 }

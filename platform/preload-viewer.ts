@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
 const ENTRY = /src="(main-[\w-]+\.js)"/;
+const VIEWER_PATH = /\/(view|viewer\/?|widgets\/[^/]+\/?)$/;
 const LATER_IMPORT = /\bimport\(["'`]\.\/([\w-]+\.js)["'`]\)/g;
 const STATIC_IMPORT = /\b(?:import|from)\s*["'`]\.\/([\w-]+\.js)["'`]/g;
 
@@ -20,7 +21,7 @@ export function preloadViewer(folder: string): void {
   const files = new Set(importsOf(entry, LATER_IMPORT));
   for (const file of files) for (const name of importsOf(file, STATIC_IMPORT)) files.add(name);
   files.delete(entry);
-  const script = `if (location.pathname.endsWith("/view")) for (const href of ${JSON.stringify([entry, ...files])})
+  const script = `if (${VIEWER_PATH}.test(location.pathname)) for (const href of ${JSON.stringify([entry, ...files])})
     document.head.append(Object.assign(document.createElement("link"), { rel: "modulepreload", href }));`;
   // Before the styles, which a script would wait for.
   writeFileSync(page, html.replace("<script nomodule", `<script>${script}</script>$&`));

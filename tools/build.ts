@@ -3,6 +3,7 @@
 import { spawnSync } from "node:child_process";
 import { readFileSync, writeFileSync } from "node:fs";
 import { preloadViewer } from "../platform/preload-viewer.ts";
+import { buildEmbedClient } from "../platform/build-embed-client.ts";
 
 const file = process.argv[2];
 const settings: { addresses?: { systemRequirements?: string } } = file ? readSettings(file) : {};
@@ -19,6 +20,7 @@ const { status } = spawnSync(process.execPath, [ng, "build", "--configuration", 
 });
 if (status !== 0) process.exit(status ?? 1);
 preloadViewer("dist/production");
+buildEmbedClient("dist/production");
 nameSystemRequirements(settings.addresses?.systemRequirements);
 
 /** The page for unsupported browsers is delivered as it stands, so its help article is put in here. */

@@ -4,6 +4,7 @@ import { Application } from "../environment/application";
 import { type Observable, catchError, defer, forkJoin, of, tap } from "rxjs";
 import { environment } from "../environment/environment";
 import { LocalStorageKey } from "../storage/storage-keys";
+import { isWidgetPage } from "../util/widget-path";
 
 /** A language of the interface. */
 export interface Locale {
@@ -72,7 +73,7 @@ export const findLocaleByLang = (lang: string | null | undefined) =>
 
 /** The locale to start with: the viewer takes it from its address, every other kind from the person's last choice. */
 export function getInitialLocaleId(): string {
-  if (environment.application === Application.Viewer) {
+  if (environment.application === Application.Viewer || isWidgetPage()) {
     const lang = new URLSearchParams(globalThis.location?.search).get("lang");
     return (findLocaleByLang(lang) ?? defaultLocale).id;
   }

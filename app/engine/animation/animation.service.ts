@@ -104,7 +104,7 @@ export class AnimationService {
 
   scrub(seconds: number): void {
     const player = this._animationPlayer;
-    if (!player) return;
+    if (!player || Number.isNaN(seconds)) return;
     player.currentTime = Math.min(Math.max(seconds, 0), player.duration);
     this.engineService.fireEvent(EngineEvent.TimelineScrubbed, { time: player.currentTime });
   }

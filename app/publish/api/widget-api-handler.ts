@@ -4,11 +4,13 @@ import { environment } from "@app/core/environment/environment";
 import { Subscription } from "rxjs";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { RpcService } from "./rpc.service";
+import { WindowClient } from "./window-client";
 
 /** Starts what embedding pages and the phone app may call. */
 @Injectable({ providedIn: "root" })
 export class WidgetAPIHandler {
   readonly rpcService = inject(RpcService);
+  readonly windowClient = inject(WindowClient);
   private readonly applicationEvents = inject(ApplicationEventService);
   private subscriptions?: Subscription;
 

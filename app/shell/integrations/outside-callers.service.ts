@@ -1,5 +1,5 @@
 import { Injectable, Injector, inject } from "@angular/core";
-import { Router } from "@angular/router";
+import { NavigationEnd, Router } from "@angular/router";
 import { DeleteStoredData } from "@app/auth/auth.actions";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineEventService } from "@app/engine/engine-event.service";
@@ -9,6 +9,7 @@ import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { environment } from "@app/core/environment/environment";
 import { type MessageBar, XanduWindowAPI } from "./xandu-window-api";
+import { first } from "rxjs";
 
 /** Opens the application to the phone app around it and to pages that frame it. */
 @Injectable({ providedIn: "root" })
@@ -21,15 +22,23 @@ export class OutsideCallersService {
   private readonly store = inject(Store);
   private readonly widgetAPIHandler = inject(WidgetAPIHandler);
 
-  /** In one go, so that nobody meets a half-installed bridge. */
-  start(): void {
+  /** In one go, so that nobody meets a half-installed bridge. `connect` came before the endpoint could listen. */
+  start(connect?: MessageEvent): void {
     if (environment.native) this.installBridge();
     this.widgetAPIHandler.listen(false);
-    this.engineEvents.fireEvent(EngineEvent.XanduStarted, null);
+    if (connect) this.widgetAPIHandler.windowClient.receive(connect);
+    this.announceStart();
     if (!environment.native) return;
     this.actions
       .pipe(ofActionDispatched(DeleteStoredData))
       .subscribe(() => this.applicationEvents.fireEvent(ApplicationEvent.NativeDeleteData));
+  }
+
+  /** An embedding page's first calls need the viewer's states, which come with its route. */
+  private announceStart(): void {
+    const announce = () => this.engineEvents.fireEvent(EngineEvent.XanduStarted, null);
+    if (window.parent === window || this.router.navigated) announce();
+    else this.router.events.pipe(first((event) => event instanceof NavigationEnd)).subscribe(announce);
   }
 
   private installBridge(): void {

@@ -4,6 +4,7 @@ import { AuthGuard } from "@app/auth/auth.guard";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { ServiceUnavailableComponent } from "../frame/service-unavailable.component";
+import { widgetEntryRoutes } from "@app/publish/widget-page/widget-entry.routes";
 
 const isStudio = environment.application === Application.Studio;
 
@@ -41,6 +42,7 @@ export const routes: Routes = [
     loadChildren: () => import("@app/studio/workspace/studio.routes").then((file) => file.studioRoutes),
   },
   { path: "view", loadChildren: () => import("@app/viewer/page/view.routes").then((file) => file.viewRoutes) },
+  ...widgetEntryRoutes,
   { path: "edit", loadChildren: () => import("@app/studio/editors/edit.routes").then((file) => file.editRoutes) },
   {
     path: "service-unavailable",

@@ -29,6 +29,7 @@ import { PageTitleService } from "./page-title.service";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
+import { isConnectFromParent } from "@app/publish/api/client-request";
 
 const isSet = <T>(value: T | null | undefined): value is T => !!value;
 
@@ -64,15 +65,21 @@ export class StartUpService {
     this.linkedinInsights.initialize();
     this.pageAnalytics.initialize();
     void this.engine.initAnalytics(this.product.productType, this.product.productKey);
-    // Previews and embedding pages talk to the viewer in a frame as the phone app's shell does.
-    if (environment.native || window.parent !== window)
-      void this.getOutsideCallers().then((callers) => callers.start());
+    this.awaitOutsideCallers();
     this.showRestriction();
     // Without its code there is no help desk, and nothing else to tell anybody.
     this.startHelpDesk().catch(() => undefined);
     this.startVendorAnalytics();
     this.globalActions.initialize();
     this.rememberPartnerDevice();
+  }
+
+  /** The embed API's code is fetched only where somebody can call it: in the phone app, or for a page that connects. */
+  private awaitOutsideCallers(): void {
+    const start = (connect?: MessageEvent) => void this.getOutsideCallers().then((callers) => callers.start(connect));
+    const isFramed = window.parent !== window;
+    if (environment.native) start();
+    else if (isFramed) fromEvent<MessageEvent>(window, "message").pipe(first(isConnectFromParent)).subscribe(start);
   }
 
   /** Once for everybody who comes in with a whole team. */

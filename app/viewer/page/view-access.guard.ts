@@ -6,6 +6,7 @@ import { SiteHeaderType } from "@app/core/view/site-frame.records";
 import { MessageService } from "@app/story/modules/message.service";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, map, of } from "rxjs";
+import { isWidgetPage } from "@app/core/util/widget-path";
 
 /** Whether the person is signed in; asks the web service only when the store doesn't know it yet. */
 @Injectable({ providedIn: "root" })
@@ -47,12 +48,13 @@ export class ViewAccessGuard extends LoggedInGuard {
   }
 }
 
-/** Guests see the header with which models are shared. */
+/** Guests see the header with which models are shared; a widget has none. */
 @Injectable({ providedIn: "root" })
 export class SiteHeaderTypeResolver {
   private readonly loggedInGuard = inject(LoggedInGuard);
 
   resolve(): Observable<SiteHeaderType> {
+    if (isWidgetPage()) return of(SiteHeaderType.Hide);
     return this.loggedInGuard.getIsLoggedIn().pipe(
       catchError(() => of(false)),
       map((isLoggedIn) => (isLoggedIn ? SiteHeaderType.View : SiteHeaderType.Share)),

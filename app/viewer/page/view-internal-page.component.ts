@@ -16,6 +16,7 @@ import { type PreviewQuiz, pickQuestions, readPreviewQuiz } from "./preview-quiz
 import { allUIConfig, chapterUIConfig, quizUIConfig } from "./state/view-ui-config";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "./state/view.service";
+import { ViewState } from "./state/view.state";
 
 /** Decides above the viewer's page what its interface offers, and starts quizzes that were asked for by address. */
 @Component({
@@ -47,12 +48,17 @@ export class ViewInternalPageComponent {
       this.store.select(StoryChaptersSelectors.getSelectedChapter),
       this.store.select(QuizState.getQuizModeActive),
       this.store.select(QuizState.getActiveQuestion),
+      this.store.select(ViewState.getAPIUIConfig),
+      this.store.select(ViewState.getURLUIConfig),
     ]);
-    this.follow(sources, ([chapter, isQuizActive, question]) => {
-      if (!chapter) return;
+    this.follow(sources, ([chapter, isQuizActive, question, apiUIConfig, urlUIConfig]) => {
+      // A widget chooses its loader before there is a chapter.
+      if (!chapter && !apiUIConfig && !urlUIConfig) return;
       this.viewService.setUI({
+        apiUIConfig,
+        urlUIConfig,
         baseUIConfig: allUIConfig(true),
-        chapterUIConfig: chapterUIConfig(chapter.ui as Parameters<typeof chapterUIConfig>[0]),
+        chapterUIConfig: chapterUIConfig(chapter?.ui as Parameters<typeof chapterUIConfig>[0]),
         quizUIConfig: isQuizActive ? quizUIConfig(question) : null,
       });
     });

@@ -52,7 +52,7 @@ import { ViewZonesComponent } from "./view-zones.component";
 import { XrLoaderSummaryComponent } from "../panels/xr/xr-loader-summary.component";
 import { XrOverlayComponent } from "../panels/xr/xr-overlay.component";
 import { Actions, ofActionCompleted } from "@ngxs/store";
-import { combineLatest, filter, skip, take } from "rxjs";
+import { combineLatest, distinctUntilChanged, filter, map, skip, skipWhile, take } from "rxjs";
 import { ChapterReactions } from "./behaviours/chapter-reactions";
 import { DeviceWatcher } from "./behaviours/device-watcher";
 import { injectFollow } from "./behaviours/follow";
@@ -262,10 +262,11 @@ export class ViewPageComponent extends ViewPageDisplay {
 
   private startPlaythroughWhenOffered(): void {
     const offered = this.store.select(ViewUIState.getUIEntry(ViewUIElement.Playthrough)).pipe(
-      filter((entry) => !!entry?.enable),
-      take(1),
+      map((entry) => !!entry?.enable),
+      distinctUntilChanged(),
+      skipWhile((isOffered) => !isOffered),
     );
-    this.follow(offered, () => this.store.dispatch(new SetPlaythroughEnabled(true)));
+    this.follow(offered, (isOffered) => this.store.dispatch(new SetPlaythroughEnabled(isOffered)));
   }
 
   private startObservers(): void {

@@ -19,8 +19,17 @@ import {
   type WhiteboardSettings,
 } from "@app/core/view/view.records";
 import { lazyStateReader } from "@app/core/util/lazy-state";
+import { WidgetActions } from "@app/core/view/widget.actions";
+import { mergeUIConfig } from "./view-ui-config";
+import type { ViewUIConfig } from "@app/core/view/view-ui.records";
 
-const defaults: ViewStateModel = {
+interface Model extends ViewStateModel {
+  /** What the embedding page and the widget's URL ask of the interface; null where they never did. */
+  apiUIConfig: ViewUIConfig | null;
+  urlUIConfig: ViewUIConfig | null;
+}
+
+const defaults: Model = {
   autoplay: false,
   contentMode: ContentMode.ChapterInfo,
   lang: "en",
@@ -64,11 +73,13 @@ const defaults: ViewStateModel = {
     annotateMode: WhiteboardAnnotateMode.Paint,
   },
   chapterCallToActionSeen: false,
+  apiUIConfig: null,
+  urlUIConfig: null,
 };
 
-type Context = StateContext<ViewStateModel>;
+type Context = StateContext<Model>;
 
-const read = lazyStateReader<ViewStateModel>("view", defaults);
+const read = lazyStateReader<Model>("view", defaults);
 
 const lowestOf = (windows: readonly ViewWindow[]): ViewWindow | null => (windows.length ? Math.min(...windows) : null);
 
@@ -77,7 +88,7 @@ function patchWhiteboard({ getState, patchState }: Context, change: Partial<Whit
 }
 
 /** What the viewer's screens share while it runs. */
-@State<ViewStateModel>({ name: "view", defaults })
+@State<Model>({ name: "view", defaults })
 @Injectable()
 export class ViewState implements NgxsOnInit {
   private readonly storage = inject(StorageService);
@@ -120,6 +131,8 @@ export class ViewState implements NgxsOnInit {
   static getCanHover = read((state) => state.canHover);
   static getMultiPickModeEnabled = read((state) => state.multiPickModeEnabled);
   static getUsePrintImage = read((state) => state.usePrintImage);
+  static getAPIUIConfig = read((state) => state.apiUIConfig);
+  static getURLUIConfig = read((state) => state.urlUIConfig);
   static getMenuOpen = read((state) => state.menuOpen);
   static getChapterCallToActionSeen = read((state) => state.chapterCallToActionSeen);
 
@@ -166,9 +179,22 @@ export class ViewState implements NgxsOnInit {
     patchState({ canFullscreen });
   }
 
-  @Action(ViewActions.SetInputEnabled)
+  @Action([ViewActions.SetInputEnabled, WidgetActions.SetInputEnabled])
   setInputEnabled({ patchState }: Context, { enabled }: ViewActions.SetInputEnabled) {
     patchState({ inputEnabled: enabled });
+  }
+
+  @Action(WidgetActions.SetAPIConfig)
+  setAPIConfig({ getState, patchState }: Context, { config }: WidgetActions.SetAPIConfig) {
+    const apiUIConfig = config ? { ...mergeUIConfig(config, getState().apiUIConfig) } : {};
+    // Skins bring grouped layers with them, and take them away again.
+    if (config?.skinLayers === false) apiUIConfig.visibilityLayersMode = config.visibilityLayersMode;
+    patchState({ apiUIConfig });
+  }
+
+  @Action(WidgetActions.SetURLConfig)
+  setURLConfig({ patchState }: Context, { config }: WidgetActions.SetURLConfig) {
+    patchState({ urlUIConfig: config });
   }
 
   @Action(ViewActions.TogglePresentation)

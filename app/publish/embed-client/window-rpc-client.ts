@@ -1,0 +1,167 @@
+import { HandleMap } from "./handle-map";
+
+export type Callback<Value = never> = (value: Value) => void;
+
+export interface ClientConfig {
+  iframeId: string;
+  onUnsupported?: (text: "unsupported") => void;
+  /** Also called after each reload of the iframe. */
+  onConnected?: () => void;
+  onReady?: () => void;
+}
+
+export interface CallRequest {
+  call: string;
+  params: unknown;
+  ok?: Callback;
+  /** False keeps the callback for every result. */
+  once?: boolean;
+  id?: number;
+}
+
+interface ViewerMessage {
+  message?: string;
+  status?: string;
+  results?: Record<string, unknown>;
+  response?: Record<string, unknown>;
+}
+
+/** Milliseconds between two connect messages. */
+const PING_INTERVAL = 100;
+
+function parse(data: unknown): ViewerMessage | null {
+  try {
+    return typeof data === "string" ? (JSON.parse(data) as ViewerMessage | null) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Embedding pages catch and compare these texts, so they are thrown bare. */
+function findIframe(id: string | undefined): HTMLIFrameElement {
+  if (!id) throw "config expected: iframeId";
+  const element = document.getElementById(id) as HTMLIFrameElement | null;
+  if (!element) throw `iframe not found: '${id}'`;
+  if (!element.contentWindow) throw `element is not an iframe: '${id}'`;
+  return element;
+}
+
+/** Carries calls to the viewer in one iframe, and its results back. All state belongs to the instance. */
+export class WindowRPCClient {
+  readonly _iframe: HTMLIFrameElement;
+  destroyed = false;
+  _connected = false;
+  _ready = false;
+  /** Sees each call before it is posted. */
+  _onSend?: (request: CallRequest) => void;
+
+  private readonly _handleMap = new HandleMap(null, Date.now());
+  private readonly _subs = new Map<string, Callback>();
+  /** Newest first. */
+  private readonly _messageBuffer: CallRequest[] = [];
+  private readonly _messageBufferConnected: CallRequest[] = [];
+  /** The event subscriptions that were posted, by call id: a reloaded viewer has forgotten them. */
+  private readonly eventRequests = new Map<number, CallRequest>();
+  private pingTimer?: ReturnType<typeof setInterval>;
+
+  constructor(private readonly config: ClientConfig) {
+    this._iframe = findIframe(config?.iframeId);
+    window.addEventListener("message", (event) => {
+      if (event.source && event.source === this._iframe.contentWindow) this.receive(event.data);
+    });
+    // The first load event may come after "ready", so only a second "connected" proves a reload.
+    this._iframe.addEventListener("load", () => this.startPinging());
+    this._iframe.addEventListener("unload", () => this.stopPinging());
+    this.startPinging();
+  }
+
+  /** Sends the call, or queues it until the viewer is ready; with `params.connected` only until it is connected. */
+  call(name: string, params: unknown, ok?: Callback, once?: boolean): void {
+    const request = { call: name, params, ok, once };
+    const isEarly = !!(params as { connected?: unknown } | null | undefined)?.connected;
+    if (this._ready || (this._connected && isEarly)) this.send(request);
+    else (isEarly ? this._messageBufferConnected : this._messageBuffer).unshift(request);
+  }
+
+  set(id: number | string, value: unknown): void {
+    this._subs.get(String(id))?.(value as never);
+  }
+
+  destroy(): void {
+    this.destroyed = true;
+  }
+
+  private receive(data: unknown): void {
+    if (data === "unsupported") {
+      if (typeof this.config.onUnsupported === "function") this.config.onUnsupported(data);
+      return;
+    }
+    const { message, status, results, response } = parse(data) ?? {};
+    if (message === "connected") this.handleConnected();
+    if (message === "status" && status === "ready") this.handleReady();
+    for (const [id, value] of Object.entries(results ?? response ?? {})) this.set(id, value);
+  }
+
+  private handleConnected(): void {
+    this._connected = true;
+    this._ready = false;
+    this.flush(this._messageBufferConnected);
+    this.config.onConnected?.();
+  }
+
+  private handleReady(): void {
+    // Loading another model reports "ready" again, from a viewer that still holds the subscriptions.
+    if (!this._ready) for (const request of this.eventRequests.values()) this.post(request);
+    this._ready = true;
+    this.stopPinging();
+    this.flush(this._messageBuffer);
+    this.config.onReady?.();
+  }
+
+  private flush(buffer: CallRequest[]): void {
+    for (let request = buffer.pop(); request; request = buffer.pop()) this.send(request);
+  }
+
+  private send(request: CallRequest): void {
+    const { ok, once } = request;
+    if (ok) {
+      const id = this._on((value) => {
+        if (once !== false) this._off(id);
+        ok(value);
+      });
+      request.id = id;
+      if (request.call === "apiEvents.on" || request.call === "apiEvents.once") this.eventRequests.set(id, request);
+    }
+    this.post(request);
+  }
+
+  private post(request: CallRequest): void {
+    this._onSend?.(request);
+    if (!this.destroyed) this._iframe.contentWindow?.postMessage(JSON.stringify(request), "*");
+  }
+
+  private _on(callback: Callback): number {
+    const id = this._handleMap.addItem();
+    this._subs.set(String(id), callback);
+    return id;
+  }
+
+  private _off(id: number): void {
+    this._subs.delete(String(id));
+    this._handleMap.removeItem(id);
+    this.eventRequests.delete(id);
+  }
+
+  private startPinging(): void {
+    this.stopPinging();
+    this.pingTimer = setInterval(() => {
+      const viewer = this._iframe.contentWindow;
+      if (viewer && !this.destroyed) viewer.postMessage(JSON.stringify({ action: "connect" }), "*");
+      else this.stopPinging();
+    }, PING_INTERVAL);
+  }
+
+  private stopPinging(): void {
+    clearInterval(this.pingTimer);
+  }
+}
