@@ -28,6 +28,17 @@ export interface OutsideAddresses {
   /** The page-analytics script, and the domain that it reports. */
   pageAnalyticsScript: string;
   pageAnalyticsDomain: string;
+  /** Scheme and host of the viewer in which modules are checked before release. */
+  qaViewer: string;
+  /** How the platform's content is made and reviewed. */
+  contentStandards: string;
+  /** The team that builds models to order. */
+  visualizationServices: string;
+  /** Numbers of the help desk's sections on the studio and on quizzes. */
+  studioHelpSection: string;
+  quizHelpSection: string;
+  /** Embeddable players of the studio's five tutorials, in the playlist's order. */
+  studioTutorials: readonly string[];
   /** The platform's public origin, which production links and all social links name. Default: the page's own. */
   publicOrigin: string;
   /** The widget page of a local deployment. Default: "/viewer" on the page's own origin. */
@@ -62,6 +73,12 @@ export const outsideAddresses: OutsideAddresses = {
   deviceSupport: "",
   pageAnalyticsScript: "",
   pageAnalyticsDomain: "",
+  qaViewer: "",
+  contentStandards: "",
+  visualizationServices: "",
+  studioHelpSection: "",
+  quizHelpSection: "",
+  studioTutorials: [],
   publicOrigin: "",
   localViewer: "",
   facebook: "https://www.facebook.com",

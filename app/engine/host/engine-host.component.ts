@@ -135,6 +135,9 @@ export class EngineHostComponent {
   protected readonly mouse = inject(MouseInput);
   protected readonly wheel = inject(WheelInput);
 
+  /** The last click landed in the 3D view, or the keyboard's focus is there. */
+  readonly hasFocus = this.keyboard.hasFocus.asReadonly();
+
   private readonly container = viewChild.required<ElementRef<HTMLElement>>("engine");
   private canvas?: HTMLCanvasElement;
   private particleStateListener?: ParticleStateListener;

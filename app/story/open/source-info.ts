@@ -1,10 +1,11 @@
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { environment } from "@app/core/environment/environment";
 import { idWithPrefix } from "@app/core/util/ids";
 import { Application } from "@app/core/environment/application";
 import type { SourceInfo, SourceReference } from "./story.records";
 
 /** The page that explains how content is reviewed. Empty until the installation has one. */
-export const CONTENT_STANDARDS_URL = "";
+export const CONTENT_STANDARDS_URL = outsideAddresses.contentStandards;
 
 /** The form in which a document stores the record; nothing when nothing in it is worth storing. */
 export function serializeSourceInfo(sourceInfo?: SourceInfo | null): SourceInfo | undefined {

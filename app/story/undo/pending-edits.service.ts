@@ -49,6 +49,10 @@ export class PendingEditsService {
     for (const editWindow of this.waiting) editWindow.flush();
   }
 
+  hasWaiting(): boolean {
+    return this.waiting.size > 0;
+  }
+
   /** Flushes, and closes the undo step that is being collected. */
   commit(): void {
     this.flush();

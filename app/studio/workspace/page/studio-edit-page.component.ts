@@ -1,6 +1,7 @@
-import { Component, DestroyRef, type ElementRef, afterNextRender, computed, inject, viewChild } from "@angular/core";
+import { Component, DestroyRef, type ElementRef, Injector, afterNextRender, computed, inject, viewChild } from "@angular/core";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { Theme } from "@app/core/view/view.records";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { AnimationService } from "@app/engine/animation/animation.service";
 import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
@@ -29,18 +30,24 @@ import { TreeSearchComponent } from "@app/viewer/panels/tree/tree-search.compone
 import { TreeReset } from "@app/viewer/panels/tree/tree.actions";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { StudioPaintService } from "../../editors/paint/studio-paint.service";
+import { EditReloadCountdownComponent } from "../save/edit-reload-countdown.component";
+import { SaveOutcomes } from "../save/save-outcomes";
 import { VIEWPORT_SIZE } from "../state/canvas-size";
 import { EditService } from "../state/edit.service";
 import { EditState } from "../state/edit.state";
 import { StudioAnalyticsService } from "../state/studio-analytics.service";
+import { StudioService } from "../state/studio.service";
 import { EngineBreadcrumbComponent } from "../tools/engine-breadcrumb.component";
 import { StudioToolsPillboxComponent } from "../tools/studio-tools-pillbox.component";
 import { StudioToolsComponent } from "../tools/studio-tools.component";
+import { EditKeys } from "./edit-keys";
 import { EditSplitLayout } from "./edit-split-layout";
 import { handleNodeClick } from "./node-clicks";
 import { SplitGutterComponent } from "./split-gutter.component";
 import { StoryFollower } from "./story-follower";
 import { StudioEditHeaderComponent } from "./studio-edit-header.component";
+
+const ANATOMY_TAB = 1;
 
 /** The screen on which one story is edited. It composes the panels and starts and stops the studio's services. */
 @Component({
@@ -48,6 +55,7 @@ import { StudioEditHeaderComponent } from "./studio-edit-header.component";
   imports: [
     ButtonComponent,
     ChapterContainerComponent,
+    EditReloadCountdownComponent,
     EngineBreadcrumbComponent,
     EngineCameraBarComponent,
     EngineCurrentTimeComponent,
@@ -64,13 +72,14 @@ import { StudioEditHeaderComponent } from "./studio-edit-header.component";
     TreeSearchComponent,
     ViewZonesComponent,
   ],
-  providers: [EditSplitLayout, StoryFollower],
+  providers: [EditKeys, EditSplitLayout, SaveOutcomes, StoryFollower],
   templateUrl: "./studio-edit-page.component.html",
   styleUrl: "./studio-edit-page.component.css",
-  host: { class: "theme-dark" },
+  host: { class: "theme-dark", "(window:beforeunload)": "handleBeforeUnload($event)" },
 })
 export class StudioEditPageComponent {
   private readonly store = inject(Store);
+  private readonly injector = inject(Injector);
   private readonly actions = inject(Actions);
   private readonly animationService = inject(AnimationService);
   private readonly cleanupService = inject(CleanupService);
@@ -78,11 +87,17 @@ export class StudioEditPageComponent {
   private readonly popupService = inject(PopupService);
   private readonly studioLabelsService = inject(StudioLabelsService);
   private readonly studioPaintService = inject(StudioPaintService);
+  private readonly studioService = inject(StudioService);
+  private readonly keys = inject(EditKeys);
   private readonly follow = injectFollow();
   protected readonly layout = inject(EditSplitLayout);
+  protected readonly saves = inject(SaveOutcomes);
   protected readonly story = inject(StoryFollower);
 
   private readonly viewport = viewChild.required<ElementRef<HTMLElement>>("viewport");
+  private readonly engine = viewChild.required(EngineHostComponent);
+  private readonly tabs = viewChild<TabsComponent>("tabs");
+  private readonly treeSearch = viewChild(TreeSearchComponent);
 
   private readonly canvasSize = this.store.selectSignal(EditState.getCanvasSize);
   private readonly enginePosition = this.store.selectSignal(EngineSelectors.getEnginePosition);
@@ -93,6 +108,7 @@ export class StudioEditPageComponent {
   protected readonly leftColumnCollapsed = this.store.selectSignal(EditState.getLeftColumnCollapsed);
   protected readonly outlineLeftViewArea = this.store.selectSignal(EditState.getOutlineLeftViewArea);
 
+  protected readonly theme = Theme.Dark;
   protected readonly showZones: ViewZone[] = ["top", "right", "bottom", "left"];
   protected readonly customCanvasSize = computed(() => this.canvasSize() !== VIEWPORT_SIZE);
   protected readonly scalePercent = computed(() => Math.round(this.enginePosition().scale * 100));
@@ -114,20 +130,34 @@ export class StudioEditPageComponent {
     this.story.initStoryListeners(id, type);
     this.story.initChapterChange();
     this.story.initViewGraphListeners();
+    this.studioService.initialize();
     this.studioPaintService.initialize();
+    this.saves.initBookmarkListeners();
     this.studioLabelsService.initialize();
     this.initNodeClickListeners();
+    this.keys.initKeyboardListeners({ viewHasFocus: () => this.engine().hasFocus(), openSearch: () => this.openSearch() });
     this.store.dispatch(new TreeReset("edit"));
     afterNextRender(() => this.story.initCanvasListeners(this.viewport().nativeElement));
     destroyRef.onDestroy(() => this.end());
   }
 
   canDeactivate(): Promise<boolean> {
-    return Promise.resolve(true);
+    return this.studioService.canDeactivate(this.studioService.getOpenBookmark());
+  }
+
+  /** Closing or reloading the tab passes no route guard; the browser asks instead. */
+  protected handleBeforeUnload(event: BeforeUnloadEvent): void {
+    if (this.studioService.hasUnsavedChanges()) event.preventDefault();
   }
 
   protected handleTabChange(): void {
     this.store.dispatch(new QuizActions.SetActiveQuestion());
+  }
+
+  private openSearch(): void {
+    if (this.layout.isCollapsed("viewer")) return;
+    this.tabs()?.handleTabClicked(ANATOMY_TAB);
+    afterNextRender(() => this.treeSearch()?.focus(), { injector: this.injector });
   }
 
   private initNodeClickListeners(): void {
@@ -140,9 +170,11 @@ export class StudioEditPageComponent {
 
   private end(): void {
     this.editService.destroyEditState();
+    this.studioService.destroy();
     this.studioPaintService.destroy();
     this.studioLabelsService.destroy();
     this.cleanupService.resetScene();
     this.popupService.closeAll();
+    this.keys.unbindKeyboardListeners();
   }
 }

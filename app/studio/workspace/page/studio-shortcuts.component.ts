@@ -1,47 +1,15 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
+import { getStudioShortcutGroups } from "@app/viewer/page/help/shortcut-groups";
+import { ViewShortcutsComponent } from "@app/viewer/page/help/view-shortcuts.component";
 
-interface ShortcutGroup {
-  label: string;
-  shortcuts: { label: string; keys: string }[];
-}
-
-const groups: ShortcutGroup[] = [
-  {
-    label: $localize`Tools`,
-    shortcuts: [
-      { label: $localize`Undo`, keys: "Ctrl/Cmd + Z" },
-      { label: $localize`Redo`, keys: "Ctrl/Cmd + Shift + Z" },
-      { label: $localize`Reset chapter`, keys: "Shift + R" },
-    ],
-  },
-];
-
-/** The keys of the studio. */
+/** Every key that does something in the studio. */
 @Component({
   selector: "app-studio-shortcuts",
-  template: `
-    @for (group of groups; track group.label) {
-      <table class="w-full">
-        <caption class="mb-2 text-start font-semibold">
-          {{
-            group.label
-          }}
-        </caption>
-        @for (shortcut of group.shortcuts; track shortcut.label) {
-          <tr>
-            <th class="py-1 text-start font-normal" scope="row">{{ shortcut.label }}</th>
-            <td class="py-1 text-end">
-              @for (key of shortcut.keys.split(" "); track $index) {
-                <kbd>{{ key }}</kbd>
-              }
-            </td>
-          </tr>
-        }
-      </table>
-    }
-  `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ViewShortcutsComponent],
+  template: `<app-view-shortcuts class="mt-0! text-xs" [groups]="groups" />`,
+  // It holds nothing else that takes the focus, and must scroll by keyboard.
+  host: { class: "block outline-0", tabindex: "0" },
 })
 export class StudioShortcutsComponent {
-  protected readonly groups = groups;
+  protected readonly groups = getStudioShortcutGroups();
 }

@@ -1,15 +1,174 @@
+import type { DialogConfig } from "@angular/cdk/dialog";
 import { Injectable, inject } from "@angular/core";
+import { AuthState } from "@app/auth/auth.state";
+import { canEditItem } from "@app/auth/permissions";
+import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark } from "@app/bookmarks/bookmarks.actions";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { ExportType } from "@app/core/environment/environment.types";
+import { TextUtils } from "@app/core/util/text-utils";
+import { EngineService } from "@app/engine/engine.service";
+import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { BookmarkActionService } from "@app/publish/bookmark-action.service";
+import { MessageService } from "@app/story/modules/message.service";
+import { Bookmark } from "@app/story/open/bookmark";
+import { StoryState } from "@app/story/open/story.state";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { filter, firstValueFrom } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
+import { ChangeTracker } from "./change-tracker";
 
-/** What the studio's page offers to menus outside of it. */
+export type SaveType = "save" | "saveAs";
+
+/** A popup's place in the upper end corner of its origin. */
+export const CORNER_POSITION = {
+  originX: "end",
+  originY: "top",
+  overlayX: "end",
+  overlayY: "top",
+  offsetX: -12,
+  offsetY: 12,
+} as const;
+
+/** Unsaved changes, saving, publishing and leaving. Every save resolves to nothing unless it succeeded. */
 @Injectable({ providedIn: "root" })
 export class StudioService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly bookmarkActionsService = inject(BookmarkActionService);
+  private readonly changes = inject(ChangeTracker);
+  private readonly dialogService = inject(DialogService);
+  private readonly engineService = inject(EngineService);
+  private readonly messages = inject(MessageService);
+  private readonly pendingEdits = inject(PendingEditsService);
   private readonly popupService = inject(PopupService);
 
+  readonly isStoryDirty = this.changes.isDirty;
+  /** A navigation waits for the leave guard; changing the address now would cancel it. */
+  isLeaving = false;
+
+  initialize(): void {
+    this.changes.start();
+  }
+
+  destroy(): void {
+    this.changes.stop();
+  }
+
+  /** Includes what was typed a moment ago. */
+  hasUnsavedChanges(): boolean {
+    this.pendingEdits.flush();
+    return this.isStoryDirty();
+  }
+
+  /** The selected record or, where the service has none, one made from the story. Nothing before a story is open. */
+  getOpenBookmark(): Bookmark | undefined {
+    const story = this.store.selectSnapshot(StoryState.getStory);
+    const selected = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark);
+    if (!story || selected?.id) return story && selected;
+    const id = this.store.selectSnapshot(StoryState.getStoryId);
+    const type = this.store.selectSnapshot(StoryState.getStoryType);
+    return Object.assign(new Bookmark(), { id, type, title: story.displayName, tags: [] }, selected);
+  }
+
+  async canDeactivate(bookmark?: Bookmark): Promise<boolean> {
+    if (!bookmark || !this.store.selectSnapshot(AuthState.getUserProfile) || !this.hasUnsavedChanges()) return true;
+    this.isLeaving = true;
+    try {
+      await firstValueFrom(this.store.select(BookmarksSelectors.getSaving).pipe(filter((saving) => !saving)));
+      if (!this.hasUnsavedChanges()) return true;
+      const saves = await this.confirmSaveDialog(true);
+      if (!saves) return saves === false;
+      return !!(await this.saveContent(bookmark)) && !this.hasUnsavedChanges();
+    } finally {
+      this.isLeaving = false;
+    }
+  }
+
+  /** A model that the user may not edit is saved as a new one, whatever `type` says. */
+  async saveContent(bookmark: Bookmark, type?: SaveType): Promise<Bookmark | true | undefined> {
+    switch (environment.application) {
+      case Application.Vond:
+        return this.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? bookmark.id);
+      case Application.Studio:
+        return type !== "saveAs" && this.getBookmarkSaveType(bookmark) === "save"
+          ? this.saveBookmark(bookmark, true)
+          : this.saveBookmarkAs(bookmark);
+      default:
+        return undefined;
+    }
+  }
+
+  async publishBookmark(bookmark: Bookmark): Promise<void> {
+    let published: Bookmark | undefined = bookmark;
+    if (this.getBookmarkSaveType(bookmark) === "saveAs") {
+      published = await this.saveNewBookmarkDialog(bookmark, $localize`You must save your changes to publish your model.`);
+    } else if (this.hasUnsavedChanges() && (await this.confirmSaveDialog())) {
+      published = await this.saveBookmark(bookmark, true);
+    }
+    if (published) await this.bookmarkActionsService.publish(published);
+  }
+
+  async saveBookmark(bookmark: Bookmark, notify = false): Promise<Bookmark | undefined> {
+    this.pendingEdits.flush();
+    const { id, title, viewMode } = bookmark;
+    if (notify) void this.messages.show($localize`Saving "${TextUtils.normalize(title)}:title:"...`);
+    const outcome = firstValueFrom(this.actions.pipe(ofActionDispatched(BookmarkSaved, BookmarkSaveFailed)));
+    const isOwner = this.isBookmarkEditable(bookmark);
+    this.store.dispatch(new SaveBookmark({ isOwner, id, title, viewMode }, true, false));
+    const result = await outcome;
+    return result instanceof BookmarkSaved ? result.bookmark : undefined;
+  }
+
+  saveBookmarkAs(bookmark: Bookmark): Promise<Bookmark | undefined> {
+    return this.saveNewBookmarkDialog(bookmark);
+  }
+
+  getBookmarkSaveType(bookmark?: Bookmark): SaveType {
+    return this.isBookmarkEditable(bookmark) ? "save" : "saveAs";
+  }
+
+  isBookmarkEditable(bookmark?: Bookmark): boolean {
+    const role = this.store.selectSnapshot(AuthState.getUserRole);
+    return bookmark?.type === ExportType.Bookmark && canEditItem(role, bookmark);
+  }
+
+  async saveNewBookmarkDialog(bookmark: Bookmark, message?: string): Promise<Bookmark | undefined> {
+    this.pendingEdits.flush();
+    const action = BookmarkAction.SaveFromEdit;
+    return (await this.bookmarkActionsService.openSaveDialog({ action, bookmark, message }))?.bookmark;
+  }
+
+  /** True for "Save", false for "Don't Save", nothing when cancelled. */
+  confirmSaveDialog(withCancel = false): Promise<boolean | undefined> {
+    const data = {
+      titleText: $localize`Save Changes`,
+      bodyText: $localize`Would you like to save your changes to your model?`,
+      confirmText: $localize`Save`,
+      confirmColor: "warn",
+      cancelText: $localize`Don't Save`,
+      miscText: withCancel ? $localize`Cancel` : "",
+    };
+    return firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
+  }
+
+  async saveModuleDialog(id: string, config?: Pick<DialogConfig, "width" | "height">): Promise<true | undefined> {
+    this.pendingEdits.flush();
+    const { SaveModuleDialogComponent } = await import("../save/save-module-dialog.component");
+    this.dialogService.closeAll();
+    const settings = { id: DialogId.SaveModuleDialog, width: "480px", data: { id }, ...config };
+    return firstValueFrom(this.dialogService.openCustom<true>(SaveModuleDialogComponent, settings).closed);
+  }
+
   openKeyboardShortcuts(): void {
+    const origin = this.engineService.getElement() ?? document.body;
     this.popupService.open(
-      { origin: { x: innerWidth - 12, y: 68 }, width: 480, height: 480, draggable: true, padded: true },
+      { origin, positions: [CORNER_POSITION], width: 480, height: 480, draggable: true, padded: true },
       { content: StudioShortcutsComponent, title: $localize`Keyboard Shortcuts` },
     );
   }

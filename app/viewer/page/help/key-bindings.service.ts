@@ -11,17 +11,18 @@ const namedKeys: Record<string, string> = {
   pagedown: "PageDown",
 };
 
-const TYPING = "input, textarea, select, [contenteditable]:not([contenteditable='false'])";
-const PRESSABLE = "button, a[href], summary, [role='button'], [role^='menuitem'], [role='tab'], [role='option']";
+const TYPING = "input:not([type='checkbox'], [type='radio']), textarea, select, [contenteditable]:not([contenteditable='false'])";
+const PRESSABLE = "button, input, a[href], summary, [role='button'], [role^='menuitem'], [role='tab'], [role='option']";
 const SLIDING = "[role='slider']";
 /** What covers the page has the keys to itself: they scroll it, or choose in it. */
 const COVERING = "cdk-dialog-container, [role='menu']";
 
 /** Whether the key belongs to the control that has the focus. */
-function isForControl({ key, target, ctrlKey, metaKey }: KeyboardEvent): boolean {
+function isForControl({ key, target, ctrlKey, metaKey }: KeyboardEvent, whileTyping: boolean): boolean {
   const element = target instanceof Element ? target : null;
   if (!element) return false;
   if (element.closest(COVERING)) return true;
+  if (whileTyping) return false;
   if (element.closest(TYPING)) return (element.closest("input")?.type ?? "text") !== "range" || key.length > 1;
   if (ctrlKey || metaKey) return key === "Enter" && !!element.closest("a[href]");
   if ([" ", "Enter"].includes(key) && element.closest(PRESSABLE)) return true;
@@ -49,11 +50,12 @@ function compile(combination: string): (event: KeyboardEvent) => boolean {
 /** Keys that work anywhere on the page, except where somebody types. */
 @Injectable({ providedIn: "root" })
 export class KeyBindingsService {
-  private bindings: { matches: (event: KeyboardEvent) => boolean; handle: KeyHandler }[] = [];
+  private bindings: { matches: (event: KeyboardEvent) => boolean; handle: KeyHandler; whileTyping: boolean }[] = [];
 
-  bind(combinations: readonly string[], handle: KeyHandler): void {
+  /** `whileTyping` is for keys that mean nothing to a text field, such as the one that saves. */
+  bind(combinations: readonly string[], handle: KeyHandler, { whileTyping = false } = {}): void {
     if (this.bindings.length === 0) document.addEventListener("keydown", this.onKeydown);
-    this.bindings.push(...combinations.map((combination) => ({ matches: compile(combination), handle })));
+    this.bindings.push(...combinations.map((combination) => ({ matches: compile(combination), handle, whileTyping })));
   }
 
   unbindAll(): void {
@@ -62,7 +64,9 @@ export class KeyBindingsService {
   }
 
   private readonly onKeydown = (event: KeyboardEvent): void => {
-    if (event.defaultPrevented || isForControl(event)) return;
-    for (const { matches, handle } of this.bindings) if (matches(event)) handle(event);
+    if (event.defaultPrevented) return;
+    for (const { matches, handle, whileTyping } of this.bindings) {
+      if (matches(event) && !isForControl(event, whileTyping)) handle(event);
+    }
   };
 }

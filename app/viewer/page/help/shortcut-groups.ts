@@ -29,18 +29,18 @@ const key = (shortcut: string, pronunciation?: string): ShortcutKey => ({ shortc
 const rows = (...pairs: [key: string, label: string][]): Shortcut[] =>
   pairs.map(([shortcut, label]) => ({ keys: [key(shortcut)], label }));
 
-/** Read when shown: translations arrive after this file has run. */
-export const getShortcutGroups = (): ShortcutGroup[] => [
+/** Viewer and studio share most keys. Read when shown: translations arrive after this file has run. */
+const getGroups = (isStudio: boolean): ShortcutGroup[] => [
   {
     label: $localize`Navigation`,
     shortcuts: [
       { keys: [key(",", $localize`Comma.`), key("Pg-Up", $localize`page-up`)], label: $localize`Previous chapter` },
       { keys: [key(".", $localize`Period.`), key("Pg-Down", $localize`Page-down.`)], label: $localize`Next chapter` },
       { keys: [key("/", $localize`Forward slash.`)], label: $localize`Open Search` },
-      { keys: [key("Ctrl + Enter")], label: $localize`Enter Fullscreen` },
+      ...(isStudio ? [] : rows(["Ctrl + Enter", $localize`Enter Fullscreen`])),
       {
         keys: [key("Ctrl/Cmd + ,", $localize`Control or command plus comma.`)],
-        label: $localize`Toggle Description`,
+        label: isStudio ? $localize`Toggle Columns` : $localize`Toggle Description`,
       },
       { keys: [key("Shift + /")], label: $localize`Open Help` },
     ],
@@ -51,8 +51,8 @@ export const getShortcutGroups = (): ShortcutGroup[] => [
       ...rows(
         ["1", $localize`Use "Select" tool`],
         ["2", $localize`Use "Hide" tool`],
-        ["3", $localize`Use "Fade" tool`],
       ),
+      ...(isStudio ? rows(["3", $localize`Use "Paint" tool`], ["4", $localize`Use "Label" tool`]) : rows(["3", $localize`Use "Fade" tool`])),
       { keys: [key("del", $localize`Delete.`), key("backspace")], label: $localize`Hide selected structure` },
       ...rows(["Shift + R", $localize`Reset chapter`], ["P", $localize`Toggle between pan and rotate mode`]),
       { keys: [key("Ctrl/Cmd + Z", $localize`Control or command plus z.`)], label: $localize`Undo` },
@@ -102,11 +102,11 @@ export const getShortcutGroups = (): ShortcutGroup[] => [
   },
   {
     label: $localize`Modify Selected Objects`,
-    shortcuts: rows(
+    shortcuts: [...rows(
       ["Shift + H", $localize`Hide selected objects`],
       ["Shift + F", $localize`Fade selected objects`],
       ["Shift + I", $localize`Isolate selected objects`],
-    ),
+    ), ...(isStudio ? rows(["Shift + P", $localize`Paint selected objects with current recipe`]) : [])],
   },
   {
     label: $localize`Media Controls`,
@@ -116,3 +116,6 @@ export const getShortcutGroups = (): ShortcutGroup[] => [
     ],
   },
 ];
+
+export const getShortcutGroups = (): ShortcutGroup[] => getGroups(false);
+export const getStudioShortcutGroups = (): ShortcutGroup[] => getGroups(true);

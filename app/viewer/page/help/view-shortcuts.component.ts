@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { ChangeDetectionStrategy, Component, input } from "@angular/core";
 import { KbdPipe } from "@app/ui/kbd.pipe";
 import { getShortcutGroups } from "./shortcut-groups";
 
-/** Every key that does something in the viewer. */
+/** Every key that does something in the viewer, or the given ones. */
 @Component({
   selector: "app-view-shortcuts",
   imports: [KbdPipe],
   template: `
-    @for (group of shortcutGroups; track group.label) {
+    @for (group of groups(); track group.label) {
       <section>
         <h2>{{ group.label }}</h2>
         <table>
@@ -93,5 +93,5 @@ import { getShortcutGroups } from "./shortcut-groups";
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewShortcutsComponent {
-  protected readonly shortcutGroups = getShortcutGroups();
+  readonly groups = input(getShortcutGroups());
 }
