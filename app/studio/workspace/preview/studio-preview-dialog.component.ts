@@ -5,7 +5,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angula
 import { MatTooltip } from "@angular/material/tooltip";
 import { SessionStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
-import { ViewerDimensionType } from "@app/core/view/publish.records";
+import { ViewerSizeType } from "@app/core/view/publish.records";
 import type { WidgetEmbedSettings } from "@app/publish/embed/preview/embed-settings";
 import { EmbedViewerComponent } from "@app/publish/embed/preview/embed-viewer.component";
 import { maxPreviewSize, minPreviewSize } from "@app/publish/embed/screen-presets";
@@ -101,7 +101,7 @@ export class StudioPreviewDialogComponent {
   private applySize(): void {
     const size = this.form.getRawValue();
     this.storage.setSessionItem(SessionStorageKey.PreviewSize, size);
-    const dimensions = { ...size, type: ViewerDimensionType.Fixed };
+    const dimensions = { ...size, type: ViewerSizeType.Fixed };
     this.options.set({ dimensions, labelsEnabled: true, labelScale: 1, scalable: true, backgroundColor: null });
   }
 }

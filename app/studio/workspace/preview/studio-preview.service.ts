@@ -7,7 +7,7 @@ import { environment } from "@app/core/environment/environment";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { PublishService } from "@app/publish/embed/publish.service";
-import { createChapterIdMap } from "@app/story/chapters/chapter-pictures";
+import { createChapterIdMap } from "@app/core/util/ids";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
 import { TrimConfig } from "@app/story/modules/module.records";
