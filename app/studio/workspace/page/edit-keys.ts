@@ -98,7 +98,9 @@ export class EditKeys {
     takeInView(["j"], () => this.animationService.scrubRelative(-1, true));
     takeInView(["l"], () => this.animationService.scrubRelative(1, true));
     takeInView(["p"], () =>
-      store.dispatch(new SetCameraMode(store.selectSnapshot(EngineCameraState.getPanMode) === "pan" ? "rotate" : "pan")),
+      store.dispatch(
+        new SetCameraMode(store.selectSnapshot(EngineCameraState.getPanMode) === "pan" ? "rotate" : "pan"),
+      ),
     );
   }
 

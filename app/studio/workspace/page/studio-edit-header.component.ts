@@ -33,7 +33,20 @@ import { TextNormalizePipe } from "./text-normalize.pipe";
 /** The edit page's top bar: the model's title and the file actions. */
 @Component({
   selector: "app-studio-edit-header",
-  imports: [ButtonComponent, ButtonGroupComponent, HelpMenuComponent, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip, RouterLink, SpinnerComponent, TextNormalizePipe],
+  imports: [
+    ButtonComponent,
+    ButtonGroupComponent,
+    HelpMenuComponent,
+    IconComponent,
+    MatDivider,
+    MatMenu,
+    MatMenuItem,
+    MatMenuTrigger,
+    MatTooltip,
+    RouterLink,
+    SpinnerComponent,
+    TextNormalizePipe,
+  ],
   templateUrl: "./studio-edit-header.component.html",
   host: { class: "flex items-center gap-3 border-b border-line px-3", role: "banner" },
 })

@@ -1,4 +1,13 @@
-import { Component, DestroyRef, type ElementRef, Injector, afterNextRender, computed, inject, viewChild } from "@angular/core";
+import {
+  Component,
+  DestroyRef,
+  type ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  viewChild,
+} from "@angular/core";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { Theme } from "@app/core/view/view.records";
@@ -135,7 +144,10 @@ export class StudioEditPageComponent {
     this.saves.initBookmarkListeners();
     this.studioLabelsService.initialize();
     this.initNodeClickListeners();
-    this.keys.initKeyboardListeners({ viewHasFocus: () => this.engine().hasFocus(), openSearch: () => this.openSearch() });
+    this.keys.initKeyboardListeners({
+      viewHasFocus: () => this.engine().hasFocus(),
+      openSearch: () => this.openSearch(),
+    });
     this.store.dispatch(new TreeReset("edit"));
     afterNextRender(() => this.story.initCanvasListeners(this.viewport().nativeElement));
     destroyRef.onDestroy(() => this.end());

@@ -52,7 +52,14 @@ export class StudioPreviewService {
       if (this.dialogService.openDialogs.some(({ id }) => id === DIALOG_ID)) return;
       this.dialogService.openCustom(
         StudioPreviewDialogComponent,
-        { id: DIALOG_ID, width: "100vw", maxWidth: "100vw", height: "100vh", maxHeight: "100vh", data: { ...data, url: this.buildEmbedUrl(data) } },
+        {
+          id: DIALOG_ID,
+          width: "100vw",
+          maxWidth: "100vw",
+          height: "100vh",
+          maxHeight: "100vh",
+          data: { ...data, url: this.buildEmbedUrl(data) },
+        },
         { disablePadding: true, disableStyling: true },
       );
     } catch (error) {

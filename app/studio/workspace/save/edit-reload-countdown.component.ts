@@ -12,8 +12,13 @@ export const RELOAD_SECONDS = 90;
   template: `
     <div class="flex size-100 flex-col justify-center gap-4 text-center" cdkTrapFocus cdkTrapFocusAutoCapture>
       <app-progress theme="light" size="large" [total]="total" [value]="count()" />
-      <p class="font-semibold outline-0" role="status" tabindex="0" (keydown)="$event.stopPropagation()" i18n>Duplicating states on the server.</p>
-      <small class="text-xs" i18n>This page will automatically reload in 90 seconds. You may reload it sooner at your own risk, however it's possible not all states will have completed duplicating.</small>
+      <p class="font-semibold outline-0" role="status" tabindex="0" (keydown)="$event.stopPropagation()" i18n>
+        Duplicating states on the server.
+      </p>
+      <small class="text-xs" i18n
+        >This page will automatically reload in 90 seconds. You may reload it sooner at your own risk, however it's
+        possible not all states will have completed duplicating.</small
+      >
     </div>
   `,
   host: { class: "fixed inset-0 z-50 flex items-center justify-center bg-black/75 text-white backdrop-blur-sm" },

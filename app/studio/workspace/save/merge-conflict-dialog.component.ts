@@ -2,7 +2,11 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { Component, inject } from "@angular/core";
 import { FormControl, ReactiveFormsModule } from "@angular/forms";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 
 /** "vond" is the open module, "bridge" the incoming one. */
@@ -11,11 +15,22 @@ export type MergeSide = "vond" | "bridge";
 /** Asks which module wins where the two conflict. */
 @Component({
   selector: "app-merge-conflict-dialog",
-  imports: [AlertComponent, ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective, ReactiveFormsModule],
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    ReactiveFormsModule,
+  ],
   template: `
     <h1 app-dialog-title i18n>Resolve Merge Conflicts</h1>
     <div app-dialog-content class="text-sm">
-      <app-alert type="info"><ng-container i18n>There are conflicts with Particle Systems that prevent automatic merging.</ng-container></app-alert>
+      <app-alert type="info"
+        ><ng-container i18n
+          >There are conflicts with Particle Systems that prevent automatic merging.</ng-container
+        ></app-alert
+      >
       <fieldset class="mt-4">
         <legend class="mb-1 font-medium" i18n>Choose which changes to accept</legend>
         <label class="flex cursor-pointer items-center gap-2 py-1">
@@ -30,7 +45,9 @@ export type MergeSide = "vond" | "bridge";
     </div>
     <div app-dialog-actions>
       <button app-button type="button" buttonType="secondary" (click)="dialogRef.close()" i18n>Cancel</button>
-      <button app-button type="button" buttonType="primary" (click)="dialogRef.close(side.value)" i18n>Resolve and Merge</button>
+      <button app-button type="button" buttonType="primary" (click)="dialogRef.close(side.value)" i18n>
+        Resolve and Merge
+      </button>
     </div>
   `,
 })

@@ -8,7 +8,11 @@ import * as modules from "@app/story/modules/modules.actions";
 import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
 import { ModulesState } from "@app/story/modules/modules.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -17,7 +21,14 @@ import { IconComponent } from "@app/ui/icon.component";
 import { injectFollow } from "@app/viewer/page/behaviours/follow";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { type Observable, catchError, defaultIfEmpty, forkJoin, map, merge, of, switchMap, timer } from "rxjs";
-import { NAME_PATTERN, SaveModuleOptions, createSaveModuleForm, createStateRow, prependPrefix, replacePrefix } from "./save-module-form";
+import {
+  NAME_PATTERN,
+  SaveModuleOptions,
+  createSaveModuleForm,
+  createStateRow,
+  prependPrefix,
+  replacePrefix,
+} from "./save-module-form";
 
 /** Milliseconds after the last change at which names are checked. */
 const CHECK_DELAY = 300;
@@ -28,7 +39,19 @@ type NameStatus = "free" | "exists" | "invalid" | "unknown";
 /** Saves the open story as a file of the content database. Closes with true once it is stored. */
 @Component({
   selector: "app-save-module-dialog",
-  imports: [AlertComponent, ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective, FormFieldComponent, IconComponent, InputDirective, MatTooltip, ReactiveFormsModule, SpinnerComponent],
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatTooltip,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   templateUrl: "./save-module-dialog.component.html",
   styles: `
     .choice {

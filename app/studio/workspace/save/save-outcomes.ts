@@ -7,7 +7,12 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { TextUtils } from "@app/core/util/text-utils";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
-import { DuplicateModuleFailure, SaveModule, SaveModuleFailure, SaveModuleSuccess } from "@app/story/modules/modules.actions";
+import {
+  DuplicateModuleFailure,
+  SaveModule,
+  SaveModuleFailure,
+  SaveModuleSuccess,
+} from "@app/story/modules/modules.actions";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { stripJsonExtension } from "@app/story/open/story-document";
 import { BuildStoryInEngineFromStoryModel, SetTheStoryID } from "@app/story/open/story.actions";
@@ -22,7 +27,8 @@ import { ChangeTracker } from "../state/change-tracker";
 import { StudioService } from "../state/studio.service";
 import { RELOAD_SECONDS } from "./edit-reload-countdown.component";
 
-const isTyping = () => !!document.activeElement?.closest("app-studio-edit-page :is(input, textarea, [contenteditable])");
+const isTyping = () =>
+  !!document.activeElement?.closest("app-studio-edit-page :is(input, textarea, [contenteditable])");
 
 /** What the edit page does when a save has answered. */
 @Injectable()
@@ -39,7 +45,11 @@ export class SaveOutcomes {
   private readonly follow = injectFollow();
 
   private readonly countdownStopped = new Subject<void>();
-  private readonly seconds = interval(1000).pipe(take(RELOAD_SECONDS), takeUntil(this.countdownStopped), takeUntilDestroyed());
+  private readonly seconds = interval(1000).pipe(
+    take(RELOAD_SECONDS),
+    takeUntil(this.countdownStopped),
+    takeUntilDestroyed(),
+  );
   private stateCopyFailed = false;
 
   readonly showReloadBlocker = signal(false);
@@ -48,17 +58,24 @@ export class SaveOutcomes {
   initBookmarkListeners(): void {
     const { actions } = this;
     this.follow(actions.pipe(ofActionDispatched(BookmarkSaved)), (action) => this.handleSaveBookmarkSuccess(action));
-    this.follow(actions.pipe(ofActionDispatched(BookmarkSaveFailed)), (action) => this.handleSaveBookmarkFailure(action));
+    this.follow(actions.pipe(ofActionDispatched(BookmarkSaveFailed)), (action) =>
+      this.handleSaveBookmarkFailure(action),
+    );
     this.follow(actions.pipe(ofActionDispatched(SaveModule)), () => (this.stateCopyFailed = false));
     this.follow(actions.pipe(ofActionDispatched(SaveModuleSuccess)), (action) => this.handleSaveModuleSuccess(action));
     this.follow(actions.pipe(ofActionDispatched(SaveModuleFailure)), (action) => this.handleSaveModuleFailure(action));
-    this.follow(actions.pipe(ofActionDispatched(DuplicateModuleFailure)), (action) => this.handleStateCopyFailure(action));
+    this.follow(actions.pipe(ofActionDispatched(DuplicateModuleFailure)), (action) =>
+      this.handleStateCopyFailure(action),
+    );
   }
 
   private handleSaveBookmarkSuccess({ bookmark, story, method }: BookmarkSaved): void {
     // The saved document is as old as the save: rebuilding from it would undo whatever the author has done since.
     const isAtWork =
-      this.studioService.isStoryDirty() || this.pendingEdits.hasWaiting() || this.pendingEdits.hasOpenEditor() || isTyping();
+      this.studioService.isStoryDirty() ||
+      this.pendingEdits.hasWaiting() ||
+      this.pendingEdits.hasOpenEditor() ||
+      isTyping();
     if (this.studioService.isLeaving || (method === "update" && isAtWork) || this.studioService.isStoryDirty()) {
       this.keepLiveStory(bookmark, method === "save");
     } else {

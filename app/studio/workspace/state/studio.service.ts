@@ -107,7 +107,10 @@ export class StudioService {
   async publishBookmark(bookmark: Bookmark): Promise<void> {
     let published: Bookmark | undefined = bookmark;
     if (this.getBookmarkSaveType(bookmark) === "saveAs") {
-      published = await this.saveNewBookmarkDialog(bookmark, $localize`You must save your changes to publish your model.`);
+      published = await this.saveNewBookmarkDialog(
+        bookmark,
+        $localize`You must save your changes to publish your model.`,
+      );
     } else if (this.hasUnsavedChanges() && (await this.confirmSaveDialog())) {
       published = await this.saveBookmark(bookmark, true);
     }

@@ -11,7 +11,8 @@ const namedKeys: Record<string, string> = {
   pagedown: "PageDown",
 };
 
-const TYPING = "input:not([type='checkbox'], [type='radio']), textarea, select, [contenteditable]:not([contenteditable='false'])";
+const TYPING =
+  "input:not([type='checkbox'], [type='radio']), textarea, select, [contenteditable]:not([contenteditable='false'])";
 const PRESSABLE = "button, input, a[href], summary, [role='button'], [role^='menuitem'], [role='tab'], [role='option']";
 const SLIDING = "[role='slider']";
 /** What covers the page has the keys to itself: they scroll it, or choose in it. */

@@ -48,11 +48,10 @@ const getGroups = (isStudio: boolean): ShortcutGroup[] => [
   {
     label: $localize`Tools`,
     shortcuts: [
-      ...rows(
-        ["1", $localize`Use "Select" tool`],
-        ["2", $localize`Use "Hide" tool`],
-      ),
-      ...(isStudio ? rows(["3", $localize`Use "Paint" tool`], ["4", $localize`Use "Label" tool`]) : rows(["3", $localize`Use "Fade" tool`])),
+      ...rows(["1", $localize`Use "Select" tool`], ["2", $localize`Use "Hide" tool`]),
+      ...(isStudio
+        ? rows(["3", $localize`Use "Paint" tool`], ["4", $localize`Use "Label" tool`])
+        : rows(["3", $localize`Use "Fade" tool`])),
       { keys: [key("del", $localize`Delete.`), key("backspace")], label: $localize`Hide selected structure` },
       ...rows(["Shift + R", $localize`Reset chapter`], ["P", $localize`Toggle between pan and rotate mode`]),
       { keys: [key("Ctrl/Cmd + Z", $localize`Control or command plus z.`)], label: $localize`Undo` },
@@ -102,11 +101,14 @@ const getGroups = (isStudio: boolean): ShortcutGroup[] => [
   },
   {
     label: $localize`Modify Selected Objects`,
-    shortcuts: [...rows(
-      ["Shift + H", $localize`Hide selected objects`],
-      ["Shift + F", $localize`Fade selected objects`],
-      ["Shift + I", $localize`Isolate selected objects`],
-    ), ...(isStudio ? rows(["Shift + P", $localize`Paint selected objects with current recipe`]) : [])],
+    shortcuts: [
+      ...rows(
+        ["Shift + H", $localize`Hide selected objects`],
+        ["Shift + F", $localize`Fade selected objects`],
+        ["Shift + I", $localize`Isolate selected objects`],
+      ),
+      ...(isStudio ? rows(["Shift + P", $localize`Paint selected objects with current recipe`]) : []),
+    ],
   },
   {
     label: $localize`Media Controls`,
