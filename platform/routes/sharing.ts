@@ -42,12 +42,4 @@ export function sharingRoutes({ server, db, sessions, uploads, log }: Platform) 
     for (const address of addresses) log(`Mail to ${address}: ${email} shares "${title}" at ${path}`);
     return {};
   });
-
-  // Addresses of widgets lead to the same viewer.
-  for (const path of ["/viewer/", "/tiny-viewer/", "/widgets/:team/"]) {
-    server.get(path, async (request, reply) => {
-      const [, query = ""] = request.url.split(/\?(.*)/s);
-      return reply.redirect(`/view${query && `?${query}`}`);
-    });
-  }
 }

@@ -7,10 +7,13 @@ import { toSafeUrl } from "@app/core/util/links";
 import { getOfflineModelIDList, getOfflineModelIDs, setOfflineModelIDs } from "@app/core/environment/offline-models";
 import type { ApplicationEventPayloads } from "@app/core/events/application-event-payloads";
 import type { EventData } from "@app/core/events/event-hub";
+import type { ApiResult } from "@app/publish/api/rpc.service";
 
 /** What the bridge asks of the embed API. */
 export interface EventSource {
   getEvent(name: string, once?: boolean): Observable<unknown> | undefined;
+  hasAPIProcedure(name: string): boolean;
+  callAPIProcedure(id: undefined, name: string, params: unknown, receiver: { next(result: ApiResult): void }): void;
 }
 
 /** What the bridge asks of the snack bar. */
@@ -74,11 +77,15 @@ export class XanduWindowAPI {
     XanduWindowAPI.rpcService?.getEvent(name)?.subscribe((data) => callback(data));
   }
 
+  /** Runs a command of the shell, or a procedure of the embed API, whose results go to the callback. */
   send<Name extends keyof Commands>(name: Name, data: Commands[Name]): void;
-  send(name: string, data?: unknown): void;
-  send(name: string, data?: unknown): void {
+  send(name: string, data?: unknown, callback?: (result: unknown) => void): void;
+  send(name: string, data?: unknown, callback?: (result: unknown) => void): void {
+    const { rpcService } = XanduWindowAPI;
     const command = Object.hasOwn(commands, name) ? commands[name as keyof Commands] : undefined;
     if (command) command(data as never);
+    else if (rpcService?.hasAPIProcedure(name))
+      rpcService.callAPIProcedure(undefined, name, data, { next: ({ value }) => callback?.(value) });
     else XanduWindowAPI.debug(`unprocessed XanduWindowAPI send ${name}`);
   }
 }

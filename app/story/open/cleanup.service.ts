@@ -18,6 +18,12 @@ export class CleanupService {
 
   resetScene(): void {
     this.store.dispatch(new ResetEnginePosition());
+    this.resetChapters();
+    this.store.dispatch(new Clear());
+  }
+
+  /** Forgets all that was built from the story, but not the document: the next one may already have come. */
+  resetChapters(): void {
     this.store.dispatch(new EngineNodesReset());
     this.store.dispatch(new UndoActions.Reset());
     this.store.dispatch(new SelectBookmarkSuccess());
@@ -26,7 +32,6 @@ export class CleanupService {
     this.store.dispatch(new StoryLabelsReset());
     this.store.dispatch(new ClearGraph());
     this.store.dispatch(new ResetInteractions());
-    this.store.dispatch(new Clear());
     this.positionsService.clearAllClipboards();
     this.store.dispatch(new ClearChapterCameraPositions());
   }

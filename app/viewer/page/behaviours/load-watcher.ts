@@ -18,6 +18,7 @@ import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
+import { EngineSelectors } from "@app/engine/engine.selectors";
 
 /** Shows how far the model has loaded, and ends every load: with the model or with a plain message. */
 @Injectable()
@@ -85,6 +86,8 @@ export class LoadWatcher {
 
   private fail(unreachable = false): void {
     void this.announcer.announce($localize`The model could not be loaded`, "assertive");
+    // An embedding page asked for another model: the open one stays.
+    if (this.store.selectSnapshot(EngineSelectors.getChapter)) return;
     this.errorRedirect.redirectToErrorPage(ErrorType.Content, unreachable ? UNREACHABLE : undefined);
   }
 }
