@@ -150,7 +150,7 @@ export function fillDemoAccounts(db: Database, password: string): { team: number
       { type: "account_settings", name: "account_purpose", value: "Education", value_desc: "", description: "" },
       { type: "account_settings", name: "account_company_size", value: "26-100" },
       { type: "app_settings", name: "anatomy_description_fallback", value: "kestrovane" },
-      { type: "app_settings", name: "web_app_features", value: { offlinePkgGen: false } },
+      { type: "app_settings", name: "web_app_features", value: { offlinePkgGen: true } },
       { type: "widget_settings", name: "widget_url_params", value: { "ui-info": true } },
       { type: "app_settings", name: "default_user_role", value: ROLES[1] },
     ],

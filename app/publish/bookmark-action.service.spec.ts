@@ -4,6 +4,9 @@ import { TeamPermission } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { Bookmark } from "@app/story/open/bookmark";
+import { GalleryActionMode } from "@app/core/environment/shared-enums";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { MessageService } from "@app/story/modules/message.service";
 import { Store } from "@ngxs/store";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BookmarkActionService } from "./bookmark-action.service";
@@ -43,5 +46,30 @@ describe("BookmarkActionService", () => {
     ["a model for the partner's display", { ...own, tags: ["tovrel"] }, {}, []],
   ])("offers for %s what may be done", (_name, fields, options, actions) => {
     expect(getActions(fields, options)).toEqual(actions);
+  });
+
+  it.each([
+    [{ tour: true, quiz: true, viewMode: BookmarkViewMode.Content }, GalleryActionMode.Explore, "View Tour"],
+    [{ quiz: true, viewMode: BookmarkViewMode.Quiz }, GalleryActionMode.Explore, "Take Quiz"],
+    [{ viewMode: BookmarkViewMode.Quiz }, GalleryActionMode.Explore, "View"],
+    [{ tags: ["tovrel"] }, GalleryActionMode.Explore, "View in XR"],
+    [{ quiz: true, viewMode: BookmarkViewMode.Quiz }, GalleryActionMode.Import, "Import"],
+  ])("labels the primary button of %o in the mode %s %s", (fields, mode, label) => {
+    getActions({});
+    const service = TestBed.inject(BookmarkActionService);
+    vi.spyOn(service, "isTovrelDevice").mockReturnValue(true);
+    expect(service.getBookmarkPrimaryActionLabel(Object.assign(new Bookmark(), fields), mode)).toBe(label);
+  });
+
+  it.each([
+    [{ unavailable: true }, null, 'Error opening "Heart", it is unavailable.'],
+    [{ embed_url_path: "/widgets/lab/" }, {}, '"Heart" loaded in a new tab.'],
+    [{ embed_url_path: "/widgets/lab/" }, null, 'Error launching "Heart" in a new tab.'],
+  ])("says what became of viewing %o", (fields, tab, message) => {
+    getActions({});
+    vi.spyOn(window, "open").mockReturnValue(tab as Window | null);
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    TestBed.inject(BookmarkActionService).view(Object.assign(new Bookmark(), { title: "Heart" }, fields));
+    expect(show).toHaveBeenCalledExactlyOnceWith(message);
   });
 });

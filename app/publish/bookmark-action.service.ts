@@ -209,8 +209,14 @@ export class BookmarkActionService {
     });
   }
 
-  async publish(_bookmark: Bookmark): Promise<void> {
-    await this.messages.show($localize`This is on its way and will work here soon.`);
+  async publish(bookmark: Bookmark): Promise<void> {
+    const [dialogs, { PublishDialogComponent }] = await Promise.all([
+      this.dialogs(),
+      import("./embed/panel/publish-dialog.component"),
+    ]);
+    if (dialogs.getDialogById(DialogId.PublishDialog)) return;
+    const width = "calc(100vw - 80px)";
+    dialogs.openCustom(PublishDialogComponent, { id: DialogId.PublishDialog, width, maxWidth: width, ariaModal: true, data: { bookmark } });
   }
 
   async delete(bookmark: Bookmark): Promise<DialogRef<boolean>> {

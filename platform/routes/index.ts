@@ -3,6 +3,7 @@ import { accountRoutes } from "./account.ts";
 import { collectionRoutes } from "./collections.ts";
 import { contentDatabaseRoutes } from "./content-database.ts";
 import { documentRoutes } from "./documents.ts";
+import { downloadRoutes } from "./downloads.ts";
 import { messageRoutes } from "./messages.ts";
 import { mediaRoutes } from "./media.ts";
 import { memberRoutes } from "./members.ts";
@@ -31,5 +32,6 @@ export const routes: ((platform: Platform) => void)[] = [
   collectionRoutes,
   xrDeviceRoutes,
   sharingRoutes,
+  downloadRoutes,
   documentRoutes,
 ];

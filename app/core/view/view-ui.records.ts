@@ -86,7 +86,7 @@ export class WidgetOptions {
   loadRotate: number | null = null;
   initial = { button: false, handHint: false, play: false, summary: false };
   disableScroll = { alert: false, overlay: false };
-  uiQuiz: { mode: UIQuizMode; number?: number | null } = { mode: UIQuizMode.Enabled, number: undefined };
+  uiQuiz: { mode?: UIQuizMode; number?: number | null } = { mode: UIQuizMode.Enabled, number: undefined };
   autoLoad = true;
   playthrough = false;
   uiTour = false;

@@ -42,6 +42,16 @@ describe("a widget's address", () => {
     );
   });
 
+  it("lets no id, language or title break out of the query or of an attribute", () => {
+    const hostile = 'a&ui-info=false#"><script>';
+    const url = new URL(service().getWidgetURL({ ...model, id: hostile }, "/viewer", null, null, null, hostile));
+    expect(["id", "lang", "ui-info"].map((key) => url.searchParams.getAll(key))).toEqual([[hostile], [hostile], ["true"]]);
+    const code = service().getWidgetEmbed(hostile) + service().getImageEmbed(hostile, hostile, hostile);
+    const { body } = new DOMParser().parseFromString(code, "text/html");
+    expect([...body.querySelectorAll("*")].map(({ localName }) => localName)).toEqual(["iframe", "a", "img"]);
+    expect(body.querySelector("iframe")?.getAttribute("src")).toBe(hostile);
+  });
+
   it("stands in an embed code of the wanted size", () => {
     const embed = service().getWidgetEmbed("u", { width: 4, height: 3, type: ViewerSizeType.Responsive });
     expect(embed).toContain('style="aspect-ratio: 4 / 3; width: 100%" allowFullScreen="true"');

@@ -21,6 +21,7 @@ export enum DialogId {
   MergeConflictDialog = "MergeConflictDialog",
   MergeModuleDialog = "MergeModuleDialog",
   ProfileDialog = "ProfileDialog",
+  PublishDialog = "PublishDialog",
   QuickViewDialog = "QuickViewDialog",
   QuizSettingsDialog = "QuizSettingsDialog",
   RemoveUserDialog = "RemoveUserDialog",

@@ -1,0 +1,191 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, type OnDestroy, type OnInit, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { AuthState } from "@app/auth/auth.state";
+import { CopyBookmark, CopyBookmarkFailure, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { ExportType } from "@app/core/environment/environment.types";
+import { type DeviceType, ViewerSizeType } from "@app/core/view/publish.records";
+import { MessageService } from "@app/story/modules/message.service";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { StoryService } from "@app/story/open/story.service";
+import { getQuestionsFromChapters } from "@app/story/quiz/quiz-order";
+import type { QuizQuestion } from "@app/story/quiz/quiz-question";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { ClipboardService } from "@app/ui/clipboard.service";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { EMPTY, Subject, catchError, debounceTime, filter, mergeMap } from "rxjs";
+import { EmbedViewerComponent } from "../preview/embed-viewer.component";
+import { GetIFrame, GetIFrameFail, GetIFrameSuccess, GetURL, GetURLSuccess, SetDimensions, SetPublishing } from "../publish.actions";
+import { PublishState } from "../publish.state";
+import { EmbedForm } from "./embed-form";
+import { PublishOptionsComponent } from "./publish-options.component";
+import { StoredOptions } from "./stored-options";
+
+// Pauses in milliseconds.
+const PREVIEW_PAUSE = 100;
+const SAVE_PAUSE = 100;
+const DIMENSIONS_PAUSE = 300;
+
+/** Sets a model's widget up beside a live preview, and copies its link or embed code. */
+@Component({
+  selector: "app-publish",
+  imports: [ButtonComponent, EmbedViewerComponent, PublishOptionsComponent, SpinnerComponent],
+  templateUrl: "./publish.component.html",
+  host: { class: "flex h-full gap-x-6 gap-y-2 max-[719px]:flex-col-reverse" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PublishComponent implements OnInit, OnDestroy {
+  readonly model = input.required<Bookmark>();
+  readonly device = input<DeviceType>();
+
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions).pipe(takeUntilDestroyed());
+  private readonly storedOptions = inject(StoredOptions);
+  private readonly storyService = inject(StoryService);
+  private readonly clipboardService = inject(ClipboardService);
+  private readonly messages = inject(MessageService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly preview = viewChild(EmbedViewerComponent);
+  private readonly saveClicks = new Subject<void>();
+
+  protected readonly form = new EmbedForm(
+    this.storedOptions.getWidgetOptions(),
+    {
+      dimensions: this.store.selectSnapshot(PublishState.getDimensions),
+      aspectRatio: this.store.selectSnapshot(PublishState.getAspectRatio),
+    },
+    this.store.selectSnapshot(PublishState.getMinDimensions),
+  );
+  protected readonly widgetEmbedSettings = signal(this.form.getSettings(), { equal: deepEqual });
+  /** The model itself, or its copy once that is saved. */
+  protected readonly modelToPublish = linkedSignal(this.model);
+  /** The platform's own models are published as a copy in the user's library. */
+  protected readonly requiresSave = computed(() => {
+    const { type, module_accessor_level } = this.modelToPublish();
+    return type === ExportType.Module && !module_accessor_level;
+  });
+  protected readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
+  protected readonly quizQuestions = signal<QuizQuestion[]>([]);
+  protected readonly hasAnatomyLayers = computed(() => !!this.preview()?.allVisibilityLayers().some((layers) => layers?.length > 0));
+  protected readonly hasSkinVariants = computed(() => Object.keys(this.preview()?.variantSchemas()["skin"] ?? {}).length > 0);
+
+  constructor() {
+    this.followForm();
+    this.followCopyResults();
+    this.followSaving();
+  }
+
+  ngOnInit(): void {
+    this.loadQuizQuestions();
+    this.store.dispatch(new SetPublishing(true));
+  }
+
+  ngOnDestroy(): void {
+    this.store.dispatch(new SetPublishing(false));
+  }
+
+  handleGenerateIFrame(): void {
+    this.generateIFrameCode();
+  }
+
+  handleGenerateURL(): void {
+    this.generateURL();
+  }
+
+  handleSaveClick(): void {
+    this.saveClicks.next();
+  }
+
+  generateIFrameCode(): void {
+    const { options, dimensions } = this.form.getSettings();
+    this.store.dispatch(new GetIFrame(this.modelToPublish(), options, null, dimensions));
+  }
+
+  generateURL(): void {
+    this.store.dispatch(new GetURL(this.modelToPublish(), this.form.options));
+  }
+
+  private loadQuizQuestions(): void {
+    const { id, type, tags } = this.model();
+    if (!tags?.includes("quiz")) return;
+    this.storyService
+      .getStory(id, type as ExportType)
+      .pipe(
+        // The model can still be published, only without the quiz settings.
+        catchError(() => EMPTY),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(({ chapters }) => this.quizQuestions.set(getQuestionsFromChapters(chapters)));
+  }
+
+  private followForm(): void {
+    const { formEmbed } = this.form;
+    const { options, dimensions } = formEmbed.controls;
+    options.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.storedOptions.writeEmbedOptions(this.form.options));
+    formEmbed.valueChanges.pipe(debounceTime(PREVIEW_PAUSE), takeUntilDestroyed()).subscribe(() => this.updatePreview());
+    dimensions.valueChanges
+      .pipe(
+        debounceTime(DIMENSIONS_PAUSE),
+        // An invalid size would come back with the next panel, hidden under "Responsive".
+        filter(() => dimensions.valid),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.store.dispatch(new SetDimensions(dimensions.getRawValue())));
+    this.store
+      .select(PublishState.getDimensions)
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ width, height }) => {
+        // Writing back what was just typed would move the caret.
+        if (!deepEqual({ width, height }, dimensions.value)) dimensions.setValue({ width, height }, { emitEvent: false });
+      });
+    effect(() => {
+      const offered = [this.hasAnatomyLayers(), this.hasSkinVariants()] as const;
+      untracked(() => {
+        this.form.setOfferedLayers(...offered);
+        this.updatePreview();
+      });
+    });
+  }
+
+  /** A size that is still being typed leaves the preview at its last valid one. */
+  private updatePreview(): void {
+    const settings = this.form.getSettings();
+    const { dimensions, aspectRatio } = this.form.formEmbed.controls;
+    const size = settings.dimensions.type === ViewerSizeType.Fixed ? dimensions : aspectRatio;
+    this.widgetEmbedSettings.update((last) => (size.valid ? settings : { ...settings, dimensions: last.dimensions }));
+  }
+
+  private followCopyResults(): void {
+    const show = (message: string) => void this.messages.show(message);
+    this.actions
+      .pipe(ofActionDispatched(GetIFrameSuccess), mergeMap(({ embed }) => this.clipboardService.copyToClipboard(embed, "embed")))
+      .subscribe((isCopied) =>
+        show(isCopied ? $localize`Successfully copied embed code to clipboard.` : $localize`Unable to copy embed code to clipboard.`),
+      );
+    this.actions
+      .pipe(ofActionDispatched(GetURLSuccess), mergeMap(({ url }) => this.clipboardService.copyToClipboard(url, "url")))
+      .subscribe((isCopied) =>
+        show(isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`),
+      );
+    this.actions.pipe(ofActionDispatched(GetIFrameFail)).subscribe(() => show($localize`Unable to generate embed code.`));
+  }
+
+  private followSaving(): void {
+    this.saveClicks
+      .pipe(debounceTime(SAVE_PAUSE), filter(() => this.requiresSave() && !this.copying()), takeUntilDestroyed())
+      .subscribe(() => {
+        const { id, title, type } = this.model();
+        const language = this.store.selectSnapshot(AuthState.getUserLanguage);
+        this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language));
+      });
+    this.actions.pipe(ofActionDispatched(CopyBookmarkSuccess), filter(() => this.requiresSave())).subscribe(({ bookmark }) => {
+      void this.messages.show($localize`"${bookmark.title}:title:" saved to your library.`);
+      this.modelToPublish.set(bookmark);
+    });
+    this.actions
+      .pipe(ofActionDispatched(CopyBookmarkFailure))
+      .subscribe(() => void this.messages.show($localize`There was an error adding to your library`));
+  }
+}

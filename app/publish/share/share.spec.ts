@@ -1,0 +1,38 @@
+import { TestBed } from "@angular/core/testing";
+import { FormControl } from "@angular/forms";
+import { expect, it } from "vitest";
+import { APP_BASE_URL, PUBLIC_ORIGIN } from "../embed/base-urls";
+import { emailListValidator } from "./email-list.validator";
+import { ShareService } from "./share.service";
+
+it("links to the viewer on this deployment, and from social networks to the public one", () => {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: APP_BASE_URL, useValue: "https://test.example" },
+      { provide: PUBLIC_ORIGIN, useValue: "https://public.example" },
+    ],
+  });
+  const service = TestBed.inject(ShareService);
+  const model = { id: "a/b.json", title: "Heart", quiz: true, thumbnail_url: "/small/x/small/y.jpg" };
+  const link = service.generateShareLink(model, "de");
+  expect(link).toMatchObject({
+    type: "quiz",
+    relativeUrl: "/view?id=a/b&lang=de&ref=share",
+    fullUrl: "https://test.example/view?id=a/b&lang=de&ref=share",
+    thumbUrl: "/large/x/small/y.jpg",
+  });
+  expect(link.social.map(({ type }) => type)).toEqual(["facebook", "linkedin", "twitter"]);
+  expect(link.social[1].url).toMatch(
+    /\/sharing\/share-offsite\/\?url=https%3A%2F%2Fpublic\.example%2Fview%3Fid%3Da%2Fb%26lang%3Dde%26ref%3Dlinkedin$/,
+  );
+  expect(service.createShareUrl({ id: "a&b#c" }, "share", "en")).toBe("/view?id=a%26b%23c&lang=en&ref=share");
+});
+
+it.each([
+  [" a@x.org ,\n\nb@x.org,", 2, null],
+  ["a@x.org,b@x.org,c@x.org", 2, { maxEmailsExceeded: true, currentEmailCount: 3 }],
+  ["no,a@x.org,nor", 2, { maxEmailsExceeded: true, currentEmailCount: 3, invalidEmails: ["no", "nor"] }],
+  ["a@x.org,b@x.org,c@x.org", undefined, null],
+])("validates the addresses %j against a maximum of %s", (text, max, errors) => {
+  expect(new FormControl(text, null, emailListValidator(max)).errors).toEqual(errors);
+});
