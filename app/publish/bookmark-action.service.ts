@@ -216,7 +216,13 @@ export class BookmarkActionService {
     ]);
     if (dialogs.getDialogById(DialogId.PublishDialog)) return;
     const width = "calc(100vw - 80px)";
-    dialogs.openCustom(PublishDialogComponent, { id: DialogId.PublishDialog, width, maxWidth: width, ariaModal: true, data: { bookmark } });
+    dialogs.openCustom(PublishDialogComponent, {
+      id: DialogId.PublishDialog,
+      width,
+      maxWidth: width,
+      ariaModal: true,
+      data: { bookmark },
+    });
   }
 
   async delete(bookmark: Bookmark): Promise<DialogRef<boolean>> {

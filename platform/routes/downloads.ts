@@ -28,7 +28,9 @@ export function downloadRoutes({ server, db, sessions, content }: Platform) {
         return record && { source: `/content/modules/${path}.json`, title: record.title };
       }
       const model = db.table<StoredBookmark>("bookmark").get(id);
-      return model && canSee(db, model, user) ? { source: `/search/bookmarks/data?be=${id}`, title: model.title } : undefined;
+      return model && canSee(db, model, user)
+        ? { source: `/search/bookmarks/data?be=${id}`, title: model.title }
+        : undefined;
     };
     const tokens = db.transaction(() =>
       (wanted as ({ type?: unknown; id?: unknown } | null)[]).flatMap((item) => {

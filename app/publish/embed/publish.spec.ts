@@ -45,7 +45,11 @@ describe("a widget's address", () => {
   it("lets no id, language or title break out of the query or of an attribute", () => {
     const hostile = 'a&ui-info=false#"><script>';
     const url = new URL(service().getWidgetURL({ ...model, id: hostile }, "/viewer", null, null, null, hostile));
-    expect(["id", "lang", "ui-info"].map((key) => url.searchParams.getAll(key))).toEqual([[hostile], [hostile], ["true"]]);
+    expect(["id", "lang", "ui-info"].map((key) => url.searchParams.getAll(key))).toEqual([
+      [hostile],
+      [hostile],
+      ["true"],
+    ]);
     const code = service().getWidgetEmbed(hostile) + service().getImageEmbed(hostile, hostile, hostile);
     const { body } = new DOMParser().parseFromString(code, "text/html");
     expect([...body.querySelectorAll("*")].map(({ localName }) => localName)).toEqual(["iframe", "a", "img"]);

@@ -14,7 +14,7 @@ describe("the export of widgets", () => {
     { id: "b1", title: 'The "heart", opened', author: "Ann", create_date_time: "2024-03-05T12:00:00" },
     { id: "production/femur", type: "module", module_name: "femur", title: "Femur", update_date_time: "never" },
     { id: "b2", title: "Gone", unavailable: true },
-  ].map((fields) => Object.assign(new Bookmark(), fields));
+  ].map((fields): Bookmark => Object.assign(new Bookmark(), fields as Partial<Bookmark>));
   let files: Blob[];
   let http: HttpTestingController;
 
@@ -23,7 +23,11 @@ describe("the export of widgets", () => {
     vi.spyOn(URL, "createObjectURL").mockImplementation((file) => `blob:${files.push(file as Blob)}`);
     vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(() => {});
     TestBed.configureTestingModule({
-      providers: [provideHttpClient(), provideHttpClientTesting(), { provide: MessageService, useValue: { show: vi.fn() } }],
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        { provide: MessageService, useValue: { show: vi.fn() } },
+      ],
     });
     http = TestBed.inject(HttpTestingController);
   });
@@ -52,7 +56,9 @@ describe("the export of widgets", () => {
     await done;
     const rows = await readRows();
     expect(rows[0]).toMatchObject({ Title: models[0].title, Collection: "Term 1", "Created Date": "3/5/24" });
-    expect(rows[0]["iFrame"]).toContain(`width="700" height="550" allowFullScreen="true" loading="lazy" src="${rows[0]["URL"]}"`);
+    expect(rows[0]["iFrame"]).toContain(
+      `width="700" height="550" allowFullScreen="true" loading="lazy" src="${rows[0]["URL"]}"`,
+    );
     expect(rows[1]).toMatchObject({ Collection: "", "Updated Date": "", "Thumbnail URL": "" });
     expect(rows.every((row) => row["URL"].endsWith("&uaid=ua-1"))).toBe(true);
     expect(rows.map((row) => row["Offline Package URL"])).toEqual(["", `${location.origin}/download?t=t2`, ""]);

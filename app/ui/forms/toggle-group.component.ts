@@ -13,7 +13,11 @@ import { ToggleGroupItemComponent } from "./toggle-group-item.component";
   template: `
     <mat-button-toggle-group hideSingleSelectionIndicator [formControl]="control">
       @for (item of items(); track item) {
-        <mat-button-toggle [value]="item.value()" [matTooltip]="item.tooltip() ?? ''" [aria-label]="item.label() ?? item.tooltip() ?? ''">
+        <mat-button-toggle
+          [value]="item.value()"
+          [matTooltip]="item.tooltip() ?? ''"
+          [aria-label]="item.label() ?? item.tooltip() ?? ''"
+        >
           @if (item.icon(); as icon) {
             <app-icon [icon]="icon" />
           }

@@ -34,12 +34,20 @@ describe("EmbedForm", () => {
   });
 
   it("hides all of the interface, and resets everything but the quiz lock", () => {
-    const form = create(withOptions({ loadRotate: 5, autoLoad: false, disableScroll: { alert: true, overlay: false } }));
+    const form = create(
+      withOptions({ loadRotate: 5, autoLoad: false, disableScroll: { alert: true, overlay: false } }),
+    );
     expect([create().formEmbed.dirty, form.formEmbed.dirty]).toEqual([false, true]);
     form.formQuiz.controls.locked.setValue(true);
     form.formQuiz.controls.options.controls.number.setValue(3);
     form.hideAllUI();
-    expect(form.options).toMatchObject({ uiMenu: false, uiInfo: false, uiMedia: "none", uiLabelList: true, loadRotate: 5 });
+    expect(form.options).toMatchObject({
+      uiMenu: false,
+      uiInfo: false,
+      uiMedia: "none",
+      uiLabelList: true,
+      loadRotate: 5,
+    });
     form.reset();
     expect(form.options).toEqual({ ...new WidgetOptions(), uiQuiz: { mode: UIQuizMode.Locked, number: 3 } });
     expect(form.formEmbed.dirty).toBe(false);
@@ -69,8 +77,12 @@ describe("StoredOptions", () => {
 
   it("brings the user's options back, without the quiz lock, with audio and the team's background", () => {
     const stored = getService();
-    stored.writeEmbedOptions(withOptions({ uiInfo: false, uiAudio: false, loadRotate: 4, uiQuiz: { mode: UIQuizMode.Locked } }));
-    expect(stored.getWidgetOptions()).toEqual(withOptions({ uiInfo: false, loadRotate: 4, background: ofTeam.background }));
+    stored.writeEmbedOptions(
+      withOptions({ uiInfo: false, uiAudio: false, loadRotate: 4, uiQuiz: { mode: UIQuizMode.Locked } }),
+    );
+    expect(stored.getWidgetOptions()).toEqual(
+      withOptions({ uiInfo: false, loadRotate: 4, background: ofTeam.background }),
+    );
   });
 
   it.each(["{", "7", '{"me":null}', '{"me":{"uiInfo":false,"timestamp":1}}', '{"you":{"uiInfo":false}}'])(

@@ -1,7 +1,12 @@
 import { signal } from "@angular/core";
 import { FormControl, FormGroup, type ValidatorFn, Validators } from "@angular/forms";
 import { UIQuizMode, type ViewerDimensions, ViewerSizeType } from "@app/core/view/publish.records";
-import { LoaderTemplate, MediaControlsMode, WidgetOptions, defaultLoaderTemplate } from "@app/core/view/view-ui.records";
+import {
+  LoaderTemplate,
+  MediaControlsMode,
+  WidgetOptions,
+  defaultLoaderTemplate,
+} from "@app/core/view/view-ui.records";
 import { deepEqual } from "fast-equals";
 import { distinctUntilChanged } from "rxjs";
 import type { WidgetEmbedSettings } from "../preview/embed-settings";
@@ -14,13 +19,23 @@ const PROMPTS = ["button", "handHint", "play", "summary"] as const;
 const SCROLL_MODES = ["alert", "overlay"] as const;
 const PLAIN_TOOLS = ["uiTools", "uiSearch", "uiWhiteboard", "uiHelp"] as const;
 const MENU_TOOLS = [...PLAIN_TOOLS, "uiVisibilityLayers", "uiSkinLayers"] as const;
-const HIDEABLE = [...MENU_TOOLS, "uiAnatomyLabels", "uiInfo", "uiAudio", "uiNav", "uiUndo", "uiMenu", "uiFullscreen"] as const;
+const HIDEABLE = [
+  ...MENU_TOOLS,
+  "uiAnatomyLabels",
+  "uiInfo",
+  "uiAudio",
+  "uiNav",
+  "uiUndo",
+  "uiMenu",
+  "uiFullscreen",
+] as const;
 
 /** `loadRotate` is the rate that switching rotation on starts with. */
 const defaultWidgetOptions = Object.assign(new WidgetOptions(), { loadRotate: 10 });
 const QUIETLY = { emitEvent: false };
 
-const control = <Value>(value: Value, validators?: ValidatorFn[]) => new FormControl(value, { nonNullable: true, validators });
+const control = <Value>(value: Value, validators?: ValidatorFn[]) =>
+  new FormControl(value, { nonNullable: true, validators });
 
 /** One control for each field; a nested record is the value of a single control. */
 function group<Value extends object>(value: Value): FormGroup<Controls<Value>> {
@@ -155,7 +170,9 @@ export class EmbedForm {
     playthrough.valueChanges.subscribe((isOn) => options.playthrough.setValue(isOn));
 
     const loader = groups.loader.controls;
-    loader.enabled.valueChanges.subscribe((isOn) => loader.mode.setValue(isOn ? defaultLoaderTemplate : LoaderTemplate.None));
+    loader.enabled.valueChanges.subscribe((isOn) =>
+      loader.mode.setValue(isOn ? defaultLoaderTemplate : LoaderTemplate.None),
+    );
     loader.mode.valueChanges.subscribe((mode) => {
       options.uiLoader.setValue(mode);
       if (mode !== LoaderTemplate.None) loader.enabled.setValue(true, QUIETLY);
@@ -172,7 +189,12 @@ export class EmbedForm {
     initial.enabled.valueChanges.subscribe((isOn) => initial.mode.setValue(isOn ? "button" : ""));
     initial.mode.valueChanges.subscribe((mode) => {
       initial.enabled.setValue(!!mode, QUIETLY);
-      options.initial.setValue({ button: mode === "button", handHint: mode === "handHint", play: mode === "play", summary: mode === "summary" });
+      options.initial.setValue({
+        button: mode === "button",
+        handHint: mode === "handHint",
+        play: mode === "play",
+        summary: mode === "summary",
+      });
     });
 
     const scroll = groups.disableScroll.controls;

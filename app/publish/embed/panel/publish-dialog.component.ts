@@ -13,7 +13,14 @@ import { PublishComponent } from "./publish.component";
 /** The frame around the publish panel, with the choice of the device that the preview shows. */
 @Component({
   selector: "app-publish-dialog",
-  imports: [DialogCloseComponent, DialogTitleDirective, PublishComponent, ReactiveFormsModule, ToggleGroupComponent, ToggleGroupItemComponent],
+  imports: [
+    DialogCloseComponent,
+    DialogTitleDirective,
+    PublishComponent,
+    ReactiveFormsModule,
+    ToggleGroupComponent,
+    ToggleGroupItemComponent,
+  ],
   template: `
     <div class="mb-3 flex h-10 items-center gap-x-6" [formGroup]="form">
       <h1 app-dialog-title class="mb-0! min-[720px]:w-80" i18n>Publish</h1>

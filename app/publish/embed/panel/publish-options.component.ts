@@ -1,5 +1,17 @@
 import { CdkAccordion } from "@angular/cdk/accordion";
-import { ChangeDetectionStrategy, Component, type ElementRef, Injector, afterNextRender, computed, inject, input, signal, viewChild, viewChildren } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+  viewChildren,
+} from "@angular/core";
 import { ReactiveFormsModule } from "@angular/forms";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
@@ -19,7 +31,18 @@ import type { EmbedForm } from "./embed-form";
 /** The publish panel's settings, in sections that open and close. */
 @Component({
   selector: "app-publish-options",
-  imports: [AccordionItemComponent, AlertComponent, ButtonComponent, CdkAccordion, FormFieldComponent, IconComponent, InputDirective, MatMenuModule, MatTooltip, ReactiveFormsModule],
+  imports: [
+    AccordionItemComponent,
+    AlertComponent,
+    ButtonComponent,
+    CdkAccordion,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatMenuModule,
+    MatTooltip,
+    ReactiveFormsModule,
+  ],
   templateUrl: "./publish-options.component.html",
   styleUrl: "./publish-options.component.css",
   host: { class: "flex min-h-0 flex-col" },
@@ -43,7 +66,9 @@ export class PublishOptionsComponent {
   protected readonly viewerFixedSizes = [...aspectRatioPresets, customAspectRatioPreset];
   protected readonly selectedAspectRatio = signal(standardAspectRatioPreset);
   protected readonly isCustomRatio = computed(() => this.selectedAspectRatio().id === customAspectRatioPreset.id);
-  protected readonly questionNumbers = computed(() => Array.from({ length: this.questionCount() }, (_, index) => index + 1));
+  protected readonly questionNumbers = computed(() =>
+    Array.from({ length: this.questionCount() }, (_, index) => index + 1),
+  );
   protected readonly menuWidth = signal(0);
 
   protected get isAllOpen(): boolean {

@@ -1,4 +1,18 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, type OnDestroy, type OnInit, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type OnDestroy,
+  type OnInit,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
 import { CopyBookmark, CopyBookmarkFailure, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
@@ -17,7 +31,15 @@ import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { EMPTY, Subject, catchError, debounceTime, filter, mergeMap } from "rxjs";
 import { EmbedViewerComponent } from "../preview/embed-viewer.component";
-import { GetIFrame, GetIFrameFail, GetIFrameSuccess, GetURL, GetURLSuccess, SetDimensions, SetPublishing } from "../publish.actions";
+import {
+  GetIFrame,
+  GetIFrameFail,
+  GetIFrameSuccess,
+  GetURL,
+  GetURLSuccess,
+  SetDimensions,
+  SetPublishing,
+} from "../publish.actions";
 import { PublishState } from "../publish.state";
 import { EmbedForm } from "./embed-form";
 import { PublishOptionsComponent } from "./publish-options.component";
@@ -68,8 +90,15 @@ export class PublishComponent implements OnInit, OnDestroy {
   });
   protected readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
   protected readonly quizQuestions = signal<QuizQuestion[]>([]);
-  protected readonly hasAnatomyLayers = computed(() => !!this.preview()?.allVisibilityLayers().some((layers) => layers?.length > 0));
-  protected readonly hasSkinVariants = computed(() => Object.keys(this.preview()?.variantSchemas()["skin"] ?? {}).length > 0);
+  protected readonly hasAnatomyLayers = computed(
+    () =>
+      !!this.preview()
+        ?.allVisibilityLayers()
+        .some((layers) => layers?.length > 0),
+  );
+  protected readonly hasSkinVariants = computed(
+    () => Object.keys(this.preview()?.variantSchemas()["skin"] ?? {}).length > 0,
+  );
 
   constructor() {
     this.followForm();
@@ -123,8 +152,12 @@ export class PublishComponent implements OnInit, OnDestroy {
   private followForm(): void {
     const { formEmbed } = this.form;
     const { options, dimensions } = formEmbed.controls;
-    options.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.storedOptions.writeEmbedOptions(this.form.options));
-    formEmbed.valueChanges.pipe(debounceTime(PREVIEW_PAUSE), takeUntilDestroyed()).subscribe(() => this.updatePreview());
+    options.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.storedOptions.writeEmbedOptions(this.form.options));
+    formEmbed.valueChanges
+      .pipe(debounceTime(PREVIEW_PAUSE), takeUntilDestroyed())
+      .subscribe(() => this.updatePreview());
     dimensions.valueChanges
       .pipe(
         debounceTime(DIMENSIONS_PAUSE),
@@ -138,7 +171,8 @@ export class PublishComponent implements OnInit, OnDestroy {
       .pipe(takeUntilDestroyed())
       .subscribe(({ width, height }) => {
         // Writing back what was just typed would move the caret.
-        if (!deepEqual({ width, height }, dimensions.value)) dimensions.setValue({ width, height }, { emitEvent: false });
+        if (!deepEqual({ width, height }, dimensions.value))
+          dimensions.setValue({ width, height }, { emitEvent: false });
       });
     effect(() => {
       const offered = [this.hasAnatomyLayers(), this.hasSkinVariants()] as const;
@@ -160,30 +194,53 @@ export class PublishComponent implements OnInit, OnDestroy {
   private followCopyResults(): void {
     const show = (message: string) => void this.messages.show(message);
     this.actions
-      .pipe(ofActionDispatched(GetIFrameSuccess), mergeMap(({ embed }) => this.clipboardService.copyToClipboard(embed, "embed")))
+      .pipe(
+        ofActionDispatched(GetIFrameSuccess),
+        mergeMap(({ embed }) => this.clipboardService.copyToClipboard(embed, "embed")),
+      )
       .subscribe((isCopied) =>
-        show(isCopied ? $localize`Successfully copied embed code to clipboard.` : $localize`Unable to copy embed code to clipboard.`),
+        show(
+          isCopied
+            ? $localize`Successfully copied embed code to clipboard.`
+            : $localize`Unable to copy embed code to clipboard.`,
+        ),
       );
     this.actions
-      .pipe(ofActionDispatched(GetURLSuccess), mergeMap(({ url }) => this.clipboardService.copyToClipboard(url, "url")))
+      .pipe(
+        ofActionDispatched(GetURLSuccess),
+        mergeMap(({ url }) => this.clipboardService.copyToClipboard(url, "url")),
+      )
       .subscribe((isCopied) =>
-        show(isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`),
+        show(
+          isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`,
+        ),
       );
-    this.actions.pipe(ofActionDispatched(GetIFrameFail)).subscribe(() => show($localize`Unable to generate embed code.`));
+    this.actions
+      .pipe(ofActionDispatched(GetIFrameFail))
+      .subscribe(() => show($localize`Unable to generate embed code.`));
   }
 
   private followSaving(): void {
     this.saveClicks
-      .pipe(debounceTime(SAVE_PAUSE), filter(() => this.requiresSave() && !this.copying()), takeUntilDestroyed())
+      .pipe(
+        debounceTime(SAVE_PAUSE),
+        filter(() => this.requiresSave() && !this.copying()),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => {
         const { id, title, type } = this.model();
         const language = this.store.selectSnapshot(AuthState.getUserLanguage);
         this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language));
       });
-    this.actions.pipe(ofActionDispatched(CopyBookmarkSuccess), filter(() => this.requiresSave())).subscribe(({ bookmark }) => {
-      void this.messages.show($localize`"${bookmark.title}:title:" saved to your library.`);
-      this.modelToPublish.set(bookmark);
-    });
+    this.actions
+      .pipe(
+        ofActionDispatched(CopyBookmarkSuccess),
+        filter(() => this.requiresSave()),
+      )
+      .subscribe(({ bookmark }) => {
+        void this.messages.show($localize`"${bookmark.title}:title:" saved to your library.`);
+        this.modelToPublish.set(bookmark);
+      });
     this.actions
       .pipe(ofActionDispatched(CopyBookmarkFailure))
       .subscribe(() => void this.messages.show($localize`There was an error adding to your library`));

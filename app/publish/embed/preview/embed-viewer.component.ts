@@ -1,4 +1,20 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, type ElementRef, afterNextRender, booleanAttribute, computed, effect, inject, input, linkedSignal, output, signal, untracked, viewChild } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { DeviceType } from "@app/core/view/publish.records";
 import type { WidgetOptions } from "@app/core/view/view-ui.records";
@@ -187,7 +203,9 @@ export class EmbedViewerComponent {
     const settings = this.settings();
     if (settings) driver.apply(settings);
     client.send("scene.getLayers", (layers: unknown[][] | null) => this.allVisibilityLayers.set(layers ?? []));
-    client.send("scene.getVariantSchemas", (schemas: Record<string, object> | null) => this.variantSchemas.set(schemas ?? {}));
+    client.send("scene.getVariantSchemas", (schemas: Record<string, object> | null) =>
+      this.variantSchemas.set(schemas ?? {}),
+    );
   }
 
   private reportCamera(camera: CameraLocation): void {

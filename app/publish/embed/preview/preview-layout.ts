@@ -32,7 +32,13 @@ function getContainerStyles(area: Size, scale: number, deviceFrame?: Size, fixed
   // A shrunk container is scaled about its centre, so its unscaled box may start outside the area.
   const centre = (spare: number) => px(scale < 1 ? spare / 2 : Math.max(0, spare / 2));
   const { width, height } = fixedSize;
-  return { width: px(width), height: px(height), left: centre(area.width - width), top: centre(area.height - height), transform };
+  return {
+    width: px(width),
+    height: px(height),
+    left: centre(area.width - width),
+    top: centre(area.height - height),
+    transform,
+  };
 }
 
 /** Where and how large a widget shows in a preview area. */
