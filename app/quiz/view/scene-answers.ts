@@ -15,7 +15,7 @@ export function getPickMode(question: QuizQuestion | undefined): QuizPickMode {
   return correctAnswer.length > 1 && selectType !== "any" ? "multi" : "single";
 }
 
-function isShiftHeld(event: Event | null): boolean {
+export function isShiftHeld(event: Event | null): boolean {
   const { srcEvent, shiftKey } = (event ?? {}) as { srcEvent?: { shiftKey?: boolean }; shiftKey?: boolean };
   return !!(srcEvent?.shiftKey ?? shiftKey);
 }

@@ -59,11 +59,11 @@ export class PendingEditsService {
     this.commits.next();
   }
 
-  /** Marks an editor as open until it is destroyed. */
-  holdOpen(destroyRef: DestroyRef): void {
+  /** Marks an editor as open until the returned function is called. */
+  holdOpen(): () => void {
     const token = {};
     this.openEditors.add(token);
-    destroyRef.onDestroy(() => this.openEditors.delete(token));
+    return () => this.openEditors.delete(token);
   }
 
   /** An open editor may hold what a stored document drops, such as an empty block whose upload still runs. */

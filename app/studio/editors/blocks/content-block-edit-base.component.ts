@@ -1,0 +1,29 @@
+import { Directive, input } from "@angular/core";
+import { FormControl, FormGroup } from "@angular/forms";
+import type { ContentBlock, ContentBlockOf, ContentBlockType } from "@app/story/blocks/content-block";
+import { createContentBlock } from "@app/story/blocks/content-blocks";
+import { RecordControl } from "./record-control";
+import { type RecordGroup, createRecordGroup, patchChanged } from "./record-forms";
+
+/** The `id` and `type` controls with which every block's form starts. */
+export function createBlockControls(type: ContentBlockType) {
+  return { id: new FormControl(""), type: new FormControl(type) };
+}
+
+/** Base of the editors of one content block. An editor never touches the store: it emits complete new blocks. */
+@Directive({ selector: "app-content-block-edit-component" })
+export abstract class ContentBlockEditBaseComponent<
+  Block extends ContentBlock = ContentBlock,
+  Form extends FormGroup = FormGroup,
+> extends RecordControl<Block, Form> {
+  /** Also shows captions and alternative texts. */
+  readonly showAllFields = input(true);
+
+  protected createTypedFormGroup<T extends ContentBlockType>(type: T): RecordGroup<ContentBlockOf<T>> {
+    return createRecordGroup(createContentBlock(type));
+  }
+
+  protected valueToForm(block: Block): void {
+    patchChanged(this.form, block);
+  }
+}

@@ -1,0 +1,22 @@
+import { Component } from "@angular/core";
+import { ReactiveFormsModule } from "@angular/forms";
+import { ContentBlockType, type AnimatedImagesBlock } from "@app/story/blocks/content-block";
+import { ContentBlockEditBaseComponent } from "../content-block-edit-base.component";
+import { provideValueAccessor } from "../record-control";
+import type { RecordGroup } from "../record-forms";
+import { ImageBlockImagesComponent } from "./image-block-images.component";
+
+@Component({
+  selector: "app-animated-images-block-edit",
+  imports: [ImageBlockImagesComponent, ReactiveFormsModule],
+  template: `
+    <app-image-block-images imageUploadType="animatedImage" [formControl]="form.controls.images" [showAllFields]="showAllFields()" />
+  `,
+  host: { class: "block" },
+  providers: [provideValueAccessor(() => AnimatedImagesBlockEditComponent)],
+})
+export class AnimatedImagesBlockEditComponent extends ContentBlockEditBaseComponent<AnimatedImagesBlock, RecordGroup<AnimatedImagesBlock>> {
+  protected createForm() {
+    return this.createTypedFormGroup(ContentBlockType.AnimatedImages);
+  }
+}

@@ -1,0 +1,95 @@
+import { Component, inject, signal } from "@angular/core";
+import { FormGroup } from "@angular/forms";
+import { Store } from "@ngxs/store";
+import { CameraAction } from "@app/engine/camera/camera.records";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { toMediaAddress } from "@app/media/media-address";
+import { ContentBlockType, type PositionItem, type PositionsBlock } from "@app/story/blocks/content-block";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { MessageService } from "@app/story/modules/message.service";
+import { ThumbnailViewComponent } from "@app/ui/images/thumbnail-view.component";
+import { SharedModule } from "@app/ui/shared-module";
+import { DragListImports } from "../../dragging/drag-list-imports";
+import { ContentBlockEditBaseComponent, createBlockControls } from "../content-block-edit-base.component";
+import { provideValueAccessor } from "../record-control";
+import { EntryList } from "../record-forms";
+import { EntryMenuComponent } from "./entry-menu.component";
+
+type Thumbnail = PositionItem["thumbnail"];
+
+const placeholderCamera = { location: { eye: {}, look: {}, up: {} }, action: CameraAction.FlyTo };
+
+const createPositionsForm = () =>
+  new FormGroup({
+    ...createBlockControls(ContentBlockType.Positions),
+    positions: new EntryList<PositionItem>({
+      title: "",
+      thumbnail: {},
+      camera: placeholderCamera as PositionItem["camera"],
+    }),
+  });
+
+@Component({
+  selector: "app-position-block-edit",
+  imports: [DragListImports, EntryMenuComponent, SharedModule, ThumbnailViewComponent],
+  templateUrl: "./position-block-edit.component.html",
+  styleUrl: "../../dragging/drag-list.css",
+  host: { class: "flex flex-col gap-2" },
+  providers: [provideValueAccessor(() => PositionBlockEditComponent)],
+})
+export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
+  PositionsBlock,
+  ReturnType<typeof createPositionsForm>
+> {
+  private readonly store = inject(Store);
+  private readonly positionsService = inject(PositionsService);
+  private readonly messages = inject(MessageService);
+
+  protected readonly positions = this.form.controls.positions;
+  /** How many new positions wait for their thumbnail. */
+  protected readonly adding = signal(0);
+  protected readonly captureCommands = [
+    { label: $localize`Capture Position and Thumbnail`, run: (index: number) => void this.capture(true, true, index) },
+    { label: $localize`Capture Position Only`, run: (index: number) => void this.capture(true, false, index) },
+    { label: $localize`Capture Thumbnail Only`, run: (index: number) => void this.capture(false, true, index) },
+  ];
+
+  protected createForm() {
+    return createPositionsForm();
+  }
+
+  protected async addPosition(): Promise<void> {
+    // Read before the upload: the author may turn the model meanwhile.
+    const camera = this.captureCamera();
+    this.adding.update((count) => count + 1);
+    const thumbnail = await this.captureThumbnail();
+    this.adding.update((count) => count - 1);
+    if (thumbnail) this.positions.add({ title: $localize`Position ${this.positions.length + 1}:number:`, thumbnail, camera });
+  }
+
+  protected async capture(withCamera: boolean, withThumbnail: boolean, index: number): Promise<void> {
+    // The row itself is held: its index may change during the upload.
+    const { controls } = this.positions.at(index);
+    if (withCamera) controls.camera.setValue(this.captureCamera());
+    const thumbnail = withThumbnail && (await this.captureThumbnail());
+    if (thumbnail) controls.thumbnail.setValue(thumbnail);
+  }
+
+  protected toSafeThumbnail(thumbnail: Thumbnail): Thumbnail {
+    return { urls: { small: toMediaAddress(thumbnail?.snapshot || thumbnail?.urls?.small) } };
+  }
+
+  private captureCamera(): PositionItem["camera"] {
+    return { ...this.positionsService.getCamera(), action: CameraAction.FlyTo };
+  }
+
+  private async captureThumbnail(): Promise<Thumbnail> {
+    try {
+      const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
+      return { urls: await this.positionsService.captureAdditionalPositionThumbnail(chapterId) };
+    } catch {
+      void this.messages.show($localize`Unable to capture the view. Please try again.`);
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,55 @@
+import { ChangeDetectorRef, Directive, type Provider, type Type, forwardRef, inject } from "@angular/core";
+import { type AbstractControl, NG_VALUE_ACCESSOR } from "@angular/forms";
+import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
+import { silently } from "./record-forms";
+
+export function provideValueAccessor(getComponent: () => Type<unknown>): Provider {
+  return { provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(getComponent), multi: true };
+}
+
+/** A form control that shows its value in a form of its own, and takes every edit of that form as its new value. */
+@Directive()
+export abstract class RecordControl<T, Form extends AbstractControl> extends AbstractInputControlComponent<T> {
+  protected readonly form: Form = this.createForm();
+
+  private readonly changeDetector = inject(ChangeDetectorRef);
+  private isFilling = false;
+
+  constructor() {
+    super();
+    // Ends with the form. Inner controls report what is written into them, which is no edit.
+    this.form.valueChanges.subscribe(() => this.isFilling || this.handleEdit());
+  }
+
+  /** Called before the subclass's fields exist. */
+  protected abstract createForm(): Form;
+
+  protected abstract valueToForm(value: T): void;
+
+  protected formToValue(): T {
+    return this.form.getRawValue() as T;
+  }
+
+  protected handleEdit(): void {
+    this.writeValue(this.formToValue());
+    this.changeDetector.markForCheck();
+  }
+
+  protected setFormValues(value: T): void {
+    if (value === null || value === undefined) return;
+    this.isFilling = true;
+    try {
+      this.valueToForm(value);
+    } finally {
+      this.isFilling = false;
+    }
+    this.changeDetector.markForCheck();
+  }
+
+  override setDisabledState(isDisabled: boolean): void {
+    if (isDisabled === this.disabled) return;
+    super.setDisabledState(isDisabled);
+    if (isDisabled) this.form.disable(silently);
+    else this.form.enable(silently);
+  }
+}

@@ -1,0 +1,121 @@
+import { Component, type ElementRef, type OnDestroy, effect, inject, signal, untracked, viewChild } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, FormGroup } from "@angular/forms";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { SetChapterInfo, SetTheContentBlocks } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LabelsState } from "@app/story/labels/labels.state";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { DialogService } from "@app/ui/dialog/dialog.service";
+import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
+import { SharedModule } from "@app/ui/shared-module";
+import { BlockListCommands } from "../blocks/block-list-commands";
+import { ContentBlocksContainerComponent } from "../blocks/content-blocks-container.component";
+import { silently } from "../blocks/record-forms";
+
+const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labels, Ticker } = ContentBlockType;
+
+/** Edits the selected chapter's title and content blocks. */
+@Component({
+  selector: "app-edit-chapter-content",
+  imports: [CharacterCounterComponent, ContentBlocksContainerComponent, MatTooltip, SharedModule],
+  templateUrl: "./edit-chapter-content.component.html",
+  host: { class: "block pe-6" },
+})
+export class EditChapterContentComponent implements OnDestroy {
+  private readonly store = inject(Store);
+  private readonly pendingEdits = inject(PendingEditsService);
+  private readonly dialogService = inject(DialogService);
+  private readonly blockList = viewChild(ContentBlocksContainerComponent);
+  private readonly titleField = viewChild<ElementRef<HTMLElement>>("titleField");
+
+  protected readonly shownTitle = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterTitle);
+  protected readonly editingTitle = signal(false);
+  protected readonly form = new FormGroup({
+    title: new FormControl("", { nonNullable: true }),
+    contentBlocks: new FormControl<ContentBlock[]>([], { nonNullable: true }),
+  });
+  protected readonly addTypes = [
+    ...[RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labels],
+    ...(environment.application === Application.Vond ? [Ticker] : []),
+  ];
+  protected readonly commands = new BlockListCommands({
+    region: "chapter",
+    getList: () => this.blockList(),
+    read: () => this.getChapter()?.contentBlocks ?? [],
+    write: (blocks) => this.writeBlocks(blocks, true),
+    getPreset: (type) =>
+      type === Labels ? { labelIds: this.store.selectSnapshot(LabelsState.getChapterLabels).map(({ id }) => id) } : {},
+  });
+
+  /** The chapter that the form shows. Edits go to it, even when another one has been selected since. */
+  private chapterId: string | null = null;
+  private hasUnrecordedEdits = false;
+
+  constructor() {
+    const selectedId = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterId);
+    const blocks = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterContentBlocks);
+    effect(() => {
+      const shown = [selectedId(), this.shownTitle(), blocks()] as const;
+      untracked(() => this.show(...shown));
+    });
+    effect(() => {
+      this.blockList()?.activeEditId();
+      untracked(() => this.recordEdits());
+    });
+    effect(() => this.titleField()?.nativeElement.focus());
+    this.pendingEdits.commits$.pipe(takeUntilDestroyed()).subscribe(() => this.recordEdits());
+
+    const { title, contentBlocks } = this.form.controls;
+    title.valueChanges.subscribe((text) => this.chapterId && this.store.dispatch(new SetChapterInfo(this.chapterId, text)));
+    contentBlocks.valueChanges.subscribe((edited) => {
+      const chapter = this.getChapter();
+      if (chapter && !deepEqual(edited, chapter.contentBlocks ?? [])) this.writeBlocks(edited, false);
+    });
+  }
+
+  ngOnDestroy(): void {
+    this.recordEdits();
+  }
+
+  protected async openChapterSettings(): Promise<void> {
+    const { ChapterSettingsComponent } = await import("../../workspace/settings/chapter-settings.component");
+    this.dialogService.openCustom(ChapterSettingsComponent, { width: "480px" });
+  }
+
+  private show(chapterId: string | null, title: string, blocks: ContentBlock[]): void {
+    const { controls } = this.form;
+    if (chapterId !== this.chapterId) {
+      this.pendingEdits.commit();
+      this.chapterId = chapterId;
+      // Chapters may share block ids; without this an open editor would pass from one chapter to the other.
+      this.blockList()?.activeEditId.set(undefined);
+    }
+    // The stored title is compared, not the decoded one: what is being typed is never rewritten.
+    if (controls.title.value !== this.getChapter()?.displayName) controls.title.setValue(title, silently);
+    controls.contentBlocks.setValue(blocks, silently);
+  }
+
+  private getChapter(): Chapter | undefined {
+    return this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).find(({ id }) => id === this.chapterId);
+  }
+
+  private writeBlocks(blocks: ContentBlock[], record: boolean): void {
+    if (!this.chapterId) return;
+    this.hasUnrecordedEdits = !record;
+    this.store.dispatch(new SetTheContentBlocks(this.chapterId, blocks, record, false));
+  }
+
+  /** Makes one undo step of the edits inside blocks since the last step. */
+  private recordEdits(): void {
+    const chapter = this.getChapter();
+    if (this.hasUnrecordedEdits && chapter) this.writeBlocks(chapter.contentBlocks, true);
+    this.hasUnrecordedEdits = false;
+  }
+}

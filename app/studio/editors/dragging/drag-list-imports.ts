@@ -1,0 +1,21 @@
+import { CdkDrag, CdkDragHandle, CdkDragPlaceholder, CdkDragPreview, CdkDropList } from "@angular/cdk/drag-drop";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenu, MatMenuContent, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { DragHandleComponent } from "./drag-handle.component";
+
+/** For the `imports` of a list whose rows are dragged and have a menu. Its looks are in `drag-list.css`. */
+export const DragListImports = [
+  CdkDrag,
+  CdkDragHandle,
+  CdkDragPlaceholder,
+  CdkDragPreview,
+  CdkDropList,
+  DragHandleComponent,
+  MatDivider,
+  MatMenu,
+  MatMenuContent,
+  MatMenuItem,
+  MatMenuTrigger,
+  MatTooltip,
+] as const;

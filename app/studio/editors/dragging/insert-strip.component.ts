@@ -1,0 +1,23 @@
+import { Component } from "@angular/core";
+import { IconComponent } from "@app/ui/icon.component";
+
+/** The gap between two rows as a button that inserts a row there. */
+@Component({
+  // eslint-disable-next-line @angular-eslint/component-selector
+  selector: "button[app-insert-strip]",
+  imports: [IconComponent],
+  template: `
+    <span class="h-px flex-1 bg-blue-600"></span>
+    <span class="flex size-4 items-center justify-center rounded-full bg-blue-600 text-2xs text-white">
+      <app-icon icon="plus" />
+    </span>
+    <span class="h-px flex-1 bg-blue-600"></span>
+  `,
+  host: {
+    type: "button",
+    class:
+      "flex h-6 w-full items-center rounded opacity-0 -outline-offset-2 transition-opacity hover:opacity-100 " +
+      "focus-visible:opacity-100 aria-expanded:opacity-100",
+  },
+})
+export class InsertStripComponent {}

@@ -1,0 +1,86 @@
+import { Component, inject } from "@angular/core";
+import { FormGroup } from "@angular/forms";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import type { PickHit } from "@app/engine/pick-hit";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { Label } from "@app/story/labels/label";
+import { type QuizLabelHit, createLabelOption, createQuizLabel } from "@app/story/quiz/create-question";
+import type { LabelAnatomyData, QuestionOption } from "@app/story/quiz/quiz-question";
+import { copyRecord } from "@app/story/undo/state-patch";
+import { SharedModule } from "@app/ui/shared-module";
+import { provideValueAccessor } from "../blocks/record-control";
+import { EntryList } from "../blocks/record-forms";
+import { DragListImports } from "../dragging/drag-list-imports";
+import { AddAnswersComponent } from "./add-answers.component";
+import { QuizDataComponent } from "./quiz-data.component";
+
+interface OptionRow {
+  optionId: string;
+  title: string;
+  labelModel: Label;
+}
+
+const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({ optionId: value, title: label.title, labelModel: label });
+
+@Component({
+  selector: "app-quiz-label-anatomy-edit",
+  imports: [AddAnswersComponent, DragListImports, SharedModule],
+  template: `
+    <app-form-field isCompact label="Answer Choices" i18n-label labelHelp="Select answers on the 3D model" i18n-labelHelp [labelElement]="false">
+      <div cdkDropList (cdkDropListDropped)="options.move($event)">
+        @for (option of options.controls; track option; let index = $index) {
+          <div cdkDrag class="group/row -ms-2 flex items-center gap-1 py-1">
+            <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
+            <mat-menu #menu>
+              <button mat-menu-item (click)="options.removeAt(index)"><span class="text-red-700" i18n>Remove</span></button>
+            </mat-menu>
+            <span class="me-1 flex size-5 shrink-0 items-center justify-center rounded-full bg-gray-100 text-2xs font-semibold">{{ index + 1 }}</span>
+            <input appInput size="md" aria-label="Label" i18n-aria-label [formControl]="option.controls.title" />
+            <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Remove" i18n-aria-label matTooltip="Remove" i18n-matTooltip (click)="options.removeAt(index)"><app-icon icon="times" /></button>
+            <div *cdkDragPlaceholder class="drag-placeholder"></div>
+          </div>
+        }
+      </div>
+      <app-add-answers [isPicking]="isPicking()" (requested)="startPicking()" />
+    </app-form-field>
+  `,
+  styleUrl: "../dragging/drag-list.css",
+  host: { class: "block" },
+  providers: [provideValueAccessor(() => QuizLabelAnatomyEditComponent)],
+})
+export class QuizLabelAnatomyEditComponent extends QuizDataComponent<LabelAnatomyData, FormGroup<{ options: EntryList<OptionRow> }>> {
+  private readonly cameraService = inject(CameraService);
+
+  protected readonly options = this.form.controls.options;
+
+  constructor() {
+    super();
+    this.clicks$.subscribe(({ node, hit }) => node && hit && this.addOption(hit));
+  }
+
+  protected createForm() {
+    return new FormGroup({ options: new EntryList<OptionRow>({ optionId: "", title: "", labelModel: new Label("") }) });
+  }
+
+  protected override valueToForm({ options }: LabelAnatomyData): void {
+    this.options.fill(options.map(toRow));
+  }
+
+  /** Each label's right answer is its own option, so the answer is the options' order. */
+  protected override formToValue(): LabelAnatomyData {
+    const rows = this.options.getRawValue();
+    return {
+      options: rows.map(({ optionId, title, labelModel }) => ({ value: optionId, label: copyRecord(labelModel, { title }) })),
+      correctAnswer: rows.map(({ optionId }) => optionId),
+    };
+  }
+
+  private addOption(hit: PickHit): void {
+    const node = this.store.selectSnapshot(EngineSelectors.getViewGraph).nodes.get(hit.objectId ?? "");
+    if (!node) return;
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
+    const label = createQuizLabel(chapterId, node, hit as QuizLabelHit, [...this.cameraService.getDirection(hit)]);
+    this.options.add(toRow(createLabelOption(label)));
+  }
+}

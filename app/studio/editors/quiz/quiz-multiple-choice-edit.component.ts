@@ -1,0 +1,71 @@
+import { Component } from "@angular/core";
+import { FormControl, FormGroup } from "@angular/forms";
+import { MatRadioModule } from "@angular/material/radio";
+import { createQuestionOption } from "@app/story/quiz/create-question";
+import type { MultipleChoiceData, QuestionOption } from "@app/story/quiz/quiz-question";
+import { SharedModule } from "@app/ui/shared-module";
+import { provideValueAccessor } from "../blocks/record-control";
+import { EntryList } from "../blocks/record-forms";
+import { DragListImports } from "../dragging/drag-list-imports";
+import { QuizDataComponent } from "./quiz-data.component";
+
+const MIN_OPTIONS = 2;
+
+const createChoicesForm = () =>
+  new FormGroup({
+    options: new EntryList<QuestionOption<string>>({ value: "", label: "" }),
+    correctAnswer: new FormControl("", { nonNullable: true }),
+  });
+
+@Component({
+  selector: "app-quiz-multiple-choice-edit",
+  imports: [DragListImports, MatRadioModule, SharedModule],
+  template: `
+    <app-form-field isCompact label="Answer Choices" i18n-label [labelElement]="false">
+      <mat-radio-group class="block" cdkDropList [formControl]="form.controls.correctAnswer" (cdkDropListDropped)="options.move($event)">
+        @for (option of options.controls; track option; let index = $index) {
+          <div cdkDrag class="group/row -ms-2 flex items-center gap-0.5 py-1">
+            <button app-drag-handle label="Drag to move" i18n-label></button>
+            <mat-radio-button aria-label="Correct answer" i18n-aria-label [value]="option.controls.value.value" />
+            <!-- Selecting text with the pointer must not drag the row. -->
+            <input
+              appInput
+              size="md"
+              aria-label="Choice"
+              i18n-aria-label
+              placeholder="e.g. Heart"
+              i18n-placeholder
+              [formControl]="option.controls.label"
+              (mousedown)="$event.stopPropagation()"
+            />
+            <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Remove" i18n-aria-label matTooltip="Remove" i18n-matTooltip (click)="removeOption(index)"><app-icon icon="times" /></button>
+            <div *cdkDragPlaceholder class="drag-placeholder"></div>
+          </div>
+        }
+      </mat-radio-group>
+      <button type="button" app-button buttonType="secondary" class="mt-1 w-full" (click)="addOption()">
+        <app-icon icon="plus" /><ng-container i18n>Add Choice</ng-container>
+      </button>
+    </app-form-field>
+  `,
+  styleUrl: "../dragging/drag-list.css",
+  host: { class: "block" },
+  providers: [provideValueAccessor(() => QuizMultipleChoiceEditComponent)],
+})
+export class QuizMultipleChoiceEditComponent extends QuizDataComponent<MultipleChoiceData, ReturnType<typeof createChoicesForm>> {
+  protected readonly options = this.form.controls.options;
+
+  protected createForm() {
+    return createChoicesForm();
+  }
+
+  protected addOption(): void {
+    this.options.add(createQuestionOption());
+  }
+
+  /** One of the last two rows is emptied instead. It gets a new id: learners can't pick an option without one. */
+  protected removeOption(index: number): void {
+    if (this.options.length <= MIN_OPTIONS) this.options.add(createQuestionOption(), index + 1, { emitEvent: false });
+    this.options.removeAt(index);
+  }
+}
