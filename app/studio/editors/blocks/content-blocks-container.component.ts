@@ -1,12 +1,13 @@
 import { Component, ElementRef, Injector, type OnDestroy, afterNextRender, booleanAttribute, computed, inject, input, output, signal } from "@angular/core";
-import { FormArray, FormControl } from "@angular/forms";
+import { FormArray, FormControl, ReactiveFormsModule } from "@angular/forms";
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
 import { contentBlockDisplayNames, duplicateContentBlock } from "@app/story/blocks/content-blocks";
 import { MessageService } from "@app/story/modules/message.service";
 import { PendingEditsService, createEditWindow } from "@app/story/undo/pending-edits.service";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
 import { DragFeedback } from "../dragging/drag-feedback";
 import { DragListImports } from "../dragging/drag-list-imports";
 import { InsertStripComponent } from "../dragging/insert-strip.component";
@@ -39,7 +40,7 @@ const createField = (block: ContentBlock): BlockField => new FormControl(block, 
  */
 @Component({
   selector: "app-content-blocks-container",
-  imports: [ContentBlockEditComponent, DragListImports, InsertStripComponent, SharedModule],
+  imports: [ButtonComponent, ContentBlockEditComponent, DragListImports, IconComponent, InsertStripComponent, ReactiveFormsModule],
   templateUrl: "./content-blocks-container.component.html",
   styleUrl: "../dragging/drag-list.css",
   host: { class: "block", "(focusout)": "pendingEdits.flush()" },

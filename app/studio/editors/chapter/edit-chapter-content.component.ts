@@ -1,6 +1,6 @@
 import { Component, type ElementRef, type OnDestroy, effect, inject, signal, untracked, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { FormControl, FormGroup } from "@angular/forms";
+import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
@@ -14,7 +14,9 @@ import { LabelsState } from "@app/story/labels/labels.state";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { BlockListCommands } from "../blocks/block-list-commands";
 import { ContentBlocksContainerComponent } from "../blocks/content-blocks-container.component";
 import { silently } from "../blocks/record-forms";
@@ -24,9 +26,9 @@ const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labe
 /** Edits the selected chapter's title and content blocks. */
 @Component({
   selector: "app-edit-chapter-content",
-  imports: [CharacterCounterComponent, ContentBlocksContainerComponent, MatTooltip, SharedModule],
+  imports: [ButtonComponent, CharacterCounterComponent, ContentBlocksContainerComponent, IconComponent, InputDirective, MatTooltip, ReactiveFormsModule],
   templateUrl: "./edit-chapter-content.component.html",
-  host: { class: "block pe-6" },
+  host: { class: "block pe-3" },
 })
 export class EditChapterContentComponent implements OnDestroy {
   private readonly store = inject(Store);

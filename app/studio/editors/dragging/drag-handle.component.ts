@@ -36,7 +36,6 @@ export class DragHandleComponent {
     const tooltip = inject(MatTooltip);
     tooltip.showDelay = 300;
     tooltip.position = "after";
-    tooltip.disableTooltipInteractivity = true;
     effect(() => (tooltip.message = this.label()));
   }
 

@@ -32,7 +32,7 @@ export class QuizObjectListComponent {
         <li [class.font-semibold]="isCorrect">
           {{ option.label }}
           @if (isCorrect) {
-            <app-icon class="ms-1 text-green-600" icon="check-circle" />
+            <app-icon class="ms-1 text-green-600 dark:text-green-400" icon="check-circle" />
             <span class="sr-only" i18n>Correct answer</span>
           }
         </li>

@@ -1,5 +1,5 @@
 import { Component, inject } from "@angular/core";
-import { FormGroup } from "@angular/forms";
+import { FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { PickHit } from "@app/engine/pick-hit";
@@ -8,7 +8,10 @@ import { Label } from "@app/story/labels/label";
 import { type QuizLabelHit, createLabelOption, createQuizLabel } from "@app/story/quiz/create-question";
 import type { LabelAnatomyData, QuestionOption } from "@app/story/quiz/quiz-question";
 import { copyRecord } from "@app/story/undo/state-patch";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { provideValueAccessor } from "../blocks/record-control";
 import { EntryList } from "../blocks/record-forms";
 import { DragListImports } from "../dragging/drag-list-imports";
@@ -25,7 +28,7 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({ optionI
 
 @Component({
   selector: "app-quiz-label-anatomy-edit",
-  imports: [AddAnswersComponent, DragListImports, SharedModule],
+  imports: [AddAnswersComponent, ButtonComponent, DragListImports, FormFieldComponent, IconComponent, InputDirective, ReactiveFormsModule],
   template: `
     <app-form-field isCompact label="Answer Choices" i18n-label labelHelp="Select answers on the 3D model" i18n-labelHelp [labelElement]="false">
       <div cdkDropList (cdkDropListDropped)="options.move($event)">
@@ -33,9 +36,9 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({ optionI
           <div cdkDrag class="group/row -ms-2 flex items-center gap-1 py-1">
             <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
             <mat-menu #menu>
-              <button mat-menu-item (click)="options.removeAt(index)"><span class="text-red-700" i18n>Remove</span></button>
+              <button mat-menu-item (click)="options.removeAt(index)"><span class="text-red-700 dark:text-red-300" i18n>Remove</span></button>
             </mat-menu>
-            <span class="me-1 flex size-5 shrink-0 items-center justify-center rounded-full bg-gray-100 text-2xs font-semibold">{{ index + 1 }}</span>
+            <span class="me-1 flex size-5 shrink-0 items-center justify-center rounded-full bg-ink/10 text-2xs font-semibold">{{ index + 1 }}</span>
             <input appInput size="md" aria-label="Label" i18n-aria-label [formControl]="option.controls.title" />
             <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Remove" i18n-aria-label matTooltip="Remove" i18n-matTooltip (click)="options.removeAt(index)"><app-icon icon="times" /></button>
             <div *cdkDragPlaceholder class="drag-placeholder"></div>

@@ -1,9 +1,12 @@
 import { Component } from "@angular/core";
-import { FormControl, FormGroup } from "@angular/forms";
+import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { MatRadioModule } from "@angular/material/radio";
 import { createQuestionOption } from "@app/story/quiz/create-question";
 import type { MultipleChoiceData, QuestionOption } from "@app/story/quiz/quiz-question";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { provideValueAccessor } from "../blocks/record-control";
 import { EntryList } from "../blocks/record-forms";
 import { DragListImports } from "../dragging/drag-list-imports";
@@ -19,7 +22,7 @@ const createChoicesForm = () =>
 
 @Component({
   selector: "app-quiz-multiple-choice-edit",
-  imports: [DragListImports, MatRadioModule, SharedModule],
+  imports: [ButtonComponent, DragListImports, FormFieldComponent, IconComponent, InputDirective, MatRadioModule, ReactiveFormsModule],
   template: `
     <app-form-field isCompact label="Answer Choices" i18n-label [labelElement]="false">
       <mat-radio-group class="block" cdkDropList [formControl]="form.controls.correctAnswer" (cdkDropListDropped)="options.move($event)">

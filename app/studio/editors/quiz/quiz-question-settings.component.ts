@@ -1,4 +1,5 @@
 import { Component, computed, effect, inject, model, signal, untracked } from "@angular/core";
+import { ReactiveFormsModule } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
@@ -13,7 +14,9 @@ import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { createEditWindow } from "@app/story/undo/pending-edits.service";
 import { PopupData } from "@app/ui/popup/popup-config";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { createRecordGroup, patchChanged } from "../blocks/record-forms";
 
 const PLACEHOLDER_URL = "./assets/web/card-thumbnail-placeholder.png";
@@ -21,7 +24,7 @@ const PLACEHOLDER_URL = "./assets/web/card-thumbnail-placeholder.png";
 /** One question's labels, the text of the button that leads on, and its starting view. */
 @Component({
   selector: "app-quiz-question-settings",
-  imports: [MatCheckbox, SharedModule],
+  imports: [ButtonComponent, FormFieldComponent, InputDirective, MatCheckbox, ReactiveFormsModule],
   template: `
     <app-form-field isCompact label="Label Display" i18n-label [labelElement]="false">
       <mat-checkbox [formControl]="form.controls.showChapterLabels" i18n>Show chapter labels for this question</mat-checkbox>

@@ -1,11 +1,13 @@
 import { Component, effect, untracked } from "@angular/core";
+import { ReactiveFormsModule } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import { MatRadioModule } from "@angular/material/radio";
 import { MatTooltip } from "@angular/material/tooltip";
 import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import type { SelectAnatomyData } from "@app/story/quiz/quiz-question";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { IconComponent } from "@app/ui/icon.component";
 import { provideValueAccessor } from "../blocks/record-control";
 import { type RecordGroup, createRecordGroup } from "../blocks/record-forms";
 import { AddAnswersComponent } from "./add-answers.component";
@@ -14,7 +16,7 @@ import { QuizDataComponent } from "./quiz-data.component";
 
 @Component({
   selector: "app-quiz-select-anatomy-edit",
-  imports: [AddAnswersComponent, MatCheckbox, MatRadioModule, MatTooltip, ObjectListDirective, SharedModule],
+  imports: [AddAnswersComponent, FormFieldComponent, IconComponent, MatCheckbox, MatRadioModule, MatTooltip, ObjectListDirective, ReactiveFormsModule],
   template: `
     @let objectIds = answer.value;
     @if (objectIds.length) {

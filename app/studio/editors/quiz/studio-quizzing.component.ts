@@ -21,7 +21,9 @@ import { DialogService } from "@app/ui/dialog/dialog.service";
 import type { PopupConfig, PopupContent } from "@app/ui/popup/popup-config";
 import type { PopupRef } from "@app/ui/popup/popup-ref";
 import { PopupService } from "@app/ui/popup/popup.service";
-import { SharedModule } from "@app/ui/shared-module";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
 import { StudioPreviewService } from "../../workspace/preview/studio-preview.service";
 import { DragFeedback } from "../dragging/drag-feedback";
 import { DragListImports } from "../dragging/drag-list-imports";
@@ -37,10 +39,10 @@ const { SelectAnatomy, LabelAnatomy, MultipleChoice, Instructions } = QuizQuesti
 /** Lists the selected chapter's questions, one of them open in its editor. */
 @Component({
   selector: "app-studio-quizzing",
-  imports: [DragListImports, InsertStripComponent, MultipartMenuItemComponent, QuizEditComponent, QuizViewComponent, SharedModule],
+  imports: [AlertComponent, ButtonComponent, DragListImports, IconComponent, InsertStripComponent, MultipartMenuItemComponent, QuizEditComponent, QuizViewComponent],
   templateUrl: "./studio-quizzing.component.html",
   styleUrl: "../dragging/drag-list.css",
-  host: { class: "block pe-6" },
+  host: { class: "block pe-3" },
 })
 export class StudioQuizzingComponent implements OnDestroy {
   private readonly store = inject(Store);

@@ -61,6 +61,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   readonly textMode = input<"text" | "textarea">("textarea");
   readonly size = input<ControlSize>("lg");
   readonly placeholder = input<string>();
+  /** "light" follows the region around the field, like every other control. */
   readonly theme = input<Theme>("light");
   /** Of the plain text; 0 for no limit. */
   @Input() maxLength = 0;

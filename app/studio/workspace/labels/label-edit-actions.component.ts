@@ -1,5 +1,5 @@
 import { Component, computed, inject } from "@angular/core";
-import { NonNullableFormBuilder } from "@angular/forms";
+import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import { Store } from "@ngxs/store";
 import { ErrandType } from "@app/engine/camera/camera.records";
@@ -9,14 +9,16 @@ import { LabelFlyToTarget, getLabelErrand } from "@app/story/labels/label";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
 import { MessageService } from "@app/story/modules/message.service";
 import { copyRecord } from "@app/story/undo/state-patch";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { patchChanged } from "../../editors/blocks/record-forms";
 import { EditedLabel } from "./edited-label";
 
 /** What the selected label does when its chapter loads and when it is clicked. */
 @Component({
   selector: "app-label-edit-actions",
-  imports: [MatCheckbox, SharedModule],
+  imports: [ButtonComponent, FormFieldComponent, InputDirective, MatCheckbox, ReactiveFormsModule],
   templateUrl: "./label-edit-actions.component.html",
   host: { class: "flex flex-col gap-3" },
 })

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from "@angular/core";
-import { NonNullableFormBuilder } from "@angular/forms";
+import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
@@ -15,14 +15,17 @@ import {
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
 import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { patchChanged } from "../../editors/blocks/record-forms";
 import { EditedLabel } from "./edited-label";
 
 /** The look of the selected label's wire, pin and tag. */
 @Component({
   selector: "app-label-edit-styles",
-  imports: [ColorPickerInputComponent, MatCheckbox, MatMenuModule, MatTooltip, MultipartMenuItemComponent, SharedModule],
+  imports: [ButtonComponent, ColorPickerInputComponent, FormFieldComponent, IconComponent, InputDirective, MatCheckbox, MatMenuModule, MatTooltip, MultipartMenuItemComponent, ReactiveFormsModule],
   templateUrl: "./label-edit-styles.component.html",
   host: { class: "flex flex-col gap-3" },
 })

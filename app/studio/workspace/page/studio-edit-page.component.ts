@@ -38,6 +38,8 @@ import { EngineScrubberComponent } from "@app/viewer/panels/playback/engine-scru
 import { TreeSearchComponent } from "@app/viewer/panels/tree/tree-search.component";
 import { TreeReset } from "@app/viewer/panels/tree/tree.actions";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { EditChapterContentComponent } from "../../editors/chapter/edit-chapter-content.component";
+import { StudioQuizzingComponent } from "../../editors/quiz/studio-quizzing.component";
 import { StudioPaintService } from "../../editors/paint/studio-paint.service";
 import { EditReloadCountdownComponent } from "../save/edit-reload-countdown.component";
 import { SaveOutcomes } from "../save/save-outcomes";
@@ -61,26 +63,7 @@ const ANATOMY_TAB = 1;
 /** The screen on which one story is edited. It composes the panels and starts and stops the studio's services. */
 @Component({
   selector: "app-studio-edit-page",
-  imports: [
-    ButtonComponent,
-    ChapterContainerComponent,
-    EditReloadCountdownComponent,
-    EngineBreadcrumbComponent,
-    EngineCameraBarComponent,
-    EngineCurrentTimeComponent,
-    EngineHostComponent,
-    EnginePlayComponent,
-    EngineScrubberComponent,
-    RouterLink,
-    SplitGutterComponent,
-    StudioEditHeaderComponent,
-    StudioToolsComponent,
-    StudioToolsPillboxComponent,
-    TabComponent,
-    TabsComponent,
-    TreeSearchComponent,
-    ViewZonesComponent,
-  ],
+  imports: [ButtonComponent, ChapterContainerComponent, EditChapterContentComponent, EditReloadCountdownComponent, EngineBreadcrumbComponent, EngineCameraBarComponent, EngineCurrentTimeComponent, EngineHostComponent, EnginePlayComponent, EngineScrubberComponent, RouterLink, SplitGutterComponent, StudioEditHeaderComponent, StudioQuizzingComponent, StudioToolsComponent, StudioToolsPillboxComponent, TabComponent, TabsComponent, TreeSearchComponent, ViewZonesComponent],
   providers: [EditKeys, EditSplitLayout, SaveOutcomes, StoryFollower],
   templateUrl: "./studio-edit-page.component.html",
   styleUrl: "./studio-edit-page.component.css",

@@ -6,6 +6,8 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { AccordionItemComponent } from "@app/ui/containers/accordion-item.component";
 import { Store } from "@ngxs/store";
+import { LabelsGlobalActionsComponent } from "../labels/labels-global-actions.component";
+import { LabelsPanelComponent } from "../labels/labels-panel.component";
 import { StudioAnalyticsService } from "../state/studio-analytics.service";
 import { CanvasSizePanelComponent } from "./canvas-size-panel.component";
 import { ObjectCountPanelComponent } from "./object-count-panel.component";
@@ -14,12 +16,7 @@ import { TransitionsGlobalActionsComponent } from "./transitions-global-actions.
 /** The studio's right column: tool panels that open and close independently. */
 @Component({
   selector: "app-studio-tools",
-  imports: [
-    AccordionItemComponent,
-    CanvasSizePanelComponent,
-    ObjectCountPanelComponent,
-    TransitionsGlobalActionsComponent,
-  ],
+  imports: [AccordionItemComponent, CanvasSizePanelComponent, LabelsGlobalActionsComponent, LabelsPanelComponent, ObjectCountPanelComponent, TransitionsGlobalActionsComponent],
   templateUrl: "./studio-tools.component.html",
   styles: `
     app-accordion-item {

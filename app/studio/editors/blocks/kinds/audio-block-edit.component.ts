@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import { FormGroup } from "@angular/forms";
+import { FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { availableLocales, findLocaleByLang, localeFlagUrls } from "@app/core/text/locales";
@@ -8,7 +8,8 @@ import { toMediaAddress } from "@app/media/media-address";
 import { UploadComponent } from "@app/media/upload/upload.component";
 import { type AudioBlock, type AudioItem, ContentBlockType } from "@app/story/blocks/content-block";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
 import { ContentBlockEditBaseComponent, createBlockControls } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
 import { EntryList } from "../record-forms";
@@ -22,7 +23,7 @@ const createAudioForm = () =>
 /** One sound file for each language. */
 @Component({
   selector: "app-audio-block-edit",
-  imports: [AudioPlayerComponent, MatMenuModule, MatTooltip, MultipartMenuItemComponent, SharedModule, UploadComponent],
+  imports: [AudioPlayerComponent, ButtonComponent, IconComponent, MatMenuModule, MatTooltip, MultipartMenuItemComponent, ReactiveFormsModule, UploadComponent],
   templateUrl: "./audio-block-edit.component.html",
   host: { class: "flex flex-col gap-2" },
   providers: [provideValueAccessor(() => AudioBlockEditComponent)],

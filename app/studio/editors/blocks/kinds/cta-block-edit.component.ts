@@ -1,13 +1,15 @@
 import { Component } from "@angular/core";
+import { ReactiveFormsModule } from "@angular/forms";
 import { type CTABlock, ContentBlockType } from "@app/story/blocks/content-block";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { ContentBlockEditBaseComponent } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
 import type { RecordGroup } from "../record-forms";
 
 @Component({
   selector: "app-cta-block-edit",
-  imports: [SharedModule],
+  imports: [FormFieldComponent, InputDirective, ReactiveFormsModule],
   template: `
     <app-form-field isCompact label="Link Type" i18n-label>
       <select appInput size="md" [formControl]="form.controls.action">

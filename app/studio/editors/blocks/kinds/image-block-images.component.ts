@@ -1,10 +1,13 @@
 import { Component, computed, input } from "@angular/core";
+import { ReactiveFormsModule } from "@angular/forms";
 import { ImageStatusDirective } from "@app/media/image-status.directive";
 import { toMediaAddress } from "@app/media/media-address";
 import { UploadComponent } from "@app/media/upload/upload.component";
 import { ContentBlockType, type ImageItem } from "@app/story/blocks/content-block";
 import { UploadProcessingComponent } from "@app/story/blocks/upload-processing.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { ImageViewComponent } from "@app/ui/images/image-view.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { RecordControl, provideValueAccessor } from "../record-control";
 import { EntryList } from "../record-forms";
 import { CaptionFieldComponent } from "./caption-field.component";
@@ -12,7 +15,7 @@ import { CaptionFieldComponent } from "./caption-field.component";
 /** The entries of an image or GIF block: upload, preview, caption and alternative text. */
 @Component({
   selector: "app-image-block-images",
-  imports: [CaptionFieldComponent, ImageStatusDirective, SharedModule, UploadComponent, UploadProcessingComponent],
+  imports: [CaptionFieldComponent, FormFieldComponent, ImageStatusDirective, ImageViewComponent, InputDirective, ReactiveFormsModule, UploadComponent, UploadProcessingComponent],
   template: `
     @for (image of form.controls; track image) {
       @let full = toMediaAddress(image.value.urls?.default);

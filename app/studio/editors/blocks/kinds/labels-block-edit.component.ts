@@ -1,4 +1,6 @@
 import { Component, computed, inject } from "@angular/core";
+import { NgTemplateOutlet } from "@angular/common";
+import { ReactiveFormsModule } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import { MatRadioModule } from "@angular/material/radio";
 import { Store } from "@ngxs/store";
@@ -6,14 +8,16 @@ import { ContentBlockType, type LabelsBlock } from "@app/story/blocks/content-bl
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
 import { LabelPinComponent } from "@app/story/labels/view/label-pin.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { HtmlComponent } from "@app/ui/html.component";
 import { ContentBlockEditBaseComponent } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
 import type { RecordGroup } from "../record-forms";
 
 @Component({
   selector: "app-labels-block-edit",
-  imports: [LabelPinComponent, MatCheckbox, MatRadioModule, SharedModule],
+  imports: [AlertComponent, FormFieldComponent, HtmlComponent, LabelPinComponent, MatCheckbox, MatRadioModule, NgTemplateOutlet, ReactiveFormsModule],
   template: `
     <app-form-field isCompact label="Include" i18n-label [labelElement]="false">
       <mat-radio-group class="flex flex-col" [formControl]="form.controls.mode">

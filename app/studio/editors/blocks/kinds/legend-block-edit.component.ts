@@ -1,7 +1,9 @@
 import { Component } from "@angular/core";
-import { FormGroup } from "@angular/forms";
+import { FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { ContentBlockType, type LegendBlock, type LegendItem } from "@app/story/blocks/content-block";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { DragListImports } from "../../dragging/drag-list-imports";
 import { ContentBlockEditBaseComponent, createBlockControls } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
@@ -17,7 +19,7 @@ const createLegendForm = () =>
 
 @Component({
   selector: "app-legend-block-edit",
-  imports: [DragListImports, EntryMenuComponent, LegendColorComponent, SharedModule],
+  imports: [ButtonComponent, DragListImports, EntryMenuComponent, IconComponent, InputDirective, LegendColorComponent, ReactiveFormsModule],
   template: `
     <app-entry-menu #entryMenu [entries]="items" />
     <div cdkDropList cdkDropListLockAxis="y" (cdkDropListDropped)="items.move($event)">

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from "@angular/core";
-import { FormGroup } from "@angular/forms";
+import { FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { Store } from "@ngxs/store";
 import { CameraAction } from "@app/engine/camera/camera.records";
 import { PositionsService } from "@app/engine/camera/positions.service";
@@ -8,7 +8,11 @@ import { ContentBlockType, type PositionItem, type PositionsBlock } from "@app/s
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
 import { ThumbnailViewComponent } from "@app/ui/images/thumbnail-view.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { DragListImports } from "../../dragging/drag-list-imports";
 import { ContentBlockEditBaseComponent, createBlockControls } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
@@ -31,7 +35,7 @@ const createPositionsForm = () =>
 
 @Component({
   selector: "app-position-block-edit",
-  imports: [DragListImports, EntryMenuComponent, SharedModule, ThumbnailViewComponent],
+  imports: [AlertComponent, ButtonComponent, DragListImports, EntryMenuComponent, IconComponent, InputDirective, ReactiveFormsModule, SpinnerComponent, ThumbnailViewComponent],
   templateUrl: "./position-block-edit.component.html",
   styleUrl: "../../dragging/drag-list.css",
   host: { class: "flex flex-col gap-2" },

@@ -23,7 +23,7 @@ import { type RecordGroup, silently } from "../record-forms";
       />
       <span form-field-help class="flex">
         @if (form.controls.markdown.invalid) {
-          <span class="text-red-700" i18n>Maximum characters</span>
+          <span class="text-red-700 dark:text-red-300" i18n>Maximum characters</span>
         }
         <app-character-counter class="ms-auto" display="inline" [field]="field" [padded]="false" />
       </span>

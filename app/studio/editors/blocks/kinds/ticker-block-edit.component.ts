@@ -1,10 +1,12 @@
 import { Component } from "@angular/core";
-import { FormControl, FormGroup } from "@angular/forms";
+import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import { toMediaAddress } from "@app/media/media-address";
 import { UploadComponent } from "@app/media/upload/upload.component";
 import { ContentBlockType, type ImageItem, type TickerBlock } from "@app/story/blocks/content-block";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { IconComponent } from "@app/ui/icon.component";
 import { DragListImports } from "../../dragging/drag-list-imports";
 import { ContentBlockEditBaseComponent, createBlockControls } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
@@ -21,7 +23,7 @@ const createTickerForm = () =>
 
 @Component({
   selector: "app-ticker-block-edit",
-  imports: [CaptionFieldComponent, DragListImports, MatCheckbox, SharedModule, UploadComponent],
+  imports: [ButtonComponent, CaptionFieldComponent, DragListImports, FormFieldComponent, IconComponent, MatCheckbox, ReactiveFormsModule, UploadComponent],
   template: `
     <app-form-field isCompact label="settings" i18n-label class="capitalize" [labelElement]="false">
       <span class="flex flex-wrap gap-x-4 normal-case">
@@ -34,7 +36,7 @@ const createTickerForm = () =>
         <div cdkDrag class="group/row flex gap-1 border-line py-2" [class.border-t]="index > 0">
           <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
           <mat-menu #menu>
-            <button mat-menu-item (click)="images.removeAt(index)"><span class="text-red-700" i18n>Delete</span></button>
+            <button mat-menu-item (click)="images.removeAt(index)"><span class="text-red-700 dark:text-red-300" i18n>Delete</span></button>
           </mat-menu>
           <div class="flex min-w-0 flex-1 flex-col gap-3">
             <app-form-field isCompact label="Images" i18n-label [labelElement]="false">
