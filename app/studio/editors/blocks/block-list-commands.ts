@@ -3,7 +3,11 @@ import { moveArrayItem } from "@app/core/util/arrays";
 import type { ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
 import { createContentBlockWithItem, insertContentBlockCopy } from "@app/story/blocks/content-blocks";
 import { StudioAnalyticsService } from "../../workspace/state/studio-analytics.service";
-import type { AddBlockEvent, BlocksSortedEvent, ContentBlocksContainerComponent } from "./content-blocks-container.component";
+import type {
+  AddBlockEvent,
+  BlocksSortedEvent,
+  ContentBlocksContainerComponent,
+} from "./content-blocks-container.component";
 
 export interface BlockListOwner {
   region: "chapter" | "label";

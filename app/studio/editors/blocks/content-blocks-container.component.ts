@@ -1,4 +1,16 @@
-import { Component, ElementRef, Injector, type OnDestroy, afterNextRender, booleanAttribute, computed, inject, input, output, signal } from "@angular/core";
+import {
+  Component,
+  ElementRef,
+  Injector,
+  type OnDestroy,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from "@angular/core";
 import { FormArray, FormControl, ReactiveFormsModule } from "@angular/forms";
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
@@ -40,15 +52,35 @@ const createField = (block: ContentBlock): BlockField => new FormControl(block, 
  */
 @Component({
   selector: "app-content-blocks-container",
-  imports: [ButtonComponent, ContentBlockEditComponent, DragListImports, IconComponent, InsertStripComponent, ReactiveFormsModule],
+  imports: [
+    ButtonComponent,
+    ContentBlockEditComponent,
+    DragListImports,
+    IconComponent,
+    InsertStripComponent,
+    ReactiveFormsModule,
+  ],
   templateUrl: "./content-blocks-container.component.html",
   styleUrl: "../dragging/drag-list.css",
   host: { class: "block", "(focusout)": "pendingEdits.flush()" },
   providers: [provideValueAccessor(() => ContentBlocksContainerComponent)],
 })
-export class ContentBlocksContainerComponent extends RecordControl<ContentBlock[], FormArray<BlockField>> implements OnDestroy {
+export class ContentBlocksContainerComponent
+  extends RecordControl<ContentBlock[], FormArray<BlockField>>
+  implements OnDestroy
+{
   readonly sortable = input(false, { transform: booleanAttribute });
-  readonly contentBlockAddTypes = input<readonly ContentBlockType[]>([RichText, Images, Videos, Audio, AnimatedImages, Ticker, Positions, Legend, CTA]);
+  readonly contentBlockAddTypes = input<readonly ContentBlockType[]>([
+    RichText,
+    Images,
+    Videos,
+    Audio,
+    AnimatedImages,
+    Ticker,
+    Positions,
+    Legend,
+    CTA,
+  ]);
   readonly addButtonPosition = input<"static" | "sticky">("static");
   readonly dragHandlePosition = input<"outside" | "inside">("outside");
 
@@ -83,7 +115,8 @@ export class ContentBlocksContainerComponent extends RecordControl<ContentBlock[
   editBlock(id: string | undefined): void {
     this.pendingEdits.flush();
     this.activeEditId.set(id);
-    const focusText = () => this.findElement(id)?.querySelector<HTMLElement>("app-rich-text-block-edit [role=textbox]")?.focus();
+    const focusText = () =>
+      this.findElement(id)?.querySelector<HTMLElement>("app-rich-text-block-edit [role=textbox]")?.focus();
     if (id) afterNextRender(focusText, { injector: this.injector });
   }
 

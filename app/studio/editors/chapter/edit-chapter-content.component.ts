@@ -1,7 +1,15 @@
-import { Component, type ElementRef, type OnDestroy, effect, inject, signal, untracked, viewChild } from "@angular/core";
+import {
+  Component,
+  type ElementRef,
+  type OnDestroy,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
-import { MatTooltip } from "@angular/material/tooltip";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { Application } from "@app/core/environment/application";
@@ -12,7 +20,6 @@ import { SetChapterInfo, SetTheContentBlocks } from "@app/story/chapters/story-c
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
-import { DialogService } from "@app/ui/dialog/dialog.service";
 import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -26,14 +33,20 @@ const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labe
 /** Edits the selected chapter's title and content blocks. */
 @Component({
   selector: "app-edit-chapter-content",
-  imports: [ButtonComponent, CharacterCounterComponent, ContentBlocksContainerComponent, IconComponent, InputDirective, MatTooltip, ReactiveFormsModule],
+  imports: [
+    ButtonComponent,
+    CharacterCounterComponent,
+    ContentBlocksContainerComponent,
+    IconComponent,
+    InputDirective,
+    ReactiveFormsModule,
+  ],
   templateUrl: "./edit-chapter-content.component.html",
   host: { class: "block pe-3" },
 })
 export class EditChapterContentComponent implements OnDestroy {
   private readonly store = inject(Store);
   private readonly pendingEdits = inject(PendingEditsService);
-  private readonly dialogService = inject(DialogService);
   private readonly blockList = viewChild(ContentBlocksContainerComponent);
   private readonly titleField = viewChild<ElementRef<HTMLElement>>("titleField");
 
@@ -75,7 +88,9 @@ export class EditChapterContentComponent implements OnDestroy {
     this.pendingEdits.commits$.pipe(takeUntilDestroyed()).subscribe(() => this.recordEdits());
 
     const { title, contentBlocks } = this.form.controls;
-    title.valueChanges.subscribe((text) => this.chapterId && this.store.dispatch(new SetChapterInfo(this.chapterId, text)));
+    title.valueChanges.subscribe(
+      (text) => this.chapterId && this.store.dispatch(new SetChapterInfo(this.chapterId, text)),
+    );
     contentBlocks.valueChanges.subscribe((edited) => {
       const chapter = this.getChapter();
       if (chapter && !deepEqual(edited, chapter.contentBlocks ?? [])) this.writeBlocks(edited, false);
@@ -84,11 +99,6 @@ export class EditChapterContentComponent implements OnDestroy {
 
   ngOnDestroy(): void {
     this.recordEdits();
-  }
-
-  protected async openChapterSettings(): Promise<void> {
-    const { ChapterSettingsComponent } = await import("../../workspace/settings/chapter-settings.component");
-    this.dialogService.openCustom(ChapterSettingsComponent, { width: "480px" });
   }
 
   private show(chapterId: string | null, title: string, blocks: ContentBlock[]): void {

@@ -1,5 +1,9 @@
 import { Component, computed, input } from "@angular/core";
-import type { LabelAnatomyQuestion, MultipleChoiceQuestion, SelectAnatomyQuestion } from "@app/story/quiz/quiz-question";
+import type {
+  LabelAnatomyQuestion,
+  MultipleChoiceQuestion,
+  SelectAnatomyQuestion,
+} from "@app/story/quiz/quiz-question";
 import { IconComponent } from "@app/ui/icon.component";
 import { AbstractQuizControlComponent } from "./abstract-quiz-control.component";
 import { ObjectListDirective, injectObjectLabels } from "./object-list.directive";
@@ -47,7 +51,11 @@ export class QuizMultipleChoiceViewComponent extends AbstractQuizControlComponen
   selector: "app-quiz-select-anatomy-view",
   imports: [ObjectListDirective, QuizObjectListComponent],
   template: `
-    <app-quiz-object-list #list="objectList" [appObjectList]="question().data.correctAnswer" [labels]="list.objectLabels()" />
+    <app-quiz-object-list
+      #list="objectList"
+      [appObjectList]="question().data.correctAnswer"
+      [labels]="list.objectLabels()"
+    />
   `,
   host: { class: "block" },
 })

@@ -34,7 +34,12 @@ const createBlockList = () => new EntryList({} as RichTextBlock);
     @for (block of form.controls.questionPrompt.controls; track block) {
       @if (block.value.type === RichText) {
         <app-form-field isCompact label="Question Text" i18n-label>
-          <app-rich-text-edit compact [rows]="6" [placeholder]="placeholders[type]" [formControl]="block.controls.markdown" />
+          <app-rich-text-edit
+            compact
+            [rows]="6"
+            [placeholder]="placeholders[type]"
+            [formControl]="block.controls.markdown"
+          />
         </app-form-field>
       }
     }

@@ -24,23 +24,60 @@ interface OptionRow {
   labelModel: Label;
 }
 
-const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({ optionId: value, title: label.title, labelModel: label });
+const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({
+  optionId: value,
+  title: label.title,
+  labelModel: label,
+});
 
 @Component({
   selector: "app-quiz-label-anatomy-edit",
-  imports: [AddAnswersComponent, ButtonComponent, DragListImports, FormFieldComponent, IconComponent, InputDirective, ReactiveFormsModule],
+  imports: [
+    AddAnswersComponent,
+    ButtonComponent,
+    DragListImports,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    ReactiveFormsModule,
+  ],
   template: `
-    <app-form-field isCompact label="Answer Choices" i18n-label labelHelp="Select answers on the 3D model" i18n-labelHelp [labelElement]="false">
+    <app-form-field
+      isCompact
+      label="Answer Choices"
+      i18n-label
+      labelHelp="Select answers on the 3D model"
+      i18n-labelHelp
+      [labelElement]="false"
+    >
       <div cdkDropList (cdkDropListDropped)="options.move($event)">
         @for (option of options.controls; track option; let index = $index) {
           <div cdkDrag class="group/row -ms-2 flex items-center gap-1 py-1">
             <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
             <mat-menu #menu>
-              <button mat-menu-item (click)="options.removeAt(index)"><span class="text-red-700 dark:text-red-300" i18n>Remove</span></button>
+              <button mat-menu-item (click)="options.removeAt(index)">
+                <span class="text-red-700 dark:text-red-300" i18n>Remove</span>
+              </button>
             </mat-menu>
-            <span class="me-1 flex size-5 shrink-0 items-center justify-center rounded-full bg-ink/10 text-2xs font-semibold">{{ index + 1 }}</span>
+            <span
+              class="me-1 flex size-5 shrink-0 items-center justify-center rounded-full bg-ink/10 text-2xs font-semibold"
+              >{{ index + 1 }}</span
+            >
             <input appInput size="md" aria-label="Label" i18n-aria-label [formControl]="option.controls.title" />
-            <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Remove" i18n-aria-label matTooltip="Remove" i18n-matTooltip (click)="options.removeAt(index)"><app-icon icon="times" /></button>
+            <button
+              type="button"
+              app-button
+              buttonType="ghost"
+              buttonSize="sm"
+              square
+              aria-label="Remove"
+              i18n-aria-label
+              matTooltip="Remove"
+              i18n-matTooltip
+              (click)="options.removeAt(index)"
+            >
+              <app-icon icon="times" />
+            </button>
             <div *cdkDragPlaceholder class="drag-placeholder"></div>
           </div>
         }
@@ -52,7 +89,10 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({ optionI
   host: { class: "block" },
   providers: [provideValueAccessor(() => QuizLabelAnatomyEditComponent)],
 })
-export class QuizLabelAnatomyEditComponent extends QuizDataComponent<LabelAnatomyData, FormGroup<{ options: EntryList<OptionRow> }>> {
+export class QuizLabelAnatomyEditComponent extends QuizDataComponent<
+  LabelAnatomyData,
+  FormGroup<{ options: EntryList<OptionRow> }>
+> {
   private readonly cameraService = inject(CameraService);
 
   protected readonly options = this.form.controls.options;
@@ -74,7 +114,10 @@ export class QuizLabelAnatomyEditComponent extends QuizDataComponent<LabelAnatom
   protected override formToValue(): LabelAnatomyData {
     const rows = this.options.getRawValue();
     return {
-      options: rows.map(({ optionId, title, labelModel }) => ({ value: optionId, label: copyRecord(labelModel, { title }) })),
+      options: rows.map(({ optionId, title, labelModel }) => ({
+        value: optionId,
+        label: copyRecord(labelModel, { title }),
+      })),
       correctAnswer: rows.map(({ optionId }) => optionId),
     };
   }

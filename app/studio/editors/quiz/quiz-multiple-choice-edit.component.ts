@@ -22,10 +22,23 @@ const createChoicesForm = () =>
 
 @Component({
   selector: "app-quiz-multiple-choice-edit",
-  imports: [ButtonComponent, DragListImports, FormFieldComponent, IconComponent, InputDirective, MatRadioModule, ReactiveFormsModule],
+  imports: [
+    ButtonComponent,
+    DragListImports,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatRadioModule,
+    ReactiveFormsModule,
+  ],
   template: `
     <app-form-field isCompact label="Answer Choices" i18n-label [labelElement]="false">
-      <mat-radio-group class="block" cdkDropList [formControl]="form.controls.correctAnswer" (cdkDropListDropped)="options.move($event)">
+      <mat-radio-group
+        class="block"
+        cdkDropList
+        [formControl]="form.controls.correctAnswer"
+        (cdkDropListDropped)="options.move($event)"
+      >
         @for (option of options.controls; track option; let index = $index) {
           <div cdkDrag class="group/row -ms-2 flex items-center gap-0.5 py-1">
             <button app-drag-handle label="Drag to move" i18n-label></button>
@@ -41,7 +54,20 @@ const createChoicesForm = () =>
               [formControl]="option.controls.label"
               (mousedown)="$event.stopPropagation()"
             />
-            <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Remove" i18n-aria-label matTooltip="Remove" i18n-matTooltip (click)="removeOption(index)"><app-icon icon="times" /></button>
+            <button
+              type="button"
+              app-button
+              buttonType="ghost"
+              buttonSize="sm"
+              square
+              aria-label="Remove"
+              i18n-aria-label
+              matTooltip="Remove"
+              i18n-matTooltip
+              (click)="removeOption(index)"
+            >
+              <app-icon icon="times" />
+            </button>
             <div *cdkDragPlaceholder class="drag-placeholder"></div>
           </div>
         }
@@ -55,7 +81,10 @@ const createChoicesForm = () =>
   host: { class: "block" },
   providers: [provideValueAccessor(() => QuizMultipleChoiceEditComponent)],
 })
-export class QuizMultipleChoiceEditComponent extends QuizDataComponent<MultipleChoiceData, ReturnType<typeof createChoicesForm>> {
+export class QuizMultipleChoiceEditComponent extends QuizDataComponent<
+  MultipleChoiceData,
+  ReturnType<typeof createChoicesForm>
+> {
   protected readonly options = this.form.controls.options;
 
   protected createForm() {

@@ -27,21 +27,48 @@ const PLACEHOLDER_URL = "./assets/web/card-thumbnail-placeholder.png";
   imports: [ButtonComponent, FormFieldComponent, InputDirective, MatCheckbox, ReactiveFormsModule],
   template: `
     <app-form-field isCompact label="Label Display" i18n-label [labelElement]="false">
-      <mat-checkbox [formControl]="form.controls.showChapterLabels" i18n>Show chapter labels for this question</mat-checkbox>
+      <mat-checkbox [formControl]="form.controls.showChapterLabels" i18n
+        >Show chapter labels for this question</mat-checkbox
+      >
     </app-form-field>
     <app-form-field isCompact label="Next Question Button Text" i18n-label>
-      <input appInput size="md" placeholder="e.g. Proceed to next question" i18n-placeholder [formControl]="form.controls.nextLabel" />
+      <input
+        appInput
+        size="md"
+        placeholder="e.g. Proceed to next question"
+        i18n-placeholder
+        [formControl]="form.controls.nextLabel"
+      />
     </app-form-field>
     <app-form-field isCompact label="Starting Position" i18n-label [labelElement]="false">
       <span class="flex items-start gap-3">
         @if (camera()?.location) {
-          <img class="size-18 rounded border border-line object-cover" alt="Camera Position" i18n-alt [src]="thumbnailUrl()" />
+          <img
+            class="size-18 rounded border border-line object-cover"
+            alt="Camera Position"
+            i18n-alt
+            [src]="thumbnailUrl()"
+          />
         }
         <span class="flex flex-1 flex-wrap gap-2 *:grow">
-          <button type="button" app-button buttonType="secondary" class="w-full" [disabled]="capturing()" (click)="capture()" i18n>Capture Position</button>
+          <button
+            type="button"
+            app-button
+            buttonType="secondary"
+            class="w-full"
+            [disabled]="capturing()"
+            (click)="capture()"
+            i18n
+          >
+            Capture Position
+          </button>
           @if (camera()?.location) {
-            <button type="button" app-button buttonType="secondary" [disabled]="capturing()" (click)="remove()" i18n>Remove</button>
-            <button type="button" app-button buttonType="secondary" [disabled]="capturing()" (click)="preview()" i18n>Preview</button>
+            <button type="button" app-button buttonType="secondary" [disabled]="capturing()" (click)="remove()" i18n>
+              Remove
+            </button>
+            <button type="button" app-button buttonType="secondary" [disabled]="capturing()" (click)="preview()" i18n>
+              Preview
+            </button>
           }
         </span>
       </span>
@@ -105,7 +132,9 @@ export class QuizQuestionSettingsComponent {
     const camera = this.camera();
     if (!camera) return;
     this.store.dispatch(new SetCamera(this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera), false));
-    this.store.dispatch(new SetCamera(camera.location, camera.action === CameraAction.FlyTo, undefined, camera.rotationCenter));
+    this.store.dispatch(
+      new SetCamera(camera.location, camera.action === CameraAction.FlyTo, undefined, camera.rotationCenter),
+    );
   }
 
   private fill({ id, nextLabel = "", showChapterLabels = false }: QuizQuestion): void {

@@ -16,13 +16,31 @@ import { QuizDataComponent } from "./quiz-data.component";
 
 @Component({
   selector: "app-quiz-select-anatomy-edit",
-  imports: [AddAnswersComponent, FormFieldComponent, IconComponent, MatCheckbox, MatRadioModule, MatTooltip, ObjectListDirective, ReactiveFormsModule],
+  imports: [
+    AddAnswersComponent,
+    FormFieldComponent,
+    IconComponent,
+    MatCheckbox,
+    MatRadioModule,
+    MatTooltip,
+    ObjectListDirective,
+    ReactiveFormsModule,
+  ],
   template: `
     @let objectIds = answer.value;
     @if (objectIds.length) {
-      <mat-checkbox [formControl]="form.controls.showAnswerList" i18n>Show selected structure names in question text</mat-checkbox>
+      <mat-checkbox [formControl]="form.controls.showAnswerList" i18n
+        >Show selected structure names in question text</mat-checkbox
+      >
     }
-    <app-form-field #list="objectList" isCompact label="Answer Choices" i18n-label [labelElement]="false" [appObjectList]="objectIds">
+    <app-form-field
+      #list="objectList"
+      isCompact
+      label="Answer Choices"
+      i18n-label
+      [labelElement]="false"
+      [appObjectList]="objectIds"
+    >
       @for (id of objectIds; track id; let index = $index) {
         <button
           type="button"
@@ -46,7 +64,10 @@ import { QuizDataComponent } from "./quiz-data.component";
   host: { class: "flex flex-col gap-3" },
   providers: [provideValueAccessor(() => QuizSelectAnatomyEditComponent)],
 })
-export class QuizSelectAnatomyEditComponent extends QuizDataComponent<SelectAnatomyData, RecordGroup<SelectAnatomyData>> {
+export class QuizSelectAnatomyEditComponent extends QuizDataComponent<
+  SelectAnatomyData,
+  RecordGroup<SelectAnatomyData>
+> {
   protected readonly answer = this.form.controls.correctAnswer;
 
   constructor() {
@@ -70,7 +91,9 @@ export class QuizSelectAnatomyEditComponent extends QuizDataComponent<SelectAnat
   protected setSelected(objectIds: string[], isSelected: boolean): void {
     this.store.dispatch(new UpdateNodesChecked(isSelected, objectIds));
     const current = this.answer.value;
-    this.answer.setValue(isSelected ? [...new Set([...current, ...objectIds])] : current.filter((id) => !objectIds.includes(id)));
+    this.answer.setValue(
+      isSelected ? [...new Set([...current, ...objectIds])] : current.filter((id) => !objectIds.includes(id)),
+    );
   }
 
   private toggle(objectId: string): void {

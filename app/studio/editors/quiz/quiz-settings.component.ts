@@ -18,9 +18,16 @@ import { quizViewModes } from "./quiz-view-modes";
   imports: [FormFieldComponent, MatCheckbox, MatRadioModule, MatTooltip],
   template: `
     <app-form-field isCompact label="Visibility" i18n-label [labelElement]="false">
-      <mat-radio-group class="flex flex-col items-start" [value]="bookmarkViewMode()" [disabled]="!hasQuiz()" (change)="setViewMode($event.value)">
+      <mat-radio-group
+        class="flex flex-col items-start"
+        [value]="bookmarkViewMode()"
+        [disabled]="!hasQuiz()"
+        (change)="setViewMode($event.value)"
+      >
         @for (mode of viewModes; track mode.value) {
-          <mat-radio-button matTooltipPosition="after" [value]="mode.value" [matTooltip]="mode.description">{{ mode.label }}</mat-radio-button>
+          <mat-radio-button matTooltipPosition="after" [value]="mode.value" [matTooltip]="mode.description">{{
+            mode.label
+          }}</mat-radio-button>
         }
       </mat-radio-group>
     </app-form-field>
@@ -28,7 +35,11 @@ import { quizViewModes } from "./quiz-view-modes";
       <app-form-field isCompact [label]="group.title" [labelElement]="false">
         <span class="flex flex-col gap-1">
           @for (setting of group.settings; track setting.name) {
-            <mat-checkbox [checked]="quizSettings()[setting.name] !== false" [disabled]="!hasQuiz()" (change)="set(setting.name, $event.checked)">
+            <mat-checkbox
+              [checked]="quizSettings()[setting.name] !== false"
+              [disabled]="!hasQuiz()"
+              (change)="set(setting.name, $event.checked)"
+            >
               {{ setting.label }}
             </mat-checkbox>
           }

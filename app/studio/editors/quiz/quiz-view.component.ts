@@ -3,12 +3,21 @@ import { getContentBlocksText } from "@app/story/blocks/content-blocks";
 import { QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { HtmlComponent } from "@app/ui/html.component";
 import { AbstractQuizControlComponent } from "./abstract-quiz-control.component";
-import { QuizLabelAnatomyViewComponent, QuizMultipleChoiceViewComponent, QuizSelectAnatomyViewComponent } from "./quiz-answer-views";
+import {
+  QuizLabelAnatomyViewComponent,
+  QuizMultipleChoiceViewComponent,
+  QuizSelectAnatomyViewComponent,
+} from "./quiz-answer-views";
 
 /** A question that is not being edited: prompt, answers and explanation. */
 @Component({
   selector: "app-quiz-view",
-  imports: [HtmlComponent, QuizLabelAnatomyViewComponent, QuizMultipleChoiceViewComponent, QuizSelectAnatomyViewComponent],
+  imports: [
+    HtmlComponent,
+    QuizLabelAnatomyViewComponent,
+    QuizMultipleChoiceViewComponent,
+    QuizSelectAnatomyViewComponent,
+  ],
   template: `
     @let shown = question();
     <app-html [markdownText]="prompt()" />

@@ -11,7 +11,12 @@ import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { copyQuestion, createQuestion } from "@app/story/quiz/create-question";
 import { getChapterQuestions, orderQuestionsByChapters } from "@app/story/quiz/quiz-order";
-import { type QuizQuestion, QuizQuestionType, questionDescriptionsMap, questionTypesMap } from "@app/story/quiz/quiz-question";
+import {
+  type QuizQuestion,
+  QuizQuestionType,
+  questionDescriptionsMap,
+  questionTypesMap,
+} from "@app/story/quiz/quiz-question";
 import { isQuestionValid } from "@app/story/quiz/quiz-score";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
@@ -39,7 +44,16 @@ const { SelectAnatomy, LabelAnatomy, MultipleChoice, Instructions } = QuizQuesti
 /** Lists the selected chapter's questions, one of them open in its editor. */
 @Component({
   selector: "app-studio-quizzing",
-  imports: [AlertComponent, ButtonComponent, DragListImports, IconComponent, InsertStripComponent, MultipartMenuItemComponent, QuizEditComponent, QuizViewComponent],
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    DragListImports,
+    IconComponent,
+    InsertStripComponent,
+    MultipartMenuItemComponent,
+    QuizEditComponent,
+    QuizViewComponent,
+  ],
   templateUrl: "./studio-quizzing.component.html",
   styleUrl: "../dragging/drag-list.css",
   host: { class: "block pe-3" },

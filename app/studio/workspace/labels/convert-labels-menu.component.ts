@@ -34,8 +34,15 @@ interface Submenu {
         <mat-menu #entries>
           @for (entry of submenu.entries; track entry.type) {
             @let isChosen = isLabelTypeMap()[entry.type];
-            <button mat-menu-item role="menuitemradio" [attr.aria-checked]="isChosen" (click)="convertLabels(entry.type)">
-              <app-multipart-menu-item [selected]="isChosen" [helperText]="entry.help">{{ entry.text }}</app-multipart-menu-item>
+            <button
+              mat-menu-item
+              role="menuitemradio"
+              [attr.aria-checked]="isChosen"
+              (click)="convertLabels(entry.type)"
+            >
+              <app-multipart-menu-item [selected]="isChosen" [helperText]="entry.help">{{
+                entry.text
+              }}</app-multipart-menu-item>
             </button>
           }
         </mat-menu>
@@ -57,7 +64,9 @@ export class ConvertLabelsMenuComponent {
   /** For each preset, whether every label already has its values. */
   protected readonly isLabelTypeMap = computed(() => {
     const allHave = (fields: Partial<Label>) =>
-      this.givenLabels().every((label) => Object.entries(fields).every(([name, value]) => label[name as keyof Label] === value));
+      this.givenLabels().every((label) =>
+        Object.entries(fields).every(([name, value]) => label[name as keyof Label] === value),
+      );
     return Object.fromEntries(Object.entries(labelTypes).map(([type, fields]) => [type, allHave(fields)]));
   });
 

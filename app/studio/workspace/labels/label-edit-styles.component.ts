@@ -25,7 +25,18 @@ import { EditedLabel } from "./edited-label";
 /** The look of the selected label's wire, pin and tag. */
 @Component({
   selector: "app-label-edit-styles",
-  imports: [ButtonComponent, ColorPickerInputComponent, FormFieldComponent, IconComponent, InputDirective, MatCheckbox, MatMenuModule, MatTooltip, MultipartMenuItemComponent, ReactiveFormsModule],
+  imports: [
+    ButtonComponent,
+    ColorPickerInputComponent,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatCheckbox,
+    MatMenuModule,
+    MatTooltip,
+    MultipartMenuItemComponent,
+    ReactiveFormsModule,
+  ],
   templateUrl: "./label-edit-styles.component.html",
   host: { class: "flex flex-col gap-3" },
 })

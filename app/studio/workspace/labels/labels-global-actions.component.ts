@@ -28,8 +28,12 @@ import { ConvertLabelsMenuComponent } from "./convert-labels-menu.component";
       </button>
       <mat-menu #menu xPosition="before">
         <button mat-menu-item (click)="removeChapterLabels()" i18n>Remove this chapter's labels</button>
-        <button mat-menu-item [matMenuTriggerFor]="convert.convertMenu()" (menuOpened)="chapterOpen.set(false)" i18n>Convert all labels</button>
-        <button mat-menu-item [matMenuTriggerFor]="convert.convertMenu()" (menuOpened)="chapterOpen.set(true)" i18n>Convert this chapter's labels</button>
+        <button mat-menu-item [matMenuTriggerFor]="convert.convertMenu()" (menuOpened)="chapterOpen.set(false)" i18n>
+          Convert all labels
+        </button>
+        <button mat-menu-item [matMenuTriggerFor]="convert.convertMenu()" (menuOpened)="chapterOpen.set(true)" i18n>
+          Convert this chapter's labels
+        </button>
       </mat-menu>
     }
   `,

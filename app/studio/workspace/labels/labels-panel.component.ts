@@ -83,7 +83,9 @@ export class LabelsPanelComponent implements OnDestroy {
 
   private openEditPanel(id: string): void {
     if (!this.inline) this.popup ??= this.openPopup();
-    this.element.querySelector(`[data-id="${CSS.escape(id)}"]`)?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    this.element
+      .querySelector(`[data-id="${CSS.escape(id)}"]`)
+      ?.scrollIntoView({ behavior: "smooth", block: "nearest" });
   }
 
   private openPopup(): PopupRef {

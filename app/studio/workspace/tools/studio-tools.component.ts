@@ -16,7 +16,14 @@ import { TransitionsGlobalActionsComponent } from "./transitions-global-actions.
 /** The studio's right column: tool panels that open and close independently. */
 @Component({
   selector: "app-studio-tools",
-  imports: [AccordionItemComponent, CanvasSizePanelComponent, LabelsGlobalActionsComponent, LabelsPanelComponent, ObjectCountPanelComponent, TransitionsGlobalActionsComponent],
+  imports: [
+    AccordionItemComponent,
+    CanvasSizePanelComponent,
+    LabelsGlobalActionsComponent,
+    LabelsPanelComponent,
+    ObjectCountPanelComponent,
+    TransitionsGlobalActionsComponent,
+  ],
   templateUrl: "./studio-tools.component.html",
   styles: `
     app-accordion-item {

@@ -10,12 +10,19 @@ import { ImageBlockImagesComponent } from "./image-block-images.component";
   selector: "app-animated-images-block-edit",
   imports: [ImageBlockImagesComponent, ReactiveFormsModule],
   template: `
-    <app-image-block-images imageUploadType="animatedImage" [formControl]="form.controls.images" [showAllFields]="showAllFields()" />
+    <app-image-block-images
+      imageUploadType="animatedImage"
+      [formControl]="form.controls.images"
+      [showAllFields]="showAllFields()"
+    />
   `,
   host: { class: "block" },
   providers: [provideValueAccessor(() => AnimatedImagesBlockEditComponent)],
 })
-export class AnimatedImagesBlockEditComponent extends ContentBlockEditBaseComponent<AnimatedImagesBlock, RecordGroup<AnimatedImagesBlock>> {
+export class AnimatedImagesBlockEditComponent extends ContentBlockEditBaseComponent<
+  AnimatedImagesBlock,
+  RecordGroup<AnimatedImagesBlock>
+> {
   protected createForm() {
     return this.createTypedFormGroup(ContentBlockType.AnimatedImages);
   }

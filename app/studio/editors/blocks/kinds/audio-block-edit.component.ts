@@ -23,7 +23,16 @@ const createAudioForm = () =>
 /** One sound file for each language. */
 @Component({
   selector: "app-audio-block-edit",
-  imports: [AudioPlayerComponent, ButtonComponent, IconComponent, MatMenuModule, MatTooltip, MultipartMenuItemComponent, ReactiveFormsModule, UploadComponent],
+  imports: [
+    AudioPlayerComponent,
+    ButtonComponent,
+    IconComponent,
+    MatMenuModule,
+    MatTooltip,
+    MultipartMenuItemComponent,
+    ReactiveFormsModule,
+    UploadComponent,
+  ],
   templateUrl: "./audio-block-edit.component.html",
   host: { class: "flex flex-col gap-2" },
   providers: [provideValueAccessor(() => AudioBlockEditComponent)],

@@ -19,7 +19,9 @@ import type { EntryList } from "../record-forms";
       <button mat-menu-item (click)="copied.set(entries().entryAt(index()))" i18n>Copy</button>
       <button mat-menu-item [disabled]="!copied()" (click)="paste(copied()!)" i18n>Paste</button>
       <mat-divider />
-      <button mat-menu-item (click)="entries().removeAt(index())"><span class="text-red-700 dark:text-red-300" i18n>Delete</span></button>
+      <button mat-menu-item (click)="entries().removeAt(index())">
+        <span class="text-red-700 dark:text-red-300" i18n>Delete</span>
+      </button>
     </mat-menu>
   `,
   host: { class: "hidden" },

@@ -15,7 +15,16 @@ import { CaptionFieldComponent } from "./caption-field.component";
 /** The entries of an image or GIF block: upload, preview, caption and alternative text. */
 @Component({
   selector: "app-image-block-images",
-  imports: [CaptionFieldComponent, FormFieldComponent, ImageStatusDirective, ImageViewComponent, InputDirective, ReactiveFormsModule, UploadComponent, UploadProcessingComponent],
+  imports: [
+    CaptionFieldComponent,
+    FormFieldComponent,
+    ImageStatusDirective,
+    ImageViewComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    UploadComponent,
+    UploadProcessingComponent,
+  ],
   template: `
     @for (image of form.controls; track image) {
       @let full = toMediaAddress(image.value.urls?.default);

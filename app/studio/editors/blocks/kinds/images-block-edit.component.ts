@@ -10,7 +10,11 @@ import { ImageBlockImagesComponent } from "./image-block-images.component";
   selector: "app-images-block-edit",
   imports: [ImageBlockImagesComponent, ReactiveFormsModule],
   template: `
-    <app-image-block-images imageUploadType="image" [formControl]="form.controls.images" [showAllFields]="showAllFields()" />
+    <app-image-block-images
+      imageUploadType="image"
+      [formControl]="form.controls.images"
+      [showAllFields]="showAllFields()"
+    />
   `,
   host: { class: "block" },
   providers: [provideValueAccessor(() => ImagesBlockEditComponent)],

@@ -17,7 +17,16 @@ import type { RecordGroup } from "../record-forms";
 
 @Component({
   selector: "app-labels-block-edit",
-  imports: [AlertComponent, FormFieldComponent, HtmlComponent, LabelPinComponent, MatCheckbox, MatRadioModule, NgTemplateOutlet, ReactiveFormsModule],
+  imports: [
+    AlertComponent,
+    FormFieldComponent,
+    HtmlComponent,
+    LabelPinComponent,
+    MatCheckbox,
+    MatRadioModule,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+  ],
   template: `
     <app-form-field isCompact label="Include" i18n-label [labelElement]="false">
       <mat-radio-group class="flex flex-col" [formControl]="form.controls.mode">
@@ -54,7 +63,9 @@ import type { RecordGroup } from "../record-forms";
           </mat-checkbox>
         }
       } @empty {
-        <app-alert size="sm" i18n>Select the label icon in the toolbar, then begin adding labels to the 3D canvas.</app-alert>
+        <app-alert size="sm" i18n
+          >Select the label icon in the toolbar, then begin adding labels to the 3D canvas.</app-alert
+        >
       }
     </app-form-field>
   `,

@@ -19,13 +19,26 @@ const createLegendForm = () =>
 
 @Component({
   selector: "app-legend-block-edit",
-  imports: [ButtonComponent, DragListImports, EntryMenuComponent, IconComponent, InputDirective, LegendColorComponent, ReactiveFormsModule],
+  imports: [
+    ButtonComponent,
+    DragListImports,
+    EntryMenuComponent,
+    IconComponent,
+    InputDirective,
+    LegendColorComponent,
+    ReactiveFormsModule,
+  ],
   template: `
     <app-entry-menu #entryMenu [entries]="items" />
     <div cdkDropList cdkDropListLockAxis="y" (cdkDropListDropped)="items.move($event)">
       @for (item of items.controls; track item; let index = $index) {
         <div cdkDrag class="group/row flex items-center gap-1.5 py-1">
-          <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="entryMenu.menu()" (menuOpened)="entryMenu.index.set(index)"></button>
+          <button
+            app-drag-handle
+            cdkDragHandle
+            [matMenuTriggerFor]="entryMenu.menu()"
+            (menuOpened)="entryMenu.index.set(index)"
+          ></button>
           <app-legend-color [color]="item.controls.color.value" (colorChange)="item.controls.color.setValue($event)" />
           <input
             appInput

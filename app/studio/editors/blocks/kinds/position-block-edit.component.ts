@@ -35,7 +35,17 @@ const createPositionsForm = () =>
 
 @Component({
   selector: "app-position-block-edit",
-  imports: [AlertComponent, ButtonComponent, DragListImports, EntryMenuComponent, IconComponent, InputDirective, ReactiveFormsModule, SpinnerComponent, ThumbnailViewComponent],
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    DragListImports,
+    EntryMenuComponent,
+    IconComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    SpinnerComponent,
+    ThumbnailViewComponent,
+  ],
   templateUrl: "./position-block-edit.component.html",
   styleUrl: "../../dragging/drag-list.css",
   host: { class: "flex flex-col gap-2" },
@@ -68,7 +78,8 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
     this.adding.update((count) => count + 1);
     const thumbnail = await this.captureThumbnail();
     this.adding.update((count) => count - 1);
-    if (thumbnail) this.positions.add({ title: $localize`Position ${this.positions.length + 1}:number:`, thumbnail, camera });
+    if (thumbnail)
+      this.positions.add({ title: $localize`Position ${this.positions.length + 1}:number:`, thumbnail, camera });
   }
 
   protected async capture(withCamera: boolean, withThumbnail: boolean, index: number): Promise<void> {

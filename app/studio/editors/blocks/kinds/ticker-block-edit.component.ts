@@ -23,7 +23,16 @@ const createTickerForm = () =>
 
 @Component({
   selector: "app-ticker-block-edit",
-  imports: [ButtonComponent, CaptionFieldComponent, DragListImports, FormFieldComponent, IconComponent, MatCheckbox, ReactiveFormsModule, UploadComponent],
+  imports: [
+    ButtonComponent,
+    CaptionFieldComponent,
+    DragListImports,
+    FormFieldComponent,
+    IconComponent,
+    MatCheckbox,
+    ReactiveFormsModule,
+    UploadComponent,
+  ],
   template: `
     <app-form-field isCompact label="settings" i18n-label class="capitalize" [labelElement]="false">
       <span class="flex flex-wrap gap-x-4 normal-case">
@@ -36,7 +45,9 @@ const createTickerForm = () =>
         <div cdkDrag class="group/row flex gap-1 border-line py-2" [class.border-t]="index > 0">
           <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
           <mat-menu #menu>
-            <button mat-menu-item (click)="images.removeAt(index)"><span class="text-red-700 dark:text-red-300" i18n>Delete</span></button>
+            <button mat-menu-item (click)="images.removeAt(index)">
+              <span class="text-red-700 dark:text-red-300" i18n>Delete</span>
+            </button>
           </mat-menu>
           <div class="flex min-w-0 flex-1 flex-col gap-3">
             <app-form-field isCompact label="Images" i18n-label [labelElement]="false">

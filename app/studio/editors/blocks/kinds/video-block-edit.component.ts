@@ -46,7 +46,11 @@ const createVideoForm = () =>
         }
       </div>
       @if (showAllFields()) {
-        <app-caption-field placeholder="e.g. Heart beating in chest" i18n-placeholder [control]="video.controls.caption" />
+        <app-caption-field
+          placeholder="e.g. Heart beating in chest"
+          i18n-placeholder
+          [control]="video.controls.caption"
+        />
       }
     }
   `,
