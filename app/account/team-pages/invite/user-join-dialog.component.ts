@@ -2,6 +2,7 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
+import { TeamJoinComponent } from "@app/teams/join/team-join.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import {
   DialogActionsDirective,
@@ -18,19 +19,10 @@ export interface UserJoinDialogData {
 /** Tells somebody without a team, once, that there are teams to ask. */
 @Component({
   selector: "app-user-join-dialog",
-  imports: [ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective],
+  imports: [ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective, TeamJoinComponent],
   template: `
     <h1 app-dialog-title i18n>We found your team</h1>
-    <ul app-dialog-content class="flex flex-col gap-2">
-      @for (team of data.organizations; track team.organization_id) {
-        <li class="flex items-center gap-3 rounded-md border border-line px-4 py-3">
-          @if (team.group_logos?.default; as logo) {
-            <img class="h-8 max-w-32 object-contain" alt="" [src]="logo" />
-          }
-          <span class="font-medium">{{ team.organization_name }}</span>
-        </li>
-      }
-    </ul>
+    <app-team-join app-dialog-content readonly [organizations]="data.organizations" />
     <div app-dialog-actions>
       <button type="button" app-button buttonType="secondary" buttonSize="lg" (click)="dialogRef.close()" i18n>
         Close

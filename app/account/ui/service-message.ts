@@ -1,0 +1,8 @@
+import { HttpErrorResponse } from "@angular/common/http";
+import { getErrorMessage } from "@app/core/http/server-errors";
+
+/** The web service's explanation of an error. Empty when only the HTTP client's technical text is known. */
+export function getServiceMessage(error: unknown): string {
+  const message = getErrorMessage(error);
+  return error instanceof HttpErrorResponse && message === error.message ? "" : message;
+}
