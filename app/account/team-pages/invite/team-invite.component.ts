@@ -10,7 +10,7 @@ import { SendOrganizationInvite, SendOrganizationInviteFail, SendOrganizationInv
 import type { InviteResult } from "@app/teams/users.records";
 import { UsersState } from "@app/teams/users.state";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { emailListValidator } from "EMAILVALIDATOR";
+import { emailListValidator } from "@app/publish/share/email-list.validator";
 import { SharedModule } from "@app/ui/shared-module";
 import { Store, select } from "@ngxs/store";
 import { getServiceMessage } from "../../ui/service-message";

@@ -1,0 +1,103 @@
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { onAction } from "@app/core/events/on-action";
+import { type Organization, type OrganizationUser, RoleName, TeamPermission } from "@app/core/records/team.records";
+import * as Users from "@app/teams/users.actions";
+import type { UserDisplayModel, UserTransferRequest } from "@app/teams/users.records";
+import { UsersService } from "@app/teams/users.service";
+import { UsersState } from "@app/teams/users.state";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store } from "@ngxs/store";
+import { AffectedUsersComponent } from "./affected-users.component";
+
+interface TeamTransferDialogData {
+  organization: Organization;
+  sourceUsers: UserDisplayModel[];
+  /** What the transfer prepares for, if anything. */
+  action?: TeamPermission;
+  targetUserId?: number;
+}
+
+const ownerRoles: (RoleName | undefined)[] = [RoleName.Creator, RoleName.Admin];
+const collator = new Intl.Collator("en-US");
+const sortKeyOf = (user: OrganizationUser) => (user.user_first_name ?? "").trim().toUpperCase();
+
+/** Moves members' team content to a new owner, and closes with the transfers once they are done. */
+@Component({
+  selector: "app-team-transfer-dialog",
+  imports: [AffectedUsersComponent, SharedModule],
+  template: `
+    <h1 app-dialog-title i18n>Transfer Content</h1>
+    <form [formGroup]="form" (ngSubmit)="handleTransferClick()">
+      @if (data.sourceUsers.length) {
+        <div app-dialog-content>
+          <p class="mb-4">{{ message }}</p>
+          <app-form-field label="From User" i18n-label [labelElement]="false">
+            <app-affected-users [users]="data.sourceUsers" />
+          </app-form-field>
+          <app-form-field label="To User (Creator OR Admin)" i18n-label isCompact>
+            <select appInput class="truncate" formControlName="targetUserId">
+              <option value="" i18n>-- Select User --</option>
+              @for (owner of owners; track owner.id) {
+                <option [value]="owner.id">{{ owner.name }}({{ owner.email }})</option>
+              }
+            </select>
+          </app-form-field>
+        </div>
+      }
+      <div app-dialog-actions>
+        <button type="button" app-button buttonType="ghost" [disabled]="transferring()" (click)="dialogRef.close()" i18n>Cancel</button>
+        <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || transferring()">
+          @if (transferring()) {
+            <app-spinner size="sm" color="white" />
+          }
+          <ng-container i18n>Transfer Content</ng-container>
+        </button>
+      </div>
+    </form>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TeamTransferDialogComponent {
+  private readonly store = inject(Store);
+  private readonly usersService = inject(UsersService);
+  protected readonly dialogRef = inject<DialogRef<UserTransferRequest[]>>(DialogRef);
+  protected readonly data = inject<TeamTransferDialogData>(DIALOG_DATA);
+  protected readonly transferring = signal(false);
+  protected readonly owners = this.findEligibleOwners();
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    targetUserId: [String(this.data.targetUserId ?? ""), Validators.required],
+  });
+  protected readonly message =
+    this.data.action === TeamPermission.RemoveUser
+      ? $localize`Transfer the original save location and management permissions of the user(s)' content to a new owner before removing the user(s).`
+      : $localize`Transfer the original save location and management permissions of the user(s)' content to a new owner`;
+
+  constructor() {
+    const notify = injectSnackBar();
+    onAction(Users.TransferOrganizationContent, () => this.transferring.set(true));
+    onAction(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
+    onAction(Users.TransferOrganizationContentFail, () => {
+      this.transferring.set(false);
+      notify($localize`There was an error transferring user content, please try again.`);
+    });
+  }
+
+  protected handleTransferClick(): void {
+    if (this.transferring()) return;
+    const targetUserId = Number.parseInt(this.form.controls.targetUserId.value, 10);
+    const transfers = this.data.sourceUsers.map(({ id }) => ({ sourceUserId: id, targetUserId }));
+    this.store.dispatch(new Users.TransferOrganizationContent(this.data.organization.id, transfers));
+  }
+
+  private findEligibleOwners(): UserDisplayModel[] {
+    const sourceIds = new Set(this.data.sourceUsers.map(({ id }) => id));
+    return this.store
+      .selectSnapshot(UsersState.getUsers)
+      .filter((user) => ownerRoles.includes(user.user_role?.role_name) && !sourceIds.has(user.user_id))
+      .sort((a, b) => collator.compare(sortKeyOf(a), sortKeyOf(b)))
+      .map((user) => this.usersService.createUserDisplayModel(user));
+  }
+}

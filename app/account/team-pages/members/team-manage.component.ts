@@ -1,0 +1,195 @@
+import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from "@angular/core";
+import { MatMenuModule } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { GetUserRoles } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { environment } from "@app/core/environment/environment";
+import { onAction } from "@app/core/events/on-action";
+import type { UserRole } from "@app/core/records/team.records";
+import { CSV_TYPE, saveFile } from "@app/core/util/save-file";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { SendOrganizationInvite, SendOrganizationInviteFail, SendOrganizationInviteSuccess } from "@app/teams/users.actions";
+import type { InviteResult, UserDisplayModel } from "@app/teams/users.records";
+import { UsersState } from "@app/teams/users.state";
+import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { DialogService } from "@app/ui/dialog/dialog.service";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import { AccountPanelComponent } from "../../ui/account-panel.component";
+import { ActionableListComponent } from "../../ui/actionable-list.component";
+import { injectIsBelow } from "../../ui/inject-breakpoint";
+import { injectCopy } from "../../ui/inject-copy";
+import { UserNoticeType } from "../notices/user-notice.component";
+import { UserNoticesComponent } from "../notices/user-notices.component";
+import { OrganizationActionsService } from "../organization-actions.service";
+import { OrganizationDialogsService } from "../organization-dialogs.service";
+import { TeamManageDialogComponent } from "../settings/team-manage-dialog.component";
+import { TeamUserComponent } from "../team-user.component";
+import { JoinRequestDecisions } from "./join-request-decisions";
+import { createMemberCsv } from "./member-csv";
+import { TeamRoster } from "./team-roster";
+
+const printUsers = (count: number) => (count === 1 ? $localize`1 user` : $localize`${count}:count: users`);
+const printInvites = (count: number) => (count === 1 ? $localize`1 invite` : $localize`${count}:count: invites`);
+
+function describeRemoval(count: number, success: boolean, target: string | undefined): string {
+  if (!success) {
+    return count === 1 ? $localize`1 user has not been removed.` : $localize`${count}:count: users have not been removed.`;
+  }
+  const removed = count === 1 ? $localize`1 user has been removed` : $localize`${count}:count: users have been removed`;
+  return target === undefined
+    ? $localize`${removed}:removed: from the team and their content deleted.`
+    : $localize`${removed}:removed: from the team and their content transferred to ${target}:target:.`;
+}
+
+function describeTransfer(count: number, target: string | undefined): string {
+  if (target === undefined) return $localize`The content of ${printUsers(count)}:users: was not transferred`;
+  return count === 1
+    ? $localize`The content of 1 user has been transferred to ${target}:target:.`
+    : $localize`The content of ${count}:count: users have been transferred to ${target}:target:.`;
+}
+
+/** The page of a team's members, invitations and join requests. Every command acts on the list's selection. */
+@Component({
+  selector: "app-team-manage",
+  imports: [
+    AccountPanelComponent,
+    ActionableListComponent,
+    MatMenuModule,
+    MatTooltip,
+    MultipartMenuItemComponent,
+    SharedModule,
+    TeamUserComponent,
+    UserNoticesComponent,
+  ],
+  templateUrl: "./team-manage.component.html",
+  providers: [TeamRoster, JoinRequestDecisions],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TeamManageComponent {
+  private readonly store = inject(Store);
+  private readonly dialogService = inject(DialogService);
+  private readonly organizationDialogsService = inject(OrganizationDialogsService);
+  private readonly organizationActionsService = inject(OrganizationActionsService);
+  private readonly joinRequests = inject(JoinRequestDecisions);
+  private readonly notify = injectSnackBar();
+  private readonly copy = injectCopy();
+  private readonly list = viewChild<ActionableListComponent<UserDisplayModel>>("list");
+  private readonly isNarrow = injectIsBelow(HorizontalBreakpoint.Large);
+
+  protected readonly roster = inject(TeamRoster);
+  protected readonly roles = select(AuthState.getUserRoles);
+  protected readonly usersLoading = select(UsersState.getUsersLoading);
+  protected readonly noticeType = UserNoticeType.ContentOwnershipTransfer;
+  protected readonly showExportUsersToCSV = computed(() => !environment.native && !this.isNarrow());
+  protected readonly userLimitMsg = computed(() => {
+    const limit = this.roster.organization()?.user_limit;
+    if (limit === undefined) return "";
+    return limit === "Unlimited" ? $localize`This team has unlimited members.` : $localize`Your team member limit is ${limit}:limit:.`;
+  });
+
+  constructor() {
+    this.store.dispatch(new GetUserRoles());
+    onAction(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
+    onAction(SendOrganizationInviteFail, () => this.notify($localize`There was an error sending the invites, please try again.`));
+  }
+
+  private get selectedUsers(): UserDisplayModel[] {
+    return this.list()?.selectedItems() ?? [];
+  }
+
+  protected getUserTheme(user: UserDisplayModel): "light" | "dark" {
+    const state = this.list()?.itemStates().get(user);
+    return state?.selected || state?.hovered ? "dark" : "light";
+  }
+
+  protected handleManageTeamAccountClick(): void {
+    if (this.dialogService.getDialogById(DialogId.AddTeamModelDialog)) return;
+    this.dialogService.openCustom(TeamManageDialogComponent, {
+      id: DialogId.AddTeamModelDialog,
+      disableClose: false,
+      width: "640px",
+      ariaLabel: $localize`Manage Team`,
+      data: { organization: this.roster.organization() },
+    });
+  }
+
+  protected handleAddMemberClick(): void {
+    this.organizationDialogsService.openAddUserDialog();
+  }
+
+  protected setSelectedUsersRole(role: UserRole): void {
+    const { others, excluded } = this.splitSelection();
+    const users = printUsers(others.length);
+    this.organizationActionsService.setUserRole(this.roster.organization()!, others, excluded, role).subscribe(({ success, requested }) => {
+      this.notify(
+        success
+          ? $localize`The role of ${users}:users: has been updated to ${role.role_display_name}:role:.`
+          : $localize`The role of ${users}:users: was not updated.`,
+      );
+      if (requested) this.roster.fetchSections();
+    });
+  }
+
+  protected removeSelectedUsers(): void {
+    const { others, excluded } = this.splitSelection();
+    this.organizationActionsService.removeUser(this.roster.organization()!, others, excluded).subscribe(({ success, requested, targetUserId }) => {
+      this.notify(describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
+      if (requested) this.roster.fetchSections();
+    });
+  }
+
+  protected transferSelectedUsersContent(): void {
+    const users = this.selectedUsers;
+    this.organizationActionsService.transferUserContent(this.roster.organization()!, users).subscribe((transfers) => {
+      this.notify(describeTransfer(users.length, this.getOwnerName(transfers?.[0].targetUserId)));
+      if (transfers) this.list()?.deselectAllItems();
+    });
+  }
+
+  protected resendSelectedUsersInvites(): void {
+    const invites = this.selectedUsers.map(({ email, role }) => ({ user_email: email, role_id: role!.role_id! }));
+    this.store.dispatch(new SendOrganizationInvite(this.roster.organization()!.eid, invites));
+  }
+
+  protected acceptSelectedUsersJoinRequest(): void {
+    this.joinRequests.manageJoinRequests(this.selectedUsers, true);
+  }
+
+  protected denySelectedUsersJoinRequest(): void {
+    this.joinRequests.manageJoinRequests(this.selectedUsers, false);
+  }
+
+  protected copyEmailClick(email: string): void {
+    this.copy(email, "text", $localize`Email copied successfully.`, $localize`Email not copied.`);
+  }
+
+  protected async exportUsersToCSV(): Promise<void> {
+    const { text, fileName } = await createMemberCsv(this.selectedUsers);
+    saveFile(text, fileName, CSV_TYPE);
+  }
+
+  private handleInvitesSent(results: InviteResult[]): void {
+    const sent = results.filter(({ status }) => status === "success").length;
+    const hasErrors = results.some(({ status }) => status === "error");
+    if (!hasErrors) this.notify($localize`${printInvites(sent)}:invites: have been sent`);
+    if (!hasErrors || sent) this.roster.fetchSections();
+  }
+
+  /** Users can't change their own role or remove themselves here. */
+  private splitSelection(): { others: UserDisplayModel[]; excluded: string } {
+    const ownId = this.store.selectSnapshot(AuthState.getUserProfile)?.id;
+    return {
+      others: this.selectedUsers.filter(({ id }) => id !== ownId),
+      excluded: this.selectedUsers.find(({ id }) => id === ownId)?.email ?? "",
+    };
+  }
+
+  private getOwnerName(id: number | undefined): string | undefined {
+    if (id === undefined) return undefined;
+    const owner = this.roster.getDisplayUser(id);
+    return owner?.name || (owner?.email ?? "");
+  }
+}

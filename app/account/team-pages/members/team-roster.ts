@@ -1,0 +1,114 @@
+import { Injectable, computed, effect, inject, signal, untracked } from "@angular/core";
+import { AuthState } from "@app/auth/auth.state";
+import { hasPermission } from "@app/auth/permissions";
+import { onAction } from "@app/core/events/on-action";
+import { type JoinRequest, TeamPermission } from "@app/core/records/team.records";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import * as Users from "@app/teams/users.actions";
+import type { UserDisplayModel } from "@app/teams/users.records";
+import { UsersService } from "@app/teams/users.service";
+import { UsersState } from "@app/teams/users.state";
+import { Store, select } from "@ngxs/store";
+import type { ActionableListSection } from "../../ui/actionable-list.component";
+import { inviteSortOptions, joinRequestSortOptions, memberSortOptions, sortByName, sortByStatus } from "./member-sort-options";
+
+/** The members page's data: loads members, invitations and join requests, and offers what the user's role may see. */
+@Injectable()
+export class TeamRoster {
+  private readonly store = inject(Store);
+  private readonly usersService = inject(UsersService);
+  private readonly userRole = select(AuthState.getUserRole);
+  private readonly defaultRole = select(OrganizationsState.getDefaultUserRole);
+  private readonly users = select(UsersState.getUsers);
+  private readonly invites = select(UsersState.getInvites);
+  private readonly joinRequests = select(UsersState.getPendingOrganizationJoinRequests);
+  private readonly usersLoaded = signal(false);
+  private readonly invitesLoaded = signal(false);
+  private readonly pendingJoinRequestsLoaded = signal(false);
+
+  readonly organization = select(OrganizationsState.getOrganization);
+  readonly isAdmin = select(AuthState.isAdmin);
+  readonly canViewUsers = this.can(TeamPermission.ViewUsers);
+  readonly canManageTeam = this.can(TeamPermission.EditTeamAccount);
+  readonly canInviteUsers = this.can(TeamPermission.InviteUsers);
+  readonly canManageJoinRequests = this.can(TeamPermission.ManageJoinRequests);
+
+  private readonly userDisplays = computed(() => this.users().map((user) => this.usersService.createUserDisplayModel(user)));
+  private readonly inviteDisplays = computed(() =>
+    this.invites().map(({ invitee_user, invite_status, invite_id }) =>
+      this.usersService.createUserDisplayModel(invitee_user, invite_status, invite_id),
+    ),
+  );
+  private readonly pendingJoinRequestDisplays = computed(() =>
+    this.joinRequests().map((request) => this.JoinRequestToUserDisplay(request)),
+  );
+
+  readonly sections = computed((): ActionableListSection<UserDisplayModel>[] => [
+    {
+      title: $localize`Members`,
+      slug: "members",
+      items: this.userDisplays(),
+      itemsLoaded: this.usersLoaded(),
+      trackProperty: "id",
+      searchProperties: ["name", "email"],
+      sort: { label: $localize`Sort Team Members`, options: memberSortOptions, initial: sortByName },
+      selectable: this.isAdmin(),
+      shown: true,
+    },
+    {
+      title: $localize`Pending Invites`,
+      slug: "pending-invites",
+      items: this.inviteDisplays(),
+      itemsLoaded: this.invitesLoaded(),
+      trackProperty: "inviteId",
+      searchProperties: ["name", "email"],
+      sort: { label: $localize`Sort Pending Invites`, options: inviteSortOptions, initial: sortByStatus },
+      selectable: this.canInviteUsers(),
+      shown: this.canInviteUsers(),
+    },
+    {
+      title: $localize`Join Requests`,
+      slug: "join-requests",
+      items: this.pendingJoinRequestDisplays(),
+      itemsLoaded: this.pendingJoinRequestsLoaded(),
+      trackProperty: "id",
+      searchProperties: ["name", "email"],
+      sort: { label: $localize`Sort Join Requests`, options: joinRequestSortOptions, initial: sortByName },
+      selectable: this.isAdmin(),
+      shown: this.canManageJoinRequests(),
+    },
+  ]);
+
+  constructor() {
+    onAction(Users.GetOrganizationUsersSuccess, () => this.usersLoaded.set(true));
+    onAction(Users.GetOrganizationInvitedUsersSuccess, () => this.invitesLoaded.set(true));
+    onAction(Users.GetOrganizationJoinRequestsSuccess, () => this.pendingJoinRequestsLoaded.set(true));
+    effect(() => {
+      this.organization();
+      this.canManageJoinRequests();
+      untracked(() => this.fetchSections());
+    });
+  }
+
+  fetchSections(): void {
+    const organization = this.organization();
+    if (!organization) return;
+    this.store.dispatch(new Users.GetOrganizationUsers(organization.id));
+    this.store.dispatch(new Users.GetOrganizationInvitedUsers(organization.id));
+    if (this.canManageJoinRequests()) this.store.dispatch(new Users.GetOrganizationJoinRequests());
+  }
+
+  getDisplayUser(id: number | undefined): UserDisplayModel | undefined {
+    return this.userDisplays().find((user) => user.id === id);
+  }
+
+  /** A requester's entry has the team's default role. */
+  JoinRequestToUserDisplay({ request_user, join_request_key }: JoinRequest): UserDisplayModel {
+    const user = { ...request_user, user_role: this.defaultRole(), developer_account: false };
+    return this.usersService.createUserDisplayModel(user, undefined, undefined, join_request_key);
+  }
+
+  private can(permission: TeamPermission) {
+    return computed(() => hasPermission(this.userRole(), permission));
+  }
+}

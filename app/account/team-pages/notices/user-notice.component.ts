@@ -1,0 +1,49 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from "@angular/core";
+import { MarkUserNoticeAsSeen } from "@app/auth/auth.actions";
+import type { UserNotice } from "@app/core/records/auth.records";
+import type { OrganizationUser } from "@app/core/records/team.records";
+import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
+import { Store } from "@ngxs/store";
+import { formatDay } from "../../ui/format-day";
+
+export enum UserNoticeType {
+  TeamAccountClosed = "team_account_closed",
+  ContentOwnershipTransfer = "content_ownership_transfer",
+}
+
+/** One notice about the user's team. It stays, dimmed, until the web service has marked it as seen. */
+@Component({
+  selector: "app-user-notice",
+  imports: [MessageToggleComponent],
+  template: `
+    <app-message-toggle type="notification" theme="dark" icon="info-circle" [dismiss]="true" (handleDismiss)="handleDismiss()">
+      @switch (userNotice().notice_type) {
+        @case (UserNoticeTypes.ContentOwnershipTransfer) {
+          <ng-container i18n><strong>{{ name() }}</strong> left the team on {{ date() }} and their content was transferred to you.</ng-container>
+        }
+        @case (UserNoticeTypes.TeamAccountClosed) {
+          <ng-container i18n><strong>Your team was closed</strong> on {{ date() }}.</ng-container>
+        }
+      }
+    </app-message-toggle>
+  `,
+  host: { class: "block break-words [&_strong]:font-semibold", "[class.opacity-50]": "dismissing()" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class UserNoticeComponent {
+  readonly userNotice = input.required<UserNotice>();
+
+  private readonly store = inject(Store);
+  protected readonly UserNoticeTypes = UserNoticeType;
+  protected readonly dismissing = signal(false);
+  protected readonly date = computed(() => formatDay(this.userNotice().notice_created_date, "longDate"));
+  protected readonly name = computed(() => {
+    const user = this.userNotice().notice_details?.["transfer_user"] as OrganizationUser | undefined;
+    return [user?.user_first_name, user?.user_last_name].filter(Boolean).join(" ");
+  });
+
+  protected handleDismiss(): void {
+    this.dismissing.set(true);
+    this.store.dispatch(new MarkUserNoticeAsSeen(this.userNotice().notice_id));
+  }
+}

@@ -1,0 +1,112 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { GetUserProfile } from "@app/auth/auth.actions";
+import { onAction } from "@app/core/events/on-action";
+import type { JoinRequest } from "@app/core/records/team.records";
+import { type DisplayOrganization, TeamJoinComponent } from "@app/teams/join/team-join.component";
+import * as Users from "@app/teams/users.actions";
+import { UsersState } from "@app/teams/users.state";
+import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import { AccountPanelComponent } from "../ui/account-panel.component";
+import { getServiceMessage } from "../ui/service-message";
+import { TimedMessage } from "../ui/timed-message";
+import { UserNoticeType } from "./notices/user-notice.component";
+import { UserNoticesComponent } from "./notices/user-notices.component";
+
+/** The team page of a user without a team: join by e-mail domain or with an invite code. */
+@Component({
+  selector: "app-team-free-user",
+  imports: [AccountPanelComponent, MessageToggleComponent, SharedModule, TeamJoinComponent, UserNoticesComponent],
+  template: `
+    <app-user-notices [noticeType]="noticeType" />
+    <app-account-panel label="Join a Team" i18n-label>
+      <app-team-join
+        class="peer"
+        requestOrganizationsText="The following teams are available for you to join based on your email domain. Submit a request to start collaborating."
+        i18n-requestOrganizationsText
+        (pendingJoinRequestSuccess)="handlePendingJoinRequest($event)"
+        (requestOrganizationsSuccess)="handleRequestOrganizationsSuccess($event)"
+        (loadFailed)="handleShowFormClick()"
+      />
+      @if (noPendingJoinRequest()) {
+        @if (showInviteForm()) {
+          <hr class="my-6 border-line peer-empty:hidden" />
+        } @else if (!requesting()) {
+          <button type="button" class="mt-4 min-h-6 cursor-pointer rounded-sm text-start text-xs text-link underline" (click)="handleShowFormClick()" i18n>
+            Have a team invite code for a different team?
+          </button>
+        }
+      }
+      @if (showInviteForm()) {
+        <p class="mb-4" i18n>Use your team invite code to join an existing team account.</p>
+        @if (!joined()) {
+          <form class="max-w-sm" [formGroup]="form" (ngSubmit)="handleJoinClick()">
+            @if (errorMessage.text(); as text) {
+              <app-message-toggle class="mb-4" type="error" icon="exclamation-circle">{{ text }}</app-message-toggle>
+            }
+            <app-form-field label="Team Invite Code" i18n-label>
+              <input appInput formControlName="code" autocomplete="off" autocapitalize="off" spellcheck="false" />
+            </app-form-field>
+            <div class="flex justify-end gap-2">
+              @if (form.dirty) {
+                <button type="reset" app-button buttonType="ghost" (click)="handleCancelClick()" i18n>Cancel</button>
+              }
+              <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || joining()" i18n>Join Team</button>
+            </div>
+          </form>
+        }
+        @if (joining() || joined()) {
+          <app-spinner class="w-full max-w-sm py-4" size="lg" color="blue" />
+        }
+      }
+    </app-account-panel>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TeamFreeUserComponent {
+  private readonly store = inject(Store);
+  protected readonly noticeType = UserNoticeType.TeamAccountClosed;
+  protected readonly requesting = select(UsersState.getRequesting);
+  protected readonly joining = select(UsersState.getJoining);
+  protected readonly showInviteForm = signal(false);
+  protected readonly noPendingJoinRequest = signal(false);
+  protected readonly joined = signal(false);
+  protected readonly errorMessage = new TimedMessage();
+  protected readonly form = inject(NonNullableFormBuilder).group({ code: ["", Validators.required] });
+
+  constructor() {
+    onAction(Users.JoinOrganizationWithCodeSuccess, () => {
+      this.joined.set(true);
+      this.errorMessage.hide();
+      this.store.dispatch(new GetUserProfile());
+    });
+    onAction(Users.JoinOrganizationWithCodeFail, ({ error }) => {
+      this.errorMessage.show(getServiceMessage(error) || $localize`There was an error joining the group`);
+      this.form.markAsUntouched();
+    });
+  }
+
+  protected handlePendingJoinRequest(request: JoinRequest | undefined): void {
+    this.noPendingJoinRequest.set(!request);
+    if (request) this.showInviteForm.set(false);
+  }
+
+  protected handleRequestOrganizationsSuccess(teams: DisplayOrganization[]): void {
+    this.showInviteForm.set(!teams.length);
+  }
+
+  protected handleShowFormClick(): void {
+    this.showInviteForm.set(true);
+  }
+
+  protected handleJoinClick(): void {
+    if (!this.joining()) this.store.dispatch(new Users.JoinOrganizationWithCode(this.form.controls.code.value));
+  }
+
+  protected handleCancelClick(): void {
+    this.form.reset();
+    this.errorMessage.hide();
+  }
+}

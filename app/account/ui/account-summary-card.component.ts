@@ -1,0 +1,13 @@
+import { ChangeDetectionStrategy, Component } from "@angular/core";
+
+/** A bordered box with the places `card-header` and `card-content`. */
+@Component({
+  selector: "app-account-summary-card",
+  template: `
+    <div class="text-sm font-semibold has-[*]:mb-1.5"><ng-content select="[card-header]" /></div>
+    <div class="text-xs leading-relaxed"><ng-content select="[card-content]" /></div>
+  `,
+  host: { class: "block rounded-md border border-line p-4 break-words" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountSummaryCardComponent {}
