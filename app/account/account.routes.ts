@@ -1,18 +1,59 @@
+import { inject } from "@angular/core";
 import type { Routes } from "@angular/router";
 import { AuthGuard } from "@app/auth/auth.guard";
 import { UserSessionGuard } from "@app/auth/user-session.guard";
-import { ComingPageComponent } from "@app/shell/frame/coming-page.component";
 import { MasterComponent } from "@app/shell/frame/master.component";
+import { AccountCreationComponent } from "./onboarding/account-creation.component";
+import { AccountQuestionnaireComponent } from "./onboarding/account-questionnaire.component";
+import { AccountWorkflowMasterComponent } from "./onboarding/account-workflow-master.component";
+import { TeamCreatePageComponent } from "./onboarding/team-create-page.component";
+import { TeamDeveloperComponent } from "./onboarding/team-developer.component";
+import { TeamInvitePageComponent } from "./onboarding/team-invite-page.component";
+import { TeamJoinPageComponent } from "./onboarding/team-join-page.component";
+import { InternalDevGuard } from "./pages/internal/internal-dev.guard";
+import { ProfilePageComponent } from "./pages/profile/profile-page.component";
 import { SettingsPageComponent } from "./pages/settings-page.component";
+import { VrPageComponent } from "./pages/vr/vr-page.component";
+import { TeamPageComponent } from "./team-pages/team-page.component";
+import { AccountMasterComponent } from "./ui/account-master.component";
+
+const pages: Routes = [
+  { path: "", pathMatch: "full", redirectTo: "profile" },
+  { path: "profile", component: ProfilePageComponent, data: { title: $localize`Account` } },
+  { path: "team", component: TeamPageComponent, data: { title: $localize`Team` } },
+  { path: "vr", component: VrPageComponent, data: { title: $localize`VR` } },
+  { path: "settings", component: SettingsPageComponent, data: { title: $localize`Settings` } },
+  {
+    path: "internal",
+    canMatch: [() => inject(InternalDevGuard).canLoad()],
+    canActivate: [AuthGuard],
+    loadComponent: () => import("./pages/internal/internal-info.component").then((file) => file.InternalInfoComponent),
+  },
+];
+
+const workflowSteps: Routes = [
+  { path: "", component: AccountCreationComponent },
+  { path: "team/create", component: TeamCreatePageComponent, data: { title: $localize`Create Your Team` } },
+  { path: "team/invite", component: TeamInvitePageComponent, data: { title: $localize`Invite Members` } },
+  { path: "team/developer", component: TeamDeveloperComponent, data: { title: $localize`App Configuration` } },
+  { path: "team/join", component: TeamJoinPageComponent, data: { title: $localize`Join Your Team` } },
+  { path: "questionnaire", component: AccountQuestionnaireComponent, data: { title: $localize`Questionnaire` } },
+];
 
 export const accountRoutes: Routes = [
+  { path: "questionnaire", redirectTo: "workflow/questionnaire" },
+  {
+    path: "workflow",
+    component: AccountWorkflowMasterComponent,
+    canActivate: [AuthGuard, UserSessionGuard],
+    data: { title: $localize`Welcome` },
+    children: workflowSteps,
+  },
   {
     path: "",
     component: MasterComponent,
     canActivate: [AuthGuard, UserSessionGuard],
-    children: [
-      { path: "settings", component: SettingsPageComponent, data: { title: $localize`Settings` } },
-      { path: "**", component: ComingPageComponent },
-    ],
+    data: { fixedHeight: false },
+    children: [{ path: "", component: AccountMasterComponent, children: pages }],
   },
 ];

@@ -18,6 +18,15 @@ export interface OutsideAddresses {
   webGlHelp: string;
   termsOfService: string;
   privacyPolicy: string;
+  /** Help article on the personal information that is stored. */
+  personalInformationHelp: string;
+  /** The developer site, for staging and production. */
+  developerSite: string;
+  /** The same for local and test deployments. */
+  developerSiteDevelopment: string;
+  /** Help articles on registering an app, and on removing a developer from a team. */
+  registerAppHelp: string;
+  removeDeveloperHelp: string;
   /** Host of the help desk's account, and the script of its widget. */
   helpDeskAccount: string;
   helpDeskScript: string;
@@ -66,6 +75,11 @@ export const outsideAddresses: OutsideAddresses = {
   webGlHelp: "",
   termsOfService: "",
   privacyPolicy: "",
+  personalInformationHelp: "",
+  developerSite: "",
+  developerSiteDevelopment: "https://developer.example.org",
+  registerAppHelp: "",
+  removeDeveloperHelp: "",
   helpDeskAccount: "",
   helpDeskScript: "",
   partnerSupport: "",

@@ -50,6 +50,9 @@ export interface UserProfile {
   developer_account_active?: boolean;
   developer_account_verified?: boolean;
   developer_has_apps?: boolean;
+  /** Opaque; lets the developer site sign the user in. */
+  developer_portal_signin_credentials?: string;
+  developer_portal_signin_url?: string;
   city?: string;
   state?: string;
   country?: string;

@@ -85,6 +85,7 @@ export class UploadComponent implements ControlValueAccessor {
   protected readonly isDraggedOver = signal(false);
 
   private upload?: Subscription;
+  private uploaded?: { file: File; value: UploadValue };
   private reportChange: (value: UploadValue | null) => void = () => undefined;
 
   constructor() {
@@ -102,6 +103,11 @@ export class UploadComponent implements ControlValueAccessor {
         void this.mediaService.removeAudioPlayer(value);
       }
     });
+  }
+
+  /** The file behind the value, when the user picked it here. */
+  getBlob(): Blob | undefined {
+    return this.uploaded && this.uploaded.value === this.value() ? this.uploaded.file : undefined;
   }
 
   writeValue(value: UploadValue | null): void {
@@ -210,6 +216,7 @@ export class UploadComponent implements ControlValueAccessor {
     const answer = (event.response || {}) as UploadAnswer;
     const value = this.isVideo() ? downloadUrl : (answer.uris ?? answer.uri);
     if (event.status === 200 && value) {
+      this.uploaded = { file, value };
       this.status.set("done");
       this.value.set(value);
       this.reportChange(value);

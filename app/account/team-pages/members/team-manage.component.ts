@@ -111,7 +111,6 @@ export class TeamManageComponent {
       id: DialogId.AddTeamModelDialog,
       disableClose: false,
       width: "640px",
-      ariaLabel: $localize`Manage Team`,
       data: { organization: this.roster.organization() },
     });
   }

@@ -1,0 +1,83 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
+import { ActivatedRoute } from "@angular/router";
+import { AuthRoutingService } from "@app/auth/auth-routing.service";
+import * as Auth from "@app/auth/auth.actions";
+import { AuthService } from "@app/auth/auth.service";
+import { AuthState } from "@app/auth/auth.state";
+import { injectRequest } from "@app/core/events/on-action";
+import type { UserMessage } from "@app/core/records/auth.records";
+import { mergeObjects } from "@app/core/util/records";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { select } from "@ngxs/store";
+import { injectIsBelow } from "../ui/inject-breakpoint";
+import { getServiceMessage } from "../ui/service-message";
+import { AccountQuestionComponent } from "./account-question.component";
+import { type AccountAnswers, type AccountQuestionResponse, createAccountPurposeQuestion } from "./account-questions";
+import { AccountIntent, AccountPurpose } from "./account-vocabulary";
+
+/** The first step: stores what the platform is used for, then leads to team creation or to the role question. */
+@Component({
+  selector: "app-account-creation",
+  imports: [AccountQuestionComponent],
+  template: `
+    <div role="status">
+      @if (question(); as question) {
+        <app-account-question
+          shown
+          isLast
+          [other]="false"
+          [question]="question"
+          [selectedResponse]="selectedResponse()"
+          [advanceEnabled]="!saving()"
+          [responsive]="responsive()"
+          (advanceSelected)="savePurpose($event)"
+        />
+      }
+    </div>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountCreationComponent {
+  private readonly authRouting = inject(AuthRoutingService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly request = injectRequest();
+  private readonly notify = injectSnackBar();
+  private readonly params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
+  private readonly message = toSignal(inject(AuthService).checkProfileIncomplete());
+  private readonly profile = select(AuthState.getUserProfile);
+  private readonly isDeveloperReferral = select(AuthState.isDeveloperReferral);
+
+  protected readonly saving = signal(false);
+  protected readonly responsive = injectIsBelow(HorizontalBreakpoint.Medium);
+  protected readonly question = computed(() => {
+    const [profile, message] = [this.profile(), this.message()];
+    if (!profile || !message) return undefined;
+    const isReturning = (message.messageData as UserMessage | undefined)?.is_new_user !== true;
+    const needsTeam = !!profile.organizations?.length || this.isDeveloperReferral();
+    return createAccountPurposeQuestion(profile, isReturning, needsTeam ? AccountIntent.Team : this.params().get("intent"));
+  });
+  protected readonly selectedResponse = computed(() =>
+    this.question()?.responses.find(({ value }) => value === this.params().get("purpose")),
+  );
+
+  protected async savePurpose(response: AccountQuestionResponse): Promise<void> {
+    this.saving.set(true);
+    const update = new Auth.UpdateUserProfile({ account_settings: [{ account_purpose: response }] });
+    let outcome = await this.request(update, Auth.UpdateUserProfileSuccess, Auth.UpdateUserProfileFailure);
+    if (outcome.succeeded) {
+      outcome = await this.request(new Auth.GetUserProfile(), Auth.GetUserProfileSuccess, Auth.GetUserProfileFailure);
+    }
+    if (this.destroyRef.destroyed) return;
+    this.saving.set(false);
+    if (outcome.succeeded) this.goToNextStep();
+    else this.notify(getServiceMessage(outcome.error) || $localize`There was an error updating your profile.`);
+  }
+
+  private goToNextStep(): void {
+    const purpose = mergeObjects<AccountAnswers>(this.profile()?.account_settings ?? []).account_purpose?.value;
+    if (purpose === AccountPurpose.Education || purpose === AccountPurpose.Business) this.authRouting.navigateToTeamCreation(purpose);
+    else this.authRouting.navigateToQuestionnaire(true, true, AccountPurpose.PersonalUse);
+  }
+}

@@ -1,0 +1,113 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
+import { ActivatedRoute, Router } from "@angular/router";
+import { AuthRoutingService, QuestionnaireField } from "@app/auth/auth-routing.service";
+import { SetMessageViewed, UpdateUserProfile, UpdateUserProfileFailure, UpdateUserProfileSuccess } from "@app/auth/auth.actions";
+import { AuthService } from "@app/auth/auth.service";
+import { AuthState } from "@app/auth/auth.state";
+import { injectRequest } from "@app/core/events/on-action";
+import type { UserMessage } from "@app/core/records/auth.records";
+import { mergeObjects, splitObject } from "@app/core/util/records";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { Store, select } from "@ngxs/store";
+import { injectIsBelow } from "../ui/inject-breakpoint";
+import { AccountQuestionWizardComponent, type AnsweredQuestion } from "./account-question-wizard.component";
+import {
+  type AccountAnswers,
+  type AccountQuestion,
+  createAccountFieldQuestion,
+  createAccountPurposeQuestion,
+  createAccountRoleQuestion,
+} from "./account-questions";
+import { AccountPurpose } from "./account-vocabulary";
+
+/** Asks for purpose, field and role, or for the part of them that the `question` parameter names, and stores the answers. */
+@Component({
+  selector: "app-account-questionnaire",
+  imports: [AccountQuestionWizardComponent],
+  template: `
+    <app-account-question-wizard
+      #wizard
+      [questions]="questions()"
+      [responsive]="responsive()"
+      (handleQuestionResponse)="handleQuestionResponse($event, wizard)"
+    />
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountQuestionnaireComponent {
+  private readonly store = inject(Store);
+  private readonly router = inject(Router);
+  private readonly authRouting = inject(AuthRoutingService);
+  private readonly request = injectRequest();
+  private readonly notify = injectSnackBar();
+  private readonly params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
+  private readonly message = toSignal(inject(AuthService).checkProfileIncomplete());
+  private readonly profile = select(AuthState.getUserProfile);
+  private readonly userSettings = select(AuthState.getUserAccountSettings);
+  private readonly teamSettings = select(OrganizationsState.getOrganizationAccountSettings);
+  /** Set by the first answer; from then on a reloaded profile no longer changes the answers. */
+  private readonly answers = signal<AccountAnswers | undefined>(undefined);
+
+  private readonly messageData = computed(() => (this.message()?.messageData ?? {}) as UserMessage);
+  private readonly isReturningUser = computed(() => this.messageData().is_new_user !== true);
+  private readonly selectedAccountSetting = computed(
+    () => this.answers() ?? mergeObjects<AccountAnswers>([...this.userSettings(), ...this.teamSettings()]),
+  );
+
+  protected readonly responsive = injectIsBelow(HorizontalBreakpoint.Medium);
+  protected readonly questions = computed(() => (this.profile() && this.message() ? this.getCustomQueryQuestions() : []));
+
+  protected handleQuestionResponse({ question, response }: AnsweredQuestion, wizard: AccountQuestionWizardComponent): void {
+    const kept = question.account_setting === "account_purpose" ? {} : this.selectedAccountSetting();
+    this.answers.set({ ...kept, [question.account_setting]: response });
+    if (wizard.selectedIndex() === this.questions().length - 1) this.completeQuestionnaire();
+    else wizard.nextQuestion();
+  }
+
+  private getCustomQueryQuestions(): AccountQuestion[] {
+    const { account_purpose: purpose, account_field: field } = this.selectedAccountSetting();
+    const [profile, isReturning] = [this.profile(), this.isReturningUser()];
+    const askRole = (value: string | undefined, welcome = false) =>
+      createAccountRoleQuestion(profile, value, field?.value, isReturning, welcome);
+    const fieldQuestion = createAccountFieldQuestion(purpose?.value);
+
+    const wanted = this.params().get("question");
+    if (wanted === QuestionnaireField.Role) return [askRole(purpose?.value, this.params().get("welcome") === "true")];
+    if (wanted === QuestionnaireField.Field) return [...(fieldQuestion ? [fieldQuestion] : []), askRole(purpose?.value)];
+
+    const purposeQuestion = createAccountPurposeQuestion(profile, isReturning);
+    if (!this.answers() || !fieldQuestion) return [purposeQuestion, askRole(AccountPurpose.PersonalUse)];
+    return purpose?.value === AccountPurpose.Education
+      ? [purposeQuestion, askRole(purpose.value), fieldQuestion]
+      : [purposeQuestion, fieldQuestion, askRole(purpose?.value)];
+  }
+
+  private completeQuestionnaire(): void {
+    if (this.store.selectSnapshot(AuthState.getProfileUpdating)) return;
+    void this.updateAccountSettings();
+    const invitesNext =
+      this.messageData().is_team_user === true &&
+      !this.isReturningUser() &&
+      this.store.selectSnapshot(OrganizationsState.hasOrganization) &&
+      this.store.selectSnapshot(AuthState.canInviteUsers) &&
+      !this.store.selectSnapshot(OrganizationsState.getOrganizationProfile);
+    if (invitesNext) this.authRouting.navigateToTeamInvite(true);
+    else void this.router.navigateByUrl("/");
+  }
+
+  /** Ends after the screen is gone. Answers that weren't stored are asked for again at the next sign-in. */
+  private async updateAccountSettings(): Promise<void> {
+    const settings = { ...this.selectedAccountSetting() };
+    if (settings.account_purpose && this.store.selectSnapshot(AuthState.isDeveloperReferral)) {
+      settings.account_purpose = { ...settings.account_purpose, description: "developer" };
+    }
+    const messageSeenId = this.message()?.messageSeenId;
+    const update = new UpdateUserProfile({ account_settings: splitObject(settings, true) });
+    const { succeeded } = await this.request(update, UpdateUserProfileSuccess, UpdateUserProfileFailure);
+    if (!succeeded) this.notify($localize`There was an error updating your profile.`);
+    else if (messageSeenId) this.store.dispatch(new SetMessageViewed(messageSeenId));
+  }
+}

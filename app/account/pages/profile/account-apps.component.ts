@@ -1,0 +1,114 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { SetSelectedUserApp } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import type { SortOption } from "@app/bookmarks/search/search.records";
+import { sortResults } from "@app/bookmarks/search/sort-options";
+import { Deploy } from "@app/core/environment/deploy";
+import { environment } from "@app/core/environment/environment";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { AppPlatformType, type DeveloperApp } from "@app/core/records/auth.records";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { SortComponent } from "@app/library/search/sort.component";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import { AccountPanelComponent } from "../../ui/account-panel.component";
+import { injectIsBelow } from "../../ui/inject-breakpoint";
+import { OutsideLinkDirective } from "../../ui/outside-link.directive";
+import { AccountAppComponent } from "./account-app.component";
+
+const appSortOptions: SortOption[] = [
+  { label: $localize`Last Updated`, fields: ["timestamp"], ascending: false },
+  { label: $localize`Name (A-Z)`, fields: ["app_name"], ascending: true },
+  { label: $localize`Name (Z-A)`, fields: ["app_name"], ascending: false },
+];
+
+const isDevelopment = environment.deploy === Deploy.Local || environment.deploy === Deploy.QA;
+
+/** Lists the user's developer apps and picks the one whose key published models carry. */
+@Component({
+  selector: "app-account-apps",
+  imports: [AccountAppComponent, AccountPanelComponent, OutsideLinkDirective, SharedModule, SortComponent],
+  template: `
+    <app-account-panel label="Developer Apps" i18n-label>
+      @if (profile()?.developer_account && developerSite) {
+        <button panel-view-actions type="button" app-button buttonType="secondary" (click)="navigateToDeveloperPortal()">
+          <app-icon icon="external-link-alt" />
+          <ng-container i18n>Manage</ng-container>
+        </button>
+      }
+      @if (!profile()?.developer_account) {
+        <p i18n>
+          You must sign in on the developer site to activate access. Click
+          <a [appOutsideLink]="developerSite" (click)="handleDeveloperActivateClick($event)">here</a> to activate.
+        </p>
+      } @else if (userApps().length) {
+        <p i18n>Select a default application:</p>
+        <div class="my-2 flex items-center justify-between">
+          <span class="text-xs font-semibold">{{ appCount() }}</span>
+          <app-sort buttonSize="sm" sortLabel="Sort Apps" i18n-sortLabel [sortOptions]="sortOptions" [sort]="sort()" (sortChange)="sort.set($event)" />
+        </div>
+        @for (app of userApps(); track app.id) {
+          <app-account-app
+            class="mb-3"
+            [app]="app"
+            [compact]="compact()"
+            [selected]="app.id === selectedApp()?.id"
+            (appSelected)="handleSelectAppSelected($event, false)"
+            (appToggleSelected)="handleSelectAppSelected($event, true)"
+          />
+        }
+        <app-alert type="info">
+          <ng-container i18n>All models will be published with the developer key associated with your default application.</ng-container>
+          @if (helpUrl) {
+            &ngsp;<ng-container i18n>Learn more about how to register an application <a [appOutsideLink]="helpUrl">here</a>.</ng-container>
+          }
+        </app-alert>
+      } @else {
+        <p>
+          <ng-container i18n>You don't have any apps.</ng-container>
+          @if (helpUrl) {
+            &ngsp;<a [appOutsideLink]="helpUrl" i18n>What's an app?</a>
+          }
+        </p>
+      }
+    </app-account-panel>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountAppsComponent {
+  private readonly store = inject(Store);
+  private readonly notify = injectSnackBar();
+  private readonly apps = select(AuthState.getUserApps);
+
+  protected readonly developerSite = isDevelopment ? outsideAddresses.developerSiteDevelopment : outsideAddresses.developerSite;
+  protected readonly helpUrl = outsideAddresses.registerAppHelp;
+  protected readonly sortOptions = appSortOptions;
+  protected readonly profile = select(AuthState.getUserProfile);
+  protected readonly selectedApp = select(AuthState.getSelectedUserApp);
+  protected readonly compact = injectIsBelow(HorizontalBreakpoint.Medium);
+  protected readonly sort = signal(appSortOptions[0]);
+  protected readonly userApps = computed(() => sortResults(this.apps(), this.sort().fields, this.sort().ascending));
+  protected readonly appCount = computed(() => (this.apps().length === 1 ? $localize`1 app` : $localize`${this.apps().length}:count: apps`));
+
+  protected handleSelectAppSelected(app: DeveloperApp, isBadgeClick: boolean): void {
+    if (!app.app_platform?.some(({ type }) => type === AppPlatformType.Web)) {
+      this.notify($localize`Cannot assign default app. Please select a Web Widget to continue.`);
+    } else if (app.id !== this.selectedApp()?.id) {
+      this.store.dispatch(new SetSelectedUserApp(app.id));
+    } else if (isBadgeClick) {
+      this.store.dispatch(new SetSelectedUserApp());
+    }
+  }
+
+  protected handleDeveloperActivateClick(event: Event): void {
+    event.preventDefault();
+    if (this.developerSite) this.navigateToDeveloperPortal();
+  }
+
+  protected navigateToDeveloperPortal(): void {
+    const credentials = this.profile()?.developer_portal_signin_credentials;
+    const path = credentials ? `/account/apps?credentials=${credentials}` : "";
+    window.open(this.developerSite + path, "_blank", "noreferrer");
+  }
+}

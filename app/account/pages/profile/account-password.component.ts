@@ -1,0 +1,80 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
+import { type AbstractControl, NonNullableFormBuilder, type ValidationErrors, Validators } from "@angular/forms";
+import { UpdatePassword, UpdatePasswordFailure, UpdatePasswordSuccess } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { environment } from "@app/core/environment/environment";
+import { onAction } from "@app/core/events/on-action";
+import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import { AccountPanelComponent, type AccountPanelMode } from "../../ui/account-panel.component";
+import { getServiceMessage } from "../../ui/service-message";
+import { TimedMessage } from "../../ui/timed-message";
+
+/** How long the success banner stays. */
+const CLOSE_DELAY = 5000;
+
+function passwordValidator({ value }: AbstractControl): ValidationErrors | null {
+  const { new_password: password, confirm_new_password: confirmation } = value as Record<string, string>;
+  const passwordsMismatch = !!password && !!confirmation && password !== confirmation;
+  const invalidLength = !!password && password.length < environment.minPasswordLength;
+  return passwordsMismatch || invalidLength ? { passwordsMismatch, invalidLength } : null;
+}
+
+/** Changes the password of a user who signs in with one. */
+@Component({
+  selector: "app-account-password",
+  imports: [AccountPanelComponent, MessageToggleComponent, SharedModule],
+  templateUrl: "./account-password.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountPasswordComponent {
+  private readonly store = inject(Store);
+  protected readonly profile = select(AuthState.getUserProfile);
+  protected readonly minPasswordLength = environment.minPasswordLength;
+  protected readonly mode = signal<AccountPanelMode>("view");
+  protected readonly updating = signal(false);
+  protected readonly updated = signal(false);
+  protected readonly errorMessage = new TimedMessage();
+  protected readonly form = inject(NonNullableFormBuilder).group(
+    {
+      current_password: ["", Validators.required],
+      new_password: ["", Validators.required],
+      confirm_new_password: ["", Validators.required],
+    },
+    { validators: passwordValidator },
+  );
+
+  constructor() {
+    const destroyRef = inject(DestroyRef);
+    onAction(UpdatePassword, () => this.updating.set(true));
+    onAction(UpdatePasswordSuccess, () => {
+      this.updating.set(false);
+      this.updated.set(true);
+      const timer = setTimeout(() => this.close(), CLOSE_DELAY);
+      destroyRef.onDestroy(() => clearTimeout(timer));
+    });
+    onAction(UpdatePasswordFailure, ({ error }) => {
+      this.form.markAsUntouched();
+      this.updating.set(false);
+      this.errorMessage.show(getServiceMessage(error) || $localize`Your password could not be updated. Please try again.`);
+    });
+  }
+
+  protected handleEditClick(): void {
+    this.mode.set("edit");
+  }
+
+  protected handleSaveClick(): void {
+    if (this.form.invalid || this.updating()) return;
+    const { current_password, new_password, confirm_new_password } = this.form.getRawValue();
+    this.store.dispatch(new UpdatePassword(current_password, new_password, confirm_new_password));
+  }
+
+  protected close(): void {
+    this.form.reset();
+    this.updated.set(false);
+    this.errorMessage.hide();
+    this.mode.set("view");
+  }
+}

@@ -1,0 +1,167 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { type AbstractControl, NonNullableFormBuilder, Validators } from "@angular/forms";
+import { GetUserProfile, UpdateUserProfile, UpdateUserProfileFailure, UpdateUserProfileSuccess } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { onAction } from "@app/core/events/on-action";
+import { mergeObjects, splitObject } from "@app/core/util/records";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import {
+  type AccountAnswers,
+  type AccountQuestion,
+  type AccountSettingName,
+  createAccountFieldQuestion,
+  createAccountPurposeQuestion,
+  createAccountRoleQuestion,
+} from "../../onboarding/account-questions";
+import { AccountPurpose, OTHER } from "../../onboarding/account-vocabulary";
+import { AccountPanelComponent, type AccountPanelMode } from "../../ui/account-panel.component";
+import { AccountSummaryCardComponent } from "../../ui/account-summary-card.component";
+import { OutsideLinkDirective } from "../../ui/outside-link.directive";
+import { countries, states } from "./places";
+
+interface QuestionBlock {
+  label: string;
+  placeholder: string;
+  question: AccountQuestion;
+}
+
+const silently = { emitEvent: false };
+const formatValues = (parts: (string | undefined)[], separator: string) => parts.filter(Boolean).join(separator);
+
+/** The user's name, location and questionnaire answers, as a summary and as a form. */
+@Component({
+  selector: "app-account-profile",
+  imports: [AccountPanelComponent, AccountSummaryCardComponent, OutsideLinkDirective, SharedModule],
+  templateUrl: "./account-profile.component.html",
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class AccountProfileComponent {
+  private readonly store = inject(Store);
+  private readonly builder = inject(NonNullableFormBuilder);
+  private readonly hasOrganization = select(OrganizationsState.hasOrganization);
+  private readonly userSettings = select(AuthState.getUserAccountSettings);
+  private readonly teamSettings = select(OrganizationsState.getOrganizationAccountSettings);
+
+  protected readonly profile = select(AuthState.getUserProfile);
+  protected readonly updating = select(AuthState.getProfileUpdating);
+  protected readonly mode = signal<AccountPanelMode>("view");
+  protected readonly addresses = outsideAddresses;
+  protected readonly countries = countries;
+  protected readonly states = states;
+  protected readonly other = OTHER;
+  protected readonly form = this.builder.group({
+    first_name: ["", Validators.required],
+    last_name: ["", Validators.required],
+    city: "",
+    state: "",
+    country: "",
+    account_settings: this.builder.group({
+      account_purpose: this.builder.group({ value: "", description: "" }),
+      account_role: this.builder.group({ value: "", description: "" }),
+      account_field: this.builder.group({ value: "", description: "" }),
+    }),
+  });
+  protected readonly answers = this.form.controls.account_settings.controls;
+
+  private readonly selectedPurpose = signal("");
+  /** The last chosen field that has a role list of its own. */
+  private readonly roleField = signal("");
+
+  /** The team's answers win; the user's own description stays, since the team's entries carry none. */
+  private readonly storedAnswers = computed(() => {
+    const [own, team] = [this.userSettings(), this.teamSettings()].map((list) => mergeObjects<AccountAnswers>(list));
+    const answerTo = (name: AccountSettingName) => ({
+      value: (team[name] ?? own[name])?.value ?? "",
+      description: own[name]?.description ?? "",
+    });
+    return { account_purpose: answerTo("account_purpose"), account_role: answerTo("account_role"), account_field: answerTo("account_field") };
+  });
+
+  protected readonly name = computed(() => formatValues([this.profile()?.first_name, this.profile()?.last_name], " "));
+  protected readonly address = computed(() => formatValues([this.profile()?.city, this.profile()?.state, this.profile()?.country], ", "));
+  protected readonly demographic = computed(() => {
+    const { account_field, account_role } = this.storedAnswers();
+    return formatValues([account_field, account_role].map(({ value, description }) => (value === OTHER ? description : value)), " ");
+  });
+
+  protected readonly questionBlocks = computed((): QuestionBlock[] => {
+    const [profile, purpose] = [this.profile(), this.selectedPurpose()];
+    if (!profile) return [];
+    const roleQuestion = createAccountRoleQuestion(profile, purpose, this.roleField(), false);
+    const role = { label: $localize`Role`, placeholder: $localize`Select Role`, question: roleQuestion };
+    if (this.hasOrganization()) return [role];
+    const first = { label: $localize`Purpose`, placeholder: $localize`Select Purpose`, question: createAccountPurposeQuestion(profile, false) };
+    const question = createAccountFieldQuestion(purpose);
+    if (!question) return purpose === AccountPurpose.PersonalUse ? [first, role] : [first];
+    const field = { label: $localize`Field`, placeholder: $localize`Select Field`, question };
+    return purpose === AccountPurpose.Education ? [first, role, { ...field, label: $localize`Education` }] : [first, field, role];
+  });
+
+  constructor() {
+    const notify = injectSnackBar();
+    this.form.controls.account_settings.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.handleAnswerChange());
+    effect(() => {
+      this.profile();
+      this.storedAnswers();
+      // A profile that arrives late must not replace what is being typed.
+      untracked(() => this.form.dirty || this.setFormValues());
+    });
+    onAction(UpdateUserProfileSuccess, () => {
+      this.store.dispatch(new GetUserProfile());
+      this.form.markAsPristine();
+      this.mode.set("view");
+    });
+    onAction(UpdateUserProfileFailure, () => notify($localize`There was an error updating your user profile.`));
+  }
+
+  protected handleEditClick(): void {
+    this.mode.set("edit");
+  }
+
+  protected handleCancelClick(): void {
+    this.setFormValues();
+    this.mode.set("view");
+  }
+
+  protected saveProfile(): void {
+    if (this.form.invalid || this.updating()) return;
+    // Unlike the raw value, this leaves out a disabled group.
+    const { account_settings: settings = {}, ...fields } = this.form.value;
+    this.store.dispatch(new UpdateUserProfile({ ...fields, account_settings: splitObject(settings, true) }));
+  }
+
+  private setFormValues(): void {
+    const { first_name = "", last_name = "", city, state, country } = this.profile() ?? {};
+    const account_settings = this.storedAnswers();
+    this.selectedPurpose.set(account_settings.account_purpose.value);
+    this.roleField.set("");
+    this.form.reset({ first_name, last_name, city: city ?? "", state: state ?? "", country: country ?? "", account_settings });
+  }
+
+  /** A new purpose empties the other answers. Business users answer the field first, education users the role. */
+  private handleAnswerChange(): void {
+    const { account_purpose, account_field, account_role } = this.answers;
+    const purpose = account_purpose.getRawValue().value;
+    if (purpose !== this.selectedPurpose()) {
+      this.selectedPurpose.set(purpose);
+      this.roleField.set("");
+      account_field.reset(undefined, silently);
+      account_role.reset(undefined, silently);
+    }
+    const [field, role] = [account_field.getRawValue().value, account_role.getRawValue().value];
+    if (createAccountRoleQuestion(null, purpose, field, false).responses.length) this.roleField.set(field);
+    setEnabled(account_role, purpose !== AccountPurpose.Business || !!field);
+    setEnabled(account_field, purpose !== AccountPurpose.Education || !!role);
+  }
+}
+
+function setEnabled(control: AbstractControl, enabled: boolean): void {
+  if (enabled === control.enabled) return;
+  if (enabled) control.enable();
+  else control.disable();
+}

@@ -1,0 +1,61 @@
+import { ChangeDetectionStrategy, Component, afterRenderEffect, computed, inject } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
+import { ActivatedRoute } from "@angular/router";
+import { GetUserProfile } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { AccountTier } from "@app/core/environment/environment";
+import { RoleName } from "@app/core/records/team.records";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { Store, select } from "@ngxs/store";
+import { TeamMembershipSectionComponent } from "../../team-pages/team-membership-section.component";
+import { AccountAppsComponent } from "./account-apps.component";
+import { AccountDeleteComponent } from "./account-delete.component";
+import { AccountPasswordComponent } from "./account-password.component";
+import { AccountProfileComponent } from "./account-profile.component";
+
+/** The user's account sections; the `section` parameter scrolls to one. */
+@Component({
+  selector: "app-profile-page",
+  imports: [AccountAppsComponent, AccountDeleteComponent, AccountPasswordComponent, AccountProfileComponent, TeamMembershipSectionComponent],
+  template: `
+    <app-account-profile id="account-profile" />
+    <app-account-password id="account-password" />
+    @if (isTeamMember()) {
+      <app-account-team-membership />
+    }
+    @if (showApps()) {
+      <app-account-apps id="account-developer" />
+    }
+    @if (hasProfile() && !organization()) {
+      <app-account-delete id="account-delete" />
+    }
+  `,
+  host: { class: "flex flex-col gap-8 *:scroll-mt-14 *:border-line *:not-first:border-t *:not-first:pt-8" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ProfilePageComponent {
+  private readonly profile = select(AuthState.getUserProfile);
+  private readonly userType = select(AuthState.getUserType);
+  private readonly userRole = select(AuthState.getUserRole);
+
+  protected readonly organization = select(OrganizationsState.getOrganization);
+  protected readonly hasProfile = computed(() => !!this.profile());
+  protected readonly isTeamMember = computed(() => this.userType() === AccountTier.Team);
+  protected readonly showApps = computed(() => {
+    const name = this.userRole()?.role_name;
+    return name === RoleName.Creator || name === RoleName.Admin;
+  });
+
+  constructor() {
+    inject(Store).dispatch(new GetUserProfile());
+    const params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
+    // The lower sections exist only once the profile has arrived.
+    afterRenderEffect((onCleanup) => {
+      const id = `account-${params().get("section")}`;
+      if (!this.hasProfile()) return;
+      // After the router, which scrolls to the top when a navigation ends.
+      const timer = setTimeout(() => document.getElementById(id)?.scrollIntoView(), 100);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+}

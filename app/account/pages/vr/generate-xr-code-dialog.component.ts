@@ -1,0 +1,66 @@
+import { DialogRef } from "@angular/cdk/dialog";
+import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { onAction } from "@app/core/events/on-action";
+import * as Teams from "@app/teams/organizations.actions";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store } from "@ngxs/store";
+import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
+
+/** Replaces the team's VR registration code after a confirmation. */
+@Component({
+  selector: "app-generate-xr-code-dialog",
+  imports: [ConfirmBoxComponent, SharedModule],
+  template: `
+    <h1 app-dialog-title i18n>Generate New VR Code</h1>
+    <form [formGroup]="form" (ngSubmit)="handleGenerateCodeClick()">
+      <div app-dialog-content>
+        <p i18n>Are you sure you want to generate a new VR registration code?</p>
+        <ul class="mt-3 list-disc space-y-1.5 ps-5">
+          <li i18n>This action <strong class="font-semibold">cannot be undone.</strong></li>
+          <li i18n>Previously shared registration codes will be invalid.</li>
+        </ul>
+        <app-confirm-box [control]="form.controls.confirm" i18n>I confirm that I want to generate a new VR registration code.</app-confirm-box>
+      </div>
+      <div app-dialog-actions>
+        <button type="button" app-button buttonType="ghost" [disabled]="generating()" (click)="dialogRef.close()" i18n>Cancel</button>
+        <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || generating()">
+          @if (generating()) {
+            <app-spinner size="sm" color="white" />
+          }
+          <ng-container i18n>Yes, generate</ng-container>
+        </button>
+      </div>
+    </form>
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GenerateXrCodeDialogComponent {
+  private readonly store = inject(Store);
+  protected readonly dialogRef = inject<DialogRef>(DialogRef);
+  protected readonly form = inject(NonNullableFormBuilder).group({ confirm: [false, Validators.requiredTrue] });
+  protected readonly generating = signal(false);
+
+  constructor() {
+    const notify = injectSnackBar();
+    keepOpenWhile(this.generating);
+    onAction(Teams.GenerateXRDeviceRegistrationCodeSuccess, () => {
+      notify($localize`New VR registration code generated.`);
+      this.dialogRef.close();
+    });
+    onAction(Teams.GenerateXRDeviceRegistrationCodeFail, () => {
+      notify($localize`Failed to generate registration code.`);
+      this.generating.set(false);
+    });
+  }
+
+  protected handleGenerateCodeClick(): void {
+    if (this.generating()) return;
+    this.generating.set(true);
+    const team = this.store.selectSnapshot(OrganizationsState.getOrganization)!;
+    this.store.dispatch(new Teams.GenerateXRDeviceRegistrationCode(team.id));
+  }
+}

@@ -1,0 +1,149 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, computed, inject, input, output, signal, viewChild } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { GetUserProfile, UpdateUserProfile } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { injectRequest } from "@app/core/events/on-action";
+import { type Organization, RoleName } from "@app/core/records/team.records";
+import type { OrganizationRequest } from "@app/teams/organization-request";
+import * as Teams from "@app/teams/organizations.actions";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { ClearEligibleJoinOrganizations } from "@app/teams/users.actions";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { ImageUtils } from "@app/ui/images/image-utils";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import { concatMap, firstValueFrom } from "rxjs";
+import { getServiceMessage } from "../../ui/service-message";
+import { TeamGroupCodeComponent } from "../invite/team-group-code.component";
+import { TeamFormSection, createAccountLogo, createTeamAccountSettings, createTeamForm, getTeamFields, getTeamSetting, readTeam } from "./team-form";
+import { TeamJoinDomainsComponent } from "./team-join-domains.component";
+import { TeamNewCodeComponent } from "./team-new-code.component";
+import { TeamProfileFieldsComponent } from "./team-profile-fields.component";
+
+function getCreateErrorMessage(error: unknown): string {
+  const isTooLarge = (error as { status?: number } | undefined)?.status === 413;
+  const fallback = isTooLarge
+    ? $localize`The file size of your logo is too large. Please upload a new logo and try again.`
+    : $localize`There was an error creating your team.`;
+  return getServiceMessage(error) || fallback;
+}
+
+/** Creates a team or, when given one, edits its profile, access and app settings. */
+@Component({
+  selector: "app-team-create",
+  imports: [
+    SharedModule,
+    TabComponent,
+    TabsComponent,
+    TeamGroupCodeComponent,
+    TeamJoinDomainsComponent,
+    TeamNewCodeComponent,
+    TeamProfileFieldsComponent,
+  ],
+  templateUrl: "./team-create.component.html",
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TeamCreateComponent implements OnInit {
+  readonly organization = input<Organization>();
+  /** An `AccountPurpose`; anything but education makes a company's team. */
+  readonly purpose = input<string>();
+  readonly organizationCreated = output();
+  readonly organizationUpdated = output();
+
+  private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly request = injectRequest();
+  private readonly notify = injectSnackBar();
+  private readonly profileFields = viewChild.required(TeamProfileFieldsComponent);
+  private readonly userRoles = select(AuthState.getUserRoles);
+  private readonly profileLoading = select(AuthState.getLoading);
+  protected readonly creating = select(OrganizationsState.getCreating);
+  protected readonly updating = select(OrganizationsState.getUpdating);
+  /** Also covers reading the logo file, before the request starts. */
+  private readonly submitting = signal(false);
+
+  protected readonly form = createTeamForm();
+  protected readonly showSubmitButton = signal(true);
+  protected readonly busy = computed(() => this.submitting() || this.profileLoading() || this.creating() || this.updating());
+  protected readonly defaultRoles = computed(() => this.userRoles().filter(({ role_name }) => role_name !== RoleName.Admin));
+  protected readonly fields = computed(() => {
+    const team = this.organization();
+    return getTeamFields(team ? getTeamSetting(team, "account_purpose")?.value : this.purpose());
+  });
+
+  ngOnInit(): void {
+    const team = this.organization();
+    if (team) this.setExistingOrganizationFormValues(team);
+    else if (this.store.selectSnapshot(AuthState.isDeveloperReferral)) this.form.patchValue({ purposeDescription: "developer" });
+    // One after the other, so that each outcome belongs to its own request.
+    this.form.controls.defaultRoleId.valueChanges
+      .pipe(concatMap((id) => this.updateDefaultRoleId(id)), takeUntilDestroyed(this.destroyRef))
+      .subscribe();
+    this.store.dispatch(new GetUserProfile());
+  }
+
+  protected isProfileInvalid(): boolean {
+    const { account_name, size, website, industry } = this.form.controls;
+    return [account_name, size, website, industry].some(({ invalid }) => invalid);
+  }
+
+  protected handleActiveTabChange(index: TeamFormSection): void {
+    this.showSubmitButton.set(index !== TeamFormSection.TeamAccess);
+  }
+
+  protected async onSubmit(): Promise<void> {
+    if (!this.form.valid || this.busy()) return;
+    this.submitting.set(true);
+    try {
+      const value = this.form.getRawValue();
+      const team = this.organization();
+      const request: OrganizationRequest = {
+        account_name: value.account_name,
+        account_settings: createTeamAccountSettings(value, this.fields().purpose),
+        account_logo: team && !value.account_logo_url ? createAccountLogo() : await this.readNewLogo(),
+      };
+      await (team ? this.updateTeam({ group_id: team.id, ...request }) : this.createTeam(request));
+    } finally {
+      this.submitting.set(false);
+    }
+  }
+
+  private setExistingOrganizationFormValues(team: Organization): void {
+    const defaultRoleId = this.store.selectSnapshot(OrganizationsState.getDefaultUserRole).role_id ?? null;
+    this.form.patchValue({ ...readTeam(team), defaultRoleId });
+  }
+
+  private async readNewLogo(): Promise<OrganizationRequest["account_logo"]> {
+    const file = this.profileFields().getLogoFile();
+    return file && createAccountLogo(file.type, await firstValueFrom(ImageUtils.blobToBase64(file)));
+  }
+
+  private async createTeam(request: OrganizationRequest): Promise<void> {
+    this.store.dispatch(new UpdateUserProfile({ account_settings: request.account_settings }));
+    const { succeeded, error } = await this.request(new Teams.CreateOrganization(request), Teams.CreateOrganizationSuccess, Teams.CreateOrganizationFail);
+    if (!succeeded) return this.notify(getCreateErrorMessage(error));
+    this.store.dispatch([new GetUserProfile(), new ClearEligibleJoinOrganizations()]);
+    if (!this.destroyRef.destroyed) this.organizationCreated.emit();
+    this.notify($localize`Your team has been successfully created.`);
+  }
+
+  private async updateTeam(request: OrganizationRequest): Promise<void> {
+    if ((await this.sendUpdate(request)) && !this.destroyRef.destroyed) this.organizationUpdated.emit();
+  }
+
+  private updateDefaultRoleId(id: number | null): Promise<boolean> {
+    return this.sendUpdate({ group_id: this.organization()!.id, account_settings: [{ default_user_role_id: id }] });
+  }
+
+  private async sendUpdate(request: OrganizationRequest): Promise<boolean> {
+    const { succeeded, error } = await this.request(new Teams.UpdateOrganization(request), Teams.UpdateOrganizationSuccess, Teams.UpdateOrganizationFail);
+    if (succeeded) this.store.dispatch(new GetUserProfile());
+    this.notify(
+      succeeded ? $localize`Your team has been successfully updated.` : getServiceMessage(error) || $localize`There was an error updating your team.`,
+    );
+    return succeeded;
+  }
+}

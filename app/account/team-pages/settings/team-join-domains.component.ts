@@ -1,0 +1,140 @@
+import { ChangeDetectionStrategy, Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
+import type { FormControl, ValidationErrors } from "@angular/forms";
+import { injectRequest, onAction } from "@app/core/events/on-action";
+import type { JoinDomain } from "@app/core/records/team.records";
+import * as Teams from "@app/teams/organizations.actions";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SharedModule } from "@app/ui/shared-module";
+import { Store, select } from "@ngxs/store";
+import { type Observable, catchError, map, of, switchMap, timer } from "rxjs";
+import { isDomain } from "./team-form";
+
+const CHECK_DELAY = 300;
+
+/** Lists, adds and removes the e-mail domains whose users may ask to join the team. */
+@Component({
+  selector: "app-team-join-domains",
+  imports: [SharedModule],
+  template: `
+    @let field = control();
+    <div class="flex gap-2">
+      <input
+        appInput
+        class="min-w-0"
+        placeholder="e.g. example.com"
+        i18n-placeholder
+        aria-label="Email domain"
+        i18n-aria-label
+        autocapitalize="off"
+        spellcheck="false"
+        aria-describedby="team-domain-help"
+        [attr.aria-invalid]="field.invalid"
+        [formControl]="field"
+        (keydown.enter)="$event.preventDefault(); handleAddDomainClick()"
+      />
+      <button type="button" app-button buttonType="primary" buttonSize="lg" [disabled]="!canAdd()" (click)="handleAddDomainClick()">
+        @if (field.pending || adding()) {
+          <app-spinner size="sm" color="white" />
+        }
+        <ng-container i18n>Add Domain</ng-container>
+      </button>
+    </div>
+    <p id="team-domain-help" class="mt-1 text-xs text-red-700" aria-live="polite">
+      @if (field.errors?.["invalidDomainPattern"]) {
+        <ng-container i18n>Please enter a valid domain format.</ng-container>
+      } @else if (field.errors?.["duplicateDomain"]) {
+        <ng-container i18n>You've already added this domain.</ng-container>
+      } @else if (field.errors?.["forbiddenDomain"]) {
+        <ng-container i18n>You cannot use this domain.</ng-container>
+      }
+    </p>
+    <ul class="mt-2 divide-y divide-line">
+      @for (domain of joinDomains(); track domain.join_domain_id) {
+        <li class="flex items-center justify-between gap-3 py-1">
+          <span class="truncate">{{ domain.email_domain }}</span>
+          <button type="button" app-button buttonType="ghost" square aria-label="Remove {{ domain.email_domain }}" i18n-aria-label [disabled]="removing()" (click)="handleRemoveDomainClick(domain)">
+            @if (domain.join_domain_id === domainIdToRemove()) {
+              <app-spinner size="sm" color="blue" />
+            } @else {
+              <app-icon icon="trash" />
+            }
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class TeamJoinDomainsComponent implements OnInit {
+  /** The field of the domain to add. It belongs to the team form; this component gives it its validators. */
+  readonly control = input.required<FormControl<string>>();
+
+  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly organizationsService = inject(OrganizationsService);
+  private readonly loading = select(OrganizationsState.getLoadingJoinDomains);
+  protected readonly adding = select(OrganizationsState.getAddingJoinDomains);
+  protected readonly removing = select(OrganizationsState.getRemovingJoinDomains);
+  protected readonly joinDomains = linkedSignal(select(OrganizationsState.getJoinDomains));
+  protected readonly domainIdToRemove = signal<number | undefined>(undefined);
+
+  constructor() {
+    const notify = injectSnackBar();
+    this.store.dispatch(new Teams.GetJoinDomains());
+    onAction(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
+    onAction(Teams.PostJoinDomainsFail, () => notify($localize`There was an error adding the email domain.`));
+    onAction(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
+    onAction(Teams.DeleteJoinDomainsFail, () => {
+      this.domainIdToRemove.set(undefined);
+      notify($localize`There was an error removing the email domain.`);
+    });
+  }
+
+  ngOnInit(): void {
+    this.control().setValidators(({ value }) => this.checkDomain(value));
+    this.control().setAsyncValidators(({ value }) => this.checkDomainAllowed(value));
+  }
+
+  protected canAdd(): boolean {
+    return !!this.control().value && this.control().valid && !this.loading() && !this.adding();
+  }
+
+  protected async handleAddDomainClick(): Promise<void> {
+    if (!this.canAdd()) return;
+    const field = this.control();
+    const domain = field.value;
+    field.reset();
+    const { succeeded } = await this.request(new Teams.PostJoinDomains([domain]), Teams.PostJoinDomainsSuccess, Teams.PostJoinDomainsFail);
+    if (!succeeded && !field.value) field.setValue(domain);
+  }
+
+  protected handleRemoveDomainClick({ join_domain_id: id }: JoinDomain): void {
+    this.domainIdToRemove.set(id!);
+    this.store.dispatch(new Teams.DeleteJoinDomains([id!]));
+  }
+
+  private removeDomains(ids: number[]): void {
+    this.joinDomains.update((domains) => domains.filter(({ join_domain_id: id }) => !ids.includes(id!)));
+    this.domainIdToRemove.set(undefined);
+    this.control().updateValueAndValidity();
+  }
+
+  private checkDomain(domain: string): ValidationErrors | null {
+    const invalidDomainPattern = !!domain && !isDomain(domain);
+    const duplicateDomain = this.joinDomains().some(({ email_domain }) => email_domain === domain);
+    return invalidDomainPattern || duplicateDomain ? { invalidDomainPattern, duplicateDomain } : null;
+  }
+
+  /** A check that fails counts as passed: the web service checks again when the domain is added. */
+  private checkDomainAllowed(domain: string): Observable<ValidationErrors | null> {
+    if (!domain) return of(null);
+    return timer(CHECK_DELAY).pipe(
+      switchMap(() => this.organizationsService.checkJoinDomains([domain])),
+      map(([isForbidden]) => (isForbidden ? { forbiddenDomain: true } : null)),
+      catchError(() => of(null)),
+    );
+  }
+}
