@@ -148,7 +148,9 @@ export function fillDemoAccounts(db: Database, password: string): { team: number
     },
     group_attributes: [
       { type: "account_settings", name: "account_purpose", value: "Education", value_desc: "", description: "" },
-      { type: "account_settings", name: "account_company_size", value: "26-100" },
+      { type: "account_settings", name: "account_field", value: "Medical School", value_desc: "", description: "" },
+      { type: "account_settings", name: "account_company_size", value: "101-499" },
+      { type: "account_settings", name: "account_company_website", value: DEMO_DOMAIN },
       { type: "app_settings", name: "anatomy_description_fallback", value: "kestrovane" },
       { type: "app_settings", name: "web_app_features", value: { offlinePkgGen: true } },
       { type: "widget_settings", name: "widget_url_params", value: { "ui-info": true } },

@@ -3,7 +3,7 @@ import { DEMO_DOMAIN, type User, addMember, newUser } from "./accounts.ts";
 import type { Database } from "./database.ts";
 import { fillDemoModels } from "./demo-models.ts";
 import type { Collection } from "./routes/collections.ts";
-import { INVITES, type Invite, JOIN_REQUESTS, type JoinRequest } from "./teams.ts";
+import { INVITES, type Invite, JOIN_REQUESTS, type JoinRequest, developerApps } from "./teams.ts";
 
 const DAY = 86_400_000;
 
@@ -73,6 +73,19 @@ export function fillDemoTeam(db: Database, team: number, admin: number, content:
       content: items,
     });
   });
+
+  const apps = [
+    ["Course pages", "web", "Web Widget", `learn.${DEMO_DOMAIN}`],
+    ["Pocket atlas", "mobile", "Mobile SDK", "org.example.atlas"],
+  ].map(([app_name, type, display_name, domain], index) => ({
+    id: index + 1,
+    app_name,
+    app_apikey: randomBytes(20).toString("hex"),
+    app_platform: [{ type, display_name }],
+    app_domains: [{ value: domain }],
+    timestamp: new Date(now - (index + 3) * DAY).toISOString(),
+  }));
+  developerApps(db).set(admin, { apps });
 
   ["Lab 1", "Lab 2"].forEach((device_name, index) => {
     const id = db.nextNumber("xr-device");

@@ -168,6 +168,26 @@ export function acceptInvitation(db: Database, keys: TeamKeys, user: User) {
   if (found.invite) db.table<Invite>(INVITES).update(found.invite.id, { status: "accepted" });
 }
 
+/** A user's apps as the developer site would have registered them. */
+export const developerApps = (db: Database) => db.table<{ apps: object[] }>("developer-apps");
+
+export function developerFlags(db: Database, user: number) {
+  const isDeveloper = !!developerApps(db).get(user);
+  return { developer_account: isDeveloper, developer_account_active: isDeveloper, developer_has_apps: isDeveloper };
+}
+
+/** Leaves a notice that `user` finds on the team page; `about` is the member who caused it. */
+export function addNotice(db: Database, user: number, notice_type: string, about: User) {
+  const id = db.nextNumber("notice");
+  db.table("notice").set(id, {
+    user,
+    notice_id: id,
+    notice_type,
+    notice_created_date: new Date().toISOString(),
+    notice_details: { transfer_user: { user_first_name: about.first_name, user_last_name: about.last_name } },
+  });
+}
+
 export const person = (db: Database, id: number, email = "", role?: number) => {
   const user = db.table<User>("user").get(id) ?? findUser(db, email);
   return {
@@ -176,9 +196,7 @@ export const person = (db: Database, id: number, email = "", role?: number) => {
     user_first_name: user?.first_name ?? "",
     user_last_name: user?.last_name ?? "",
     ...(role && { user_role: roleOf(role) }),
-    developer_account: false,
-    developer_account_active: false,
-    developer_has_apps: false,
+    ...developerFlags(db, user?.id ?? 0),
   };
 };
 

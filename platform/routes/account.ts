@@ -1,7 +1,8 @@
 import { type Organization, ROLES, type User, hashPassword, organizationsOf, passwordMatches } from "../accounts.ts";
 import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
-import { removeMember } from "../teams.ts";
+import type { StoredBookmark } from "../saved-models.ts";
+import { developerApps, developerFlags, removeMember } from "../teams.ts";
 import { body } from "./sign-in.ts";
 
 /** What the service knows of the signed-in person. */
@@ -27,6 +28,8 @@ export function accountRoutes({ server, db, sessions }: Platform) {
     const user = sessions.user(request);
     db.transaction(() => {
       for (const { organization } of organizationsOf(db, user.id)) removeMember(db, organization, user.id);
+      const models = db.table<StoredBookmark>("bookmark");
+      for (const { id, owner } of models.all()) if (owner === user.id) models.delete(id);
       users.delete(user.id);
       sessions.endAll(user.id);
     });
@@ -61,7 +64,9 @@ export function accountRoutes({ server, db, sessions }: Platform) {
     };
   });
 
-  server.get("/ws/developer/apps/profile", async () => ({ apps: "[]" }));
+  server.get("/ws/developer/apps/profile", async (request) => ({
+    apps: JSON.stringify(developerApps(db).get(sessions.get(request)?.user ?? 0)?.apps ?? []),
+  }));
 
   const notices = db.table<{ user: number; notice_id: number }>("notice");
   server.get("/ws/user/notices", async (request) => {
@@ -100,10 +105,8 @@ export function accountRoutes({ server, db, sessions }: Platform) {
       premium_account: teams.length > 0,
       premium_account_type: teams.length > 0 ? "group" : "",
       account_verification: { verification_required: !user.verified, verification_jwt: "" },
-      developer_account: false,
-      developer_account_active: false,
+      ...developerFlags(db, user.id),
       developer_account_verified: false,
-      developer_has_apps: false,
       account_settings: user.account_settings,
       organizations: teams.map(({ organization, member }) => ({
         ...organizationRecord(organization),

@@ -10,6 +10,7 @@ import {
   type Invite,
   JOIN_REQUESTS,
   type JoinRequest,
+  addNotice,
   checkAdminStays,
   eligibleTeams,
   findInvitation,
@@ -68,7 +69,14 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
 
   server.post("/ws/organization/user/leave", async (request) => {
     const user = sessions.user(request);
-    removeMember(db, teamOf(db, user, body(request)["group_id"]), user.id);
+    const team = teamOf(db, user, body(request)["group_id"]);
+    db.transaction(() => {
+      removeMember(db, team, user.id);
+      const heir = membersOf(db, team.id).find(({ role_id }) => role_id === ADMIN)?.user_id;
+      if (heir === undefined) return;
+      handOver(team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
+      addNotice(db, heir, "content_ownership_transfer", user);
+    });
     return {};
   });
 
@@ -87,7 +95,7 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
 
   server.get("/ws/organization/invite", async (request) => {
     const team = teamOf(db, sessions.user(request), query(request)["group_id"]);
-    const own = invites.all().filter(({ organization }) => organization === team.id);
+    const own = invites.all().filter(({ organization, status }) => organization === team.id && status === "pending");
     return {
       invites: own.map((invite) => ({
         invite_id: invite.id,
@@ -200,9 +208,8 @@ export function memberRoutes({ server, db, sessions, log }: Platform) {
       ...(typeof text === "string" && { text }),
     });
     for (const { user_id } of membersOf(db, team.id).filter(({ role_id }) => role_id === ADMIN)) {
-      log(
-        `Mail to ${person(db, user_id).user_email}: ${user.email} asks to join, /account/team?join_request_key=${key}`,
-      );
+      const link = `/account/team?join_request_key=${key}&action=`;
+      log(`Mail to ${person(db, user_id).user_email}: ${user.email} asks to join, ${link}accept or ${link}deny`);
     }
     return { join_request_key: key };
   });

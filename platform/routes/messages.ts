@@ -1,10 +1,11 @@
 import { DEMO_ACCOUNTS, type Organization, type User, organizationsOf } from "../accounts.ts";
 import type { Platform } from "../server.ts";
+import { membersOf } from "../teams.ts";
 import { body } from "./sign-in.ts";
 
 const demoPeople = new Set(DEMO_ACCOUNTS.map(({ email }) => email));
 
-/** Messages that a person sees once: the welcome tour, and the team that takes their address. */
+/** Messages that a person sees once: the questionnaire, the welcome tour, and the team that takes their address. */
 export function messageRoutes({ server, db, sessions }: Platform) {
   const seen = db.table("message-seen");
 
@@ -16,7 +17,7 @@ export function messageRoutes({ server, db, sessions }: Platform) {
     return {
       message_seen_id: type,
       show_alert: !!message,
-      ...(type === "complete_profile_alert" && { is_new_user: false, is_team_user: false }),
+      ...(type === "complete_profile_alert" && describeUser(user)),
       ...message,
     };
   });
@@ -27,7 +28,16 @@ export function messageRoutes({ server, db, sessions }: Platform) {
     return {};
   });
 
+  /** A user is new until they have answered the questionnaire, and while they are the only member of their team. */
+  function describeUser(user: User | undefined) {
+    const [membership] = user ? organizationsOf(db, user.id) : [];
+    const isAlone = !!membership && membersOf(db, membership.organization.id).length === 1;
+    const isNew = !!user && !demoPeople.has(user.email) && (isAlone || !seen.get(`${user.id}:complete_profile_alert`));
+    return { is_new_user: isNew, is_team_user: !!membership };
+  }
+
   function createMessage(type: string, user: User): object | undefined {
+    if (type === "complete_profile_alert") return demoPeople.has(user.email) ? undefined : {};
     // The demo people know their way about; whoever signs up is shown around.
     if (type === "welcome_tour_alert") return demoPeople.has(user.email) ? undefined : { tour_version: "first_tour" };
     const team = type === "join_group_through_domain_alert" ? findTeam(user) : undefined;

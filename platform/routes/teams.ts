@@ -1,9 +1,10 @@
 import type { FastifyRequest } from "fastify";
-import { NEW_TEAM, type Organization, type User, addMember } from "../accounts.ts";
+import { NEW_TEAM, type Organization, addMember } from "../accounts.ts";
 import { ServiceError, badRequest } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import {
   ADMIN,
+  addNotice,
   applySettings,
   findInvitation,
   logoOf,
@@ -62,24 +63,12 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     db.transaction(() => {
       for (const { user_id } of membersOf(db, team.id)) {
         db.table("member").delete(`${team.id}:${user_id}`);
-        if (user_id !== user.id) notify(user_id, user);
+        if (user_id !== user.id) addNotice(db, user_id, "team_account_closed", user);
       }
       teams.delete(team.id);
     });
     return {};
   });
-
-  /** People who were in the team learn of its end when they come back. */
-  function notify(user: number, by: User) {
-    const id = db.nextNumber("notice");
-    db.table("notice").set(id, {
-      user,
-      notice_id: id,
-      notice_type: "team_account_closed",
-      notice_created_date: new Date().toISOString(),
-      notice_details: { transfer_user: { user_first_name: by.first_name, user_last_name: by.last_name } },
-    });
-  }
 
   server.get("/ws/organization/public/profile", async (request) => {
     const keys = request.query as Record<string, string>;

@@ -121,7 +121,7 @@ test("a sign-up with a team code ends in the team, once the address is verified"
   await page.getByRole("link", { name: "Resend code" }).press("Enter");
   await page.getByText(`We just sent a code to ${email}.`).waitFor();
   await type(page, "Enter code", mailedCode(email).toLowerCase());
-  await page.waitForURL(`${site.address}/explore`);
+  await page.waitForURL(/\/account\/workflow\/questionnaire\?question=role/);
   const profile = await (await page.request.get(`${site.address}/ws/user/profile`)).text();
   assert.match(profile, /Anatomy Lab/);
   await page.context().close();
@@ -144,7 +144,7 @@ test("a code that has expired is refused, and a new one lets people in", async (
   await page.getByText(`We just sent a code to ${email}.`).waitFor();
   await refusal.waitFor({ state: "hidden" });
   await type(page, "Enter code", mailedCode(email));
-  await page.waitForURL(`${site.address}/explore`);
+  await page.waitForURL(`${site.address}/account/workflow/team/join`);
   await page.context().close();
 });
 

@@ -56,7 +56,11 @@ export class AccountCreationComponent {
     if (!profile || !message) return undefined;
     const isReturning = (message.messageData as UserMessage | undefined)?.is_new_user !== true;
     const needsTeam = !!profile.organizations?.length || this.isDeveloperReferral();
-    return createAccountPurposeQuestion(profile, isReturning, needsTeam ? AccountIntent.Team : this.params().get("intent"));
+    return createAccountPurposeQuestion(
+      profile,
+      isReturning,
+      needsTeam ? AccountIntent.Team : this.params().get("intent"),
+    );
   });
   protected readonly selectedResponse = computed(() =>
     this.question()?.responses.find(({ value }) => value === this.params().get("purpose")),
@@ -77,7 +81,8 @@ export class AccountCreationComponent {
 
   private goToNextStep(): void {
     const purpose = mergeObjects<AccountAnswers>(this.profile()?.account_settings ?? []).account_purpose?.value;
-    if (purpose === AccountPurpose.Education || purpose === AccountPurpose.Business) this.authRouting.navigateToTeamCreation(purpose);
+    if (purpose === AccountPurpose.Education || purpose === AccountPurpose.Business)
+      this.authRouting.navigateToTeamCreation(purpose);
     else this.authRouting.navigateToQuestionnaire(true, true, AccountPurpose.PersonalUse);
   }
 }

@@ -22,7 +22,11 @@ import type { AccountQuestionResponse } from "./account-questions";
           (click)="handleClick($event)"
         />
         @if (icon(); as name) {
-          <app-icon class="w-6 text-center text-base" [class]="selected() ? 'text-blue-600' : 'text-ink-muted'" [icon]="name" />
+          <app-icon
+            class="w-6 text-center text-base"
+            [class]="selected() ? 'text-blue-600' : 'text-ink-muted'"
+            [icon]="name"
+          />
         }
         <span class="flex min-w-0 flex-1 gap-x-3" [class]="responsive() ? 'flex-col' : 'items-center justify-between'">
           <span>

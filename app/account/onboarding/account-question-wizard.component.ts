@@ -1,4 +1,15 @@
-import { ChangeDetectionStrategy, Component, ElementRef, Injector, afterNextRender, booleanAttribute, inject, input, output, signal } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  booleanAttribute,
+  inject,
+  input,
+  output,
+  signal,
+} from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { ButtonIconComponent } from "../ui/button-icon.component";
 import { AccountQuestionComponent } from "./account-question.component";
@@ -29,7 +40,14 @@ export interface AnsweredQuestion {
       }
     }
     @if (selectedIndex() > 0) {
-      <button type="button" class="mt-3 w-full" app-button buttonType="ghost" buttonSize="lg" (click)="previousQuestion()">
+      <button
+        type="button"
+        class="mt-3 w-full"
+        app-button
+        buttonType="ghost"
+        buttonSize="lg"
+        (click)="previousQuestion()"
+      >
         <app-button-icon icon="arrow-left" iconPlacement="left" label="Go Back" i18n-label />
       </button>
     }
@@ -57,6 +75,8 @@ export class AccountQuestionWizardComponent {
   /** The control that had the focus goes with its question, so the new heading takes it. */
   private show(index: number): void {
     this.selectedIndex.set(Math.max(0, index));
-    afterNextRender(() => document.activeElement?.matches("input") || this.element.querySelector("h1")?.focus(), { injector: this.injector });
+    afterNextRender(() => document.activeElement?.matches("input") || this.element.querySelector("h1")?.focus(), {
+      injector: this.injector,
+    });
   }
 }

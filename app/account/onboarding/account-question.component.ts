@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input, linkedSignal, output, signal } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
@@ -15,7 +24,11 @@ import { OTHER } from "./account-vocabulary";
     @if (shown()) {
       <form (ngSubmit)="advance()">
         <fieldset class="min-w-0">
-          <legend><h1 class="text-2xl leading-tight font-semibold break-words outline-0" tabindex="-1">{{ question().label }}</h1></legend>
+          <legend>
+            <h1 class="text-2xl leading-tight font-semibold break-words outline-0" tabindex="-1">
+              {{ question().label }}
+            </h1>
+          </legend>
           @if (question().hint; as hint) {
             <p class="mt-2 text-ink-muted">{{ hint }}</p>
           }
@@ -46,14 +59,28 @@ import { OTHER } from "./account-vocabulary";
               >
                 @if (isOtherSelected()) {
                   <div class="px-4 pb-4">
-                    <input appInput appAutoFocus name="description" [placeholder]="question().label" [attr.aria-label]="question().label" [(ngModel)]="description" />
+                    <input
+                      appInput
+                      appAutoFocus
+                      name="description"
+                      [placeholder]="question().label"
+                      [attr.aria-label]="question().label"
+                      [(ngModel)]="description"
+                    />
                   </div>
                 }
               </app-account-question-response>
             }
           </div>
         </fieldset>
-        <button type="submit" class="mt-6 w-full" app-button buttonType="primary" buttonSize="xl" [disabled]="!isAdvanceEnabled()">
+        <button
+          type="submit"
+          class="mt-6 w-full"
+          app-button
+          buttonType="primary"
+          buttonSize="xl"
+          [disabled]="!isAdvanceEnabled()"
+        >
           {{ advanceLabel() }}
         </button>
       </form>
@@ -77,7 +104,9 @@ export class AccountQuestionComponent {
   protected readonly chosen = linkedSignal(() => this.selectedResponse());
   protected readonly description = signal("");
   protected readonly otherResponse = computed(() => ({ value: OTHER, description: this.description() }));
-  protected readonly isOtherSelected = computed(() => !this.question().responses.length || this.chosen()?.value === OTHER);
+  protected readonly isOtherSelected = computed(
+    () => !this.question().responses.length || this.chosen()?.value === OTHER,
+  );
   private readonly isOtherValid = computed(() => this.description() !== "");
   protected readonly isAdvanceEnabled = computed(
     () => this.advanceEnabled() && (this.isOtherSelected() ? this.isOtherValid() : !!this.chosen()),
@@ -89,6 +118,7 @@ export class AccountQuestionComponent {
   }
 
   protected advance(): void {
-    if (this.isAdvanceEnabled()) this.advanceSelected.emit(this.isOtherSelected() ? this.otherResponse() : this.chosen()!);
+    if (this.isAdvanceEnabled())
+      this.advanceSelected.emit(this.isOtherSelected() ? this.otherResponse() : this.chosen()!);
   }
 }

@@ -2,7 +2,12 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@a
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router } from "@angular/router";
 import { AuthRoutingService, QuestionnaireField } from "@app/auth/auth-routing.service";
-import { SetMessageViewed, UpdateUserProfile, UpdateUserProfileFailure, UpdateUserProfileSuccess } from "@app/auth/auth.actions";
+import {
+  SetMessageViewed,
+  UpdateUserProfile,
+  UpdateUserProfileFailure,
+  UpdateUserProfileSuccess,
+} from "@app/auth/auth.actions";
 import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/on-action";
@@ -58,9 +63,14 @@ export class AccountQuestionnaireComponent {
   );
 
   protected readonly responsive = injectIsBelow(HorizontalBreakpoint.Medium);
-  protected readonly questions = computed(() => (this.profile() && this.message() ? this.getCustomQueryQuestions() : []));
+  protected readonly questions = computed(() =>
+    this.profile() && this.message() ? this.getCustomQueryQuestions() : [],
+  );
 
-  protected handleQuestionResponse({ question, response }: AnsweredQuestion, wizard: AccountQuestionWizardComponent): void {
+  protected handleQuestionResponse(
+    { question, response }: AnsweredQuestion,
+    wizard: AccountQuestionWizardComponent,
+  ): void {
     const kept = question.account_setting === "account_purpose" ? {} : this.selectedAccountSetting();
     this.answers.set({ ...kept, [question.account_setting]: response });
     if (wizard.selectedIndex() === this.questions().length - 1) this.completeQuestionnaire();
@@ -76,7 +86,8 @@ export class AccountQuestionnaireComponent {
 
     const wanted = this.params().get("question");
     if (wanted === QuestionnaireField.Role) return [askRole(purpose?.value, this.params().get("welcome") === "true")];
-    if (wanted === QuestionnaireField.Field) return [...(fieldQuestion ? [fieldQuestion] : []), askRole(purpose?.value)];
+    if (wanted === QuestionnaireField.Field)
+      return [...(fieldQuestion ? [fieldQuestion] : []), askRole(purpose?.value)];
 
     const purposeQuestion = createAccountPurposeQuestion(profile, isReturning);
     if (!this.answers() || !fieldQuestion) return [purposeQuestion, askRole(AccountPurpose.PersonalUse)];

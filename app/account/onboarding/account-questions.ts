@@ -48,13 +48,18 @@ const purposeResponses: AccountQuestionResponse[] = [
   { value: AccountPurpose.Business, label: $localize`With my business team`, icon: "user-friends" },
 ].map((response) => ({ ...response, content: purposeResponseContent[response.value] }));
 
-export const createQuestionResponses = (texts: readonly string[]): AccountQuestionResponse[] => texts.map((value) => ({ value }));
+export const createQuestionResponses = (texts: readonly string[]): AccountQuestionResponse[] =>
+  texts.map((value) => ({ value }));
 
 export function getWelcomeBackPrefix(profile: Named, isReturning: boolean): string {
   return isReturning ? $localize`Welcome back, ${profile?.first_name ?? ""}:name:!` + " " : "";
 }
 
-export function createAccountPurposeQuestion(profile: Named, isReturning: boolean, intent?: string | null): AccountQuestion {
+export function createAccountPurposeQuestion(
+  profile: Named,
+  isReturning: boolean,
+  intent?: string | null,
+): AccountQuestion {
   const isOffered = ({ value }: AccountQuestionResponse) =>
     intent !== (value === AccountPurpose.PersonalUse ? AccountIntent.Team : AccountIntent.Individual);
   return {
@@ -71,7 +76,10 @@ export function createAccountFieldQuestion(purpose: string | undefined): Account
   if (purpose !== AccountPurpose.Education && purpose !== AccountPurpose.Business) return undefined;
   return {
     account_setting: "account_field",
-    label: purpose === AccountPurpose.Education ? $localize`What level of education?` : $localize`What field do you work in?`,
+    label:
+      purpose === AccountPurpose.Education
+        ? $localize`What level of education?`
+        : $localize`What field do you work in?`,
     hint: personalizeHint,
     responses: createQuestionResponses(fieldOptionsByPurpose[purpose]),
     other: true,

@@ -68,17 +68,67 @@ export enum AccountRole {
 /** The answer that comes with a free text. */
 export const OTHER = "Other";
 
-export const personalRoles = [AccountRole.Student, AccountRole.TeacherFaculty, AccountRole.PatientCaregiver, AccountRole.Clinician, AccountRole.IndustryProfessional];
+export const personalRoles = [
+  AccountRole.Student,
+  AccountRole.TeacherFaculty,
+  AccountRole.PatientCaregiver,
+  AccountRole.Clinician,
+  AccountRole.IndustryProfessional,
+];
 
-export const educationRoles = [AccountRole.Student, AccountRole.Faculty, AccountRole.Administrator, AccountRole.Librarian];
+export const educationRoles = [
+  AccountRole.Student,
+  AccountRole.Faculty,
+  AccountRole.Administrator,
+  AccountRole.Librarian,
+];
 
 export const rolesByIndustry: Record<Industry, AccountRole[]> = {
-[Industry.MedicalDevice]: [AccountRole.SalesTraining, AccountRole.ProfessionalEducation, AccountRole.InstructionalDesigner, AccountRole.ProductManager, AccountRole.Marketing],
-[Industry.Pharma]: [AccountRole.SalesTraining, AccountRole.ProfessionalEducation, AccountRole.ScientificCommunications, AccountRole.InstructionalDesigner, AccountRole.ProductManager, AccountRole.Marketing],
-[Industry.ConsumerHealth]: [AccountRole.ProductManager, AccountRole.Editor, AccountRole.ContentManager, AccountRole.DesignUserExperience, AccountRole.Developer, AccountRole.Executive],
-[Industry.EdTraining]: [AccountRole.ProductManager, AccountRole.Editor, AccountRole.ContentManager, AccountRole.DesignUserExperience, AccountRole.Developer, AccountRole.Executive],
-[Industry.DigitalHealth]: [AccountRole.ProductManager, AccountRole.DesignUserExperience, AccountRole.Developer, AccountRole.TechnologyIT, AccountRole.Executive],
-[Industry.ProviderHospitalPractice]: [AccountRole.Clinician, AccountRole.Administrator, AccountRole.TechnologyIT, AccountRole.PatientEducation, AccountRole.Innovation],
+  [Industry.MedicalDevice]: [
+    AccountRole.SalesTraining,
+    AccountRole.ProfessionalEducation,
+    AccountRole.InstructionalDesigner,
+    AccountRole.ProductManager,
+    AccountRole.Marketing,
+  ],
+  [Industry.Pharma]: [
+    AccountRole.SalesTraining,
+    AccountRole.ProfessionalEducation,
+    AccountRole.ScientificCommunications,
+    AccountRole.InstructionalDesigner,
+    AccountRole.ProductManager,
+    AccountRole.Marketing,
+  ],
+  [Industry.ConsumerHealth]: [
+    AccountRole.ProductManager,
+    AccountRole.Editor,
+    AccountRole.ContentManager,
+    AccountRole.DesignUserExperience,
+    AccountRole.Developer,
+    AccountRole.Executive,
+  ],
+  [Industry.EdTraining]: [
+    AccountRole.ProductManager,
+    AccountRole.Editor,
+    AccountRole.ContentManager,
+    AccountRole.DesignUserExperience,
+    AccountRole.Developer,
+    AccountRole.Executive,
+  ],
+  [Industry.DigitalHealth]: [
+    AccountRole.ProductManager,
+    AccountRole.DesignUserExperience,
+    AccountRole.Developer,
+    AccountRole.TechnologyIT,
+    AccountRole.Executive,
+  ],
+  [Industry.ProviderHospitalPractice]: [
+    AccountRole.Clinician,
+    AccountRole.Administrator,
+    AccountRole.TechnologyIT,
+    AccountRole.PatientEducation,
+    AccountRole.Innovation,
+  ],
 };
 
 export const fieldOptionsByPurpose: Record<AccountPurpose, string[]> = {

@@ -16,7 +16,14 @@ import { Store } from "@ngxs/store";
     <app-login-art class="sticky top-0 hidden h-svh w-1/2 min-[960px]:block" />
     <main class="relative flex min-w-0 flex-1 flex-col items-center px-4">
       @if (returnTo(); as url) {
-        <button type="button" class="absolute start-2 top-2" app-button buttonType="ghost" buttonSize="lg" (click)="goBack(url)">
+        <button
+          type="button"
+          class="absolute start-2 top-2"
+          app-button
+          buttonType="ghost"
+          buttonSize="lg"
+          (click)="goBack(url)"
+        >
           <app-icon class="rtl:-scale-x-100" icon="arrow-left" />
           <ng-container i18n>Back</ng-container>
         </button>

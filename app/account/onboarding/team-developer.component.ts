@@ -15,7 +15,9 @@ import { Store, select } from "@ngxs/store";
       begin building custom 3D experiences.
     </p>
     @if (profile()?.developer_portal_signin_url; as url) {
-      <a class="mt-6 w-full" app-button buttonType="primary" buttonSize="lg" [href]="url" i18n>Take me to the developer site</a>
+      <a class="mt-6 w-full" app-button buttonType="primary" buttonSize="lg" [href]="url" i18n
+        >Take me to the developer site</a
+      >
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -31,7 +31,14 @@ import { select } from "@ngxs/store";
       (requestOrganizationsSuccess)="handleTeams($event)"
     />
     @if (!requesting()) {
-      <button type="button" class="mt-6 w-full" app-button buttonSize="xl" [buttonType]="isPending() ? 'primary' : 'tertiary'" (click)="goToNextStep()">
+      <button
+        type="button"
+        class="mt-6 w-full"
+        app-button
+        buttonSize="xl"
+        [buttonType]="isPending() ? 'primary' : 'tertiary'"
+        (click)="goToNextStep()"
+      >
         @if (isPending()) {
           <ng-container i18n>Continue</ng-container>
         } @else {

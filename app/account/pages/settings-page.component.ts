@@ -18,7 +18,15 @@ import { ToggleComponent } from "../ui/toggle.component";
 /** Language, downloaded content, marketing e-mail and legal links. */
 @Component({
   selector: "app-settings-page",
-  imports: [AccountPanelComponent, ButtonComponent, FormsModule, LocalesComponent, MessageToggleComponent, OutsideLinkDirective, ToggleComponent],
+  imports: [
+    AccountPanelComponent,
+    ButtonComponent,
+    FormsModule,
+    LocalesComponent,
+    MessageToggleComponent,
+    OutsideLinkDirective,
+    ToggleComponent,
+  ],
   template: `
     <app-account-panel label="Language" i18n-label>
       <p class="mb-3" i18n>Select the language you'd like to use for our 3D models:</p>
@@ -32,7 +40,9 @@ import { ToggleComponent } from "../ui/toggle.component";
     @if (isNative) {
       <app-account-panel label="Delete Stored Data" i18n-label>
         <p class="mb-3" i18n>This will clear your downloaded content from this device.</p>
-        <button type="button" app-button buttonType="primary" (click)="handleDeleteDataClick()" i18n>Delete Data</button>
+        <button type="button" app-button buttonType="primary" (click)="handleDeleteDataClick()" i18n>
+          Delete Data
+        </button>
       </app-account-panel>
     }
 
@@ -47,8 +57,12 @@ import { ToggleComponent } from "../ui/toggle.component";
           (ngModelChange)="handleToggleEmail($event)"
         />
         <div class="pt-0.5">
-          <label for="email-preference" class="cursor-pointer" i18n>Receive emails for newsletters, product tips, and more.</label>
-          <p class="mt-1 text-xs text-ink-muted" i18n>You will always receive important transactional and billing-related updates.</p>
+          <label for="email-preference" class="cursor-pointer" i18n
+            >Receive emails for newsletters, product tips, and more.</label
+          >
+          <p class="mt-1 text-xs text-ink-muted" i18n>
+            You will always receive important transactional and billing-related updates.
+          </p>
         </div>
       </div>
       @if (emailMessage.text(); as text) {
@@ -92,7 +106,9 @@ export class SettingsPageComponent {
     onAction(Auth.UpdateUserProfileSuccess, () => {
       this.emailError.hide();
       this.emailMessage.show(
-        this.emailPreference() ? $localize`You have successfully subscribed` : $localize`You have successfully unsubscribed`,
+        this.emailPreference()
+          ? $localize`You have successfully subscribed`
+          : $localize`You have successfully unsubscribed`,
       );
       this.store.dispatch(new Auth.GetUserProfile());
     });
@@ -108,7 +124,9 @@ export class SettingsPageComponent {
     // The toggle also reports the values that the page writes into it.
     if (value === this.emailPreference()) return;
     this.emailPreference.set(value);
-    this.store.dispatch(new Auth.UpdateUserProfile({ account_settings: [{ email_marketing_optin: { value: value ? 1 : 0 } }] }));
+    this.store.dispatch(
+      new Auth.UpdateUserProfile({ account_settings: [{ email_marketing_optin: { value: value ? 1 : 0 } }] }),
+    );
   }
 
   protected handleDeleteDataClick(): void {

@@ -33,10 +33,15 @@ export class OrganizationActionsService {
   private readonly dialogService = inject(DialogService);
   private readonly usersService = inject(UsersService);
 
-  removeUser(organization: Organization, users: UserDisplayModel[], excluded: string): Observable<MemberActionResult & { targetUserId?: number }> {
+  removeUser(
+    organization: Organization,
+    users: UserDisplayModel[],
+    excluded: string,
+  ): Observable<MemberActionResult & { targetUserId?: number }> {
     return this.confirmRemoveUser(organization, users, excluded).pipe(
       switchMap((option): Observable<UserTransferRequest[] | undefined> => {
-        if (option === UserContentOption.Transfer) return this.transferUserContent(organization, users, TeamPermission.RemoveUser);
+        if (option === UserContentOption.Transfer)
+          return this.transferUserContent(organization, users, TeamPermission.RemoveUser);
         return of(option && users.map(({ id }) => ({ sourceUserId: id })));
       }),
       switchMap((requests) => {
@@ -48,20 +53,34 @@ export class OrganizationActionsService {
   }
 
   /** Viewers can't own team content, so members who become one hand theirs over first. */
-  setUserRole(organization: Organization, users: UserDisplayModel[], excluded: string, role: UserRole): Observable<MemberActionResult & { targetRoleId?: number }> {
+  setUserRole(
+    organization: Organization,
+    users: UserDisplayModel[],
+    excluded: string,
+    role: UserRole,
+  ): Observable<MemberActionResult & { targetRoleId?: number }> {
     const updates = users.map(({ id }) => ({ userId: id, roleId: role.role_id! }));
-    const movers = role.role_name === RoleName.Viewer ? users.filter((user) => user.role?.role_name !== RoleName.Viewer) : [];
+    const movers =
+      role.role_name === RoleName.Viewer ? users.filter((user) => user.role?.role_name !== RoleName.Viewer) : [];
     return this.confirmRoleChange(users, excluded, role).pipe(
       switchMap((confirmed) =>
-        confirmed && movers.length ? this.transferUserContent(organization, movers, TeamPermission.AssignRole) : of(confirmed),
+        confirmed && movers.length
+          ? this.transferUserContent(organization, movers, TeamPermission.AssignRole)
+          : of(confirmed),
       ),
-      switchMap((proceed) => (proceed ? toResult(this.usersService.updateUserRoles(organization.id, updates)) : cancelled)),
+      switchMap((proceed) =>
+        proceed ? toResult(this.usersService.updateUserRoles(organization.id, updates)) : cancelled,
+      ),
       map((result) => ({ ...result, targetRoleId: role.role_id })),
     );
   }
 
   /** Emits the transfers that were carried out, or undefined. */
-  transferUserContent(organization: Organization, sourceUsers: UserDisplayModel[], action?: TeamPermission): Observable<UserTransferRequest[] | undefined> {
+  transferUserContent(
+    organization: Organization,
+    sourceUsers: UserDisplayModel[],
+    action?: TeamPermission,
+  ): Observable<UserTransferRequest[] | undefined> {
     return this.dialogService.openCustom<UserTransferRequest[]>(TeamTransferDialogComponent, {
       id: DialogId.TransferUserContentDialog,
       disableClose: true,
@@ -70,7 +89,11 @@ export class OrganizationActionsService {
     }).closed;
   }
 
-  confirmRemoveUser(organization: Organization, users: UserDisplayModel[], excluded: string): Observable<UserContentOption | undefined> {
+  confirmRemoveUser(
+    organization: Organization,
+    users: UserDisplayModel[],
+    excluded: string,
+  ): Observable<UserContentOption | undefined> {
     return this.dialogService.openCustom<UserContentOption>(TeamRemoveUsersDialogComponent, {
       id: DialogId.RemoveUserDialog,
       disableClose: false,
@@ -89,6 +112,9 @@ export class OrganizationActionsService {
   }
 
   confirmLeaveTeam(organization: Organization, mode: LeaveTeamMode): Observable<true | undefined> {
-    return this.dialogService.openCustom<true>(TeamLeaveDialogComponent, { width: "480px", data: { mode, organization } }).closed;
+    return this.dialogService.openCustom<true>(TeamLeaveDialogComponent, {
+      width: "480px",
+      data: { mode, organization },
+    }).closed;
   }
 }

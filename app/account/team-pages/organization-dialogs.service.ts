@@ -8,7 +8,11 @@ import { OrganizationsState } from "@app/teams/organizations.state";
 import type { OrganizationSummary } from "@app/core/records/team.records";
 import { TeamInviteDialogComponent } from "./invite/team-invite-dialog.component";
 import type { UserDisplayModel } from "@app/teams/users.records";
-import { TeamJoinDialogComponent, type TeamJoinDialogData, type TeamJoinDialogResult } from "./invite/team-join-dialog.component";
+import {
+  TeamJoinDialogComponent,
+  type TeamJoinDialogData,
+  type TeamJoinDialogResult,
+} from "./invite/team-join-dialog.component";
 import { UserJoinDialogComponent, type UserJoinDialogData } from "./invite/user-join-dialog.component";
 
 /** Opens the dialogs that bring people into a team. */
@@ -42,7 +46,10 @@ export class OrganizationDialogsService {
   }
 
   /** Asks whether to approve or deny join requests; the caller sends the result. */
-  openTeamJoinDialog(users: UserDisplayModel[], accept: boolean): DialogRef<TeamJoinDialogResult, TeamJoinDialogComponent> {
+  openTeamJoinDialog(
+    users: UserDisplayModel[],
+    accept: boolean,
+  ): DialogRef<TeamJoinDialogResult, TeamJoinDialogComponent> {
     return this.dialogService.openCustom<TeamJoinDialogResult, TeamJoinDialogData, TeamJoinDialogComponent>(
       TeamJoinDialogComponent,
       { width: "480px", disableClose: false, data: { users, accept } },

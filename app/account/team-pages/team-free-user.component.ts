@@ -1,13 +1,16 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { onAction } from "@app/core/events/on-action";
 import type { JoinRequest } from "@app/core/records/team.records";
 import { type DisplayOrganization, TeamJoinComponent } from "@app/teams/join/team-join.component";
 import * as Users from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../ui/account-panel.component";
 import { getServiceMessage } from "../ui/service-message";
@@ -18,7 +21,17 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
 /** The team page of a user without a team: join by e-mail domain or with an invite code. */
 @Component({
   selector: "app-team-free-user",
-  imports: [AccountPanelComponent, MessageToggleComponent, SharedModule, TeamJoinComponent, UserNoticesComponent],
+  imports: [
+    AccountPanelComponent,
+    ButtonComponent,
+    FormFieldComponent,
+    InputDirective,
+    MessageToggleComponent,
+    ReactiveFormsModule,
+    SpinnerComponent,
+    TeamJoinComponent,
+    UserNoticesComponent,
+  ],
   template: `
     <app-user-notices [noticeType]="noticeType" />
     <app-account-panel label="Join a Team" i18n-label>
@@ -34,7 +47,12 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
         @if (showInviteForm()) {
           <hr class="my-6 border-line peer-empty:hidden" />
         } @else if (!requesting()) {
-          <button type="button" class="mt-4 min-h-6 cursor-pointer rounded-sm text-start text-xs text-link underline" (click)="handleShowFormClick()" i18n>
+          <button
+            type="button"
+            class="mt-4 min-h-6 cursor-pointer rounded-sm text-start text-xs text-link underline"
+            (click)="handleShowFormClick()"
+            i18n
+          >
             Have a team invite code for a different team?
           </button>
         }
@@ -53,7 +71,9 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
               @if (form.dirty) {
                 <button type="reset" app-button buttonType="ghost" (click)="handleCancelClick()" i18n>Cancel</button>
               }
-              <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || joining()" i18n>Join Team</button>
+              <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || joining()" i18n>
+                Join Team
+              </button>
             </div>
           </form>
         }

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
-import { injectLazy } from "@app/core/util/lazy-service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { select } from "@ngxs/store";
+import { ZendeskService } from "../support/zendesk.service";
 import { AccountPanelComponent } from "../ui/account-panel.component";
 import { OrganizationActionsService } from "./organization-actions.service";
 
@@ -30,8 +30,8 @@ import { OrganizationActionsService } from "./organization-actions.service";
       } @else {
         <app-message-toggle class="mb-4" type="notification" theme="dark" icon="info-circle" i18n>
           You will need to
-          <button type="button" class="cursor-pointer underline" (click)="handleContactClick()">contact us</button> if you
-          need to leave the team{{ contactReason() }}.
+          <button type="button" class="cursor-pointer underline" (click)="handleContactClick()">contact us</button> if
+          you need to leave the team{{ contactReason() }}.
         </app-message-toggle>
         <button type="button" app-button buttonType="secondary" (click)="handleContactClick()" i18n>Contact Us</button>
       }
@@ -42,7 +42,7 @@ import { OrganizationActionsService } from "./organization-actions.service";
 })
 export class TeamMembershipSectionComponent {
   private readonly organizationActionsService = inject(OrganizationActionsService);
-  private readonly getZendesk = injectLazy(() => import("@app/shell/integrations/zendesk.service").then((file) => file.ZendeskService));
+  private readonly zendeskService = inject(ZendeskService);
   private readonly isAdmin = select(AuthState.isAdmin);
   private readonly hasActiveDeveloperAccount = select(AuthState.hasActiveDeveloperAccount);
 
@@ -52,7 +52,9 @@ export class TeamMembershipSectionComponent {
   protected readonly canLeaveTeam = computed(() => !!this.organization()?.user_can_leave_group);
   protected readonly canCloseTeam = computed(() => this.isAdmin() && !!this.organization()?.account_closure_allowed);
   protected readonly contactReason = computed(() =>
-    this.hasActiveDeveloperAccount() ? " " + $localize`because you have an active developer account associated with this team` : "",
+    this.hasActiveDeveloperAccount()
+      ? " " + $localize`because you have an active developer account associated with this team`
+      : "",
   );
 
   protected handleNeedToLeaveClick(): void {
@@ -65,7 +67,7 @@ export class TeamMembershipSectionComponent {
       .subscribe(() => this.needToLeaveClicked.set(false));
   }
 
-  protected async handleContactClick(): Promise<void> {
-    (await this.getZendesk()).showWidget("contact");
+  protected handleContactClick(): void {
+    this.zendeskService.showWidget("contact");
   }
 }

@@ -2,7 +2,9 @@ import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { AccountTier } from "@app/core/environment/environment";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { dispatch, select } from "@ngxs/store";
 import { TeamManageComponent } from "./members/team-manage.component";
 import { TeamFreeUserComponent } from "./team-free-user.component";
@@ -10,7 +12,7 @@ import { TeamFreeUserComponent } from "./team-free-user.component";
 /** Shows the members page or the ways into a team, once the profile tells which applies. */
 @Component({
   selector: "app-team-page",
-  imports: [SharedModule, TeamFreeUserComponent, TeamManageComponent],
+  imports: [AlertComponent, ButtonComponent, SpinnerComponent, TeamFreeUserComponent, TeamManageComponent],
   template: `
     @if (isTeamMember()) {
       <app-team-manage />

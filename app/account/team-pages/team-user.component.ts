@@ -17,7 +17,10 @@ const statusLabels: Record<InviteStatus, string> = {
   template: `
     @let isDark = theme() === "dark";
     @let muted = isDark ? "text-gray-800" : "text-ink-muted";
-    <app-avatar [class]="isDark ? 'bg-gray-800 text-white' : 'bg-gray-100 text-gray-800'" [initials]="user().initials" />
+    <app-avatar
+      [class]="isDark ? 'bg-gray-800 text-white' : 'bg-gray-100 text-gray-800'"
+      [initials]="user().initials"
+    />
     <div class="min-w-0 flex-1">
       <div class="flex items-center gap-2">
         @if (user().name || showNameUnknown()) {
@@ -36,7 +39,10 @@ const statusLabels: Record<InviteStatus, string> = {
       }
     </div>
     @if (showRole()) {
-      <span class="shrink-0 text-2xs font-semibold tracking-wide uppercase" [class]="isExpired() ? 'text-red-700' : muted">
+      <span
+        class="shrink-0 text-2xs font-semibold tracking-wide uppercase"
+        [class]="isExpired() ? 'text-red-700' : muted"
+      >
         {{ roleText() }}
       </span>
     }

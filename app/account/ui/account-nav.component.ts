@@ -3,7 +3,10 @@ import { RouterLink, RouterLinkActive } from "@angular/router";
 import { Deploy } from "@app/core/environment/deploy";
 import { environment } from "@app/core/environment/environment";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { NavigationListContainerComponent, NavigationListItemComponent } from "@app/ui/containers/navigation-list.component";
+import {
+  NavigationListContainerComponent,
+  NavigationListItemComponent,
+} from "@app/ui/containers/navigation-list.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { select } from "@ngxs/store";
 

@@ -81,7 +81,9 @@ export class ActionableListComponent<Item extends object> {
   protected readonly actionsMenus = contentChildren<MatMenu>("actionsMenu");
   protected readonly listActionsMenus = contentChildren<MatMenu>("listActionsMenu");
   protected readonly search = new FormControl("", { nonNullable: true });
-  private readonly searchText = toSignal(this.search.valueChanges.pipe(debounceTime(SEARCH_DELAY)), { initialValue: "" });
+  private readonly searchText = toSignal(this.search.valueChanges.pipe(debounceTime(SEARCH_DELAY)), {
+    initialValue: "",
+  });
   private readonly hoveredItem = signal<Item | undefined>(undefined);
 
   /** Falls back to the first section when the wanted one is hidden, or has loaded and is empty. */
@@ -108,7 +110,8 @@ export class ActionableListComponent<Item extends object> {
   readonly selectedItems = computed(() => this.activeItems().filter((item) => this.itemSelected(item)));
   readonly allItemsSelected = computed(
     () =>
-      this.currentItems().length === this.selectedItemIds().size && this.currentItems().every((item) => this.itemSelected(item)),
+      this.currentItems().length === this.selectedItemIds().size &&
+      this.currentItems().every((item) => this.itemSelected(item)),
   );
   readonly itemStates = computed(() => new Map(this.activeItems().map((item) => [item, this.createItemState(item)])));
 
@@ -170,7 +173,8 @@ export class ActionableListComponent<Item extends object> {
     if (event.target !== row) return;
     if (event.key === "ArrowDown") (row.nextElementSibling as HTMLElement | null)?.focus();
     else if (event.key === "ArrowUp") (row.previousElementSibling as HTMLElement | null)?.focus();
-    else if (event.key === "Enter" || event.key === " ") this.handleItemClick({ shiftKey: event.shiftKey || event.key === " " }, item);
+    else if (event.key === "Enter" || event.key === " ")
+      this.handleItemClick({ shiftKey: event.shiftKey || event.key === " " }, item);
     else return;
     event.preventDefault();
   }
@@ -199,7 +203,13 @@ export class ActionableListComponent<Item extends object> {
     const wanted = searchText.toLocaleLowerCase();
     if (!wanted) return items;
     const { searchProperties } = this.activeSection();
-    return items.filter((item) => searchProperties.some((name) => String(item[name] ?? "").toLocaleLowerCase().includes(wanted)));
+    return items.filter((item) =>
+      searchProperties.some((name) =>
+        String(item[name] ?? "")
+          .toLocaleLowerCase()
+          .includes(wanted),
+      ),
+    );
   }
 
   private sortItems(items: Item[], { fields, ascending, compare }: SortOption<Item>): Item[] {

@@ -1,4 +1,5 @@
 import { type Observable, defer, from } from "rxjs";
+import { saveFile } from "./save-file";
 
 export interface CsvColumn<Row extends object = Record<string, unknown>> {
   /** Header text. */
@@ -25,4 +26,10 @@ async function writeCsv<Row extends object>(
   const header = showHeader ? [columns.map(({ label }) => label as unknown)] : [];
   const table = [...header, ...rows.map((row) => columns.map(({ field }) => row[field] as unknown))];
   return papa.unparse(table, { quotes: true, header: false });
+}
+
+/** Saves CSV text as "<name>-YYYY-MM-DD.csv", with today's date in UTC. */
+export function saveDatedCsv(text: string, name: string): void {
+  const day = new Date().toISOString().slice(0, 10);
+  saveFile(new Blob([text], { type: "text/csv;charset=utf-8" }), `${name}-${day}.csv`);
 }

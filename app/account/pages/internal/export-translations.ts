@@ -14,5 +14,8 @@ export function exportTranslations(files: readonly LocaleFile[]): Observable<str
     for (const [id, text] of Object.entries(translations)) rows.set(id, { ...rows.get(id), [columnOf(locale)]: text });
   }
   const sorted = [...rows.values()].sort((a, b) => englishOf(a).localeCompare(englishOf(b)));
-  return exportCsv(sorted, allLocales.map(({ id }) => ({ label: columnOf(id), field: columnOf(id) })));
+  return exportCsv(
+    sorted,
+    allLocales.map(({ id }) => ({ label: columnOf(id), field: columnOf(id) })),
+  );
 }

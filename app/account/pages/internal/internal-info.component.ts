@@ -2,7 +2,7 @@ import { HttpClient } from "@angular/common/http";
 import { ChangeDetectionStrategy, Component, inject, resource } from "@angular/core";
 import type { Application } from "@app/core/environment/application";
 import { allLocales, loadLocaleFiles, localeAliases } from "@app/core/text/locales";
-import { CSV_TYPE, getUtcDay, saveFile } from "@app/core/util/save-file";
+import { saveDatedCsv } from "@app/core/util/csv";
 import { getTTSVoice } from "@app/media/text-to-speech";
 import { ENGINE_API_VERSION } from "@app/publish/api/api-version";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -40,7 +40,9 @@ import { exportTranslations } from "./export-translations";
           </li>
         }
       </ul>
-      <button type="button" class="mt-5" app-button buttonType="primary" (click)="exportTranslationsClick()">Export Translations</button>
+      <button type="button" class="mt-5" app-button buttonType="primary" (click)="exportTranslationsClick()">
+        Export Translations
+      </button>
     </app-panel>
   `,
   host: { class: "flex flex-col gap-4 [&_strong]:font-semibold" },
@@ -63,6 +65,6 @@ export class InternalInfoComponent {
   protected exportTranslationsClick(): void {
     loadLocaleFiles(this.http, this.localeIds)
       .pipe(switchMap((files) => exportTranslations(files.filter((file) => file !== undefined))))
-      .subscribe((text) => saveFile(text, `xandu-translations-export-${getUtcDay()}.csv`, CSV_TYPE));
+      .subscribe((text) => saveDatedCsv(text, "xandu-translations-export"));
   }
 }

@@ -8,7 +8,11 @@ import { BadgeComponent } from "@app/ui/feedback/badge.component";
   imports: [BadgeComponent],
   template: `
     <div class="flex min-h-6 items-center justify-between gap-3">
-      <button type="button" class="min-w-0 cursor-pointer truncate rounded-sm font-semibold" [attr.aria-pressed]="selected()">
+      <button
+        type="button"
+        class="min-w-0 cursor-pointer truncate rounded-sm font-semibold"
+        [attr.aria-pressed]="selected()"
+      >
         {{ app().app_name }}
       </button>
       @if (selected()) {
@@ -42,10 +46,22 @@ export class AccountAppComponent {
   /** The "Default" badge was clicked. */
   readonly appToggleSelected = output<DeveloperApp>();
 
-  protected readonly platforms = computed(() => this.app().app_platform?.map(({ display_name }) => display_name).join(", "));
-  protected readonly domains = computed(() => this.app().app_domains?.map(({ value }) => value).join(", "));
+  protected readonly platforms = computed(() =>
+    this.app()
+      .app_platform?.map(({ display_name }) => display_name)
+      .join(", "),
+  );
+  protected readonly domains = computed(() =>
+    this.app()
+      .app_domains?.map(({ value }) => value)
+      .join(", "),
+  );
   protected readonly platformTypes = computed(() =>
-    this.app().app_platform?.map(({ type }) => (type === AppPlatformType.Mobile ? $localize`API Bundle IDs` : $localize`Domains`)).join(", "),
+    this.app()
+      .app_platform?.map(({ type }) =>
+        type === AppPlatformType.Mobile ? $localize`API Bundle IDs` : $localize`Domains`,
+      )
+      .join(", "),
   );
 
   protected handleSelectAppClick(event: Event): void {

@@ -9,8 +9,10 @@ import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { AppPlatformType, type DeveloperApp } from "@app/core/records/auth.records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { SortComponent } from "@app/library/search/sort.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
 import { injectIsBelow } from "../../ui/inject-breakpoint";
@@ -28,11 +30,25 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
 /** Lists the user's developer apps and picks the one whose key published models carry. */
 @Component({
   selector: "app-account-apps",
-  imports: [AccountAppComponent, AccountPanelComponent, OutsideLinkDirective, SharedModule, SortComponent],
+  imports: [
+    AccountAppComponent,
+    AccountPanelComponent,
+    AlertComponent,
+    ButtonComponent,
+    IconComponent,
+    OutsideLinkDirective,
+    SortComponent,
+  ],
   template: `
     <app-account-panel label="Developer Apps" i18n-label>
       @if (profile()?.developer_account && developerSite) {
-        <button panel-view-actions type="button" app-button buttonType="secondary" (click)="navigateToDeveloperPortal()">
+        <button
+          panel-view-actions
+          type="button"
+          app-button
+          buttonType="secondary"
+          (click)="navigateToDeveloperPortal()"
+        >
           <app-icon icon="external-link-alt" />
           <ng-container i18n>Manage</ng-container>
         </button>
@@ -46,7 +62,14 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
         <p i18n>Select a default application:</p>
         <div class="my-2 flex items-center justify-between">
           <span class="text-xs font-semibold">{{ appCount() }}</span>
-          <app-sort buttonSize="sm" sortLabel="Sort Apps" i18n-sortLabel [sortOptions]="sortOptions" [sort]="sort()" (sortChange)="sort.set($event)" />
+          <app-sort
+            buttonSize="sm"
+            sortLabel="Sort Apps"
+            i18n-sortLabel
+            [sortOptions]="sortOptions"
+            [sort]="sort()"
+            (sortChange)="sort.set($event)"
+          />
         </div>
         @for (app of userApps(); track app.id) {
           <app-account-app
@@ -59,9 +82,13 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
           />
         }
         <app-alert type="info">
-          <ng-container i18n>All models will be published with the developer key associated with your default application.</ng-container>
+          <ng-container i18n
+            >All models will be published with the developer key associated with your default application.</ng-container
+          >
           @if (helpUrl) {
-            &ngsp;<ng-container i18n>Learn more about how to register an application <a [appOutsideLink]="helpUrl">here</a>.</ng-container>
+            &ngsp;<ng-container i18n
+              >Learn more about how to register an application <a [appOutsideLink]="helpUrl">here</a>.</ng-container
+            >
           }
         </app-alert>
       } @else {
@@ -81,7 +108,9 @@ export class AccountAppsComponent {
   private readonly notify = injectSnackBar();
   private readonly apps = select(AuthState.getUserApps);
 
-  protected readonly developerSite = isDevelopment ? outsideAddresses.developerSiteDevelopment : outsideAddresses.developerSite;
+  protected readonly developerSite = isDevelopment
+    ? outsideAddresses.developerSiteDevelopment
+    : outsideAddresses.developerSite;
   protected readonly helpUrl = outsideAddresses.registerAppHelp;
   protected readonly sortOptions = appSortOptions;
   protected readonly profile = select(AuthState.getUserProfile);
@@ -89,7 +118,9 @@ export class AccountAppsComponent {
   protected readonly compact = injectIsBelow(HorizontalBreakpoint.Medium);
   protected readonly sort = signal(appSortOptions[0]);
   protected readonly userApps = computed(() => sortResults(this.apps(), this.sort().fields, this.sort().ascending));
-  protected readonly appCount = computed(() => (this.apps().length === 1 ? $localize`1 app` : $localize`${this.apps().length}:count: apps`));
+  protected readonly appCount = computed(() =>
+    this.apps().length === 1 ? $localize`1 app` : $localize`${this.apps().length}:count: apps`,
+  );
 
   protected handleSelectAppSelected(app: DeveloperApp, isBadgeClick: boolean): void {
     if (!app.app_platform?.some(({ type }) => type === AppPlatformType.Web)) {

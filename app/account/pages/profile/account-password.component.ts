@@ -1,11 +1,19 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
-import { type AbstractControl, NonNullableFormBuilder, type ValidationErrors, Validators } from "@angular/forms";
+import {
+  type AbstractControl,
+  NonNullableFormBuilder,
+  type ValidationErrors,
+  Validators,
+  ReactiveFormsModule,
+} from "@angular/forms";
 import { UpdatePassword, UpdatePasswordFailure, UpdatePasswordSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
 import { onAction } from "@app/core/events/on-action";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent, type AccountPanelMode } from "../../ui/account-panel.component";
 import { getServiceMessage } from "../../ui/service-message";
@@ -24,7 +32,14 @@ function passwordValidator({ value }: AbstractControl): ValidationErrors | null 
 /** Changes the password of a user who signs in with one. */
 @Component({
   selector: "app-account-password",
-  imports: [AccountPanelComponent, MessageToggleComponent, SharedModule],
+  imports: [
+    AccountPanelComponent,
+    ButtonComponent,
+    FormFieldComponent,
+    InputDirective,
+    MessageToggleComponent,
+    ReactiveFormsModule,
+  ],
   templateUrl: "./account-password.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -57,7 +72,9 @@ export class AccountPasswordComponent {
     onAction(UpdatePasswordFailure, ({ error }) => {
       this.form.markAsUntouched();
       this.updating.set(false);
-      this.errorMessage.show(getServiceMessage(error) || $localize`Your password could not be updated. Please try again.`);
+      this.errorMessage.show(
+        getServiceMessage(error) || $localize`Your password could not be updated. Please try again.`,
+      );
     });
   }
 

@@ -1,14 +1,22 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { type AbstractControl, NonNullableFormBuilder, Validators } from "@angular/forms";
-import { GetUserProfile, UpdateUserProfile, UpdateUserProfileFailure, UpdateUserProfileSuccess } from "@app/auth/auth.actions";
+import { type AbstractControl, NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import {
+  GetUserProfile,
+  UpdateUserProfile,
+  UpdateUserProfileFailure,
+  UpdateUserProfileSuccess,
+} from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { onAction } from "@app/core/events/on-action";
 import { mergeObjects, splitObject } from "@app/core/util/records";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import {
   type AccountAnswers,
@@ -36,7 +44,16 @@ const formatValues = (parts: (string | undefined)[], separator: string) => parts
 /** The user's name, location and questionnaire answers, as a summary and as a form. */
 @Component({
   selector: "app-account-profile",
-  imports: [AccountPanelComponent, AccountSummaryCardComponent, OutsideLinkDirective, SharedModule],
+  imports: [
+    AccountPanelComponent,
+    AccountSummaryCardComponent,
+    AlertComponent,
+    ButtonComponent,
+    FormFieldComponent,
+    InputDirective,
+    OutsideLinkDirective,
+    ReactiveFormsModule,
+  ],
   templateUrl: "./account-profile.component.html",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -79,14 +96,23 @@ export class AccountProfileComponent {
       value: (team[name] ?? own[name])?.value ?? "",
       description: own[name]?.description ?? "",
     });
-    return { account_purpose: answerTo("account_purpose"), account_role: answerTo("account_role"), account_field: answerTo("account_field") };
+    return {
+      account_purpose: answerTo("account_purpose"),
+      account_role: answerTo("account_role"),
+      account_field: answerTo("account_field"),
+    };
   });
 
   protected readonly name = computed(() => formatValues([this.profile()?.first_name, this.profile()?.last_name], " "));
-  protected readonly address = computed(() => formatValues([this.profile()?.city, this.profile()?.state, this.profile()?.country], ", "));
+  protected readonly address = computed(() =>
+    formatValues([this.profile()?.city, this.profile()?.state, this.profile()?.country], ", "),
+  );
   protected readonly demographic = computed(() => {
     const { account_field, account_role } = this.storedAnswers();
-    return formatValues([account_field, account_role].map(({ value, description }) => (value === OTHER ? description : value)), " ");
+    return formatValues(
+      [account_field, account_role].map(({ value, description }) => (value === OTHER ? description : value)),
+      " ",
+    );
   });
 
   protected readonly questionBlocks = computed((): QuestionBlock[] => {
@@ -95,16 +121,24 @@ export class AccountProfileComponent {
     const roleQuestion = createAccountRoleQuestion(profile, purpose, this.roleField(), false);
     const role = { label: $localize`Role`, placeholder: $localize`Select Role`, question: roleQuestion };
     if (this.hasOrganization()) return [role];
-    const first = { label: $localize`Purpose`, placeholder: $localize`Select Purpose`, question: createAccountPurposeQuestion(profile, false) };
+    const first = {
+      label: $localize`Purpose`,
+      placeholder: $localize`Select Purpose`,
+      question: createAccountPurposeQuestion(profile, false),
+    };
     const question = createAccountFieldQuestion(purpose);
     if (!question) return purpose === AccountPurpose.PersonalUse ? [first, role] : [first];
     const field = { label: $localize`Field`, placeholder: $localize`Select Field`, question };
-    return purpose === AccountPurpose.Education ? [first, role, { ...field, label: $localize`Education` }] : [first, field, role];
+    return purpose === AccountPurpose.Education
+      ? [first, role, { ...field, label: $localize`Education` }]
+      : [first, field, role];
   });
 
   constructor() {
     const notify = injectSnackBar();
-    this.form.controls.account_settings.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.handleAnswerChange());
+    this.form.controls.account_settings.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.handleAnswerChange());
     effect(() => {
       this.profile();
       this.storedAnswers();
@@ -140,7 +174,14 @@ export class AccountProfileComponent {
     const account_settings = this.storedAnswers();
     this.selectedPurpose.set(account_settings.account_purpose.value);
     this.roleField.set("");
-    this.form.reset({ first_name, last_name, city: city ?? "", state: state ?? "", country: country ?? "", account_settings });
+    this.form.reset({
+      first_name,
+      last_name,
+      city: city ?? "",
+      state: state ?? "",
+      country: country ?? "",
+      account_settings,
+    });
   }
 
   /** A new purpose empties the other answers. Business users answer the field first, education users the role. */

@@ -1,19 +1,34 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, effect, inject, signal } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import * as Auth from "@app/auth/auth.actions";
 import { environment } from "@app/core/environment/environment";
 import { injectRequest } from "@app/core/events/on-action";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 import { getServiceMessage } from "../../ui/service-message";
 
 /** Deletes the account, signs the user out and loads the sign-in page. */
 @Component({
   selector: "app-delete-account-dialog",
-  imports: [ConfirmBoxComponent, MessageToggleComponent, SharedModule],
+  imports: [
+    ButtonComponent,
+    ConfirmBoxComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    MessageToggleComponent,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   template: `
     <h1 app-dialog-title [class.sr-only]="deleting()" i18n>Delete Account</h1>
     @if (deleting()) {
@@ -26,15 +41,21 @@ import { getServiceMessage } from "../../ui/service-message";
         <div app-dialog-content class="[&_strong]:font-semibold">
           <p i18n>Are you sure you want to <strong>permanently delete</strong> your account?</p>
           <ul class="mt-3 list-disc space-y-1.5 ps-5">
-            <li i18n>Deleting your Kestrovane Xandu account is a permanent action and <strong>cannot be undone</strong>.</li>
             <li i18n>
-              After you delete your account, you will not be able to log back in to the app, and any 3D models you created
-              and saved to your Library will be removed from our database permanently and cannot be restored.
+              Deleting your Kestrovane Xandu account is a permanent action and <strong>cannot be undone</strong>.
+            </li>
+            <li i18n>
+              After you delete your account, you will not be able to log back in to the app, and any 3D models you
+              created and saved to your Library will be removed from our database permanently and cannot be restored.
             </li>
           </ul>
-          <app-confirm-box [control]="form.controls.confirm" i18n>I confirm that I want to permanently delete my account.</app-confirm-box>
+          <app-confirm-box [control]="form.controls.confirm" i18n
+            >I confirm that I want to permanently delete my account.</app-confirm-box
+          >
           @if (error()) {
-            <app-message-toggle class="mt-4" type="error" icon="info"><strong i18n>Server Error.</strong> {{ error() }}</app-message-toggle>
+            <app-message-toggle class="mt-4" type="error" icon="info"
+              ><strong i18n>Server Error.</strong> {{ error() }}</app-message-toggle
+            >
           }
         </div>
         <div app-dialog-actions>
@@ -64,14 +85,20 @@ export class DeleteAccountDialogComponent {
 
   constructor() {
     keepOpenWhile(this.deleting);
-    effect(() => (this.deleting() ? this.dialogRef.addPanelClass("transparent") : this.dialogRef.removePanelClass("transparent")));
+    effect(() =>
+      this.deleting() ? this.dialogRef.addPanelClass("transparent") : this.dialogRef.removePanelClass("transparent"),
+    );
   }
 
   protected async handleDeleteClick(): Promise<void> {
     if (this.form.invalid || this.deleting()) return;
     this.deleting.set(true);
     this.attempts.update((count) => count + 1);
-    const { succeeded, error } = await this.request(new Auth.DeleteUserProfile(), Auth.DeleteUserProfileSuccess, Auth.DeleteUserProfileFailure);
+    const { succeeded, error } = await this.request(
+      new Auth.DeleteUserProfile(),
+      Auth.DeleteUserProfileSuccess,
+      Auth.DeleteUserProfileFailure,
+    );
     if (succeeded) return this.redirectOnLogout();
     this.error.set(getServiceMessage(error) || $localize`There was an error deleting your account.`);
     this.deleting.set(false);

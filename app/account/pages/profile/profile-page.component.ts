@@ -16,7 +16,13 @@ import { AccountProfileComponent } from "./account-profile.component";
 /** The user's account sections; the `section` parameter scrolls to one. */
 @Component({
   selector: "app-profile-page",
-  imports: [AccountAppsComponent, AccountDeleteComponent, AccountPasswordComponent, AccountProfileComponent, TeamMembershipSectionComponent],
+  imports: [
+    AccountAppsComponent,
+    AccountDeleteComponent,
+    AccountPasswordComponent,
+    AccountProfileComponent,
+    TeamMembershipSectionComponent,
+  ],
   template: `
     <app-account-profile id="account-profile" />
     <app-account-password id="account-password" />

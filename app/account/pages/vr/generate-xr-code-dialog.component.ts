@@ -1,19 +1,33 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { onAction } from "@app/core/events/on-action";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 
 /** Replaces the team's VR registration code after a confirmation. */
 @Component({
   selector: "app-generate-xr-code-dialog",
-  imports: [ConfirmBoxComponent, SharedModule],
+  imports: [
+    ButtonComponent,
+    ConfirmBoxComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   template: `
     <h1 app-dialog-title i18n>Generate New VR Code</h1>
     <form [formGroup]="form" (ngSubmit)="handleGenerateCodeClick()">
@@ -23,10 +37,14 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
           <li i18n>This action <strong class="font-semibold">cannot be undone.</strong></li>
           <li i18n>Previously shared registration codes will be invalid.</li>
         </ul>
-        <app-confirm-box [control]="form.controls.confirm" i18n>I confirm that I want to generate a new VR registration code.</app-confirm-box>
+        <app-confirm-box [control]="form.controls.confirm" i18n
+          >I confirm that I want to generate a new VR registration code.</app-confirm-box
+        >
       </div>
       <div app-dialog-actions>
-        <button type="button" app-button buttonType="ghost" [disabled]="generating()" (click)="dialogRef.close()" i18n>Cancel</button>
+        <button type="button" app-button buttonType="ghost" [disabled]="generating()" (click)="dialogRef.close()" i18n>
+          Cancel
+        </button>
         <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || generating()">
           @if (generating()) {
             <app-spinner size="sm" color="white" />

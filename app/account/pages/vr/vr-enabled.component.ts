@@ -7,9 +7,11 @@ import { TeamPermission, type XrDevice } from "@app/core/records/team.records";
 import { ClearXRDevices, GetXRDevices } from "@app/teams/organizations-xr-devices.actions";
 import { OrganizationsXrDevicesState } from "@app/teams/organizations-xr-devices.state";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { ActionableListComponent, type ActionableListSection } from "../../ui/actionable-list.component";
 import { formatDay } from "../../ui/format-day";
@@ -30,7 +32,15 @@ const sortOptions: SortOption<XrDevice>[] = [
 /** The team's VR registration code and registered devices, as far as the user's role may see and manage them. */
 @Component({
   selector: "app-vr-enabled",
-  imports: [ActionableListComponent, MatMenuModule, MessageToggleComponent, SharedModule, XrDeviceComponent],
+  imports: [
+    ActionableListComponent,
+    ButtonComponent,
+    InputDirective,
+    MatMenuModule,
+    MessageToggleComponent,
+    SpinnerComponent,
+    XrDeviceComponent,
+  ],
   templateUrl: "./vr-enabled.component.html",
   host: { class: "block [&_strong]:font-semibold" },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -45,8 +55,12 @@ export class VrEnabledComponent {
   protected readonly settings = select(OrganizationsState.getOrganizationXRDevicesSettings);
   protected readonly xrDevices = select(OrganizationsXrDevicesState.getXrDevices);
   protected readonly loadingXrDevices = select(OrganizationsXrDevicesState.getLoadingXrDevices);
-  protected readonly canViewRegisteredDevices = computed(() => hasPermission(this.userRole(), TeamPermission.ViewRegisteredDevices));
-  protected readonly canManageRegisteredDevices = computed(() => hasPermission(this.userRole(), TeamPermission.ManageRegisteredDevices));
+  protected readonly canViewRegisteredDevices = computed(() =>
+    hasPermission(this.userRole(), TeamPermission.ViewRegisteredDevices),
+  );
+  protected readonly canManageRegisteredDevices = computed(() =>
+    hasPermission(this.userRole(), TeamPermission.ManageRegisteredDevices),
+  );
   protected readonly registrationLimit = computed(() => this.settings()?.device_registration_limit ?? 0);
   protected readonly registrationCode = computed(() => this.settings()?.device_registration_code ?? "");
   protected readonly isExpired = computed(() => !!this.settings()?.device_registration_code_is_expired);
@@ -84,7 +98,10 @@ export class VrEnabledComponent {
   }
 
   protected editSelectedXrDevice(): void {
-    this.dialogService.openCustom(XrDeviceEditDialogComponent, { width: "640px", data: { xrDevice: this.list()!.selectedItems()[0] } });
+    this.dialogService.openCustom(XrDeviceEditDialogComponent, {
+      width: "640px",
+      data: { xrDevice: this.list()!.selectedItems()[0] },
+    });
   }
 
   protected removeSelectedXrDevices(): void {

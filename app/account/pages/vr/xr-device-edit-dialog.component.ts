@@ -1,14 +1,22 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { onAction } from "@app/core/events/on-action";
 import type { XrDevice } from "@app/core/records/team.records";
-import { UpdateXRDevice, UpdateXRDeviceError, UpdateXRDeviceSuccess } from "@app/teams/organizations-xr-devices.actions";
+import {
+  UpdateXRDevice,
+  UpdateXRDeviceError,
+  UpdateXRDeviceSuccess,
+} from "@app/teams/organizations-xr-devices.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";
+import { DialogActionsDirective } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store } from "@ngxs/store";
 import { formatDay } from "../../ui/format-day";
 import { getServiceMessage } from "../../ui/service-message";
@@ -16,13 +24,28 @@ import { getServiceMessage } from "../../ui/service-message";
 /** Renames and describes a VR device. */
 @Component({
   selector: "app-xr-device-edit-dialog",
-  imports: [DialogHeaderComponent, SharedModule],
+  imports: [
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogHeaderComponent,
+    FormFieldComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   template: `
     <app-dialog-header [closeDisabled]="saving()" i18n>Edit Details</app-dialog-header>
     <form class="mt-2" novalidate [formGroup]="form" (ngSubmit)="handleSaveChangesClick()">
       @let lacksName = form.controls.deviceName.touched && form.controls.deviceName.invalid;
       <app-form-field label="Device Name" i18n-label>
-        <input appInput cdkFocusInitial formControlName="deviceName" autocomplete="off" aria-describedby="device-name-help" [attr.aria-invalid]="lacksName" />
+        <input
+          appInput
+          cdkFocusInitial
+          formControlName="deviceName"
+          autocomplete="off"
+          aria-describedby="device-name-help"
+          [attr.aria-invalid]="lacksName"
+        />
         <span form-field-help id="device-name-help" class="text-red-700" aria-live="polite">
           @if (lacksName) {
             <ng-container i18n>Device Name is required.</ng-container>
@@ -30,8 +53,12 @@ import { getServiceMessage } from "../../ui/service-message";
         </span>
       </app-form-field>
       <div class="grid gap-x-4 min-[480px]:grid-cols-2">
-        <app-form-field label="Device Registration Number" i18n-label><input appInput formControlName="registrationNumber" /></app-form-field>
-        <app-form-field label="Registration Date" i18n-label><input appInput formControlName="registrationDate" /></app-form-field>
+        <app-form-field label="Device Registration Number" i18n-label
+          ><input appInput formControlName="registrationNumber"
+        /></app-form-field>
+        <app-form-field label="Registration Date" i18n-label
+          ><input appInput formControlName="registrationDate"
+        /></app-form-field>
       </div>
       <app-form-field label="Description" i18n-label isCompact>
         <textarea appInput class="h-auto! resize-none" rows="4" formControlName="deviceDescription"></textarea>

@@ -2,11 +2,21 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { onAction } from "@app/core/events/on-action";
 import type { XrDevice } from "@app/core/records/team.records";
-import { DeleteXRDevices, DeleteXRDevicesError, DeleteXRDevicesSuccess } from "@app/teams/organizations-xr-devices.actions";
+import {
+  DeleteXRDevices,
+  DeleteXRDevicesError,
+  DeleteXRDevicesSuccess,
+} from "@app/teams/organizations-xr-devices.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
 import { getServiceMessage } from "../../ui/service-message";
 import { XrDeviceComponent } from "./xr-device.component";
@@ -30,7 +40,14 @@ function getTexts(count: number) {
 /** Removes VR devices from the team; closes with true once they are gone. */
 @Component({
   selector: "app-xr-device-remove-dialog",
-  imports: [SharedModule, XrDeviceComponent],
+  imports: [
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    SpinnerComponent,
+    XrDeviceComponent,
+  ],
   template: `
     <h1 app-dialog-title>{{ texts.title }}</h1>
     <p app-dialog-content>{{ texts.question }}</p>
@@ -40,8 +57,16 @@ function getTexts(count: number) {
       }
     </ul>
     <div app-dialog-actions>
-      <button type="button" app-button buttonType="ghost" [disabled]="deleting()" (click)="dialogRef.close()" i18n>Cancel</button>
-      <button type="button" app-button buttonType="primary" [disabled]="!xrDevices.length || deleting()" (click)="handleRemoveClick()">
+      <button type="button" app-button buttonType="ghost" [disabled]="deleting()" (click)="dialogRef.close()" i18n>
+        Cancel
+      </button>
+      <button
+        type="button"
+        app-button
+        buttonType="primary"
+        [disabled]="!xrDevices.length || deleting()"
+        (click)="handleRemoveClick()"
+      >
         @if (deleting()) {
           <app-spinner size="sm" color="white" />
         }
@@ -75,6 +100,11 @@ export class XrDeviceRemoveDialogComponent {
     if (this.deleting()) return;
     this.deleting.set(true);
     const team = this.store.selectSnapshot(OrganizationsState.getOrganization)!;
-    this.store.dispatch(new DeleteXRDevices(team.id, this.xrDevices.map(({ xrdevice_db_id: id }) => id)));
+    this.store.dispatch(
+      new DeleteXRDevices(
+        team.id,
+        this.xrDevices.map(({ xrdevice_db_id: id }) => id),
+      ),
+    );
   }
 }

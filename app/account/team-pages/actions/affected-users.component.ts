@@ -18,8 +18,18 @@ const MAX_ROWS = 4.5;
         <strong class="font-semibold">{{ excluded() }}</strong> is excluded as they are the current user
       </app-alert>
     }
-    <cdk-virtual-scroll-viewport [itemSize]="rowHeight" [style.height.px]="height()" [attr.tabindex]="scrolls() ? 0 : null">
-      <app-team-user *cdkVirtualFor="let user of users()" class="h-12 contain-inline-size" showEmail showNameUnknown [user]="user" />
+    <cdk-virtual-scroll-viewport
+      [itemSize]="rowHeight"
+      [style.height.px]="height()"
+      [attr.tabindex]="scrolls() ? 0 : null"
+    >
+      <app-team-user
+        *cdkVirtualFor="let user of users()"
+        class="h-12 contain-inline-size"
+        showEmail
+        showNameUnknown
+        [user]="user"
+      />
     </cdk-virtual-scroll-viewport>
   `,
   host: { class: "block" },

@@ -2,13 +2,24 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import type { UserRole } from "@app/core/records/team.records";
 import type { UserDisplayModel } from "@app/teams/users.records";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { AffectedUsersComponent } from "./affected-users.component";
 
 /** Asks before members get another role; closes with true when confirmed. */
 @Component({
   selector: "app-team-confirm-role-dialog",
-  imports: [AffectedUsersComponent, SharedModule],
+  imports: [
+    AffectedUsersComponent,
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+  ],
   template: `
     <h1 app-dialog-title i18n>Confirm Role Change</h1>
     <div app-dialog-content>
@@ -20,7 +31,14 @@ import { AffectedUsersComponent } from "./affected-users.component";
     </div>
     <div app-dialog-actions>
       <button type="button" app-button buttonType="ghost" (click)="dialogRef.close()" i18n>Cancel</button>
-      <button type="button" app-button buttonType="primary" [disabled]="!data.users.length" (click)="handleConfirmClick()" i18n>
+      <button
+        type="button"
+        app-button
+        buttonType="primary"
+        [disabled]="!data.users.length"
+        (click)="handleConfirmClick()"
+        i18n
+      >
         Confirm Role Change
       </button>
     </div>

@@ -1,17 +1,32 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/on-action";
 import type { Organization } from "@app/core/records/team.records";
-import { DeleteOrganization, DeleteOrganizationFail, DeleteOrganizationSuccess } from "@app/teams/organizations.actions";
+import {
+  DeleteOrganization,
+  DeleteOrganizationFail,
+  DeleteOrganizationSuccess,
+} from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { LeaveOrganization, LeaveOrganizationFail, LeaveOrganizationSuccess, UsersReset } from "@app/teams/users.actions";
+import {
+  LeaveOrganization,
+  LeaveOrganizationFail,
+  LeaveOrganizationSuccess,
+  UsersReset,
+} from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store, select } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 
@@ -40,7 +55,15 @@ function getTexts(mode: LeaveTeamMode, name: string) {
 /** Leaves the team, or closes it for all its members; closes with true once that is done. */
 @Component({
   selector: "app-team-leave-dialog",
-  imports: [ConfirmBoxComponent, SharedModule],
+  imports: [
+    ButtonComponent,
+    ConfirmBoxComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   template: `
     <h1 app-dialog-title class="break-words">{{ texts.title }}</h1>
     <form [formGroup]="form" (ngSubmit)="handleLeaveClick()">
@@ -50,7 +73,8 @@ function getTexts(mode: LeaveTeamMode, name: string) {
           <li i18n>You will <strong>lose access</strong> to collections and content in your team.</li>
           @if (data.mode === "leave") {
             <li i18n>
-              You will <strong>lose access</strong> to content you've added to the team. This content will be transferred to an admin.
+              You will <strong>lose access</strong> to content you've added to the team. This content will be
+              transferred to an admin.
             </li>
           } @else if (hasActiveDeveloperAccount()) {
             <li i18n>Your developer apps will <strong>stop working.</strong></li>
@@ -60,7 +84,9 @@ function getTexts(mode: LeaveTeamMode, name: string) {
         <app-confirm-box [control]="form.controls.confirm">{{ texts.confirmation }}</app-confirm-box>
       </div>
       <div app-dialog-actions>
-        <button type="button" app-button buttonType="ghost" [disabled]="busy()" (click)="dialogRef.close()" i18n>Cancel</button>
+        <button type="button" app-button buttonType="ghost" [disabled]="busy()" (click)="dialogRef.close()" i18n>
+          Cancel
+        </button>
         <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || busy()">
           @if (busy()) {
             <app-spinner size="sm" color="white" />

@@ -1,11 +1,18 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import type { Organization } from "@app/core/records/team.records";
 import type { UserDisplayModel } from "@app/teams/users.records";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 import { OutsideLinkDirective } from "../../ui/outside-link.directive";
 import { AffectedUsersComponent } from "./affected-users.component";
@@ -19,14 +26,29 @@ export enum UserContentOption {
 /** Asks before members are removed; closes with the choice for their content. */
 @Component({
   selector: "app-team-remove-users-dialog",
-  imports: [AffectedUsersComponent, ConfirmBoxComponent, MessageToggleComponent, OutsideLinkDirective, SharedModule],
+  imports: [
+    AffectedUsersComponent,
+    ButtonComponent,
+    ConfirmBoxComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    FormFieldComponent,
+    InputDirective,
+    MessageToggleComponent,
+    OutsideLinkDirective,
+    ReactiveFormsModule,
+  ],
   template: `
     <h1 app-dialog-title>{{ title }}</h1>
     <form [formGroup]="form" (ngSubmit)="handleRemoveClick()">
       <div app-dialog-content>
         <p class="mb-3 break-words">
           {{ question }}
-          <ng-container i18n>They will no longer have access to <strong class="font-semibold">{{ data.organization.name }}</strong></ng-container>
+          <ng-container i18n
+            >They will no longer have access to
+            <strong class="font-semibold">{{ data.organization.name }}</strong></ng-container
+          >
         </p>
         <app-affected-users class="mb-4" [users]="data.users" [excluded]="data.excluded" />
         <app-form-field label="What would you like to do with their 3D models?" i18n-label isCompact>
@@ -38,15 +60,17 @@ export enum UserContentOption {
         @if (activeDevelopers) {
           <app-message-toggle class="mt-4" type="danger" theme="dark" icon="info-circle" i18n>
             You are trying to
-            <a class="font-semibold" [appOutsideLink]="helpUrl">remove {{ developers }} with active developer apps</a>. If
-            you remove them, the apps will <strong class="font-semibold">stop working.</strong>
+            <a class="font-semibold" [appOutsideLink]="helpUrl">remove {{ developers }} with active developer apps</a>.
+            If you remove them, the apps will <strong class="font-semibold">stop working.</strong>
           </app-message-toggle>
           <app-confirm-box [control]="form.controls.confirm">{{ confirmation }}</app-confirm-box>
         }
       </div>
       <div app-dialog-actions>
         <button type="button" app-button buttonType="ghost" (click)="dialogRef.close()" i18n>Cancel</button>
-        <button type="submit" app-button buttonType="primary" [disabled]="!data.users.length || form.invalid" i18n>Remove</button>
+        <button type="submit" app-button buttonType="primary" [disabled]="!data.users.length || form.invalid" i18n>
+          Remove
+        </button>
       </div>
     </form>
   `,
@@ -54,7 +78,9 @@ export enum UserContentOption {
 })
 export class TeamRemoveUsersDialogComponent {
   protected readonly dialogRef = inject<DialogRef<UserContentOption>>(DialogRef);
-  protected readonly data = inject<{ organization: Organization; users: UserDisplayModel[]; excluded: string }>(DIALOG_DATA);
+  protected readonly data = inject<{ organization: Organization; users: UserDisplayModel[]; excluded: string }>(
+    DIALOG_DATA,
+  );
   protected readonly options = UserContentOption;
   protected readonly helpUrl = outsideAddresses.removeDeveloperHelp;
   protected readonly activeDevelopers = this.data.users.filter(({ activeDeveloper }) => activeDeveloper).length;

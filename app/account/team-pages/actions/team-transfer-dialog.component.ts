@@ -1,14 +1,22 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { onAction } from "@app/core/events/on-action";
 import { type Organization, type OrganizationUser, RoleName, TeamPermission } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { UserDisplayModel, UserTransferRequest } from "@app/teams/users.records";
 import { UsersService } from "@app/teams/users.service";
 import { UsersState } from "@app/teams/users.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store } from "@ngxs/store";
 import { AffectedUsersComponent } from "./affected-users.component";
 
@@ -27,7 +35,17 @@ const sortKeyOf = (user: OrganizationUser) => (user.user_first_name ?? "").trim(
 /** Moves members' team content to a new owner, and closes with the transfers once they are done. */
 @Component({
   selector: "app-team-transfer-dialog",
-  imports: [AffectedUsersComponent, SharedModule],
+  imports: [
+    AffectedUsersComponent,
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    FormFieldComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   template: `
     <h1 app-dialog-title i18n>Transfer Content</h1>
     <form [formGroup]="form" (ngSubmit)="handleTransferClick()">
@@ -48,7 +66,16 @@ const sortKeyOf = (user: OrganizationUser) => (user.user_first_name ?? "").trim(
         </div>
       }
       <div app-dialog-actions>
-        <button type="button" app-button buttonType="ghost" [disabled]="transferring()" (click)="dialogRef.close()" i18n>Cancel</button>
+        <button
+          type="button"
+          app-button
+          buttonType="ghost"
+          [disabled]="transferring()"
+          (click)="dialogRef.close()"
+          i18n
+        >
+          Cancel
+        </button>
         <button type="submit" app-button buttonType="primary" [disabled]="form.invalid || transferring()">
           @if (transferring()) {
             <app-spinner size="sm" color="white" />

@@ -1,17 +1,33 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input, output, signal } from "@angular/core";
-import { NonNullableFormBuilder, Validators } from "@angular/forms";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from "@angular/core";
+import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserRoles, VerifyFail } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { onAction } from "@app/core/events/on-action";
 import type { Organization, UserRole } from "@app/core/records/team.records";
 import { TextUtils } from "@app/core/util/text-utils";
+import { emailListValidator } from "@app/publish/share/email-list.validator";
 import { roleOrder } from "@app/teams/roles";
-import { SendOrganizationInvite, SendOrganizationInviteFail, SendOrganizationInviteSuccess } from "@app/teams/users.actions";
+import {
+  SendOrganizationInvite,
+  SendOrganizationInviteFail,
+  SendOrganizationInviteSuccess,
+} from "@app/teams/users.actions";
 import type { InviteResult } from "@app/teams/users.records";
 import { UsersState } from "@app/teams/users.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { emailListValidator } from "@app/publish/share/email-list.validator";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { getServiceMessage } from "../../ui/service-message";
 
@@ -20,7 +36,14 @@ const levelOf = (role: UserRole | undefined) => (role?.role_name ? roleOrder.ind
 /** Invites people by e-mail address, all with one role, and shows the result for each address. */
 @Component({
   selector: "app-team-invite",
-  imports: [MessageToggleComponent, SharedModule],
+  imports: [
+    ButtonComponent,
+    FormFieldComponent,
+    InputDirective,
+    MessageToggleComponent,
+    ReactiveFormsModule,
+    SpinnerComponent,
+  ],
   templateUrl: "./team-invite.component.html",
   host: { class: "block" },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -42,7 +65,7 @@ export class TeamInviteComponent {
 
   protected readonly maxEmailCount = 50;
   protected readonly form = inject(NonNullableFormBuilder).group({
-    emails: ["", [Validators.required, emailListValidator(this.maxEmailCount)]],
+    emails: ["", Validators.required, emailListValidator(this.maxEmailCount)],
     roleId: ["", Validators.required],
   });
   protected readonly inviting = select(UsersState.getInviting);
@@ -50,8 +73,12 @@ export class TeamInviteComponent {
   protected readonly availableRoles = computed(() =>
     this.roles().filter((role) => levelOf(role) <= levelOf(this.currentUserRole)),
   );
-  protected readonly sentResponses = computed(() => this.responses()?.filter(({ status }) => status === "success") ?? []);
-  protected readonly errorResponses = computed(() => this.responses()?.filter(({ status }) => status === "error") ?? []);
+  protected readonly sentResponses = computed(
+    () => this.responses()?.filter(({ status }) => status === "success") ?? [],
+  );
+  protected readonly errorResponses = computed(
+    () => this.responses()?.filter(({ status }) => status === "error") ?? [],
+  );
   protected readonly sent = computed(() => !!this.responses() && !this.errorResponses().length);
 
   constructor() {
@@ -64,7 +91,9 @@ export class TeamInviteComponent {
     });
     onAction([SendOrganizationInviteFail, VerifyFail], ({ error }) => {
       this.reset();
-      this.errorMessage.set(getServiceMessage(error) || $localize`There was an error sending the invites, please try again.`);
+      this.errorMessage.set(
+        getServiceMessage(error) || $localize`There was an error sending the invites, please try again.`,
+      );
     });
   }
 
@@ -75,7 +104,10 @@ export class TeamInviteComponent {
   handleInviteClick(): void {
     if (!this.valid || this.inviting()) return;
     const { emails, roleId } = this.form.getRawValue();
-    const invites = TextUtils.parseEmails(emails).map((user_email) => ({ user_email, role_id: Number.parseInt(roleId, 10) }));
+    const invites = TextUtils.parseEmails(emails).map((user_email) => ({
+      user_email,
+      role_id: Number.parseInt(roleId, 10),
+    }));
     if (invites.length) this.store.dispatch(new SendOrganizationInvite(this.organization().eid, invites));
   }
 
@@ -97,10 +129,6 @@ export class TeamInviteComponent {
       const emails = failures.filter((failure) => failure.reason === reason).map(({ email }) => email);
       return `"${reason}": ${this.formatEmails(emails)}`;
     });
-  }
-
-  protected emailCount(): number {
-    return TextUtils.parseEmails(this.form.controls.emails.value).length;
   }
 
   private reset(): void {

@@ -1,9 +1,15 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
-import { FormArray, FormControl, Validators } from "@angular/forms";
+import { FormArray, FormControl, Validators, ReactiveFormsModule } from "@angular/forms";
 import { AuthState } from "@app/auth/auth.state";
 import type { JoinRequestAcceptance, UserDisplayModel } from "@app/teams/users.records";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { select } from "@ngxs/store";
 import { TeamUserComponent } from "../team-user.component";
 
@@ -18,7 +24,15 @@ export type TeamJoinDialogResult = JoinRequestAcceptance[] | string[];
 /** Confirms approving or denying join requests, and picks each newcomer's role. */
 @Component({
   selector: "app-team-join-dialog",
-  imports: [SharedModule, TeamUserComponent],
+  imports: [
+    ButtonComponent,
+    DialogActionsDirective,
+    DialogContentDirective,
+    DialogTitleDirective,
+    InputDirective,
+    ReactiveFormsModule,
+    TeamUserComponent,
+  ],
   template: `
     <h1 app-dialog-title>{{ title }}</h1>
     <p app-dialog-content>{{ question }}</p>
@@ -70,18 +84,19 @@ export class TeamJoinDialogComponent {
 
   private readonly isPlural = this.data.users.length > 1;
   protected readonly action = this.data.accept ? $localize`approve` : $localize`deny`;
-  protected readonly title = (
-    this.data.accept
-      ? [$localize`Approve Request?`, $localize`Approve Requests?`]
-      : [$localize`Deny Request?`, $localize`Deny Requests?`]
-  )[Number(this.isPlural)];
+  protected readonly title = (this.data.accept
+    ? [$localize`Approve Request?`, $localize`Approve Requests?`]
+    : [$localize`Deny Request?`, $localize`Deny Requests?`])[Number(this.isPlural)];
   protected readonly question = this.isPlural
     ? $localize`Are you sure you want to ${this.action}:action: the following requests to join your team?`
     : $localize`Are you sure you want to ${this.action}:action: the following request to join your team?`;
 
   protected confirm(): void {
     const keys = this.data.users.map(({ joinRequestKey }) => joinRequestKey!);
-    const acceptances = keys.map((key, index) => ({ join_request_key: key, user_role_id: this.roleIds.at(index).value! }));
+    const acceptances = keys.map((key, index) => ({
+      join_request_key: key,
+      user_role_id: this.roleIds.at(index).value!,
+    }));
     this.dialogRef.close(this.data.accept ? acceptances : keys);
   }
 }

@@ -60,7 +60,9 @@ export class JoinRequestDecisions {
       if (!payload) return;
       this.pendingRequesterName = users.length === 1 ? users[0].name : "";
       this.store.dispatch(
-        accept ? new Users.AcceptJoinRequests(payload as JoinRequestAcceptance[]) : new Users.DenyJoinRequests(payload as string[]),
+        accept
+          ? new Users.AcceptJoinRequests(payload as JoinRequestAcceptance[])
+          : new Users.DenyJoinRequests(payload as string[]),
       );
     });
   }
@@ -78,7 +80,10 @@ export class JoinRequestDecisions {
     if (!key || !action) return;
     inject(UsersService)
       .getOrganizationJoinRequests({ join_request_key: key })
-      .pipe(catchError(() => EMPTY), takeUntilDestroyed(this.destroyRef))
+      .pipe(
+        catchError(() => EMPTY),
+        takeUntilDestroyed(this.destroyRef),
+      )
       .subscribe(({ join_request_count: count, join_requests: requests }) => {
         if (count) this.handleLinkedRequest(requests[0], action === "accept");
         else this.notify($localize`This request cannot be found and may have been canceled by the user.`);

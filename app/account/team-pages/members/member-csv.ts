@@ -1,5 +1,4 @@
 import { type CsvColumn, exportCsv } from "@app/core/util/csv";
-import { getUtcDay } from "@app/core/util/save-file";
 import type { UserDisplayModel } from "@app/teams/users.records";
 import { firstValueFrom } from "rxjs";
 
@@ -9,7 +8,7 @@ type Row = Record<"name" | "email" | "role" | "invitationStatus", string>;
 const toInertCell = (text = "") => (/^(\s*[=+\-@]|[\t\r])/.test(text) ? `'${text}` : text);
 
 /** The export of members, or of invitations when any entry is one. */
-export async function createMemberCsv(users: readonly UserDisplayModel[]): Promise<{ text: string; fileName: string }> {
+export async function createMemberCsv(users: readonly UserDisplayModel[]): Promise<{ text: string; name: string }> {
   const hasInvites = users.some(({ invitationStatus }) => invitationStatus);
   const columns: CsvColumn<Row>[] = [
     { label: "Name", field: "name" },
@@ -24,5 +23,5 @@ export async function createMemberCsv(users: readonly UserDisplayModel[]): Promi
     invitationStatus: toInertCell(user.invitationStatus),
   }));
   const text = await firstValueFrom(exportCsv(rows, columns));
-  return { text, fileName: `kestrovane-${hasInvites ? "invitations" : "members"}-${getUtcDay()}.csv` };
+  return { text, name: hasInvites ? "kestrovane-invitations" : "kestrovane-members" };
 }

@@ -6,16 +6,22 @@ import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
 import { onAction } from "@app/core/events/on-action";
 import type { UserRole } from "@app/core/records/team.records";
-import { CSV_TYPE, saveFile } from "@app/core/util/save-file";
+import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
-import { SendOrganizationInvite, SendOrganizationInviteFail, SendOrganizationInviteSuccess } from "@app/teams/users.actions";
+import {
+  SendOrganizationInvite,
+  SendOrganizationInviteFail,
+  SendOrganizationInviteSuccess,
+} from "@app/teams/users.actions";
 import type { InviteResult, UserDisplayModel } from "@app/teams/users.records";
 import { UsersState } from "@app/teams/users.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
 import { ActionableListComponent } from "../../ui/actionable-list.component";
@@ -36,7 +42,9 @@ const printInvites = (count: number) => (count === 1 ? $localize`1 invite` : $lo
 
 function describeRemoval(count: number, success: boolean, target: string | undefined): string {
   if (!success) {
-    return count === 1 ? $localize`1 user has not been removed.` : $localize`${count}:count: users have not been removed.`;
+    return count === 1
+      ? $localize`1 user has not been removed.`
+      : $localize`${count}:count: users have not been removed.`;
   }
   const removed = count === 1 ? $localize`1 user has been removed` : $localize`${count}:count: users have been removed`;
   return target === undefined
@@ -57,10 +65,12 @@ function describeTransfer(count: number, target: string | undefined): string {
   imports: [
     AccountPanelComponent,
     ActionableListComponent,
+    ButtonComponent,
+    IconComponent,
     MatMenuModule,
     MatTooltip,
     MultipartMenuItemComponent,
-    SharedModule,
+    SpinnerComponent,
     TeamUserComponent,
     UserNoticesComponent,
   ],
@@ -87,13 +97,17 @@ export class TeamManageComponent {
   protected readonly userLimitMsg = computed(() => {
     const limit = this.roster.organization()?.user_limit;
     if (limit === undefined) return "";
-    return limit === "Unlimited" ? $localize`This team has unlimited members.` : $localize`Your team member limit is ${limit}:limit:.`;
+    return limit === "Unlimited"
+      ? $localize`This team has unlimited members.`
+      : $localize`Your team member limit is ${limit}:limit:.`;
   });
 
   constructor() {
     this.store.dispatch(new GetUserRoles());
     onAction(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
-    onAction(SendOrganizationInviteFail, () => this.notify($localize`There was an error sending the invites, please try again.`));
+    onAction(SendOrganizationInviteFail, () =>
+      this.notify($localize`There was an error sending the invites, please try again.`),
+    );
   }
 
   private get selectedUsers(): UserDisplayModel[] {
@@ -122,22 +136,26 @@ export class TeamManageComponent {
   protected setSelectedUsersRole(role: UserRole): void {
     const { others, excluded } = this.splitSelection();
     const users = printUsers(others.length);
-    this.organizationActionsService.setUserRole(this.roster.organization()!, others, excluded, role).subscribe(({ success, requested }) => {
-      this.notify(
-        success
-          ? $localize`The role of ${users}:users: has been updated to ${role.role_display_name}:role:.`
-          : $localize`The role of ${users}:users: was not updated.`,
-      );
-      if (requested) this.roster.fetchSections();
-    });
+    this.organizationActionsService
+      .setUserRole(this.roster.organization()!, others, excluded, role)
+      .subscribe(({ success, requested }) => {
+        this.notify(
+          success
+            ? $localize`The role of ${users}:users: has been updated to ${role.role_display_name}:role:.`
+            : $localize`The role of ${users}:users: was not updated.`,
+        );
+        if (requested) this.roster.fetchSections();
+      });
   }
 
   protected removeSelectedUsers(): void {
     const { others, excluded } = this.splitSelection();
-    this.organizationActionsService.removeUser(this.roster.organization()!, others, excluded).subscribe(({ success, requested, targetUserId }) => {
-      this.notify(describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
-      if (requested) this.roster.fetchSections();
-    });
+    this.organizationActionsService
+      .removeUser(this.roster.organization()!, others, excluded)
+      .subscribe(({ success, requested, targetUserId }) => {
+        this.notify(describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
+        if (requested) this.roster.fetchSections();
+      });
   }
 
   protected transferSelectedUsersContent(): void {
@@ -166,8 +184,8 @@ export class TeamManageComponent {
   }
 
   protected async exportUsersToCSV(): Promise<void> {
-    const { text, fileName } = await createMemberCsv(this.selectedUsers);
-    saveFile(text, fileName, CSV_TYPE);
+    const { text, name } = await createMemberCsv(this.selectedUsers);
+    saveDatedCsv(text, name);
   }
 
   private handleInvitesSent(results: InviteResult[]): void {

@@ -10,7 +10,13 @@ import { UsersService } from "@app/teams/users.service";
 import { UsersState } from "@app/teams/users.state";
 import { Store, select } from "@ngxs/store";
 import type { ActionableListSection } from "../../ui/actionable-list.component";
-import { inviteSortOptions, joinRequestSortOptions, memberSortOptions, sortByName, sortByStatus } from "./member-sort-options";
+import {
+  inviteSortOptions,
+  joinRequestSortOptions,
+  memberSortOptions,
+  sortByName,
+  sortByStatus,
+} from "./member-sort-options";
 
 /** The members page's data: loads members, invitations and join requests, and offers what the user's role may see. */
 @Injectable()
@@ -33,7 +39,9 @@ export class TeamRoster {
   readonly canInviteUsers = this.can(TeamPermission.InviteUsers);
   readonly canManageJoinRequests = this.can(TeamPermission.ManageJoinRequests);
 
-  private readonly userDisplays = computed(() => this.users().map((user) => this.usersService.createUserDisplayModel(user)));
+  private readonly userDisplays = computed(() =>
+    this.users().map((user) => this.usersService.createUserDisplayModel(user)),
+  );
   private readonly inviteDisplays = computed(() =>
     this.invites().map(({ invitee_user, invite_status, invite_id }) =>
       this.usersService.createUserDisplayModel(invitee_user, invite_status, invite_id),

@@ -16,10 +16,19 @@ export enum UserNoticeType {
   selector: "app-user-notice",
   imports: [MessageToggleComponent],
   template: `
-    <app-message-toggle type="notification" theme="dark" icon="info-circle" [dismiss]="true" (handleDismiss)="handleDismiss()">
+    <app-message-toggle
+      type="notification"
+      theme="dark"
+      icon="info-circle"
+      [dismiss]="true"
+      (handleDismiss)="handleDismiss()"
+    >
       @switch (userNotice().notice_type) {
         @case (UserNoticeTypes.ContentOwnershipTransfer) {
-          <ng-container i18n><strong>{{ name() }}</strong> left the team on {{ date() }} and their content was transferred to you.</ng-container>
+          <ng-container i18n
+            ><strong>{{ name() }}</strong> left the team on {{ date() }} and their content was transferred to
+            you.</ng-container
+          >
         }
         @case (UserNoticeTypes.TeamAccountClosed) {
           <ng-container i18n><strong>Your team was closed</strong> on {{ date() }}.</ng-container>

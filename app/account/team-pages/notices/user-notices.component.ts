@@ -20,7 +20,9 @@ export class UserNoticesComponent {
   readonly noticeType = input.required<UserNoticeType>();
 
   private readonly stored = select(AuthState.getUserNotices);
-  protected readonly notices = computed(() => this.stored()?.filter(({ notice_type }) => notice_type === this.noticeType()));
+  protected readonly notices = computed(() =>
+    this.stored()?.filter(({ notice_type }) => notice_type === this.noticeType()),
+  );
 
   constructor() {
     if (!this.stored()) inject(Store).dispatch(new GetUserNotices());

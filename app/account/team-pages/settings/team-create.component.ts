@@ -1,5 +1,18 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, computed, inject, input, output, signal, viewChild } from "@angular/core";
+import { NgTemplateOutlet } from "@angular/common";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile, UpdateUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/on-action";
@@ -8,16 +21,28 @@ import type { OrganizationRequest } from "@app/teams/organization-request";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ClearEligibleJoinOrganizations } from "@app/teams/users.actions";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
 import { ImageUtils } from "@app/ui/images/image-utils";
-import { SharedModule } from "@app/ui/shared-module";
 import { Store, select } from "@ngxs/store";
 import { concatMap, firstValueFrom } from "rxjs";
 import { getServiceMessage } from "../../ui/service-message";
 import { TeamGroupCodeComponent } from "../invite/team-group-code.component";
-import { TeamFormSection, createAccountLogo, createTeamAccountSettings, createTeamForm, getTeamFields, getTeamSetting, readTeam } from "./team-form";
+import {
+  TeamFormSection,
+  createAccountLogo,
+  createTeamAccountSettings,
+  createTeamForm,
+  getTeamFields,
+  getTeamSetting,
+  readTeam,
+} from "./team-form";
 import { TeamJoinDomainsComponent } from "./team-join-domains.component";
 import { TeamNewCodeComponent } from "./team-new-code.component";
 import { TeamProfileFieldsComponent } from "./team-profile-fields.component";
@@ -34,7 +59,13 @@ function getCreateErrorMessage(error: unknown): string {
 @Component({
   selector: "app-team-create",
   imports: [
-    SharedModule,
+    AlertComponent,
+    ButtonComponent,
+    DialogTitleDirective,
+    InputDirective,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    SpinnerComponent,
     TabComponent,
     TabsComponent,
     TeamGroupCodeComponent,
@@ -67,8 +98,12 @@ export class TeamCreateComponent implements OnInit {
 
   protected readonly form = createTeamForm();
   protected readonly showSubmitButton = signal(true);
-  protected readonly busy = computed(() => this.submitting() || this.profileLoading() || this.creating() || this.updating());
-  protected readonly defaultRoles = computed(() => this.userRoles().filter(({ role_name }) => role_name !== RoleName.Admin));
+  protected readonly busy = computed(
+    () => this.submitting() || this.profileLoading() || this.creating() || this.updating(),
+  );
+  protected readonly defaultRoles = computed(() =>
+    this.userRoles().filter(({ role_name }) => role_name !== RoleName.Admin),
+  );
   protected readonly fields = computed(() => {
     const team = this.organization();
     return getTeamFields(team ? getTeamSetting(team, "account_purpose")?.value : this.purpose());
@@ -77,10 +112,14 @@ export class TeamCreateComponent implements OnInit {
   ngOnInit(): void {
     const team = this.organization();
     if (team) this.setExistingOrganizationFormValues(team);
-    else if (this.store.selectSnapshot(AuthState.isDeveloperReferral)) this.form.patchValue({ purposeDescription: "developer" });
+    else if (this.store.selectSnapshot(AuthState.isDeveloperReferral))
+      this.form.patchValue({ purposeDescription: "developer" });
     // One after the other, so that each outcome belongs to its own request.
     this.form.controls.defaultRoleId.valueChanges
-      .pipe(concatMap((id) => this.updateDefaultRoleId(id)), takeUntilDestroyed(this.destroyRef))
+      .pipe(
+        concatMap((id) => this.updateDefaultRoleId(id)),
+        takeUntilDestroyed(this.destroyRef),
+      )
       .subscribe();
     this.store.dispatch(new GetUserProfile());
   }
@@ -123,7 +162,11 @@ export class TeamCreateComponent implements OnInit {
 
   private async createTeam(request: OrganizationRequest): Promise<void> {
     this.store.dispatch(new UpdateUserProfile({ account_settings: request.account_settings }));
-    const { succeeded, error } = await this.request(new Teams.CreateOrganization(request), Teams.CreateOrganizationSuccess, Teams.CreateOrganizationFail);
+    const { succeeded, error } = await this.request(
+      new Teams.CreateOrganization(request),
+      Teams.CreateOrganizationSuccess,
+      Teams.CreateOrganizationFail,
+    );
     if (!succeeded) return this.notify(getCreateErrorMessage(error));
     this.store.dispatch([new GetUserProfile(), new ClearEligibleJoinOrganizations()]);
     if (!this.destroyRef.destroyed) this.organizationCreated.emit();
@@ -139,10 +182,16 @@ export class TeamCreateComponent implements OnInit {
   }
 
   private async sendUpdate(request: OrganizationRequest): Promise<boolean> {
-    const { succeeded, error } = await this.request(new Teams.UpdateOrganization(request), Teams.UpdateOrganizationSuccess, Teams.UpdateOrganizationFail);
+    const { succeeded, error } = await this.request(
+      new Teams.UpdateOrganization(request),
+      Teams.UpdateOrganizationSuccess,
+      Teams.UpdateOrganizationFail,
+    );
     if (succeeded) this.store.dispatch(new GetUserProfile());
     this.notify(
-      succeeded ? $localize`Your team has been successfully updated.` : getServiceMessage(error) || $localize`There was an error updating your team.`,
+      succeeded
+        ? $localize`Your team has been successfully updated.`
+        : getServiceMessage(error) || $localize`There was an error updating your team.`,
     );
     return succeeded;
   }

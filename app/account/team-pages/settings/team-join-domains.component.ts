@@ -1,12 +1,15 @@
 import { ChangeDetectionStrategy, Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
-import type { FormControl, ValidationErrors } from "@angular/forms";
+import { type FormControl, type ValidationErrors, ReactiveFormsModule } from "@angular/forms";
 import { injectRequest, onAction } from "@app/core/events/on-action";
 import type { JoinDomain } from "@app/core/records/team.records";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { type Observable, catchError, map, of, switchMap, timer } from "rxjs";
 import { isDomain } from "./team-form";
@@ -16,7 +19,7 @@ const CHECK_DELAY = 300;
 /** Lists, adds and removes the e-mail domains whose users may ask to join the team. */
 @Component({
   selector: "app-team-join-domains",
-  imports: [SharedModule],
+  imports: [ButtonComponent, IconComponent, InputDirective, ReactiveFormsModule, SpinnerComponent],
   template: `
     @let field = control();
     <div class="flex gap-2">
@@ -34,7 +37,14 @@ const CHECK_DELAY = 300;
         [formControl]="field"
         (keydown.enter)="$event.preventDefault(); handleAddDomainClick()"
       />
-      <button type="button" app-button buttonType="primary" buttonSize="lg" [disabled]="!canAdd()" (click)="handleAddDomainClick()">
+      <button
+        type="button"
+        app-button
+        buttonType="primary"
+        buttonSize="lg"
+        [disabled]="!canAdd()"
+        (click)="handleAddDomainClick()"
+      >
         @if (field.pending || adding()) {
           <app-spinner size="sm" color="white" />
         }
@@ -54,7 +64,16 @@ const CHECK_DELAY = 300;
       @for (domain of joinDomains(); track domain.join_domain_id) {
         <li class="flex items-center justify-between gap-3 py-1">
           <span class="truncate">{{ domain.email_domain }}</span>
-          <button type="button" app-button buttonType="ghost" square aria-label="Remove {{ domain.email_domain }}" i18n-aria-label [disabled]="removing()" (click)="handleRemoveDomainClick(domain)">
+          <button
+            type="button"
+            app-button
+            buttonType="ghost"
+            square
+            aria-label="Remove {{ domain.email_domain }}"
+            i18n-aria-label
+            [disabled]="removing()"
+            (click)="handleRemoveDomainClick(domain)"
+          >
             @if (domain.join_domain_id === domainIdToRemove()) {
               <app-spinner size="sm" color="blue" />
             } @else {
@@ -107,7 +126,11 @@ export class TeamJoinDomainsComponent implements OnInit {
     const field = this.control();
     const domain = field.value;
     field.reset();
-    const { succeeded } = await this.request(new Teams.PostJoinDomains([domain]), Teams.PostJoinDomainsSuccess, Teams.PostJoinDomainsFail);
+    const { succeeded } = await this.request(
+      new Teams.PostJoinDomains([domain]),
+      Teams.PostJoinDomainsSuccess,
+      Teams.PostJoinDomainsFail,
+    );
     if (!succeeded && !field.value) field.setValue(domain);
   }
 

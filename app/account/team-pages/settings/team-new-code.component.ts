@@ -4,15 +4,16 @@ import { FormControl } from "@angular/forms";
 import { onAction } from "@app/core/events/on-action";
 import { GenerateGroupCode, GenerateGroupCodeFail, GenerateGroupCodeSuccess } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
-import { SharedModule } from "@app/ui/shared-module";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store, select } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 
 /** Replaces the team's invite code after a confirmation. */
 @Component({
   selector: "app-team-new-code",
-  imports: [ConfirmBoxComponent, SharedModule],
+  imports: [ButtonComponent, ConfirmBoxComponent, SpinnerComponent],
   template: `
     @if (showGenerateGroupCode()) {
       <div class="rounded-md bg-surface-sunken p-4">
@@ -21,10 +22,21 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
           <li i18n>This action <strong class="font-semibold">cannot be undone.</strong></li>
           <li i18n>Previously shared team invite codes and links will be invalid.</li>
         </ul>
-        <app-confirm-box [control]="confirmGenerateCode" i18n>I confirm that I want to generate a new team invite code and link.</app-confirm-box>
+        <app-confirm-box [control]="confirmGenerateCode" i18n
+          >I confirm that I want to generate a new team invite code and link.</app-confirm-box
+        >
         <div class="mt-4 flex justify-end gap-2">
-          <button type="button" app-button buttonType="ghost" uppercase (click)="setShowGenerateCode(false)" i18n>Cancel</button>
-          <button type="button" app-button buttonType="primary" uppercase [disabled]="!confirmed() || generating()" (click)="handleGenerateCodeClick()">
+          <button type="button" app-button buttonType="ghost" uppercase (click)="setShowGenerateCode(false)" i18n>
+            Cancel
+          </button>
+          <button
+            type="button"
+            app-button
+            buttonType="primary"
+            uppercase
+            [disabled]="!confirmed() || generating()"
+            (click)="handleGenerateCodeClick()"
+          >
             @if (generating()) {
               <app-spinner size="sm" color="white" />
             }
@@ -33,8 +45,12 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
         </div>
       </div>
     } @else {
-      <p class="mb-3" i18n>You can generate a new team invite code and link if you no longer wish to use the old one.</p>
-      <button type="button" app-button buttonType="secondary" (click)="setShowGenerateCode(true)" i18n>Generate New Team Code and Link</button>
+      <p class="mb-3" i18n>
+        You can generate a new team invite code and link if you no longer wish to use the old one.
+      </p>
+      <button type="button" app-button buttonType="secondary" (click)="setShowGenerateCode(true)" i18n>
+        Generate New Team Code and Link
+      </button>
     }
   `,
   host: { class: "block" },
@@ -55,7 +71,9 @@ export class TeamNewCodeComponent {
       notify($localize`New team invite code and link generated.`);
       this.setShowGenerateCode(false);
     });
-    onAction(GenerateGroupCodeFail, () => notify($localize`There was an error generating the new team invite code and link.`));
+    onAction(GenerateGroupCodeFail, () =>
+      notify($localize`There was an error generating the new team invite code and link.`),
+    );
   }
 
   protected setShowGenerateCode(shown: boolean): void {

@@ -1,14 +1,27 @@
 import { ChangeDetectionStrategy, Component, input, viewChild } from "@angular/core";
+import { ReactiveFormsModule } from "@angular/forms";
 import { environment } from "@app/core/environment/environment";
 import { UploadComponent } from "@app/media/upload/upload.component";
-import { SharedModule } from "@app/ui/shared-module";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { ImageViewComponent } from "@app/ui/images/image-view.component";
 import { OTHER } from "../../onboarding/account-vocabulary";
 import type { TeamForm, getTeamFields } from "./team-form";
 
 /** A team's logo, name, size, website and industry. */
 @Component({
   selector: "app-team-profile-fields",
-  imports: [SharedModule, UploadComponent],
+  imports: [
+    ButtonComponent,
+    FormFieldComponent,
+    IconComponent,
+    ImageViewComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    UploadComponent,
+  ],
   template: `
     @let controls = form().controls;
     @if (showLogo) {
@@ -16,8 +29,21 @@ import type { TeamForm, getTeamFields } from "./team-form";
         <app-upload #upload type="image" [formControl]="controls.account_logo_url" />
         @if (controls.account_logo_url.value; as logo) {
           <div class="flex items-center justify-between gap-3 rounded border border-line p-2">
-            <app-image-view class="min-w-0 [&_img]:max-h-10" [src]="logo.small ?? ''" [fullscreenSrc]="logo.default" [alt]="fields().logoLabel" />
-            <button type="button" app-button buttonType="ghost" square aria-label="Remove logo" i18n-aria-label (click)="handleDeleteLogoClick()">
+            <app-image-view
+              class="min-w-0 [&_img]:max-h-10"
+              [src]="logo.small ?? ''"
+              [fullscreenSrc]="logo.default"
+              [alt]="fields().logoLabel"
+            />
+            <button
+              type="button"
+              app-button
+              buttonType="ghost"
+              square
+              aria-label="Remove logo"
+              i18n-aria-label
+              (click)="handleDeleteLogoClick()"
+            >
               <app-icon icon="times" />
             </button>
           </div>
@@ -30,8 +56,18 @@ import type { TeamForm, getTeamFields } from "./team-form";
 
     @let badName = controls.account_name.touched && controls.account_name.invalid;
     <app-form-field [label]="fields().nameLabel">
-      <input appInput maxlength="45" autocomplete="organization" aria-required="true" aria-describedby="team-name-help" [attr.aria-invalid]="badName" [formControl]="controls.account_name" />
-      <span form-field-help id="team-name-help" class="text-red-700" aria-live="polite">{{ badName ? fields().nameMessage : "" }}</span>
+      <input
+        appInput
+        maxlength="45"
+        autocomplete="organization"
+        aria-required="true"
+        aria-describedby="team-name-help"
+        [attr.aria-invalid]="badName"
+        [formControl]="controls.account_name"
+      />
+      <span form-field-help id="team-name-help" class="text-red-700" aria-live="polite">{{
+        badName ? fields().nameMessage : ""
+      }}</span>
     </app-form-field>
 
     <app-form-field [label]="fields().sizeLabel">
@@ -45,7 +81,15 @@ import type { TeamForm, getTeamFields } from "./team-form";
 
     @let badWebsite = controls.website.touched && controls.website.invalid;
     <app-form-field [label]="fields().websiteLabel">
-      <input appInput type="url" autocomplete="url" aria-required="true" aria-describedby="team-website-help" [attr.aria-invalid]="badWebsite" [formControl]="controls.website" />
+      <input
+        appInput
+        type="url"
+        autocomplete="url"
+        aria-required="true"
+        aria-describedby="team-website-help"
+        [attr.aria-invalid]="badWebsite"
+        [formControl]="controls.website"
+      />
       <span form-field-help id="team-website-help" class="text-red-700" aria-live="polite">
         @if (badWebsite) {
           <ng-container i18n>Please enter a valid website (e.g. www.example.com or example.com).</ng-container>
@@ -63,7 +107,14 @@ import type { TeamForm, getTeamFields } from "./team-form";
       </select>
     </app-form-field>
     @if (controls.industry.value === other) {
-      <input appInput class="-mt-2 mb-4" aria-label="Other" i18n-aria-label aria-required="true" [formControl]="controls.industryDescription" />
+      <input
+        appInput
+        class="-mt-2 mb-4"
+        aria-label="Other"
+        i18n-aria-label
+        aria-required="true"
+        [formControl]="controls.industryDescription"
+      />
     }
   `,
   host: { class: "block" },
