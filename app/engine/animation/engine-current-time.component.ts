@@ -4,6 +4,7 @@ import { AnimationService } from "./animation.service";
 import { EngineEvent } from "../engine-event";
 import { EngineService } from "../engine.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { type ControlSize, type Theme, heightClasses } from "@app/ui/forms/control-size";
 import { Store } from "@ngxs/store";
 import { asyncScheduler, merge, throttleTime } from "rxjs";
 
@@ -13,17 +14,45 @@ const READING_INTERVAL = 20;
 /** Where the chapter's animation stands, and how long it is. */
 @Component({
   selector: "app-engine-current-time",
-  template: `<span class="whitespace-nowrap tabular-nums">{{ currentText() }} / {{ durationText() }}</span>`,
-  host: { class: "inline-flex items-center px-2 text-xs" },
+  template: `
+    @if (editable()) {
+      <input
+        #field
+        class="me-1.5 w-18 rounded border border-line bg-surface-sunken text-center"
+        [class]="heightClasses[size()]"
+        aria-label="Current time"
+        i18n-aria-label
+        [value]="isTyping() ? '' : currentText()"
+        (focus)="isTyping.set(true)"
+        (blur)="scrubTo(field.value)"
+        (keydown.enter)="field.blur()"
+      />
+      <span>/ {{ durationText() }}</span>
+    } @else {
+      <span>{{ currentText() }} / {{ durationText() }}</span>
+    }
+  `,
+  host: {
+    class: "inline-flex items-center px-2 text-xs whitespace-nowrap tabular-nums",
+    "[class]": "theme() ? 'theme-' + theme() : ''",
+  },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EngineCurrentTimeComponent {
   readonly format = input.required<"frames" | "seconds">();
   readonly includeFrames = input(false, { transform: booleanAttribute });
+  /** The current time is a text field that scrubs to what is typed. */
+  readonly editable = input(false, { transform: booleanAttribute });
+  /** Height of the text field. */
+  readonly size = input<ControlSize>("md");
+  /** That of the surrounding region when absent. */
+  readonly theme = input<Theme>();
 
   private readonly animationService = inject(AnimationService);
   private readonly time = signal(0);
   private readonly duration = signal(0);
+  protected readonly heightClasses = heightClasses;
+  protected readonly isTyping = signal(false);
   protected readonly currentText = computed(() => this.write(this.time()));
   protected readonly durationText = computed(() => this.write(this.duration()));
 
@@ -36,6 +65,7 @@ export class EngineCurrentTimeComponent {
     moves.pipe(takeUntilDestroyed()).subscribe(({ time }) => this.time.set(time));
     merge(
       inject(Store).select(StoryChaptersSelectors.getSelectedChapterReadyState),
+      inject(Store).select(EngineSelectors.getChapter),
       engineService.getEvent(EngineEvent.TimelineTimeFrameUpdated),
     )
       .pipe(takeUntilDestroyed())
@@ -43,6 +73,12 @@ export class EngineCurrentTimeComponent {
         this.time.set(this.animationService.getTime());
         this.duration.set(this.animationService.getChapterDuration());
       });
+  }
+
+  protected scrubTo(text: string): void {
+    this.animationService.pause();
+    this.animationService.scrub(this.animationService.parseFormattedTime(text.trim()));
+    this.isTyping.set(false);
   }
 
   private write(seconds: number): string {

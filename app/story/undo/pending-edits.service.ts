@@ -78,3 +78,11 @@ export function createEditWindow(handOn: () => void, delay = EDIT_WINDOW_MS): Ed
   inject(DestroyRef).onDestroy(() => editWindow.flush());
   return editWindow;
 }
+
+/** The longest delay that a timer takes. */
+const NEVER = 2 ** 31 - 1;
+
+/** An edit window for a drag: no pause ends it, only `flush`. Needs an injection context. */
+export function createHeldEdit(handOn: () => void): EditWindow {
+  return createEditWindow(handOn, NEVER);
+}

@@ -1,0 +1,62 @@
+import { type Palette, createPalette } from "./palette";
+import { type EffectName, effectNames } from "./recipe-texts";
+
+/** The editor of the recipe that painting applies. */
+@Component({
+  selector: "app-current-recipe",
+  imports: [AUTO],
+  templateUrl: "./current-recipe.component.html",
+  host: { class: "flex flex-col gap-2" },
+})
+export class CurrentRecipeComponent {
+  private readonly store = inject(Store);
+  private readonly studioPaintService = inject(StudioPaintService);
+  private readonly studioPaintPaletteService = inject(StudioPaintPaletteService);
+  private readonly messages = inject(MessageService);
+  private readonly chosenEffect = signal<EffectName | undefined>(undefined);
+
+  protected readonly effectNames = effectNames;
+  protected readonly enableFresnel = environment.application === Application.Vond;
+  protected readonly currentRecipe = select(StudioPaintState.getCurrentRecipe);
+  protected readonly customPalettes = this.studioPaintPaletteService.customPalettes;
+  protected readonly isEyeDropperMode = this.studioPaintService.isEyeDropperMode;
+  protected readonly hasLockedParameter = computed(() => recipeParameterNames.some((name) => this.isLocked(name)));
+  protected readonly activeEffect = computed(() => {
+    const name = this.chosenEffect();
+    return name && !this.isLocked(name) ? name : undefined;
+  });
+
+  /** Fresnel parameters can be applied in every edition, but changed in the partner edition only. */
+  protected isLocked(name: RecipeParameterName): boolean {
+    return !this.enableFresnel && isFresnelParameter<unknown>(getRecipeParameter(name, this.currentRecipe()));
+  }
+
+  protected toggleEyedropper(): void {
+    this.store.dispatch(new SetActiveTool(this.isEyeDropperMode() ? Tool.Paint : Tool.Eyedropper));
+  }
+
+  protected reset(): void {
+    this.studioPaintService.setCurrentRecipe(ORIGINAL_RECIPE, true, true);
+  }
+
+  protected handleEffectClick(name: EffectName): void {
+    this.chosenEffect.update((chosen) => (chosen === name ? undefined : name));
+  }
+
+  protected async addCurrentRecipeToPalette(palette: Palette): Promise<void> {
+    const updated = await this.studioPaintPaletteService.addRecipeToCustomPalette(this.currentRecipe(), palette);
+    if (!updated) return;
+    this.studioPaintPaletteService.currentPaletteId.set(updated.id);
+    await this.messages.show($localize`"${updated.label}:label:" successfully updated.`);
+  }
+
+  protected async createPalette(): Promise<void> {
+    const service = this.studioPaintPaletteService;
+    const draft = { ...createPalette(), recipes: [this.currentRecipe()] };
+    const palette = await service.openEditPaletteDialog({ palette: draft, mode: "create", showRecipes: true });
+    if (!palette) return;
+    await service.createCustomPalette(palette);
+    service.currentPaletteId.set(palette.id);
+    await this.messages.show($localize`"${palette.label}:label:" successfully created.`);
+  }
+}

@@ -1,0 +1,148 @@
+import type { RecipeColor } from "@app/core/color/paint-recipe";
+
+type Range = readonly [min: number, max: number];
+
+export interface ModifierFormValue<Value> {
+  value: Value;
+  fresnel: { center: Value; edge: Value; centerBias: number; edgeBias: number; power: number };
+}
+
+const BIAS_RANGE: Range = [0, 100];
+const POWER_RANGE: Range = [1, 5];
+
+export function clampToRange(value: number, [min, max]: Range): number {
+  return Math.min(Math.max(value, min), max);
+}
+
+/**
+ * Base of the editors of one parameter of the current recipe. While a control is in use its changes only preview;
+ * the end of the edit stores the recipe and paints the checked objects, as one undo step.
+ */
+@Directive({
+  host: {
+    class: "block",
+    "(focusin)": "disableSyncState()",
+    "(pointerdown)": "disableSyncState()",
+    "(focusout)": "isPickerOpen || enableSyncState()",
+  },
+})
+export abstract class ModifierInputComponent<Value extends number | RecipeColor> implements OnInit {
+  readonly modifierName = input.required<RecipeParameterName>();
+  readonly enableFresnel = input.required<boolean>();
+
+  private readonly studioPaintService = inject(StudioPaintService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly currentRecipe = select(StudioPaintState.getCurrentRecipe);
+  private readonly modifier = computed(() => getRecipeParameter(this.modifierName(), this.currentRecipe()) as SetParameter<Value>);
+  private readonly previewed = createHeldEdit(() => this.commit());
+  private syncState = true;
+
+  protected abstract readonly form: FormGroup;
+  protected readonly mode = signal<"uniform" | "fresnel">("uniform");
+  protected readonly title = computed(() => getParameterTitle(this.modifierName()));
+  protected isPickerOpen = false;
+
+  constructor() {
+    effect(() => {
+      const modifier = this.modifier();
+      untracked(() => this.handleModifierChange(modifier));
+    });
+  }
+
+  ngOnInit(): void {
+    this.enableFormModelSyncing();
+  }
+
+  protected abstract toDisplayScale(value: Value): Value;
+  protected abstract toDataScale(value: Value): Value;
+
+  protected handleTabChange(index: number): void {
+    const mode = index === 0 ? "uniform" : "fresnel";
+    // The tabs also report following another recipe.
+    if (mode === this.mode()) return;
+    this.mode.set(mode);
+    this.updateCurrentRecipe();
+    this.endEdit();
+  }
+
+  protected disableSyncState(): void {
+    this.syncState = false;
+  }
+
+  protected enableSyncState(): void {
+    this.syncState = true;
+    this.endEdit();
+  }
+
+  protected handlePickerToggle(isOpen: boolean): void {
+    this.isPickerOpen = isOpen;
+    if (isOpen) this.disableSyncState();
+    else this.enableSyncState();
+  }
+
+  /** Stores what was previewed; a control that was only looked at paints nothing. */
+  protected endEdit(): void {
+    this.previewed.flush();
+  }
+
+  private enableFormModelSyncing(): void {
+    this.form.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.updateCurrentRecipe());
+    // A press on the model changes the checked objects before the picker closes; they would keep an unstored preview.
+    fromEvent(document, "pointerdown", { capture: true })
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(({ target }) => {
+        if (target instanceof Element && !this.host.contains(target) && !target.closest("app-color-picker")) this.endEdit();
+      });
+  }
+
+  private handleModifierChange(modifier: SetParameter<Value>): void {
+    const silently = { emitEvent: false };
+    this.mode.set(isFresnelParameter(modifier) ? "fresnel" : "uniform");
+    if (!isFresnelParameter(modifier)) return this.form.patchValue({ value: this.toDisplayScale(modifier.value) }, silently);
+    const fresnel = {
+      center: this.toDisplayScale(modifier.center),
+      edge: this.toDisplayScale(modifier.edge),
+      centerBias: toPercent(modifier.centerBias),
+      edgeBias: toPercent(modifier.edgeBias),
+      power: modifier.power,
+    };
+    this.form.patchValue({ fresnel }, silently);
+  }
+
+  private updateCurrentRecipe(): void {
+    this.previewed.schedule();
+    if (this.syncState) return this.endEdit();
+    const parameter = this.getCurrentValue();
+    if (parameter) this.setParameter(parameter, false);
+  }
+
+  private commit(): void {
+    const parameter = this.getCurrentValue();
+    if (parameter) return this.setParameter(parameter, true);
+    // A field that is left empty gives the edit up.
+    this.setParameter(this.modifier(), false);
+    this.handleModifierChange(this.modifier());
+  }
+
+  private setParameter(parameter: SetParameter<Value>, dispatch: boolean): void {
+    this.studioPaintService.setCurrentRecipe({ ...this.currentRecipe(), [this.modifierName()]: parameter }, dispatch, true);
+  }
+
+  /** Nothing while a number field is empty or half typed. */
+  private getCurrentValue(): SetParameter<Value> | undefined {
+    const { value, fresnel } = this.form.getRawValue() as ModifierFormValue<Value>;
+    const { priority } = this.modifier();
+    const fields: unknown[] = this.mode() === "uniform" ? [value] : Object.values(fresnel);
+    if (fields.includes(null)) return undefined;
+    if (this.mode() === "uniform") return { priority, value: this.toDataScale(value) };
+    return {
+      priority,
+      center: this.toDataScale(fresnel.center),
+      edge: this.toDataScale(fresnel.edge),
+      centerBias: fromPercent(clampToRange(fresnel.centerBias, BIAS_RANGE)),
+      edgeBias: fromPercent(clampToRange(fresnel.edgeBias, BIAS_RANGE)),
+      power: clampToRange(fresnel.power, POWER_RANGE),
+    };
+  }
+}

@@ -1,0 +1,35 @@
+/** The current recipe, the palettes, and a notice while checked objects show their paint instead of the highlight. */
+@Component({
+  selector: "app-paint-panel",
+  imports: [AUTO],
+  template: `
+    <app-current-recipe />
+    <app-paint-palettes />
+    @if (highlightDisabled() && checkedCount(); as count) {
+      <app-alert size="sm">
+        <p class="font-semibold">
+          @if (count === 1) {
+            <ng-container i18n>Modifying 1 structure.</ng-container>
+          } @else {
+            <ng-container i18n>Modifying {{ count }} structures.</ng-container>
+          }
+        </p>
+        <p i18n>Hold <kbd>shift</kbd> to highlight selected objects.</p>
+        <button action type="button" app-button buttonType="ghost" buttonSize="xs" square matTooltip="Clear selection" i18n-matTooltip aria-label="Clear selection" i18n-aria-label (click)="clearSelection()">
+          <app-icon icon="times" />
+        </button>
+      </app-alert>
+    }
+  `,
+  host: { class: "flex flex-col gap-3" },
+})
+export class PaintPanelComponent {
+  private readonly store = inject(Store);
+
+  protected readonly highlightDisabled = inject(PaintService).highlightDisabled;
+  protected readonly checkedCount = select(EngineNodesState.getCheckedNodesCount);
+
+  protected clearSelection(): void {
+    this.store.dispatch(new UpdateNodesChecked(false));
+  }
+}

@@ -1,0 +1,25 @@
+/** Edits one of the current recipe's four effects, in percent. */
+@Component({
+  selector: "app-scalar-modifier-input",
+  imports: [AUTO],
+  templateUrl: "./scalar-modifier-input.component.html",
+})
+export class ScalarModifierInputComponent extends ModifierInputComponent<number> {
+  readonly min = input.required<number>();
+  readonly max = input.required<number>();
+
+  private readonly builder = inject(NonNullableFormBuilder);
+
+  protected readonly form = this.builder.group({
+    value: 0,
+    fresnel: this.builder.group({ center: 100, edge: 0, centerBias: 100, edgeBias: 0, power: 1 }),
+  });
+
+  protected toDisplayScale(fraction: number): number {
+    return toPercent(fraction);
+  }
+
+  protected toDataScale(percent: number): number {
+    return fromPercent(clampToRange(percent, [this.min(), this.max()]));
+  }
+}

@@ -1,0 +1,53 @@
+/** Edits all selected clips at once. */
+@Component({
+  selector: "app-timeline-maps-editor",
+  imports: [AUTO],
+  templateUrl: "./timeline-maps-editor.component.html",
+  host: { class: "flex flex-col gap-1" },
+})
+export class TimelineMapsEditorComponent {
+  private readonly store = inject(Store);
+  private readonly clipsService = inject(TimelineClipsService);
+  private readonly format = select(StudioTimelineState.getFormat);
+
+  protected readonly selectedClips = this.clipsService.selectedClips;
+  protected readonly fields = computed(() => buildAggregateTimelineMap(this.selectedClips(), this.format()));
+  protected readonly timeFields: { name: TimeField; label: string }[] = [
+    { name: "start", label: $localize`Chapter In` },
+    { name: "end", label: $localize`Chapter Out` },
+    { name: "dataStart", label: $localize`State Start` },
+    { name: "dataEnd", label: $localize`State End` },
+  ];
+  protected readonly endChoices = [
+    { value: "freeze", label: $localize`Freeze` },
+    { value: "loop", label: $localize`Loop` },
+  ];
+  protected readonly presetColors = ["#FFB1B1", "#FFC8A4", "#FFFCC0", "#E3F5D0", "#CFF7E6", "#B5E2EF", "#CFDBFF", "#D6CAFA", "#EFB5EE", "#EFB5B8"];
+
+  protected copyTimelineMaps(): void {
+    this.store.dispatch(new SetCopiedTimelineMaps(deepCopy(this.selectedClips())));
+  }
+
+  protected duplicateTimelineMap(): void {
+    this.clipsService.add(duplicateClips(this.clipsService.clips(), this.selectedClips()));
+  }
+
+  protected deleteTimelineMaps(): void {
+    this.clipsService.removeSelected();
+  }
+
+  protected setPresetColor(color: string): void {
+    this.handleFormChanges({ color });
+  }
+
+  protected commitTime(name: TimeField, input: HTMLInputElement): void {
+    this.handleFormChanges({ [name]: input.value.trim() });
+    // The binding sees no change when the entry was refused, or the clips still differ.
+    input.value = this.fields()[name] ?? "";
+  }
+
+  /** Applies the change together with all shown values, which rounds shared times to whole frames. */
+  protected handleFormChanges(change: ClipFields): void {
+    this.clipsService.update(buildUpdates(this.selectedClips(), { ...this.fields(), ...change }));
+  }
+}
