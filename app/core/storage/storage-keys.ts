@@ -25,6 +25,7 @@ export enum LocalStorageKey {
   EnableAdvancedStats = "enableAdvancedStats",
   StudioWarningSeen = "studioWarningSeen",
   TimelineFormat = "timelineFormat",
+  DisableCopyright = "disableCopyright",
 }
 
 /** Keys of the browser's session storage: one tab, emptied at sign-out. */

@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { AnimationService } from "./animation.service";
-import { EngineEvent } from "../engine-event";
-import { EngineService } from "../engine.service";
-import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { type ControlSize, type Theme, heightClasses } from "@app/ui/forms/control-size";
 import { Store } from "@ngxs/store";
 import { asyncScheduler, merge, throttleTime } from "rxjs";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { type ControlSize, type Theme, heightClasses } from "@app/ui/forms/control-size";
+import { EngineEvent } from "../engine-event";
+import { EngineSelectors } from "../engine.selectors";
+import { EngineService } from "../engine.service";
+import { AnimationService } from "./animation.service";
 
 /** Milliseconds between two readings of a running animation. */
 const READING_INTERVAL = 20;

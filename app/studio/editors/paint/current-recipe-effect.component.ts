@@ -1,7 +1,15 @@
+import { Component, computed, inject, input, output } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { DEFAULT_RECIPE_PARAMETERS, getRecipeParameter, isFresnelParameter } from "@app/core/color/paint-recipe";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { RecipeEffectDisplayComponent } from "./recipe-effect-display.component";
+import { type EffectName, getParameterTitle } from "./recipe-texts";
+import { StudioPaintService } from "./studio-paint.service";
+
 /** The button of one effect of the current recipe; it follows a slider while that is dragged. */
 @Component({
   selector: "app-current-recipe-effect",
-  imports: [AUTO],
+  imports: [ButtonComponent, MatTooltip, RecipeEffectDisplayComponent],
   template: `
     <button type="button" app-button buttonType="secondary" class="w-full" alignment="start" [padded]="false" [active]="active()" [disabled]="isLocked()" [matTooltip]="title()" [attr.aria-pressed]="active()" (click)="effectClick.emit()">
       <span class="sr-only">{{ title() }}</span>

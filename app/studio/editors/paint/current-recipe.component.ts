@@ -1,10 +1,32 @@
+import { Component, computed, inject, signal } from "@angular/core";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenuModule } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Store, select } from "@ngxs/store";
+import { type RecipeParameterName, getRecipeParameter, isFresnelParameter, recipeParameterNames } from "@app/core/color/paint-recipe";
+import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { Tool } from "@app/core/records/tool";
+import { SetActiveTool } from "@app/engine/engine.actions";
+import { MessageService } from "@app/story/modules/message.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { ColorModifierInputComponent } from "./color-modifier-input.component";
+import { CurrentRecipeEffectComponent } from "./current-recipe-effect.component";
 import { type Palette, createPalette } from "./palette";
 import { type EffectName, effectNames } from "./recipe-texts";
+import { ScalarModifierInputComponent } from "./scalar-modifier-input.component";
+import { StudioPaintPaletteService } from "./studio-paint-palette.service";
+import { StudioPaintService } from "./studio-paint.service";
+import { StudioPaintState } from "./studio-paint.state";
 
 /** The editor of the recipe that painting applies. */
 @Component({
   selector: "app-current-recipe",
-  imports: [AUTO],
+  imports: [ButtonComponent, ColorModifierInputComponent, CurrentRecipeEffectComponent, IconComponent, InputDirective, MatDivider, MatMenuModule, MatTooltip, ScalarModifierInputComponent, SwatchComponent],
   templateUrl: "./current-recipe.component.html",
   host: { class: "flex flex-col gap-2" },
 })

@@ -1,4 +1,13 @@
-import type { RecipeColor } from "@app/core/color/paint-recipe";
+import { DestroyRef, Directive, ElementRef, type OnInit, computed, effect, inject, input, signal, untracked } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormGroup } from "@angular/forms";
+import { select } from "@ngxs/store";
+import { fromEvent } from "rxjs";
+import { type RecipeColor, type RecipeParameterName, type SetParameter, fromPercent, getRecipeParameter, isFresnelParameter, toPercent } from "@app/core/color/paint-recipe";
+import { createHeldEdit } from "@app/story/undo/pending-edits.service";
+import { getParameterTitle } from "./recipe-texts";
+import { StudioPaintService } from "./studio-paint.service";
+import { StudioPaintState } from "./studio-paint.state";
 
 type Range = readonly [min: number, max: number];
 

@@ -1,7 +1,13 @@
+import { Component, inject, input } from "@angular/core";
+import { MatMenuModule } from "@angular/material/menu";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { StudioPaintService } from "./studio-paint.service";
+
 /** The menu in the header of the paint panel. */
 @Component({
   selector: "app-paint-global-actions",
-  imports: [AUTO],
+  imports: [ButtonComponent, IconComponent, MatMenuModule],
   template: `
     @if (showOptions()) {
       <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Paint options" i18n-aria-label [matMenuTriggerFor]="menu">

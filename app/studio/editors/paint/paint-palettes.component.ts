@@ -1,9 +1,21 @@
+import { Component, computed, inject } from "@angular/core";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenuModule } from "@angular/material/menu";
+import { MessageService } from "@app/story/modules/message.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import type { Palette } from "./palette";
 import { getRecipeTitle } from "./recipe-texts";
+import { RecipeTooltipTriggerDirective } from "./recipe-tooltip-trigger.directive";
+import { StudioPaintPaletteService } from "./studio-paint-palette.service";
+import { StudioPaintService } from "./studio-paint.service";
 
 /** The palette chooser with the chosen palette's swatches and its menu. */
 @Component({
   selector: "app-paint-palettes",
-  imports: [AUTO],
+  imports: [ButtonComponent, IconComponent, InputDirective, MatDivider, MatMenuModule, RecipeTooltipTriggerDirective, SwatchComponent],
   templateUrl: "./paint-palettes.component.html",
   host: { class: "flex flex-col gap-2" },
 })

@@ -1,7 +1,19 @@
+import { Component, inject } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Store, select } from "@ngxs/store";
+import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import { PaintService } from "@app/engine/paint/paint.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { CurrentRecipeComponent } from "./current-recipe.component";
+import { PaintPalettesComponent } from "./paint-palettes.component";
+
 /** The current recipe, the palettes, and a notice while checked objects show their paint instead of the highlight. */
 @Component({
   selector: "app-paint-panel",
-  imports: [AUTO],
+  imports: [AlertComponent, ButtonComponent, CurrentRecipeComponent, IconComponent, MatTooltip, PaintPalettesComponent],
   template: `
     <app-current-recipe />
     <app-paint-palettes />

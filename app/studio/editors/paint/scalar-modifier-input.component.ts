@@ -1,7 +1,18 @@
+import { NgTemplateOutlet } from "@angular/common";
+import { Component, inject, input } from "@angular/core";
+import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
+import { fromPercent, toPercent } from "@app/core/color/paint-recipe";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { EditEndDirective } from "@app/ui/forms/edit-end.directive";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { SliderComponent } from "@app/ui/forms/slider.component";
+import { ModifierInputComponent, clampToRange } from "./modifier-input.component";
+
 /** Edits one of the current recipe's four effects, in percent. */
 @Component({
   selector: "app-scalar-modifier-input",
-  imports: [AUTO],
+  imports: [EditEndDirective, FormFieldComponent, NgTemplateOutlet, ReactiveFormsModule, SliderComponent, TabComponent, TabsComponent],
   templateUrl: "./scalar-modifier-input.component.html",
 })
 export class ScalarModifierInputComponent extends ModifierInputComponent<number> {

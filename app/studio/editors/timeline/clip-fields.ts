@@ -1,3 +1,7 @@
+import { deepCopy } from "@app/core/util/deep-copy";
+import { parseFormattedTime } from "@app/engine/animation/timeline-time";
+import { type TimelineFormat, type TimelineMap, formatClipTime } from "./timeline-map";
+
 export type TimeField = "start" | "end" | "dataStart" | "dataEnd";
 
 /** What the clip form shows. A field is absent where the selected clips differ; times are texts. */

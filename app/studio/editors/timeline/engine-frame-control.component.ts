@@ -1,7 +1,13 @@
+import { Component, computed, inject, input } from "@angular/core";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import type { Theme } from "@app/ui/forms/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+
 /** Steps the chapter's animation by one frame. */
 @Component({
   selector: "app-engine-frame-control",
-  imports: [AUTO],
+  imports: [ButtonComponent, IconComponent],
   template: `
     <button type="button" app-button buttonType="ghost" buttonSize="xs" square [attr.aria-label]="label()" (click)="animationService.scrubFrame(direction())">
       <app-icon [icon]="direction() === 'next' ? 'step-forward' : 'step-backward'" />

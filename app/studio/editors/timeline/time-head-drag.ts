@@ -1,3 +1,9 @@
+import { DestroyRef, Injectable, inject, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { asyncScheduler, fromEvent, merge, takeUntil, throttleTime } from "rxjs";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { pixelsToTime } from "./timeline-ruler";
+
 /** Milliseconds between two scrubs of a drag. */
 const SCRUB_INTERVAL = 20;
 /** Pixels between the tracks window's start and time 0; the strip has as many to spare at its end. */

@@ -1,3 +1,12 @@
+import { Injectable, computed, inject } from "@angular/core";
+import { Store, select } from "@ngxs/store";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { AddToTimelineMapArray, RemoveFromTimelineMapArray, UpdateTimelineMapArray } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { SetSelectedTimelineMapIds } from "./studio-timeline.actions";
+import { StudioTimelineState } from "./studio-timeline.state";
+import type { TimelineMap } from "./timeline-map";
+
 /** Changes the selected chapter's clips: in the engine first, so that playback follows at once, then in the store. */
 @Injectable({ providedIn: "root" })
 export class TimelineClipsService {

@@ -9,7 +9,7 @@ const HOVER_LABEL_WIDTH = 80;
 /** The selected chapter's clips on one row per animation, under a ruler that scrubs. */
 @Component({
   selector: "app-timeline-editor",
-  imports: [AUTO],
+  imports: [ButtonComponent, EngineCurrentTimeComponent, EngineFrameControlComponent, EventFenceDirective, IconComponent, MatMenuModule, TimelineMapComponent, TimelineRulerMarkComponent],
   templateUrl: "./timeline-editor.component.html",
   styles: `
     .head {

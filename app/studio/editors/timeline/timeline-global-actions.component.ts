@@ -1,7 +1,7 @@
 /** The timeline editor's two menus: zoom and time format. */
 @Component({
   selector: "app-timeline-global-actions",
-  imports: [AUTO],
+  imports: [ButtonComponent, MatMenuModule, MatTooltip, MultipartMenuItemComponent],
   template: `
     @if (studioTimelineService.editorReady()) {
       <button type="button" app-button buttonType="ghost" buttonSize="sm" matTooltip="Zoom options" i18n-matTooltip [matMenuTriggerFor]="zoomMenu">

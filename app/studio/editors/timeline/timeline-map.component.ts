@@ -3,7 +3,7 @@ import { type TimelineMap, formatClipTime, isPlaceholder } from "./timeline-map"
 /** One clip on its row of the timeline editor. */
 @Component({
   selector: "app-timeline-map",
-  imports: [AUTO],
+  imports: [IconComponent, MatTooltip],
   template: `
     <button
       type="button"

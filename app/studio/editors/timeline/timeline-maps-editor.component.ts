@@ -1,7 +1,7 @@
 /** Edits all selected clips at once. */
 @Component({
   selector: "app-timeline-maps-editor",
-  imports: [AUTO],
+  imports: [ButtonComponent, CharacterCounterComponent, ColorPickerInputComponent, FormFieldComponent, FormsModule, IconComponent, InputDirective, MatMenuModule, SwatchComponent],
   templateUrl: "./timeline-maps-editor.component.html",
   host: { class: "flex flex-col gap-1" },
 })

@@ -1,0 +1,30 @@
+export interface ChapterEditWindow extends Pick<EditWindow, "schedule" | "flush"> {
+  isWaiting(): boolean;
+}
+
+/**
+ * Holds a panel's edit back, and writes it to the chapter that was selected when it was made. Without a delay the
+ * edit waits for `flush`. Selecting another chapter flushes, while the engine still shows the edited one. Needs an
+ * injection context.
+ */
+export function createChapterEditWindow(write: (chapterId: string) => void, delay?: number): ChapterEditWindow {
+  const store = inject(Store);
+  let editedId: string | null = null;
+  const handOn = () => {
+    const chapterId = editedId;
+    editedId = null;
+    if (chapterId) write(chapterId);
+  };
+  const editWindow = delay === undefined ? createHeldEdit(handOn) : createEditWindow(handOn, delay);
+  inject(Actions)
+    .pipe(ofActionDispatched(SelectChapter, SelectChapterByChapterId), takeUntilDestroyed())
+    .subscribe(() => editWindow.flush());
+  return {
+    schedule: () => {
+      editedId = store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+      editWindow.schedule();
+    },
+    flush: () => editWindow.flush(),
+    isWaiting: () => editedId !== null,
+  };
+}

@@ -1,0 +1,41 @@
+const DEFAULT_MODE = "improvedAlpha";
+
+/** Chooses how the selected chapter draws transparent surfaces. */
+@Component({
+  selector: "app-edit-transparency-mode",
+  imports: [AUTO],
+  template: `
+    <select appInput size="md" aria-label="Transparency Mode" i18n-aria-label [formControl]="mode">
+      <option value="alpha" i18n>Alpha Optimized</option>
+      <option value="improvedAlpha" i18n>Improved Alpha</option>
+      <option value="addAlpha" i18n>Add Alpha</option>
+      <option value="alphaToCoverage" i18n>Alpha To Coverage</option>
+    </select>
+  `,
+  host: { class: "block", "[class]": "'theme-' + theme()" },
+})
+export class EditTransparencyModeComponent {
+  readonly theme = input<Theme>("light");
+
+  protected readonly mode = new FormControl(DEFAULT_MODE, { nonNullable: true });
+
+  constructor() {
+    const store = inject(Store);
+    const chapter = select(StoryChaptersSelectors.getSelectedChapter);
+    const editedIds = new Set<string>();
+    onChapterShown(({ transparencyMode }) => this.mode.setValue(transparencyMode || DEFAULT_MODE, { emitEvent: false }));
+    this.mode.valueChanges.pipe(takeUntilDestroyed()).subscribe((mode) => {
+      const id = chapter()?.id;
+      if (!id) return;
+      editedIds.add(id);
+      store.dispatch([new SetTransparencyMode(mode), new SetChapterTransparencyMode(id, mode)]);
+    });
+    // The engine's own chapter keeps the mode that it was loaded with.
+    inject(Actions)
+      .pipe(ofActionSuccessful(SetEngineChapter), takeUntilDestroyed())
+      .subscribe(({ chapterId }) => {
+        const shown = chapter();
+        if (shown?.id === chapterId && editedIds.has(chapterId)) store.dispatch(new SetTransparencyMode(shown.transparencyMode));
+      });
+  }
+}

@@ -1,0 +1,159 @@
+/** Milliseconds after a save, by which the story's labels have been rebuilt. */
+const RESYNC_DELAY = 100;
+
+/** What the image preview changes, as it was before. */
+interface ViewState {
+  labelScale: number;
+  hiddenLabelIds: Set<string>;
+  canvasSize: CanvasSize;
+}
+
+/** Makes still images of the 3D view, and previews their size and labels on the canvas. */
+@Injectable({ providedIn: "root" })
+export class StudioImageDownloadService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly storageService = inject(StorageService);
+  private readonly studioCanvasService = inject(StudioCanvasService);
+  private readonly snapshotService = inject(SnapshotService);
+  private readonly clipboardService = inject(ClipboardService);
+  private readonly messages = inject(MessageService);
+  private readonly publishService = injectLazy(async () => (await import("@app/publish/embed/publish.service")).PublishService);
+  private readonly enginePosition = select(EngineSelectors.getEnginePosition);
+  private readonly viewState = signal<ViewState | undefined>(undefined);
+  private saveSubscription?: Subscription;
+
+  readonly previewMode = computed(() => this.viewState() !== undefined);
+  readonly viewportSizeOption = computed<SnapshotScreenOption>(
+    () => {
+      const { viewportWidth: width, viewportHeight: height } = this.enginePosition();
+      return { id: VIEWPORT_SCREEN_ID, title: $localize`Viewport Size`, dimensions: roundToPixels({ width, height }) };
+    },
+    { equal: deepEqual },
+  );
+  readonly screenOptions = computed(() => [this.viewportSizeOption(), ...getFixedScreenOptions()]);
+
+  enablePreviewMode(): void {
+    if (this.previewMode()) return;
+    const labels = this.store.selectSnapshot(LabelsState.getLabels);
+    this.viewState.set({
+      labelScale: this.store.selectSnapshot(LabelsState.getLabelScale),
+      hiddenLabelIds: new Set(labels.filter(({ shown }) => shown === false).map(({ id }) => id)),
+      canvasSize: this.store.selectSnapshot(EditState.getCanvasSize),
+    });
+    this.store.dispatch([new SetLeftColumnCollapsed(true), new SetOutlineLeftViewArea(true)]);
+    this.syncSnapshotOptionsToScene(this.readSnapshotOptions());
+    this.saveSubscription = this.actions
+      .pipe(ofActionSuccessful(BookmarkSaved, BuildStorySuccess), debounceTime(RESYNC_DELAY))
+      .subscribe(() => this.syncSnapshotOptionsToScene(this.readSnapshotOptions()));
+  }
+
+  disablePreviewMode(): void {
+    const viewState = this.viewState();
+    if (!viewState) return;
+    this.viewState.set(undefined);
+    this.saveSubscription?.unsubscribe();
+    const labels = this.store.selectSnapshot(LabelsState.getLabels);
+    const wasHidden = ({ id }: Label) => viewState.hiddenLabelIds.has(id);
+    this.store.dispatch([
+      new SetLeftColumnCollapsed(false),
+      new SetOutlineLeftViewArea(false),
+      new SetLabelScale(viewState.labelScale),
+      new SetLabelsShown(labels.filter((label) => !wasHidden(label)), true),
+      new SetLabelsShown(labels.filter(wasHidden), false),
+    ]);
+    this.studioCanvasService.setCanvasSize(viewState.canvasSize);
+  }
+
+  readSnapshotOptions(): ImageDownloadOptions {
+    return readImageDownloadOptions(this.readAllOptions()[this.getUserId()]);
+  }
+
+  writeSnapshotOptions(options: ImageDownloadOptions): void {
+    this.storageService.setLocalItem(LocalStorageKey.SnapshotOptions, { ...this.readAllOptions(), [this.getUserId()]: options });
+  }
+
+  syncSnapshotOptionsToScene({ labelsDisabled, labelScale, dimensions }: ImageDownloadOptions): void {
+    this.store.dispatch([new SetAllLabelsShown(!labelsDisabled), new SetLabelScale(labelScale)]);
+    // The area's size may have fractions, which the choice "Viewport Size" has lost.
+    const { viewportWidth, viewportHeight } = this.enginePosition();
+    if (deepEqual(dimensions, this.viewportSizeOption().dimensions)) this.studioCanvasService.setCanvasSize(viewportWidth, viewportHeight);
+    else this.studioCanvasService.setCanvasSize(dimensions.width, dimensions.height);
+  }
+
+  async takeSnapshot({ dimensions, imageType, labelScale, labelsDisabled }: ImageDownloadOptions): Promise<Blob> {
+    const { store, snapshotService } = this;
+    const background = getSnapshotBackground(imageType, store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground));
+    const originalLabelsScale = store.selectSnapshot(LabelsState.getLabelScale);
+    const hidesLogo = !environment.production && this.storageService.getLocalItem(LocalStorageKey.DisableCopyright) === "true";
+    try {
+      if (!this.previewMode()) await snapshotService.cloakCanvas(background);
+      return await firstValueFrom(
+        snapshotService.takeSnapshot({
+          ...roundToPixels(dimensions),
+          background,
+          imageType,
+          forceResize: true,
+          includeLabels: !labelsDisabled && { originalLabelsScale, snapshotLabelsScale: labelScale },
+          copyrightEnabled: !hidesLogo,
+          copyrightImagePath: snapshotService.getLogoFromBackground(background).path,
+        }),
+      );
+    } finally {
+      snapshotService.uncloakCanvas();
+    }
+  }
+
+  async downloadSnapshot(options: ImageDownloadOptions): Promise<void> {
+    const name = ImageUtils.createModelFileName(
+      this.store.selectSnapshot(StoryState.getStory)?.displayName,
+      this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter)?.displayName,
+      imageMimeExtensions[options.imageType],
+    );
+    await firstValueFrom(ImageUtils.exportImage(await this.takeSnapshot(options), options.imageType, name));
+  }
+
+  async copyLink(options: ImageDownloadOptions): Promise<boolean> {
+    const image = await this.takeDataUrl(options);
+    const url = await (await this.publishService()).saveUserImage(image, imageMimeExtensions[options.imageType]);
+    const copied = await firstValueFrom(this.clipboardService.copyToClipboard(url, "url"));
+    await this.messages.show(copied ? $localize`Successfully copied image URL to clipboard.` : $localize`Unable to copy image URL to clipboard.`);
+    return copied;
+  }
+
+  async copyEmbed(options: ImageDownloadOptions): Promise<boolean> {
+    const code = await this.createEmbedCode(options);
+    const copied = !!code && (await firstValueFrom(this.clipboardService.copyToClipboard(code, "embed")));
+    await this.messages.show(copied ? $localize`Successfully copied image embed code to clipboard.` : $localize`Unable to copy image embed code to clipboard.`);
+    return copied;
+  }
+
+  /** Nothing while no model is selected that the image could link to. */
+  private async createEmbedCode(options: ImageDownloadOptions): Promise<string | undefined> {
+    const { store } = this;
+    const model = store.selectSnapshot(BookmarksSelectors.getSelectedBookmark);
+    if (!model) return undefined;
+    const image = await this.takeDataUrl(options);
+    return (await this.publishService()).getPublishImageCode(
+      model,
+      store.selectSnapshot(PublishState.getWidgetURL),
+      image,
+      imageMimeExtensions[options.imageType],
+      store.selectSnapshot(AuthState.getUserLanguage),
+      store.selectSnapshot(AuthState.getSelectedUserApp),
+    );
+  }
+
+  private async takeDataUrl(options: ImageDownloadOptions): Promise<string> {
+    return firstValueFrom(ImageUtils.blobToBase64(await this.takeSnapshot(options)));
+  }
+
+  private getUserId(): string {
+    return this.store.selectSnapshot(AuthState.getUserProfile)?.eid ?? "";
+  }
+
+  private readAllOptions(): Record<string, Partial<ImageDownloadOptions> | undefined> {
+    const stored = this.storageService.getLocalJSON(LocalStorageKey.SnapshotOptions);
+    return typeof stored === "object" && !Array.isArray(stored) ? { ...stored } : {};
+  }
+}

@@ -1,0 +1,15 @@
+/**
+ * The light libraries that the open story refers to. The list is empty until all have been asked for, and leaves out
+ * one that can't be loaded. Needs an injection context.
+ */
+export function injectStoryLightLibraries(isNeeded: boolean): { ids: Signal<string[]>; libraries: Signal<LightLibrary[]> } {
+  const assetService = inject(AssetService);
+  const story = select(StoryState.getStory);
+  const chapters = select(StoryChaptersSelectors.getStoryChapters);
+  const ids = computed(() => (isNeeded ? getLightLibraryIds(story() ?? {}, chapters()) : []), { equal: deepEqual });
+  const load = async (libIds: string[]) => {
+    const results = await Promise.allSettled(libIds.map((id) => assetService.loadLightLib(id)));
+    return results.flatMap((result) => (result.status === "fulfilled" ? [result.value] : []));
+  };
+  return { ids, libraries: toSignal(toObservable(ids).pipe(switchMap(load)), { initialValue: [] }) };
+}

@@ -1,0 +1,69 @@
+function readSettings({ displayName, tags, sourceInfo }: Story) {
+  return {
+    displayName: displayName ?? "",
+    tags: tags ?? [],
+    sourceInfo: { ...sourceInfo, references: sourceInfo?.references ?? [], audit: { enabled: false, ...sourceInfo?.audit } } as SourceInfo,
+  };
+}
+
+/** The dialog for the story's title, source information, tags and light libraries. Every change applies at once. */
+@Component({
+  selector: "app-story-settings",
+  imports: [AUTO],
+  templateUrl: "./story-settings.component.html",
+  host: { class: "block", "(keydown.escape)": "pendingEdits.flush()" },
+})
+export class StorySettingsComponent {
+  private readonly store = inject(Store);
+  private readonly assetService = inject(AssetService);
+  private readonly messages = inject(MessageService);
+  private readonly story = select(StoryState.getStory);
+  private readonly bookmark = select(BookmarksSelectors.getSelectedBookmark);
+
+  protected readonly pendingEdits = inject(PendingEditsService);
+  protected readonly isPartner = environment.application === Application.Vond;
+  protected readonly maxTitleLength = 60;
+  protected readonly lights = injectStoryLightLibraries(this.isPartner);
+  protected readonly newLightLibId = signal("");
+  protected readonly updateDate = computed(() => this.bookmark()?.update_date_time ?? this.bookmark()?.create_date_time);
+  protected readonly form = new FormGroup({
+    displayName: new FormControl("", { nonNullable: true }),
+    tags: new FormControl<string[]>([], { nonNullable: true }),
+    sourceInfo: new FormControl<SourceInfo>({}, { nonNullable: true }),
+  });
+
+  constructor() {
+    this.show(this.story());
+    effect(() => this.show(this.story()));
+    this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.write());
+  }
+
+  protected async loadLibrary(): Promise<void> {
+    const id = this.newLightLibId().trim();
+    if (this.lights.ids().includes(id)) return this.messages.show($localize`${id}:id: is already loaded.`);
+    const library = await this.assetService.loadLightLib(id).catch(() => undefined);
+    if (!library) return this.messages.show($localize`Unable to load ${id}:id:.`);
+    this.store.dispatch(new SetStoryLightLibs([...new Set([...this.lights.ids(), library.libId])]));
+    this.newLightLibId.set("");
+    await this.messages.show($localize`Successfully loaded ${id}:id:.`);
+  }
+
+  private show(story: Story | undefined): void {
+    const settings = story && readSettings(story);
+    if (!settings || deepEqual(settings, this.form.getRawValue())) return;
+    untracked(() => this.form.setValue(settings, { emitEvent: false }));
+  }
+
+  private write(): void {
+    const story = this.story();
+    const value = this.form.getRawValue();
+    // The tags and the source information also report the value that they are filled with.
+    if (!story || deepEqual(value, readSettings(story))) return;
+    this.store.dispatch([
+      new SetStoryText(value.displayName),
+      new SetBookmarkText(value.displayName),
+      new SetStorySourceInfo(value.sourceInfo),
+      new SetStoryTags(value.tags),
+    ]);
+  }
+}
