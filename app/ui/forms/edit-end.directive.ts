@@ -1,3 +1,5 @@
+import { Directive, output } from "@angular/core";
+
 /**
  * Emits when an edit in a native control inside the host is complete: a slider is released, or a typed value is
  * confirmed. An arrow key that is held down counts as one edit.

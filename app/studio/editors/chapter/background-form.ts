@@ -1,3 +1,7 @@
+import { deepEqual } from "fast-equals";
+import { type BackgroundGradient, isBackgroundTransparent, transparentBackground } from "@app/core/color/background-gradient";
+import { ColorUtils } from "@app/core/color/color-utils";
+
 export type BackgroundType = "solid" | "radial" | "linear" | "transparent";
 
 /** The fields of the custom background. Colours are hex texts; stops are percent, null while a field is empty. */

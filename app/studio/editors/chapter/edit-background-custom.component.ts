@@ -1,7 +1,22 @@
+import { Component, booleanAttribute, inject, input, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
+import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
+import type { BackgroundGradient } from "@app/core/color/background-gradient";
+import { SetSelectedChapterBackground } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { SliderComponent } from "@app/ui/forms/slider.component";
+import { type BackgroundFormValue, type BackgroundType, backgroundToForm, formToBackgroundColor } from "./background-form";
+import { onChapterShown } from "./on-chapter-shown";
+
 /** Sets the selected chapter's background to any colour or gradient. */
 @Component({
   selector: "app-edit-background-custom",
-  imports: [AUTO],
+  imports: [AlertComponent, ColorPickerInputComponent, FormFieldComponent, InputDirective, ReactiveFormsModule, SliderComponent],
   template: `
     <div class="flex flex-col gap-2" [formGroup]="form">
       <app-form-field label="Type" i18n-label isCompact>

@@ -1,7 +1,23 @@
+import { NgTemplateOutlet } from "@angular/common";
+import { Component, computed, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { type BackgroundGradient, allBackgroundPresets, backgroundPresets } from "@app/core/color/background-gradient";
+import { environment } from "@app/core/environment/environment";
+import { ExportType } from "@app/core/environment/environment.types";
+import { ResetSelectedChapterBackground, SetAllChaptersBackground, SetSelectedChapterBackground } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { MessageService } from "@app/story/modules/message.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { backgroundToForm, distinctBackgrounds } from "./background-form";
+
 /** Ready-made backgrounds for the selected chapter, and those that the story already uses. */
 @Component({
   selector: "app-edit-background-presets",
-  imports: [AUTO],
+  imports: [ButtonComponent, FormFieldComponent, NgTemplateOutlet, SwatchComponent],
   template: `
     <ng-template #swatches let-backgrounds let-ring="ring">
       <div class="grid grid-cols-[repeat(auto-fill,1.75rem)] justify-between gap-y-0.5">

@@ -1,3 +1,21 @@
+import { JsonPipe } from "@angular/common";
+import { Component, computed, effect, inject, input, untracked } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
+import { MatMenuModule } from "@angular/material/menu";
+import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { SetEngineChapter } from "@app/engine/engine.actions";
+import { EngineService } from "@app/engine/engine.service";
+import { RemoveChapterProperties, SetChapterProperties } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import type { Theme } from "@app/ui/forms/control-size";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { SliderComponent } from "@app/ui/forms/slider.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { createChapterEditWindow } from "./chapter-edit-window";
+
 const FOV = "camera.optics.fov";
 const ZOOM_LIMITS = "camera.zoomLimits";
 const WRITE_DELAY = 125;
@@ -24,7 +42,7 @@ function pick(properties: Record<string, unknown>, keys: readonly string[]): Rec
 /** Sets the selected chapter's field of view and zoom limits. */
 @Component({
   selector: "app-edit-chapter-properties",
-  imports: [AUTO],
+  imports: [ButtonComponent, FormFieldComponent, IconComponent, JsonPipe, MatMenuModule, ReactiveFormsModule, SliderComponent],
   templateUrl: "./edit-chapter-properties.component.html",
   host: { class: "flex flex-col gap-2 text-xs", "[class]": "'theme-' + theme()" },
 })

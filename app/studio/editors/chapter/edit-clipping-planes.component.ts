@@ -1,3 +1,16 @@
+import { Component, inject, input } from "@angular/core";
+import { FormsModule } from "@angular/forms";
+import { Store, select } from "@ngxs/store";
+import { CLIP_NAMES, type ClipName, type ClippingPlanes } from "@app/story/chapters/chapter";
+import { SetChapterClippingPlanes } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import type { ClippingPlane } from "@app/story/open/story.records";
+import type { Theme } from "@app/ui/forms/control-size";
+import { EditEndDirective } from "@app/ui/forms/edit-end.directive";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { SliderComponent } from "@app/ui/forms/slider.component";
+import { createChapterEditWindow } from "./chapter-edit-window";
+
 type Clips = ClippingPlanes["clips"];
 type SideValue = Pick<ClippingPlane, "progress" | "fadeDistance">;
 
@@ -6,7 +19,7 @@ const MAX_FADE_DISTANCE = 5;
 /** Cuts the selected chapter's scene open from any of its six sides. */
 @Component({
   selector: "app-edit-clipping-planes",
-  imports: [AUTO],
+  imports: [EditEndDirective, FormFieldComponent, FormsModule, SliderComponent],
   template: `
     <label class="flex items-center gap-2">
       <input #enabled type="checkbox" class="size-4 accent-blue-600" [checked]="planes()?.enabled" (change)="setEnabled(enabled.checked)" />

@@ -1,4 +1,23 @@
-import { FogModeNumericEnum, PostProcessingEffect, buildEffectList, createEffect, createFogEffect, readEffects } from "./post-processing-form";
+import { Component, inject, input, signal } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
+import { Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { ColorUtils } from "@app/core/color/color-utils";
+import { SetPostProcessingEffects, SetProperties } from "@app/engine/engine.actions";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { SetChapterPostProcessing } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import type { Theme } from "@app/ui/forms/control-size";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { SliderComponent } from "@app/ui/forms/slider.component";
+import { createChapterEditWindow } from "./chapter-edit-window";
+import { onChapterShown } from "./on-chapter-shown";
+import { FogModeNumericEnum, PostProcessingEffect, buildEffectList, createEffect, createFogEffect, fogPropertyDefaults, readEffects } from "./post-processing-form";
 
 const WRITE_DELAY = 100;
 
@@ -9,7 +28,7 @@ function slider(label: string, control: FormControl, min: number, max: number, s
 /** Sets the selected chapter's screen effects and fog. */
 @Component({
   selector: "app-edit-post-processing",
-  imports: [AUTO],
+  imports: [ColorPickerInputComponent, FormFieldComponent, InputDirective, ReactiveFormsModule, SliderComponent, TabComponent, TabsComponent],
   templateUrl: "./edit-post-processing.component.html",
   host: { class: "block text-xs", "[class]": "'theme-' + theme()" },
 })

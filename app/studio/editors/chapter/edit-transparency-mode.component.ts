@@ -1,9 +1,20 @@
+import { Component, inject, input } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, ReactiveFormsModule } from "@angular/forms";
+import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { SetEngineChapter, SetTransparencyMode } from "@app/engine/engine.actions";
+import { SetChapterTransparencyMode } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import type { Theme } from "@app/ui/forms/control-size";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { onChapterShown } from "./on-chapter-shown";
+
 const DEFAULT_MODE = "improvedAlpha";
 
 /** Chooses how the selected chapter draws transparent surfaces. */
 @Component({
   selector: "app-edit-transparency-mode",
-  imports: [AUTO],
+  imports: [InputDirective, ReactiveFormsModule],
   template: `
     <select appInput size="md" aria-label="Transparency Mode" i18n-aria-label [formControl]="mode">
       <option value="alpha" i18n>Alpha Optimized</option>

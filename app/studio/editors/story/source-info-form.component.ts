@@ -1,9 +1,28 @@
+import { CdkDrag, CdkDragHandle, CdkDropList } from "@angular/cdk/drag-drop";
+import { Component, forwardRef, inject, input, signal } from "@angular/core";
+import { FormControl, FormGroup, NG_VALUE_ACCESSOR, NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
+import { MatDivider } from "@angular/material/divider";
+import { MatMenuModule } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { deepEqual } from "fast-equals";
+import { moveArrayItem } from "@app/core/util/arrays";
+import { CONTENT_STANDARDS_URL, createSourceReference } from "@app/story/open/source-info";
+import type { SourceInfo, SourceReference } from "@app/story/open/story.records";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { BadgeComponent } from "@app/ui/feedback/badge.component";
+import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { RichTextEditComponent } from "../rich-text/rich-text-edit.component";
+
 type ReferenceRow = FormGroup<{ id: FormControl<string>; label: FormControl<string> }>;
 
 /** A form control for a story's trust badges, its "Updated on" switch and its references. */
 @Component({
   selector: "app-source-info-form",
-  imports: [AUTO],
+  imports: [BadgeComponent, ButtonComponent, CdkDrag, CdkDragHandle, CdkDropList, FormFieldComponent, IconComponent, InputDirective, MatDivider, MatMenuModule, MatTooltip, ReactiveFormsModule, RichTextEditComponent],
   templateUrl: "./source-info-form.component.html",
   host: { class: "flex flex-col gap-3" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => SourceInfoFormComponent), multi: true }],

@@ -1,3 +1,9 @@
+import { Component, computed, forwardRef, signal } from "@angular/core";
+import { NG_VALUE_ACCESSOR } from "@angular/forms";
+import type { TagCategory } from "@app/bookmarks/search/search.records";
+import { storyTagCategories } from "@app/bookmarks/search/tag-categories";
+import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
+
 /** The categories with their tags in display order, and a last one for the tags of the list that belong to none. */
 export function listTagCategories(tags: readonly string[]): TagCategory[] {
   const known = new Set(storyTagCategories.flatMap((category) => category.tags));

@@ -1,3 +1,32 @@
+import { Component, DestroyRef, ElementRef, afterNextRender, computed, effect, inject, input, signal, untracked, viewChild } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { MatMenuModule } from "@angular/material/menu";
+import { Store, select } from "@ngxs/store";
+import { asyncScheduler, merge, throttleTime } from "rxjs";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
+import { formatFrames, formatTime, getNearestFrameTime } from "@app/engine/animation/timeline-time";
+import { EngineEvent } from "@app/engine/engine-event";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { EngineService } from "@app/engine/engine.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { StoryState } from "@app/story/open/story.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { EventFenceDirective } from "@app/ui/event-fence.directive";
+import type { Theme } from "@app/ui/forms/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import type { PopupOrigin } from "@app/ui/popup/popup-config";
+import { PopupRef } from "@app/ui/popup/popup-ref";
+import { PopupService } from "@app/ui/popup/popup.service";
+import { EngineFrameControlComponent } from "./engine-frame-control.component";
+import { StudioTimelineState } from "./studio-timeline.state";
+import { TRACKS_INSET, TimeHeadDrag } from "./time-head-drag";
+import { TimelineClipsService } from "./timeline-clips.service";
+import { type TimelineMap, copyClipsToRow, createNextClip, findOverlappingIds } from "./timeline-map";
+import { TimelineMapComponent } from "./timeline-map.component";
+import { TimelineMapsEditorComponent } from "./timeline-maps-editor.component";
+import { createRulerMarks, pixelsToTime, timeToPixels } from "./timeline-ruler";
+import { TimelineRulerMarkComponent } from "./timeline-ruler-mark.component";
 import * as actions from "./studio-timeline.actions";
 
 /** Milliseconds between two moves of the current-time indicator. */

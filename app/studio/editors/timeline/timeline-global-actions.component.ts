@@ -1,3 +1,12 @@
+import { Component, inject } from "@angular/core";
+import { MatMenuModule } from "@angular/material/menu";
+import { MatTooltip } from "@angular/material/tooltip";
+import { select } from "@ngxs/store";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
+import { StudioTimelineService } from "./studio-timeline.service";
+import { StudioTimelineState } from "./studio-timeline.state";
+
 /** The timeline editor's two menus: zoom and time format. */
 @Component({
   selector: "app-timeline-global-actions",

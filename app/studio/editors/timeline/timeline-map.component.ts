@@ -1,4 +1,12 @@
+import { Component, computed, input, output } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { select } from "@ngxs/store";
+import { ColorUtils } from "@app/core/color/color-utils";
+import type { Theme } from "@app/ui/forms/control-size";
+import { IconComponent } from "@app/ui/icon.component";
+import { StudioTimelineState } from "./studio-timeline.state";
 import { type TimelineMap, formatClipTime, isPlaceholder } from "./timeline-map";
+import { timeToPixels } from "./timeline-ruler";
 
 /** One clip on its row of the timeline editor. */
 @Component({

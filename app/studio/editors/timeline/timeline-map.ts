@@ -1,3 +1,8 @@
+import { deepCopy } from "@app/core/util/deep-copy";
+import { getUuid } from "@app/core/util/ids";
+import { formatFrames, formatTime } from "@app/engine/animation/timeline-time";
+import type { TimelineEntry } from "@app/story/open/story.records";
+
 /** One clip: a stretch of a named animation at a place on the chapter's timeline. Times are seconds. */
 export type TimelineMap = TimelineEntry;
 

@@ -1,3 +1,21 @@
+import { Component, computed, inject } from "@angular/core";
+import { FormsModule } from "@angular/forms";
+import { MatMenuModule } from "@angular/material/menu";
+import { Store, select } from "@ngxs/store";
+import { deepCopy } from "@app/core/util/deep-copy";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
+import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
+import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { type ClipFields, type TimeField, buildAggregateTimelineMap, buildUpdates } from "./clip-fields";
+import { SetCopiedTimelineMaps } from "./studio-timeline.actions";
+import { StudioTimelineState } from "./studio-timeline.state";
+import { TimelineClipsService } from "./timeline-clips.service";
+import { duplicateClips } from "./timeline-map";
+
 /** Edits all selected clips at once. */
 @Component({
   selector: "app-timeline-maps-editor",

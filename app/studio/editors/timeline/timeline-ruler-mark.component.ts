@@ -1,3 +1,11 @@
+import { Component, computed, inject, input } from "@angular/core";
+import { select } from "@ngxs/store";
+import { AnimationService } from "@app/engine/animation/animation.service";
+import { formatFrames } from "@app/engine/animation/timeline-time";
+import type { Theme } from "@app/ui/forms/control-size";
+import { StudioTimelineState } from "./studio-timeline.state";
+import type { RulerMark } from "./timeline-ruler";
+
 /** A tick of the timeline's ruler; at whole seconds with a label that scrubs there. */
 @Component({
   selector: "app-timeline-ruler-mark",

@@ -1,3 +1,6 @@
+import { ImageMimeType } from "@app/core/environment/shared-enums";
+import type { ImageDimensions } from "@app/core/util/image-dimensions";
+
 export enum ImageSizeType {
   Pixels = "pixels",
   Inches = "inches",

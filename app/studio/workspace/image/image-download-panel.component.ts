@@ -1,4 +1,24 @@
-import { formatScreenSizeText } from "./image-download-options";
+import { Component, computed, effect, inject, signal, untracked } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, FormGroup, NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
+import { MatMenuModule } from "@angular/material/menu";
+import { select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { debounceTime } from "rxjs";
+import { ImageMimeType } from "@app/core/environment/shared-enums";
+import type { ImageDimensions } from "@app/core/util/image-dimensions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { MessageService } from "@app/story/modules/message.service";
+import { ButtonGroupComponent } from "@app/ui/buttons/button-group.component";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { SliderComponent } from "@app/ui/forms/slider.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { CUSTOM_SCREEN_ID, type ImageDownloadOptions, ImageSizeType, MAX_LABEL_SCALE, MIN_LABEL_SCALE, VIEWPORT_SCREEN_ID, formatScreenSizeText, inchesToPixels, isSnapshotSize, maxSnapshotInches, maxSnapshotPixels, minSnapshotInches, minSnapshotPixels, pixelsToInches } from "./image-download-options";
+import { StudioImageDownloadService } from "./studio-image-download.service";
 
 /** Milliseconds over which changes are collected, so that typing doesn't resize the canvas on every key. */
 const APPLY_DELAY = 100;
@@ -18,7 +38,7 @@ function createSizeGroup(min: ImageDimensions, max: ImageDimensions) {
 /** Size, format and labels of a still image, and the buttons that make it. */
 @Component({
   selector: "app-image-download-panel",
-  imports: [AUTO],
+  imports: [AlertComponent, ButtonComponent, ButtonGroupComponent, FormFieldComponent, IconComponent, InputDirective, MatMenuModule, ReactiveFormsModule, SliderComponent, SpinnerComponent],
   templateUrl: "./image-download-panel.component.html",
   host: { class: "block text-xs" },
 })

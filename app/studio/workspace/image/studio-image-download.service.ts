@@ -1,3 +1,34 @@
+import { Injectable, computed, inject, signal } from "@angular/core";
+import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { Subscription, debounceTime, firstValueFrom } from "rxjs";
+import { AuthState } from "@app/auth/auth.state";
+import { BookmarkSaved } from "@app/bookmarks/bookmarks.actions";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { environment } from "@app/core/environment/environment";
+import { imageMimeExtensions } from "@app/core/environment/shared-enums";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { injectLazy } from "@app/core/util/lazy-service";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { getSnapshotBackground } from "@app/engine/snapshot/snapshot.records";
+import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { PublishState } from "@app/publish/embed/publish.state";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { Label } from "@app/story/labels/label";
+import { SetAllLabelsShown, SetLabelScale, SetLabelsShown } from "@app/story/labels/labels.actions";
+import { LabelsState } from "@app/story/labels/labels.state";
+import { MessageService } from "@app/story/modules/message.service";
+import { BuildStorySuccess } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { ClipboardService } from "@app/ui/clipboard.service";
+import { ImageUtils } from "@app/ui/images/image-utils";
+import { SetLeftColumnCollapsed, SetOutlineLeftViewArea } from "../state/edit.actions";
+import type { CanvasSize } from "../state/edit.records";
+import { EditState } from "../state/edit.state";
+import { StudioCanvasService } from "../state/studio-canvas.service";
+import { type ImageDownloadOptions, type SnapshotScreenOption, VIEWPORT_SCREEN_ID, getFixedScreenOptions, readImageDownloadOptions, roundToPixels } from "./image-download-options";
+
 /** Milliseconds after a save, by which the story's labels have been rebuilt. */
 const RESYNC_DELAY = 100;
 

@@ -1,3 +1,35 @@
+import { UpperCasePipe } from "@angular/common";
+import { Component, computed, effect, inject, untracked } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { type AbstractControl, NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
+import { MatTooltip } from "@angular/material/tooltip";
+import { Store, select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { firstValueFrom } from "rxjs";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { findLocaleByLang } from "@app/core/text/locales";
+import { mergeObjects } from "@app/core/util/records";
+import { VisibilityLayersMode } from "@app/core/view/view-ui.records";
+import { CameraAction } from "@app/engine/camera/camera.records";
+import { getChapterLightLibrary } from "@app/engine/scene/light-libraries";
+import { AudioPlaybackType } from "@app/media/audio-playback-type";
+import { AudioPlayerComponent } from "@app/media/audio-player.component";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { SetChapterAltText, SetChapterCameraAction, SetChapterUI, SetTheLights } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { MessageService } from "@app/story/modules/message.service";
+import { StoryState } from "@app/story/open/story.state";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";
+import { DialogContentDirective } from "@app/ui/dialog/dialog-parts.directive";
+import { DialogService } from "@app/ui/dialog/dialog.service";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { IconComponent } from "@app/ui/icon.component";
+import { resolveVisibilityLayersMode } from "@app/viewer/page/state/view-ui-config";
+import { injectStoryLightLibraries } from "./story-light-libraries";
+
 type Config = Record<string, unknown>;
 
 function readSettings(chapter: Chapter, skinSchema: object | undefined) {
@@ -30,7 +62,7 @@ function setEnabled(control: AbstractControl, enabled: boolean): void {
 /** The dialog for the selected chapter's options that have no place on the canvas. Every change applies at once. */
 @Component({
   selector: "app-chapter-settings",
-  imports: [AUTO],
+  imports: [AudioPlayerComponent, ButtonComponent, DialogContentDirective, DialogHeaderComponent, FormFieldComponent, IconComponent, InputDirective, MatTooltip, ReactiveFormsModule, UpperCasePipe],
   templateUrl: "./chapter-settings.component.html",
   host: { class: "block" },
 })

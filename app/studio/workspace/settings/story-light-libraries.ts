@@ -1,3 +1,13 @@
+import { type Signal, computed, inject } from "@angular/core";
+import { toObservable, toSignal } from "@angular/core/rxjs-interop";
+import { select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { switchMap } from "rxjs";
+import { AssetService } from "@app/engine/loading/asset.service";
+import { type LightLibrary, getLightLibraryIds } from "@app/engine/scene/light-libraries";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { StoryState } from "@app/story/open/story.state";
+
 /**
  * The light libraries that the open story refers to. The list is empty until all have been asked for, and leaves out
  * one that can't be loaded. Needs an injection context.

@@ -1,3 +1,31 @@
+import { NgTemplateOutlet, UpperCasePipe } from "@angular/common";
+import { Component, computed, effect, inject, signal, untracked } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { FormControl, FormGroup, FormsModule, ReactiveFormsModule } from "@angular/forms";
+import { Store, select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { SetBookmarkText } from "@app/bookmarks/bookmarks.actions";
+import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { AssetService } from "@app/engine/loading/asset.service";
+import { MessageService } from "@app/story/modules/message.service";
+import { SetStoryLightLibs, SetStorySourceInfo, SetStoryTags, SetStoryText } from "@app/story/open/story.actions";
+import type { SourceInfo, Story } from "@app/story/open/story.records";
+import { StoryState } from "@app/story/open/story.state";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";
+import { DialogContentDirective } from "@app/ui/dialog/dialog-parts.directive";
+import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+import { SourceInfoFormComponent } from "../../editors/story/source-info-form.component";
+import { StoryTagsComponent } from "../../editors/story/story-tags.component";
+import { injectStoryLightLibraries } from "./story-light-libraries";
+
 function readSettings({ displayName, tags, sourceInfo }: Story) {
   return {
     displayName: displayName ?? "",
@@ -9,7 +37,7 @@ function readSettings({ displayName, tags, sourceInfo }: Story) {
 /** The dialog for the story's title, source information, tags and light libraries. Every change applies at once. */
 @Component({
   selector: "app-story-settings",
-  imports: [AUTO],
+  imports: [ButtonComponent, CharacterCounterComponent, DialogContentDirective, DialogHeaderComponent, FormFieldComponent, FormsModule, InputDirective, NgTemplateOutlet, ReactiveFormsModule, SourceInfoFormComponent, StoryTagsComponent, TabComponent, TabsComponent, UpperCasePipe],
   templateUrl: "./story-settings.component.html",
   host: { class: "block", "(keydown.escape)": "pendingEdits.flush()" },
 })

@@ -1,3 +1,17 @@
+import { Component, computed, inject, input } from "@angular/core";
+import { FormsModule } from "@angular/forms";
+import { Store, select } from "@ngxs/store";
+import type { CameraLocation } from "@app/engine/camera/camera.records";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { SetChapterTransitions } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { MessageService } from "@app/story/modules/message.service";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { InputDirective } from "@app/ui/forms/input.directive";
+
 interface Transition {
   camera: CameraLocation | null;
   fadeColor: string;
@@ -10,7 +24,7 @@ const defaults: Transition = { camera: null, fadeColor: "", duration: 0 };
 /** Edits one transition of the selected chapter: a camera move, a fade to a colour, or both. */
 @Component({
   selector: "app-transition-form",
-  imports: [AUTO],
+  imports: [ButtonComponent, ColorPickerInputComponent, FormFieldComponent, FormsModule, InputDirective],
   template: `
     <app-form-field label="Transition Color" i18n-label isCompact>
       <app-color-picker-input size="md" [ngModel]="transition().fadeColor" (ngModelChange)="write({ fadeColor: $event })" />
