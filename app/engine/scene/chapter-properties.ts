@@ -34,6 +34,8 @@ export function setFogProperties(renderer: Renderer, chapter: KestrovaneChapter,
     chapterFog[member] = properties[key];
     fog[member] = toRendererFog(member, properties[key]);
   }
+  // The engine reads the switch when the chapter is activated again.
+  if ("fog.enabled" in properties) chapterFog["enabled"] = properties["fog.enabled"];
   // After the mode, which the same map may carry.
   if (properties["fog.enabled"] === false) fog["mode"] = "";
 }

@@ -1,5 +1,9 @@
 import { deepEqual } from "fast-equals";
-import { type BackgroundGradient, isBackgroundTransparent, transparentBackground } from "@app/core/color/background-gradient";
+import {
+  type BackgroundGradient,
+  isBackgroundTransparent,
+  transparentBackground,
+} from "@app/core/color/background-gradient";
 import { ColorUtils } from "@app/core/color/color-utils";
 
 export type BackgroundType = "solid" | "radial" | "linear" | "transparent";
@@ -18,7 +22,13 @@ export function backgroundToForm(background: BackgroundGradient): BackgroundForm
   const color1 = ColorUtils.rgbToHex(colors.slice(0, 3));
   const color2 = colors.length === 8 ? ColorUtils.rgbToHex(colors.slice(4, 7)) : color1;
   const colorType = color1 === color2 ? "solid" : gradientType;
-  return { type: isBackgroundTransparent(background) ? "transparent" : colorType, color1, color2, stop1: colorStops[0], stop2: colorStops[1] };
+  return {
+    type: isBackgroundTransparent(background) ? "transparent" : colorType,
+    color1,
+    color2,
+    stop1: colorStops[0],
+    stop2: colorStops[1],
+  };
 }
 
 function isStop(stop: number | null): stop is number {
@@ -26,7 +36,13 @@ function isStop(stop: number | null): stop is number {
 }
 
 /** Nothing while a field is empty or out of range. */
-export function formToBackgroundColor({ type, color1, color2, stop1, stop2 }: BackgroundFormValue): BackgroundGradient | undefined {
+export function formToBackgroundColor({
+  type,
+  color1,
+  color2,
+  stop1,
+  stop2,
+}: BackgroundFormValue): BackgroundGradient | undefined {
   if (type === "transparent") return transparentBackground;
   if (!color1 || !color2 || !isStop(stop1) || !isStop(stop2)) return undefined;
   return {

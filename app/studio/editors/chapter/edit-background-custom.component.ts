@@ -10,13 +10,25 @@ import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { SliderComponent } from "@app/ui/forms/slider.component";
-import { type BackgroundFormValue, type BackgroundType, backgroundToForm, formToBackgroundColor } from "./background-form";
+import {
+  type BackgroundFormValue,
+  type BackgroundType,
+  backgroundToForm,
+  formToBackgroundColor,
+} from "./background-form";
 import { onChapterShown } from "./on-chapter-shown";
 
 /** Sets the selected chapter's background to any colour or gradient. */
 @Component({
   selector: "app-edit-background-custom",
-  imports: [AlertComponent, ColorPickerInputComponent, FormFieldComponent, InputDirective, ReactiveFormsModule, SliderComponent],
+  imports: [
+    AlertComponent,
+    ColorPickerInputComponent,
+    FormFieldComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    SliderComponent,
+  ],
   template: `
     <div class="flex flex-col gap-2" [formGroup]="form">
       <app-form-field label="Type" i18n-label isCompact>
@@ -32,7 +44,13 @@ import { onChapterShown } from "./on-chapter-shown";
           @if (field.name.startsWith("color")) {
             <app-color-picker-input size="md" [formControlName]="field.name" [useRootContainer]="useRootContainer()" />
           } @else {
-            <app-slider size="sm" [digitSize]="3" [label]="field.label" [formControlName]="field.name" (blurred)="restoreStops()" />
+            <app-slider
+              size="sm"
+              [digitSize]="3"
+              [label]="field.label"
+              [formControlName]="field.name"
+              (blurred)="restoreStops()"
+            />
           }
         </app-form-field>
       } @empty {
@@ -48,7 +66,13 @@ export class EditBackgroundCustomComponent {
   private readonly store = inject(Store);
   private readonly background = select(StoryChaptersSelectors.getSelectedChapterBackground);
 
-  protected readonly form = inject(NonNullableFormBuilder).group<BackgroundFormValue>({ type: "solid", color1: "", stop1: 0, color2: "", stop2: 100 });
+  protected readonly form = inject(NonNullableFormBuilder).group<BackgroundFormValue>({
+    type: "solid",
+    color1: "",
+    stop1: 0,
+    color2: "",
+    stop2: 100,
+  });
   protected readonly type = signal<BackgroundType>("solid");
   protected readonly fields: Record<BackgroundType, { name: keyof BackgroundFormValue; label: string }[]> = {
     solid: [{ name: "color1", label: $localize`Color` }],

@@ -6,7 +6,11 @@ import { deepEqual } from "fast-equals";
 import { type BackgroundGradient, allBackgroundPresets, backgroundPresets } from "@app/core/color/background-gradient";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
-import { ResetSelectedChapterBackground, SetAllChaptersBackground, SetSelectedChapterBackground } from "@app/story/chapters/story-chapters.actions";
+import {
+  ResetSelectedChapterBackground,
+  SetAllChaptersBackground,
+  SetSelectedChapterBackground,
+} from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -22,20 +26,51 @@ import { backgroundToForm, distinctBackgrounds } from "./background-form";
     <ng-template #swatches let-backgrounds let-ring="ring">
       <div class="grid grid-cols-[repeat(auto-fill,1.75rem)] justify-between gap-y-0.5">
         @for (background of backgrounds; track $index) {
-          <button type="button" class="flex size-7 cursor-pointer items-center justify-center rounded hover:bg-gray-500/30" [attr.aria-label]="describe(background)" (click)="choose(background)">
+          <button
+            type="button"
+            class="flex size-7 cursor-pointer items-center justify-center rounded hover:bg-gray-500/30"
+            [attr.aria-label]="describe(background)"
+            (click)="choose(background)"
+          >
             <app-swatch size="md" [color]="background" [highlightSelected]="ring" />
           </button>
         }
       </div>
     </ng-template>
 
-    <ng-container [ngTemplateOutlet]="swatches" [ngTemplateOutletContext]="{ $implicit: presetBackgrounds, ring: true }" />
+    <ng-container
+      [ngTemplateOutlet]="swatches"
+      [ngTemplateOutletContext]="{ $implicit: presetBackgrounds, ring: true }"
+    />
     <div class="flex flex-wrap gap-2">
-      <button type="button" app-button buttonType="secondary" buttonSize="sm" class="flex-1" (click)="applyToAll()" i18n>Apply to All</button>
-      <button type="button" app-button buttonType="secondary" buttonSize="sm" class="flex-1" (click)="restoreOriginal()" i18n>Restore Original</button>
+      <button
+        type="button"
+        app-button
+        buttonType="secondary"
+        buttonSize="sm"
+        class="flex-1"
+        (click)="applyToAll()"
+        i18n
+      >
+        Apply to All
+      </button>
+      <button
+        type="button"
+        app-button
+        buttonType="secondary"
+        buttonSize="sm"
+        class="flex-1"
+        (click)="restoreOriginal()"
+        i18n
+      >
+        Restore Original
+      </button>
     </div>
     <app-form-field label="Currently Used" i18n-label isCompact [labelElement]="false">
-      <ng-container [ngTemplateOutlet]="swatches" [ngTemplateOutletContext]="{ $implicit: usedBackgrounds(), ring: false }" />
+      <ng-container
+        [ngTemplateOutlet]="swatches"
+        [ngTemplateOutletContext]="{ $implicit: usedBackgrounds(), ring: false }"
+      />
     </app-form-field>
   `,
   host: { class: "flex flex-col gap-3" },
@@ -44,8 +79,11 @@ export class EditBackgroundPresetsComponent {
   private readonly store = inject(Store);
   private readonly chapterBackgrounds = select(StoryChaptersSelectors.getAllChaptersBackground);
 
-  protected readonly presetBackgrounds = environment.exportType === ExportType.Module ? allBackgroundPresets : backgroundPresets;
-  protected readonly usedBackgrounds = computed(() => distinctBackgrounds(this.chapterBackgrounds()), { equal: deepEqual });
+  protected readonly presetBackgrounds =
+    environment.exportType === ExportType.Module ? allBackgroundPresets : backgroundPresets;
+  protected readonly usedBackgrounds = computed(() => distinctBackgrounds(this.chapterBackgrounds()), {
+    equal: deepEqual,
+  });
 
   constructor() {
     const messages = inject(MessageService);
@@ -65,7 +103,9 @@ export class EditBackgroundPresetsComponent {
   }
 
   protected applyToAll(): void {
-    this.store.dispatch(new SetAllChaptersBackground(this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground)));
+    this.store.dispatch(
+      new SetAllChaptersBackground(this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground)),
+    );
   }
 
   protected restoreOriginal(): void {

@@ -42,7 +42,15 @@ function pick(properties: Record<string, unknown>, keys: readonly string[]): Rec
 /** Sets the selected chapter's field of view and zoom limits. */
 @Component({
   selector: "app-edit-chapter-properties",
-  imports: [ButtonComponent, FormFieldComponent, IconComponent, JsonPipe, MatMenuModule, ReactiveFormsModule, SliderComponent],
+  imports: [
+    ButtonComponent,
+    FormFieldComponent,
+    IconComponent,
+    JsonPipe,
+    MatMenuModule,
+    ReactiveFormsModule,
+    SliderComponent,
+  ],
   templateUrl: "./edit-chapter-properties.component.html",
   host: { class: "flex flex-col gap-2 text-xs", "[class]": "'theme-' + theme()" },
 })
@@ -90,7 +98,8 @@ export class EditChapterPropertiesComponent {
     inject(Actions)
       .pipe(ofActionSuccessful(SetEngineChapter), takeUntilDestroyed())
       .subscribe(({ chapterId }) => {
-        if (chapterId === this.chapter()?.id) this.engineService.setProperties(pick(this.properties(), cameraProperties));
+        if (chapterId === this.chapter()?.id)
+          this.engineService.setProperties(pick(this.properties(), cameraProperties));
       });
   }
 
@@ -123,6 +132,9 @@ export class EditChapterPropertiesComponent {
     const atDefault = cameraProperties.filter((key) => deepEqual(value[key], cameraPropertyDefaults[key]));
     const changed = cameraProperties.filter((key) => !atDefault.includes(key));
     this.engineService.setProperties(value);
-    this.store.dispatch([new SetChapterProperties([chapterId], pick(value, changed)), new RemoveChapterProperties([chapterId], atDefault)]);
+    this.store.dispatch([
+      new SetChapterProperties([chapterId], pick(value, changed)),
+      new RemoveChapterProperties([chapterId], atDefault),
+    ]);
   }
 }

@@ -22,7 +22,13 @@ const MAX_FADE_DISTANCE = 5;
   imports: [EditEndDirective, FormFieldComponent, FormsModule, SliderComponent],
   template: `
     <label class="flex items-center gap-2">
-      <input #enabled type="checkbox" class="size-4 accent-blue-600" [checked]="planes()?.enabled" (change)="setEnabled(enabled.checked)" />
+      <input
+        #enabled
+        type="checkbox"
+        class="size-4 accent-blue-600"
+        [checked]="planes()?.enabled"
+        (change)="setEnabled(enabled.checked)"
+      />
       <span i18n>Enabled</span>
     </label>
     @if (planes()?.enabled) {
@@ -84,7 +90,8 @@ export class EditClippingPlanesComponent {
     const planes = this.planes();
     if (!planes || value === null) return;
     const side = { ...planes.clips[name], [field]: Math.min(Math.max(value, 0), max) };
-    if (side[field] !== planes.clips[name][field]) this.handleFormChangeEvent({ ...planes.clips, [name]: side }, planes.enabled);
+    if (side[field] !== planes.clips[name][field])
+      this.handleFormChangeEvent({ ...planes.clips, [name]: side }, planes.enabled);
   }
 
   protected handleEndInteraction(): void {
@@ -92,7 +99,9 @@ export class EditClippingPlanesComponent {
   }
 
   private handleFormChangeEvent(sides: Clips, enabled: boolean): void {
-    this.store.dispatch(new SetChapterClippingPlanes(this.chapterId() ?? "", createClipsFromForm(sides, enabled), enabled));
+    this.store.dispatch(
+      new SetChapterClippingPlanes(this.chapterId() ?? "", createClipsFromForm(sides, enabled), enabled),
+    );
     this.undoStep.schedule();
   }
 
@@ -108,7 +117,9 @@ function createClipsFromForm(sides: Record<ClipName, SideValue>, enabled: boolea
   const entries = CLIP_NAMES.flatMap((name, clipId) => {
     if (!sides[name]) return [];
     const { progress, fadeDistance } = sides[name];
-    return [[name, { clipId, progress, fadeDistance, enabled: enabled && progress > 0, fade: enabled && fadeDistance > 0 }]];
+    return [
+      [name, { clipId, progress, fadeDistance, enabled: enabled && progress > 0, fade: enabled && fadeDistance > 0 }],
+    ];
   });
   return Object.fromEntries(entries) as Clips;
 }

@@ -17,7 +17,15 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { SliderComponent } from "@app/ui/forms/slider.component";
 import { createChapterEditWindow } from "./chapter-edit-window";
 import { onChapterShown } from "./on-chapter-shown";
-import { FogModeNumericEnum, PostProcessingEffect, buildEffectList, createEffect, createFogEffect, fogPropertyDefaults, readEffects } from "./post-processing-form";
+import {
+  FogModeNumericEnum,
+  PostProcessingEffect,
+  buildEffectList,
+  createEffect,
+  createFogEffect,
+  fogPropertyDefaults,
+  readEffects,
+} from "./post-processing-form";
 
 const WRITE_DELAY = 100;
 
@@ -28,7 +36,15 @@ function slider(label: string, control: FormControl, min: number, max: number, s
 /** Sets the selected chapter's screen effects and fog. */
 @Component({
   selector: "app-edit-post-processing",
-  imports: [ColorPickerInputComponent, FormFieldComponent, InputDirective, ReactiveFormsModule, SliderComponent, TabComponent, TabsComponent],
+  imports: [
+    ColorPickerInputComponent,
+    FormFieldComponent,
+    InputDirective,
+    ReactiveFormsModule,
+    SliderComponent,
+    TabComponent,
+    TabsComponent,
+  ],
   templateUrl: "./edit-post-processing.component.html",
   host: { class: "block text-xs", "[class]": "'theme-' + theme()" },
 })
@@ -47,7 +63,15 @@ export class EditPostProcessingComponent {
     fogEnabled: false,
     blur: this.builder.group({ blur: 0 }),
     radialBlur: this.builder.group({ radius: 0, center: this.builder.array([0, 0]), blur: 0 }),
-    fog: this.builder.group({ "fog.mode": 0, "fog.color": "", "fog.density": 0, "fog.start": 0, "fog.end": 0, "fog.min": 0, "fog.max": 0 }),
+    fog: this.builder.group({
+      "fog.mode": 0,
+      "fog.color": "",
+      "fog.density": 0,
+      "fog.start": 0,
+      "fog.end": 0,
+      "fog.min": 0,
+      "fog.max": 0,
+    }),
   });
   private readonly radialBlur = this.form.controls.radialBlur.controls;
   protected readonly fog = this.form.controls.fog.controls;
@@ -117,15 +141,27 @@ export class EditPostProcessingComponent {
 
   private handleFormChanges(chapterId: string): void {
     const value = this.form.getRawValue();
-    const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).find(({ id }) => id === chapterId);
+    const chapter = this.store
+      .selectSnapshot(StoryChaptersSelectors.getStoryChapters)
+      .find(({ id }) => id === chapterId);
     if (!chapter || deepEqual(value, this.lastWritten)) return;
     this.lastWritten = value;
     const center = value.radialBlur.center.map((axis: number | null) => axis ?? 0);
     const effects = buildEffectList(readEffects(chapter.customData?.postprocess), [
       ...(value.blurEnabled ? [createEffect(PostProcessingEffect.Blur, value.blur)] : []),
-      ...(value.radialBlurEnabled ? [createEffect(PostProcessingEffect.RadialBlur, { ...value.radialBlur, center })] : []),
+      ...(value.radialBlurEnabled
+        ? [createEffect(PostProcessingEffect.RadialBlur, { ...value.radialBlur, center })]
+        : []),
     ]);
-    const fog = createFogEffect({ ...value.fog, "fog.enabled": value.fogEnabled, "fog.color": ColorUtils.hexToRgb(value.fog["fog.color"], true) });
-    this.store.dispatch([new SetPostProcessingEffects(effects), new SetProperties(fog), new SetChapterPostProcessing(chapterId, effects, fog)]);
+    const fog = createFogEffect({
+      ...value.fog,
+      "fog.enabled": value.fogEnabled,
+      "fog.color": ColorUtils.hexToRgb(value.fog["fog.color"], true),
+    });
+    this.store.dispatch([
+      new SetPostProcessingEffects(effects),
+      new SetProperties(fog),
+      new SetChapterPostProcessing(chapterId, effects, fog),
+    ]);
   }
 }

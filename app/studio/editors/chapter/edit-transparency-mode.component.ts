@@ -34,7 +34,9 @@ export class EditTransparencyModeComponent {
     const store = inject(Store);
     const chapter = select(StoryChaptersSelectors.getSelectedChapter);
     const editedIds = new Set<string>();
-    onChapterShown(({ transparencyMode }) => this.mode.setValue(transparencyMode || DEFAULT_MODE, { emitEvent: false }));
+    onChapterShown(({ transparencyMode }) =>
+      this.mode.setValue(transparencyMode || DEFAULT_MODE, { emitEvent: false }),
+    );
     this.mode.valueChanges.pipe(takeUntilDestroyed()).subscribe((mode) => {
       const id = chapter()?.id;
       if (!id) return;
@@ -46,7 +48,8 @@ export class EditTransparencyModeComponent {
       .pipe(ofActionSuccessful(SetEngineChapter), takeUntilDestroyed())
       .subscribe(({ chapterId }) => {
         const shown = chapter();
-        if (shown?.id === chapterId && editedIds.has(chapterId)) store.dispatch(new SetTransparencyMode(shown.transparencyMode));
+        if (shown?.id === chapterId && editedIds.has(chapterId))
+          store.dispatch(new SetTransparencyMode(shown.transparencyMode));
       });
   }
 }

@@ -62,10 +62,15 @@ export function readEffects(stored: unknown): EffectRecord[] {
 /** The list to store: the edited effects that are on, the stored ones that have no control, and anti-aliasing last. */
 export function buildEffectList(stored: readonly EffectRecord[], edited: readonly EffectRecord[]): EffectRecord[] {
   const replaced: string[] = [PostProcessingEffect.Blur, PostProcessingEffect.RadialBlur, PostProcessingEffect.FXAA];
-  const rank = ({ effect }: EffectRecord) => (effectOrder.includes(effect) ? effectOrder.indexOf(effect) : effectOrder.length);
+  const rank = ({ effect }: EffectRecord) =>
+    effectOrder.includes(effect) ? effectOrder.indexOf(effect) : effectOrder.length;
   const kept = stored
     .filter(({ effect }) => !replaced.includes(effect))
-    .map((record) => (effectOrder.includes(record.effect) ? { ...record, ...createEffect(record.effect as EffectKind, record) } : record));
+    .map((record) =>
+      effectOrder.includes(record.effect)
+        ? { ...record, ...createEffect(record.effect as EffectKind, record) }
+        : record,
+    );
   const effects = [...kept, ...edited].sort((a, b) => rank(a) - rank(b));
   return effects.length ? [...effects, { effect: PostProcessingEffect.FXAA }] : [];
 }

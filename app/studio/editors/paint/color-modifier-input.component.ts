@@ -16,7 +16,16 @@ const red: RecipeColor = { r: 0.996, g: 0.25, b: 0.33 };
 /** Edits the current recipe's tint. */
 @Component({
   selector: "app-color-modifier-input",
-  imports: [ColorPickerInputComponent, EditEndDirective, FormFieldComponent, NgTemplateOutlet, ReactiveFormsModule, SliderComponent, TabComponent, TabsComponent],
+  imports: [
+    ColorPickerInputComponent,
+    EditEndDirective,
+    FormFieldComponent,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    SliderComponent,
+    TabComponent,
+    TabsComponent,
+  ],
   templateUrl: "./color-modifier-input.component.html",
 })
 export class ColorModifierInputComponent extends ModifierInputComponent<RecipeColor> {

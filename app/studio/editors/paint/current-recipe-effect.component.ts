@@ -11,7 +11,19 @@ import { StudioPaintService } from "./studio-paint.service";
   selector: "app-current-recipe-effect",
   imports: [ButtonComponent, MatTooltip, RecipeEffectDisplayComponent],
   template: `
-    <button type="button" app-button buttonType="secondary" class="w-full" alignment="start" [padded]="false" [active]="active()" [disabled]="isLocked()" [matTooltip]="title()" [attr.aria-pressed]="active()" (click)="effectClick.emit()">
+    <button
+      type="button"
+      app-button
+      buttonType="secondary"
+      class="w-full"
+      alignment="start"
+      [padded]="false"
+      [active]="active()"
+      [disabled]="isLocked()"
+      [matTooltip]="title()"
+      [attr.aria-pressed]="active()"
+      (click)="effectClick.emit()"
+    >
       <span class="sr-only">{{ title() }}</span>
       <app-recipe-effect-display class="ps-1.5" [modifierName]="modifierName()" [modifier]="modifier()" />
     </button>

@@ -3,7 +3,12 @@ import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { Store, select } from "@ngxs/store";
-import { type RecipeParameterName, getRecipeParameter, isFresnelParameter, recipeParameterNames } from "@app/core/color/paint-recipe";
+import {
+  type RecipeParameterName,
+  getRecipeParameter,
+  isFresnelParameter,
+  recipeParameterNames,
+} from "@app/core/color/paint-recipe";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
@@ -26,7 +31,18 @@ import { StudioPaintState } from "./studio-paint.state";
 /** The editor of the recipe that painting applies. */
 @Component({
   selector: "app-current-recipe",
-  imports: [ButtonComponent, ColorModifierInputComponent, CurrentRecipeEffectComponent, IconComponent, InputDirective, MatDivider, MatMenuModule, MatTooltip, ScalarModifierInputComponent, SwatchComponent],
+  imports: [
+    ButtonComponent,
+    ColorModifierInputComponent,
+    CurrentRecipeEffectComponent,
+    IconComponent,
+    InputDirective,
+    MatDivider,
+    MatMenuModule,
+    MatTooltip,
+    ScalarModifierInputComponent,
+    SwatchComponent,
+  ],
   templateUrl: "./current-recipe.component.html",
   host: { class: "flex flex-col gap-2" },
 })

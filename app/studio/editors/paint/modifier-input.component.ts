@@ -1,9 +1,28 @@
-import { DestroyRef, Directive, ElementRef, type OnInit, computed, effect, inject, input, signal, untracked } from "@angular/core";
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  type OnInit,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormGroup } from "@angular/forms";
 import { select } from "@ngxs/store";
 import { fromEvent } from "rxjs";
-import { type RecipeColor, type RecipeParameterName, type SetParameter, fromPercent, getRecipeParameter, isFresnelParameter, toPercent } from "@app/core/color/paint-recipe";
+import {
+  type RecipeColor,
+  type RecipeParameterName,
+  type SetParameter,
+  fromPercent,
+  getRecipeParameter,
+  isFresnelParameter,
+  toPercent,
+} from "@app/core/color/paint-recipe";
 import { createHeldEdit } from "@app/story/undo/pending-edits.service";
 import { getParameterTitle } from "./recipe-texts";
 import { StudioPaintService } from "./studio-paint.service";
@@ -43,7 +62,9 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
   private readonly destroyRef = inject(DestroyRef);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly currentRecipe = select(StudioPaintState.getCurrentRecipe);
-  private readonly modifier = computed(() => getRecipeParameter(this.modifierName(), this.currentRecipe()) as SetParameter<Value>);
+  private readonly modifier = computed(
+    () => getRecipeParameter(this.modifierName(), this.currentRecipe()) as SetParameter<Value>,
+  );
   private readonly previewed = createHeldEdit(() => this.commit());
   private syncState = true;
 
@@ -101,14 +122,16 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
     fromEvent(document, "pointerdown", { capture: true })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(({ target }) => {
-        if (target instanceof Element && !this.host.contains(target) && !target.closest("app-color-picker")) this.endEdit();
+        if (target instanceof Element && !this.host.contains(target) && !target.closest("app-color-picker"))
+          this.endEdit();
       });
   }
 
   private handleModifierChange(modifier: SetParameter<Value>): void {
     const silently = { emitEvent: false };
     this.mode.set(isFresnelParameter(modifier) ? "fresnel" : "uniform");
-    if (!isFresnelParameter(modifier)) return this.form.patchValue({ value: this.toDisplayScale(modifier.value) }, silently);
+    if (!isFresnelParameter(modifier))
+      return this.form.patchValue({ value: this.toDisplayScale(modifier.value) }, silently);
     const fresnel = {
       center: this.toDisplayScale(modifier.center),
       edge: this.toDisplayScale(modifier.edge),
@@ -135,7 +158,11 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
   }
 
   private setParameter(parameter: SetParameter<Value>, dispatch: boolean): void {
-    this.studioPaintService.setCurrentRecipe({ ...this.currentRecipe(), [this.modifierName()]: parameter }, dispatch, true);
+    this.studioPaintService.setCurrentRecipe(
+      { ...this.currentRecipe(), [this.modifierName()]: parameter },
+      dispatch,
+      true,
+    );
   }
 
   /** Nothing while a number field is empty or half typed. */

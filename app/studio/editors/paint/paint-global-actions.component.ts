@@ -10,15 +10,28 @@ import { StudioPaintService } from "./studio-paint.service";
   imports: [ButtonComponent, IconComponent, MatMenuModule],
   template: `
     @if (showOptions()) {
-      <button type="button" app-button buttonType="ghost" buttonSize="sm" square aria-label="Paint options" i18n-aria-label [matMenuTriggerFor]="menu">
+      <button
+        type="button"
+        app-button
+        buttonType="ghost"
+        buttonSize="sm"
+        square
+        aria-label="Paint options"
+        i18n-aria-label
+        [matMenuTriggerFor]="menu"
+      >
         <app-icon icon="ellipsis" />
       </button>
       <mat-menu #menu>
         <ng-template matMenuContent>
           @if (studioPaintService.hasLegacyColors()) {
-            <button type="button" mat-menu-item (click)="studioPaintService.confirmUpdateChapterColors()" i18n>Update to new color appearance</button>
+            <button type="button" mat-menu-item (click)="studioPaintService.confirmUpdateChapterColors()" i18n>
+              Update to new color appearance
+            </button>
           }
-          <button type="button" mat-menu-item (click)="studioPaintService.clearChapterPaint()" i18n>Clear this chapter's paint</button>
+          <button type="button" mat-menu-item (click)="studioPaintService.clearChapterPaint()" i18n>
+            Clear this chapter's paint
+          </button>
         </ng-template>
       </mat-menu>
     }

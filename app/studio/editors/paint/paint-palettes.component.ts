@@ -15,7 +15,15 @@ import { StudioPaintService } from "./studio-paint.service";
 /** The palette chooser with the chosen palette's swatches and its menu. */
 @Component({
   selector: "app-paint-palettes",
-  imports: [ButtonComponent, IconComponent, InputDirective, MatDivider, MatMenuModule, RecipeTooltipTriggerDirective, SwatchComponent],
+  imports: [
+    ButtonComponent,
+    IconComponent,
+    InputDirective,
+    MatDivider,
+    MatMenuModule,
+    RecipeTooltipTriggerDirective,
+    SwatchComponent,
+  ],
   templateUrl: "./paint-palettes.component.html",
   host: { class: "flex flex-col gap-2" },
 })
@@ -28,7 +36,9 @@ export class PaintPalettesComponent {
   protected readonly currentPalette = this.service.currentPalette;
   /** Position of the last custom palette in the list. */
   protected readonly customPaletttesEnd = computed(() => this.service.customPalettes().length);
-  protected readonly currentPaletteisCustom = computed(() => this.service.customPalettes().some((palette) => palette === this.currentPalette()));
+  protected readonly currentPaletteisCustom = computed(() =>
+    this.service.customPalettes().some((palette) => palette === this.currentPalette()),
+  );
 
   protected async importPalette(): Promise<void> {
     const palette = await this.service.openImportPaletteDialog();

@@ -27,7 +27,19 @@ import { PaintPalettesComponent } from "./paint-palettes.component";
           }
         </p>
         <p i18n>Hold <kbd>shift</kbd> to highlight selected objects.</p>
-        <button action type="button" app-button buttonType="ghost" buttonSize="xs" square matTooltip="Clear selection" i18n-matTooltip aria-label="Clear selection" i18n-aria-label (click)="clearSelection()">
+        <button
+          action
+          type="button"
+          app-button
+          buttonType="ghost"
+          buttonSize="xs"
+          square
+          matTooltip="Clear selection"
+          i18n-matTooltip
+          aria-label="Clear selection"
+          i18n-aria-label
+          (click)="clearSelection()"
+        >
           <app-icon icon="times" />
         </button>
       </app-alert>

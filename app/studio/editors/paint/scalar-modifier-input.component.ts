@@ -12,7 +12,15 @@ import { ModifierInputComponent, clampToRange } from "./modifier-input.component
 /** Edits one of the current recipe's four effects, in percent. */
 @Component({
   selector: "app-scalar-modifier-input",
-  imports: [EditEndDirective, FormFieldComponent, NgTemplateOutlet, ReactiveFormsModule, SliderComponent, TabComponent, TabsComponent],
+  imports: [
+    EditEndDirective,
+    FormFieldComponent,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    SliderComponent,
+    TabComponent,
+    TabsComponent,
+  ],
   templateUrl: "./scalar-modifier-input.component.html",
 })
 export class ScalarModifierInputComponent extends ModifierInputComponent<number> {

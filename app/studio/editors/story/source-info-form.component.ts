@@ -22,7 +22,21 @@ type ReferenceRow = FormGroup<{ id: FormControl<string>; label: FormControl<stri
 /** A form control for a story's trust badges, its "Updated on" switch and its references. */
 @Component({
   selector: "app-source-info-form",
-  imports: [BadgeComponent, ButtonComponent, CdkDrag, CdkDragHandle, CdkDropList, FormFieldComponent, IconComponent, InputDirective, MatDivider, MatMenuModule, MatTooltip, ReactiveFormsModule, RichTextEditComponent],
+  imports: [
+    BadgeComponent,
+    ButtonComponent,
+    CdkDrag,
+    CdkDragHandle,
+    CdkDropList,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatDivider,
+    MatMenuModule,
+    MatTooltip,
+    ReactiveFormsModule,
+    RichTextEditComponent,
+  ],
   templateUrl: "./source-info-form.component.html",
   host: { class: "flex flex-col gap-3" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => SourceInfoFormComponent), multi: true }],

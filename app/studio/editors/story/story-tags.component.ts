@@ -8,7 +8,10 @@ import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-cont
 export function listTagCategories(tags: readonly string[]): TagCategory[] {
   const known = new Set(storyTagCategories.flatMap((category) => category.tags));
   const others = [...new Set(tags)].filter((tag) => !known.has(tag));
-  const categories = [...storyTagCategories, ...(others.length ? [{ title: $localize`Uncategorized`, tags: others }] : [])];
+  const categories = [
+    ...storyTagCategories,
+    ...(others.length ? [{ title: $localize`Uncategorized`, tags: others }] : []),
+  ];
   return categories.map(({ title, tags }) => ({
     title,
     tags: tags.toSorted((a, b) => a.toLowerCase().localeCompare(b.toLowerCase(), "en")),
@@ -25,7 +28,13 @@ export function listTagCategories(tags: readonly string[]): TagCategory[] {
         <div class="grid gap-x-4 gap-y-1.5" [class.grid-cols-2]="category.tags.length > 2">
           @for (tag of category.tags; track tag) {
             <label class="flex items-start gap-2 text-sm wrap-anywhere">
-              <input #box type="checkbox" class="mt-0.5 size-4 shrink-0 accent-blue-600" [checked]="checked().has(tag)" (change)="toggle(tag, box.checked)" />
+              <input
+                #box
+                type="checkbox"
+                class="mt-0.5 size-4 shrink-0 accent-blue-600"
+                [checked]="checked().has(tag)"
+                (change)="toggle(tag, box.checked)"
+              />
               {{ tag }}
             </label>
           }

@@ -9,7 +9,15 @@ import { IconComponent } from "@app/ui/icon.component";
   selector: "app-engine-frame-control",
   imports: [ButtonComponent, IconComponent],
   template: `
-    <button type="button" app-button buttonType="ghost" buttonSize="xs" square [attr.aria-label]="label()" (click)="animationService.scrubFrame(direction())">
+    <button
+      type="button"
+      app-button
+      buttonType="ghost"
+      buttonSize="xs"
+      square
+      [attr.aria-label]="label()"
+      (click)="animationService.scrubFrame(direction())"
+    >
       <app-icon [icon]="direction() === 'next' ? 'step-forward' : 'step-backward'" />
     </button>
   `,
@@ -20,5 +28,7 @@ export class EngineFrameControlComponent {
   readonly theme = input<Theme>("light");
 
   protected readonly animationService = inject(AnimationService);
-  protected readonly label = computed(() => (this.direction() === "next" ? $localize`Next frame` : $localize`Previous frame`));
+  protected readonly label = computed(() =>
+    this.direction() === "next" ? $localize`Next frame` : $localize`Previous frame`,
+  );
 }

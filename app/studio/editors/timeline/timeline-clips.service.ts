@@ -1,7 +1,11 @@
 import { Injectable, computed, inject } from "@angular/core";
 import { Store, select } from "@ngxs/store";
 import { AnimationService } from "@app/engine/animation/animation.service";
-import { AddToTimelineMapArray, RemoveFromTimelineMapArray, UpdateTimelineMapArray } from "@app/story/chapters/story-chapters.actions";
+import {
+  AddToTimelineMapArray,
+  RemoveFromTimelineMapArray,
+  UpdateTimelineMapArray,
+} from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { SetSelectedTimelineMapIds } from "./studio-timeline.actions";
 import { StudioTimelineState } from "./studio-timeline.state";
@@ -16,7 +20,9 @@ export class TimelineClipsService {
   readonly clips = select(StoryChaptersSelectors.getSelectedChapterTimelineMap);
   readonly selectedIds = select(StudioTimelineState.getSelectedTimelineMapIds);
   /** In selection order; ids of no clip are skipped. */
-  readonly selectedClips = computed(() => [...this.selectedIds()].flatMap((id) => this.clips().find((clip) => clip.id === id) ?? []));
+  readonly selectedClips = computed(() =>
+    [...this.selectedIds()].flatMap((id) => this.clips().find((clip) => clip.id === id) ?? []),
+  );
 
   /** Adds the clips and selects them. */
   add(clips: TimelineMap[]): void {

@@ -1,4 +1,16 @@
-import { Component, DestroyRef, ElementRef, afterNextRender, computed, effect, inject, input, signal, untracked, viewChild } from "@angular/core";
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatMenuModule } from "@angular/material/menu";
 import { Store, select } from "@ngxs/store";
@@ -38,7 +50,16 @@ const HOVER_LABEL_WIDTH = 80;
 /** The selected chapter's clips on one row per animation, under a ruler that scrubs. */
 @Component({
   selector: "app-timeline-editor",
-  imports: [ButtonComponent, EngineCurrentTimeComponent, EngineFrameControlComponent, EventFenceDirective, IconComponent, MatMenuModule, TimelineMapComponent, TimelineRulerMarkComponent],
+  imports: [
+    ButtonComponent,
+    EngineCurrentTimeComponent,
+    EngineFrameControlComponent,
+    EventFenceDirective,
+    IconComponent,
+    MatMenuModule,
+    TimelineMapComponent,
+    TimelineRulerMarkComponent,
+  ],
   templateUrl: "./timeline-editor.component.html",
   styles: `
     .head {
@@ -59,7 +80,7 @@ const HOVER_LABEL_WIDTH = 80;
     }
   `,
   host: {
-    class: "grid h-full min-h-0 grid-cols-[320px_minmax(0,1fr)] grid-rows-[32px_minmax(0,1fr)] bg-surface",
+    class: "grid min-h-0 grid-cols-[320px_minmax(0,1fr)] grid-rows-[32px_minmax(0,1fr)] bg-surface",
     dir: "ltr",
     "[class]": "'theme-' + theme()",
   },
@@ -97,7 +118,9 @@ export class TimelineEditorComponent {
   protected readonly hoverTime = signal<number | undefined>(undefined);
   protected readonly chapterWidth = computed(() => timeToPixels(this.chapterDuration(), this.scale()));
   protected readonly tracksContainerWidth = computed(() => this.chapterWidth() + 2 * TRACKS_INSET);
-  protected readonly currentLeft = computed(() => timeToPixels(Math.min(this.currentTime(), this.chapterDuration()), this.scale()));
+  protected readonly currentLeft = computed(() =>
+    timeToPixels(Math.min(this.currentTime(), this.chapterDuration()), this.scale()),
+  );
   protected readonly hasCopiedTimelineMaps = computed(() => this.copiedTimelineMaps().length > 0);
 
   protected readonly chapterTimelinesMaps = computed(() => {
@@ -155,7 +178,8 @@ export class TimelineEditorComponent {
     const ids = clips.map(({ id }) => id);
     const selected = this.clipsService.selectedIds();
     if (!event.shiftKey) this.store.dispatch(new actions.SetSelectedTimelineMapIds(ids));
-    else if (ids.every((id) => selected.has(id))) this.store.dispatch(new actions.RemoveFromSelectedTimelineMapIds(ids));
+    else if (ids.every((id) => selected.has(id)))
+      this.store.dispatch(new actions.RemoveFromSelectedTimelineMapIds(ids));
     else this.store.dispatch(new actions.AddToSelectedTimelineMapIds(ids));
     // A click by keyboard has no position.
     this.checkTimelineMapEditPopup(event.detail ? { x: event.clientX, y: event.clientY } : (event.target as Element));
@@ -233,7 +257,10 @@ export class TimelineEditorComponent {
       });
     watch(chapterId, () => this.store.dispatch(new actions.SetSelectedTimelineMapIds([])));
     // The engine shows a chapter some time after it is selected.
-    watch(() => [chapterId(), engineChapterId(), readyState(), isLoading()], () => this.readPlayer());
+    watch(
+      () => [chapterId(), engineChapterId(), readyState(), isLoading()],
+      () => this.readPlayer(),
+    );
     watch(isLoading, () => this.storyAnimationNames.set(this.animationService.getStoryAnimationNames()));
     watch(this.chapterTimelinesMaps, () => {
       const ids = this.chapterTimelinesMaps().flatMap(({ clips }) => findOverlappingIds(clips));

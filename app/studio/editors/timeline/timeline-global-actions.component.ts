@@ -13,13 +13,29 @@ import { StudioTimelineState } from "./studio-timeline.state";
   imports: [ButtonComponent, MatMenuModule, MatTooltip, MultipartMenuItemComponent],
   template: `
     @if (studioTimelineService.editorReady()) {
-      <button type="button" app-button buttonType="ghost" buttonSize="sm" matTooltip="Zoom options" i18n-matTooltip [matMenuTriggerFor]="zoomMenu">
+      <button
+        type="button"
+        app-button
+        buttonType="ghost"
+        buttonSize="sm"
+        matTooltip="Zoom options"
+        i18n-matTooltip
+        [matMenuTriggerFor]="zoomMenu"
+      >
         {{ formatScale(currentScale()) }}
       </button>
       <mat-menu #zoomMenu>
         @for (scale of timelineScales; track scale) {
-          <button type="button" mat-menu-item role="menuitemradio" [attr.aria-checked]="scale === currentScale()" (click)="studioTimelineService.setScale(scale)">
-            <app-multipart-menu-item [selected]="scale === currentScale()">{{ formatScale(scale) }}</app-multipart-menu-item>
+          <button
+            type="button"
+            mat-menu-item
+            role="menuitemradio"
+            [attr.aria-checked]="scale === currentScale()"
+            (click)="studioTimelineService.setScale(scale)"
+          >
+            <app-multipart-menu-item [selected]="scale === currentScale()">{{
+              formatScale(scale)
+            }}</app-multipart-menu-item>
           </button>
         }
       </mat-menu>
@@ -33,8 +49,16 @@ import { StudioTimelineState } from "./studio-timeline.state";
       </button>
       <mat-menu #formatMenu>
         @for (format of formats; track format.value) {
-          <button type="button" mat-menu-item role="menuitemradio" [attr.aria-checked]="format.value === currentFormat()" (click)="studioTimelineService.setFormat(format.value)">
-            <app-multipart-menu-item [selected]="format.value === currentFormat()">{{ format.label }}</app-multipart-menu-item>
+          <button
+            type="button"
+            mat-menu-item
+            role="menuitemradio"
+            [attr.aria-checked]="format.value === currentFormat()"
+            (click)="studioTimelineService.setFormat(format.value)"
+          >
+            <app-multipart-menu-item [selected]="format.value === currentFormat()">{{
+              format.label
+            }}</app-multipart-menu-item>
           </button>
         }
       </mat-menu>

@@ -62,7 +62,9 @@ export class TimelineMapComponent {
   protected readonly isPlaceholder = computed(() => isPlaceholder(this.timelineMap()));
   protected readonly left = computed(() => timeToPixels(this.timelineMap().start ?? 0, this.scale()));
   /** A clip that ends before it starts keeps a sliver, by which it can be selected and mended. */
-  protected readonly width = computed(() => Math.max(4, timeToPixels(this.timelineMap().end ?? 0, this.scale()) - this.left()));
+  protected readonly width = computed(() =>
+    Math.max(4, timeToPixels(this.timelineMap().end ?? 0, this.scale()) - this.left()),
+  );
   protected readonly color = computed(() => /^#(?:[\da-f]{3}){1,2}$/i.exec(this.timelineMap().color ?? "")?.[0]);
   protected readonly range = computed(() => {
     const { start = 0, end = 0 } = this.timelineMap().data;

@@ -55,6 +55,7 @@ export function duplicateClips(clips: readonly TimelineMap[], selected: readonly
 
 /** The ids of the clips of one row that overlap another. Clips that only touch don't. */
 export function findOverlappingIds(row: readonly TimelineMap[]): string[] {
-  const overlap = (a: TimelineMap, b: TimelineMap) => (startOf(a) < startOf(b) ? endOf(a) > startOf(b) : startOf(a) < endOf(b));
+  const overlap = (a: TimelineMap, b: TimelineMap) =>
+    startOf(a) < startOf(b) ? endOf(a) > startOf(b) : startOf(a) < endOf(b);
   return row.flatMap((a, index) => row.slice(index + 1).flatMap((b) => (overlap(a, b) ? [a.id, b.id] : [])));
 }

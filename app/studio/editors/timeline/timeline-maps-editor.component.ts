@@ -19,7 +19,17 @@ import { duplicateClips } from "./timeline-map";
 /** Edits all selected clips at once. */
 @Component({
   selector: "app-timeline-maps-editor",
-  imports: [ButtonComponent, CharacterCounterComponent, ColorPickerInputComponent, FormFieldComponent, FormsModule, IconComponent, InputDirective, MatMenuModule, SwatchComponent],
+  imports: [
+    ButtonComponent,
+    CharacterCounterComponent,
+    ColorPickerInputComponent,
+    FormFieldComponent,
+    FormsModule,
+    IconComponent,
+    InputDirective,
+    MatMenuModule,
+    SwatchComponent,
+  ],
   templateUrl: "./timeline-maps-editor.component.html",
   host: { class: "flex flex-col gap-1" },
 })
@@ -40,7 +50,18 @@ export class TimelineMapsEditorComponent {
     { value: "freeze", label: $localize`Freeze` },
     { value: "loop", label: $localize`Loop` },
   ];
-  protected readonly presetColors = ["#FFB1B1", "#FFC8A4", "#FFFCC0", "#E3F5D0", "#CFF7E6", "#B5E2EF", "#CFDBFF", "#D6CAFA", "#EFB5EE", "#EFB5B8"];
+  protected readonly presetColors = [
+    "#FFB1B1",
+    "#FFC8A4",
+    "#FFFCC0",
+    "#E3F5D0",
+    "#CFF7E6",
+    "#B5E2EF",
+    "#CFDBFF",
+    "#D6CAFA",
+    "#EFB5EE",
+    "#EFB5B8",
+  ];
 
   protected copyTimelineMaps(): void {
     this.store.dispatch(new SetCopiedTimelineMaps(deepCopy(this.selectedClips())));

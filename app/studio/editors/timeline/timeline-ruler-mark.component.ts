@@ -11,7 +11,12 @@ import type { RulerMark } from "./timeline-ruler";
   selector: "app-timeline-ruler-mark",
   template: `
     @if (rulerMark().primaryMark) {
-      <button type="button" tabindex="-1" class="absolute bottom-2 left-0 cursor-pointer px-1 text-2xs text-ink-muted hover:text-ink" (click)="scrubToRulerMark()">
+      <button
+        type="button"
+        tabindex="-1"
+        class="absolute bottom-2 left-0 cursor-pointer px-1 text-2xs text-ink-muted hover:text-ink"
+        (click)="scrubToRulerMark()"
+      >
         {{ label() }}
       </button>
     }

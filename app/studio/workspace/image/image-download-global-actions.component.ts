@@ -10,7 +10,20 @@ import { StudioImageDownloadService } from "./studio-image-download.service";
   imports: [ButtonComponent, IconComponent, MatTooltip],
   template: `
     @if (showOptions()) {
-      <button type="button" app-button buttonType="ghost" buttonSize="sm" square matTooltip="Preview" i18n-matTooltip aria-label="Preview" i18n-aria-label [active]="previewMode()" [attr.aria-pressed]="previewMode()" (click)="togglePreviewMode()">
+      <button
+        type="button"
+        app-button
+        buttonType="ghost"
+        buttonSize="sm"
+        square
+        matTooltip="Preview"
+        i18n-matTooltip
+        aria-label="Preview"
+        i18n-aria-label
+        [active]="previewMode()"
+        [attr.aria-pressed]="previewMode()"
+        (click)="togglePreviewMode()"
+      >
         <app-icon icon="eye" />
       </button>
     }
@@ -26,7 +39,8 @@ export class ImageDownloadGlobalActionsComponent implements OnDestroy {
 
   constructor() {
     effect(() => {
-      if (!this.showOptions() && this.previewMode()) untracked(() => this.studioImageDownloadService.disablePreviewMode());
+      if (!this.showOptions() && this.previewMode())
+        untracked(() => this.studioImageDownloadService.disablePreviewMode());
     });
   }
 

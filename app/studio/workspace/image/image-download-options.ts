@@ -1,5 +1,6 @@
 import { ImageMimeType } from "@app/core/environment/shared-enums";
 import type { ImageDimensions } from "@app/core/util/image-dimensions";
+import { maxSnapshotPixels, minSnapshotPixels } from "@app/publish/embed/screen-presets";
 
 export enum ImageSizeType {
   Pixels = "pixels",
@@ -28,8 +29,6 @@ export const CUSTOM_SCREEN_ID = "snapshot-custom";
 export const MIN_LABEL_SCALE = 1;
 export const MAX_LABEL_SCALE = 5;
 
-export const minSnapshotPixels: ImageDimensions = { width: 300, height: 300 };
-export const maxSnapshotPixels: ImageDimensions = { width: 5120, height: 2880 };
 export const minSnapshotInches = pixelsToInches(minSnapshotPixels);
 export const maxSnapshotInches = pixelsToInches(maxSnapshotPixels);
 
@@ -63,14 +62,20 @@ function isBetween(value: unknown, min: number, max: number): value is number {
 }
 
 export function isSnapshotSize(size: ImageDimensions | undefined): size is ImageDimensions {
-  return (["width", "height"] as const).every((side) => isBetween(size?.[side], minSnapshotPixels[side], maxSnapshotPixels[side]));
+  return (["width", "height"] as const).every((side) =>
+    isBetween(size?.[side], minSnapshotPixels[side], maxSnapshotPixels[side]),
+  );
 }
 
 /** Stored options over the defaults; a field that is missing or broken takes its default. */
-export function readImageDownloadOptions(stored: Partial<ImageDownloadOptions> | null | undefined): ImageDownloadOptions {
+export function readImageDownloadOptions(
+  stored: Partial<ImageDownloadOptions> | null | undefined,
+): ImageDownloadOptions {
   const { dimensions, imageType, imageSizeType, labelScale, labelsDisabled } = stored ?? {};
   return {
-    dimensions: isSnapshotSize(dimensions) ? { width: dimensions.width, height: dimensions.height } : defaultOptions.dimensions,
+    dimensions: isSnapshotSize(dimensions)
+      ? { width: dimensions.width, height: dimensions.height }
+      : defaultOptions.dimensions,
     imageType: imageType === ImageMimeType.JPEG ? imageType : defaultOptions.imageType,
     imageSizeType: imageSizeType === ImageSizeType.Inches ? imageSizeType : defaultOptions.imageSizeType,
     labelScale: isBetween(labelScale, MIN_LABEL_SCALE, MAX_LABEL_SCALE) ? labelScale : defaultOptions.labelScale,

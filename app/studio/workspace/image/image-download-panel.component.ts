@@ -8,6 +8,7 @@ import { debounceTime } from "rxjs";
 import { ImageMimeType } from "@app/core/environment/shared-enums";
 import type { ImageDimensions } from "@app/core/util/image-dimensions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { maxSnapshotPixels, minSnapshotPixels } from "@app/publish/embed/screen-presets";
 import { MessageService } from "@app/story/modules/message.service";
 import { ButtonGroupComponent } from "@app/ui/buttons/button-group.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -17,7 +18,20 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { SliderComponent } from "@app/ui/forms/slider.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { CUSTOM_SCREEN_ID, type ImageDownloadOptions, ImageSizeType, MAX_LABEL_SCALE, MIN_LABEL_SCALE, VIEWPORT_SCREEN_ID, formatScreenSizeText, inchesToPixels, isSnapshotSize, maxSnapshotInches, maxSnapshotPixels, minSnapshotInches, minSnapshotPixels, pixelsToInches } from "./image-download-options";
+import {
+  CUSTOM_SCREEN_ID,
+  type ImageDownloadOptions,
+  ImageSizeType,
+  MAX_LABEL_SCALE,
+  MIN_LABEL_SCALE,
+  VIEWPORT_SCREEN_ID,
+  formatScreenSizeText,
+  inchesToPixels,
+  isSnapshotSize,
+  maxSnapshotInches,
+  minSnapshotInches,
+  pixelsToInches,
+} from "./image-download-options";
 import { StudioImageDownloadService } from "./studio-image-download.service";
 
 /** Milliseconds over which changes are collected, so that typing doesn't resize the canvas on every key. */
@@ -31,14 +45,26 @@ function inRange(min: number, max: number) {
 }
 
 function createSizeGroup(min: ImageDimensions, max: ImageDimensions) {
-  const side = (name: keyof ImageDimensions) => new FormControl(0, { nonNullable: true, validators: inRange(min[name], max[name]) });
+  const side = (name: keyof ImageDimensions) =>
+    new FormControl(0, { nonNullable: true, validators: inRange(min[name], max[name]) });
   return new FormGroup({ width: side("width"), height: side("height") });
 }
 
 /** Size, format and labels of a still image, and the buttons that make it. */
 @Component({
   selector: "app-image-download-panel",
-  imports: [AlertComponent, ButtonComponent, ButtonGroupComponent, FormFieldComponent, IconComponent, InputDirective, MatMenuModule, ReactiveFormsModule, SliderComponent, SpinnerComponent],
+  imports: [
+    AlertComponent,
+    ButtonComponent,
+    ButtonGroupComponent,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatMenuModule,
+    ReactiveFormsModule,
+    SliderComponent,
+    SpinnerComponent,
+  ],
   templateUrl: "./image-download-panel.component.html",
   host: { class: "block text-xs" },
 })
@@ -90,15 +116,24 @@ export class ImageDownloadPanelComponent {
   }
 
   protected handleDownloadClick(): Promise<void> {
-    return this.generate((options) => this.service.downloadSnapshot(options), $localize`Unable to download the image. Please try again.`);
+    return this.generate(
+      (options) => this.service.downloadSnapshot(options),
+      $localize`Unable to download the image. Please try again.`,
+    );
   }
 
   protected handleCopyLinkClick(): Promise<void> {
-    return this.generate((options) => this.service.copyLink(options), $localize`Unable to copy image URL to clipboard.`);
+    return this.generate(
+      (options) => this.service.copyLink(options),
+      $localize`Unable to copy image URL to clipboard.`,
+    );
   }
 
   protected handleCopyEmbedClick(): Promise<void> {
-    return this.generate((options) => this.service.copyEmbed(options), $localize`Unable to copy image embed code to clipboard.`);
+    return this.generate(
+      (options) => this.service.copyEmbed(options),
+      $localize`Unable to copy image embed code to clipboard.`,
+    );
   }
 
   private async generate(run: (options: ImageDownloadOptions) => Promise<unknown>, failure: string): Promise<void> {
@@ -125,7 +160,9 @@ export class ImageDownloadPanelComponent {
       this.readForm();
     });
     this.form.valueChanges.pipe(debounceTime(APPLY_DELAY), takeUntilDestroyed()).subscribe(() => this.apply());
-    this.form.valueChanges.pipe(debounceTime(CONVERSION_DELAY), takeUntilDestroyed()).subscribe(() => this.convertSize());
+    this.form.valueChanges
+      .pipe(debounceTime(CONVERSION_DELAY), takeUntilDestroyed())
+      .subscribe(() => this.convertSize());
   }
 
   private followCanvas(): void {
@@ -172,7 +209,10 @@ export class ImageDownloadPanelComponent {
 
   private getSnapshotOptions(): ImageDownloadOptions {
     const { pixelDimensions, inchesDimensions, ...rest } = this.form.getRawValue();
-    return { ...rest, dimensions: rest.imageSizeType === ImageSizeType.Inches ? inchesToPixels(inchesDimensions) : pixelDimensions };
+    return {
+      ...rest,
+      dimensions: rest.imageSizeType === ImageSizeType.Inches ? inchesToPixels(inchesDimensions) : pixelDimensions,
+    };
   }
 
   /** The unit that isn't shown follows the other, so only the image's size decides. */

@@ -27,7 +27,14 @@ import { SetLeftColumnCollapsed, SetOutlineLeftViewArea } from "../state/edit.ac
 import type { CanvasSize } from "../state/edit.records";
 import { EditState } from "../state/edit.state";
 import { StudioCanvasService } from "../state/studio-canvas.service";
-import { type ImageDownloadOptions, type SnapshotScreenOption, VIEWPORT_SCREEN_ID, getFixedScreenOptions, readImageDownloadOptions, roundToPixels } from "./image-download-options";
+import {
+  type ImageDownloadOptions,
+  type SnapshotScreenOption,
+  VIEWPORT_SCREEN_ID,
+  getFixedScreenOptions,
+  readImageDownloadOptions,
+  roundToPixels,
+} from "./image-download-options";
 
 /** Milliseconds after a save, by which the story's labels have been rebuilt. */
 const RESYNC_DELAY = 100;
@@ -49,7 +56,9 @@ export class StudioImageDownloadService {
   private readonly snapshotService = inject(SnapshotService);
   private readonly clipboardService = inject(ClipboardService);
   private readonly messages = inject(MessageService);
-  private readonly publishService = injectLazy(async () => (await import("@app/publish/embed/publish.service")).PublishService);
+  private readonly publishService = injectLazy(
+    async () => (await import("@app/publish/embed/publish.service")).PublishService,
+  );
   private readonly enginePosition = select(EngineSelectors.getEnginePosition);
   private readonly viewState = signal<ViewState | undefined>(undefined);
   private saveSubscription?: Subscription;
@@ -90,7 +99,10 @@ export class StudioImageDownloadService {
       new SetLeftColumnCollapsed(false),
       new SetOutlineLeftViewArea(false),
       new SetLabelScale(viewState.labelScale),
-      new SetLabelsShown(labels.filter((label) => !wasHidden(label)), true),
+      new SetLabelsShown(
+        labels.filter((label) => !wasHidden(label)),
+        true,
+      ),
       new SetLabelsShown(labels.filter(wasHidden), false),
     ]);
     this.studioCanvasService.setCanvasSize(viewState.canvasSize);
@@ -101,22 +113,30 @@ export class StudioImageDownloadService {
   }
 
   writeSnapshotOptions(options: ImageDownloadOptions): void {
-    this.storageService.setLocalItem(LocalStorageKey.SnapshotOptions, { ...this.readAllOptions(), [this.getUserId()]: options });
+    this.storageService.setLocalItem(LocalStorageKey.SnapshotOptions, {
+      ...this.readAllOptions(),
+      [this.getUserId()]: options,
+    });
   }
 
   syncSnapshotOptionsToScene({ labelsDisabled, labelScale, dimensions }: ImageDownloadOptions): void {
     this.store.dispatch([new SetAllLabelsShown(!labelsDisabled), new SetLabelScale(labelScale)]);
     // The area's size may have fractions, which the choice "Viewport Size" has lost.
     const { viewportWidth, viewportHeight } = this.enginePosition();
-    if (deepEqual(dimensions, this.viewportSizeOption().dimensions)) this.studioCanvasService.setCanvasSize(viewportWidth, viewportHeight);
+    if (deepEqual(dimensions, this.viewportSizeOption().dimensions))
+      this.studioCanvasService.setCanvasSize(viewportWidth, viewportHeight);
     else this.studioCanvasService.setCanvasSize(dimensions.width, dimensions.height);
   }
 
   async takeSnapshot({ dimensions, imageType, labelScale, labelsDisabled }: ImageDownloadOptions): Promise<Blob> {
     const { store, snapshotService } = this;
-    const background = getSnapshotBackground(imageType, store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground));
+    const background = getSnapshotBackground(
+      imageType,
+      store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground),
+    );
     const originalLabelsScale = store.selectSnapshot(LabelsState.getLabelScale);
-    const hidesLogo = !environment.production && this.storageService.getLocalItem(LocalStorageKey.DisableCopyright) === "true";
+    const hidesLogo =
+      !environment.production && this.storageService.getLocalItem(LocalStorageKey.DisableCopyright) === "true";
     try {
       if (!this.previewMode()) await snapshotService.cloakCanvas(background);
       return await firstValueFrom(
@@ -127,7 +147,7 @@ export class StudioImageDownloadService {
           forceResize: true,
           includeLabels: !labelsDisabled && { originalLabelsScale, snapshotLabelsScale: labelScale },
           copyrightEnabled: !hidesLogo,
-          copyrightImagePath: snapshotService.getLogoFromBackground(background).path,
+          copyrightImagePath: snapshotService.getLogoFromBackground(background).logo_url,
         }),
       );
     } finally {
@@ -148,14 +168,22 @@ export class StudioImageDownloadService {
     const image = await this.takeDataUrl(options);
     const url = await (await this.publishService()).saveUserImage(image, imageMimeExtensions[options.imageType]);
     const copied = await firstValueFrom(this.clipboardService.copyToClipboard(url, "url"));
-    await this.messages.show(copied ? $localize`Successfully copied image URL to clipboard.` : $localize`Unable to copy image URL to clipboard.`);
+    await this.messages.show(
+      copied
+        ? $localize`Successfully copied image URL to clipboard.`
+        : $localize`Unable to copy image URL to clipboard.`,
+    );
     return copied;
   }
 
   async copyEmbed(options: ImageDownloadOptions): Promise<boolean> {
     const code = await this.createEmbedCode(options);
     const copied = !!code && (await firstValueFrom(this.clipboardService.copyToClipboard(code, "embed")));
-    await this.messages.show(copied ? $localize`Successfully copied image embed code to clipboard.` : $localize`Unable to copy image embed code to clipboard.`);
+    await this.messages.show(
+      copied
+        ? $localize`Successfully copied image embed code to clipboard.`
+        : $localize`Unable to copy image embed code to clipboard.`,
+    );
     return copied;
   }
 

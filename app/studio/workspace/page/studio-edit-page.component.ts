@@ -9,9 +9,10 @@ import {
   viewChild,
 } from "@angular/core";
 import { ActivatedRoute, RouterLink } from "@angular/router";
+import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
-import { Theme } from "@app/core/view/view.records";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { Theme } from "@app/core/view/view.records";
 import { AnimationService } from "@app/engine/animation/animation.service";
 import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
 import { ClickNode } from "@app/engine/engine.actions";
@@ -37,10 +38,11 @@ import { EnginePlayComponent } from "@app/viewer/panels/playback/engine-play.com
 import { EngineScrubberComponent } from "@app/viewer/panels/playback/engine-scrubber.component";
 import { TreeSearchComponent } from "@app/viewer/panels/tree/tree-search.component";
 import { TreeReset } from "@app/viewer/panels/tree/tree.actions";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { EditChapterContentComponent } from "../../editors/chapter/edit-chapter-content.component";
-import { StudioQuizzingComponent } from "../../editors/quiz/studio-quizzing.component";
 import { StudioPaintService } from "../../editors/paint/studio-paint.service";
+import { StudioQuizzingComponent } from "../../editors/quiz/studio-quizzing.component";
+import { TimelineEditorComponent } from "../../editors/timeline/timeline-editor.component";
+import { TimelineGlobalActionsComponent } from "../../editors/timeline/timeline-global-actions.component";
 import { EditReloadCountdownComponent } from "../save/edit-reload-countdown.component";
 import { SaveOutcomes } from "../save/save-outcomes";
 import { VIEWPORT_SIZE } from "../state/canvas-size";
@@ -84,6 +86,8 @@ const ANATOMY_TAB = 1;
     TabsComponent,
     TreeSearchComponent,
     ViewZonesComponent,
+    TimelineEditorComponent,
+    TimelineGlobalActionsComponent,
   ],
   providers: [EditKeys, EditSplitLayout, SaveOutcomes, StoryFollower],
   templateUrl: "./studio-edit-page.component.html",

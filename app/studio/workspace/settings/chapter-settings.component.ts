@@ -16,7 +16,12 @@ import { getChapterLightLibrary } from "@app/engine/scene/light-libraries";
 import { AudioPlaybackType } from "@app/media/audio-playback-type";
 import { AudioPlayerComponent } from "@app/media/audio-player.component";
 import type { Chapter } from "@app/story/chapters/chapter";
-import { SetChapterAltText, SetChapterCameraAction, SetChapterUI, SetTheLights } from "@app/story/chapters/story-chapters.actions";
+import {
+  SetChapterAltText,
+  SetChapterCameraAction,
+  SetChapterUI,
+  SetTheLights,
+} from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
 import { StoryState } from "@app/story/open/story.state";
@@ -44,7 +49,8 @@ function readSettings(chapter: Chapter, skinSchema: object | undefined) {
     layers: {
       skinLayers,
       visibilityLayers: flag("visibilityLayers", !!chapter.sliderLayers?.src?.layers?.length),
-      visibilityLayersMode: resolveVisibilityLayersMode(config["visibilityLayersMode"], skinLayers) ?? VisibilityLayersMode.Single,
+      visibilityLayersMode:
+        resolveVisibilityLayersMode(config["visibilityLayersMode"], skinLayers) ?? VisibilityLayersMode.Single,
       trimVisibilityLayers: flag("trimVisibilityLayers", true),
     },
   };
@@ -62,7 +68,18 @@ function setEnabled(control: AbstractControl, enabled: boolean): void {
 /** The dialog for the selected chapter's options that have no place on the canvas. Every change applies at once. */
 @Component({
   selector: "app-chapter-settings",
-  imports: [AudioPlayerComponent, ButtonComponent, DialogContentDirective, DialogHeaderComponent, FormFieldComponent, IconComponent, InputDirective, MatTooltip, ReactiveFormsModule, UpperCasePipe],
+  imports: [
+    AudioPlayerComponent,
+    ButtonComponent,
+    DialogContentDirective,
+    DialogHeaderComponent,
+    FormFieldComponent,
+    IconComponent,
+    InputDirective,
+    MatTooltip,
+    ReactiveFormsModule,
+    UpperCasePipe,
+  ],
   templateUrl: "./chapter-settings.component.html",
   host: { class: "block" },
 })
@@ -113,7 +130,8 @@ export class ChapterSettingsComponent {
       const settings = this.settings();
       const hasLibraries = this.offeredLibraries().length > 0;
       untracked(() => {
-        if (settings && !deepEqual(settings, this.form.getRawValue())) this.form.setValue(settings, { emitEvent: false });
+        if (settings && !deepEqual(settings, this.form.getRawValue()))
+          this.form.setValue(settings, { emitEvent: false });
         setEnabled(layers.controls.visibilityLayersMode, !settings?.layers.skinLayers);
         setEnabled(lightLibId, hasLibraries);
       });
@@ -139,14 +157,25 @@ export class ChapterSettingsComponent {
     if (!chapter || !stored || deepEqual(value, stored)) return;
     const { layers } = value;
     if (layers.skinLayers) layers.visibilityLayersMode = VisibilityLayersMode.Group;
-    this.store.dispatch([new SetChapterAltText(chapter.id, value.altText), new SetChapterCameraAction(chapter.id, value.cameraAction)]);
+    this.store.dispatch([
+      new SetChapterAltText(chapter.id, value.altText),
+      new SetChapterCameraAction(chapter.id, value.cameraAction),
+    ]);
     // The form can't express a recorded narration or several lights: only their own controls may overwrite them.
-    this.applyChapterUI([chapter], value.ttsEnabled === stored.ttsEnabled ? {} : toAudioConfig(value.ttsEnabled), layers);
+    this.applyChapterUI(
+      [chapter],
+      value.ttsEnabled === stored.ttsEnabled ? {} : toAudioConfig(value.ttsEnabled),
+      layers,
+    );
     if (value.lightLibId !== stored.lightLibId) this.store.dispatch(new SetTheLights(chapter.id, value.lightLibId));
   }
 
   /** Lays the patches over each chapter's `ui.config`; later ones win. */
   private applyChapterUI(chapters: readonly Chapter[], ...patches: Config[]): void {
-    this.store.dispatch(chapters.map(({ id, ui }) => new SetChapterUI(id, { ...ui, config: mergeObjects([ui?.config ?? {}, ...patches]) })));
+    this.store.dispatch(
+      chapters.map(
+        ({ id, ui }) => new SetChapterUI(id, { ...ui, config: mergeObjects([ui?.config ?? {}, ...patches]) }),
+      ),
+    );
   }
 }

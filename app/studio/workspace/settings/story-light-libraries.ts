@@ -12,7 +12,10 @@ import { StoryState } from "@app/story/open/story.state";
  * The light libraries that the open story refers to. The list is empty until all have been asked for, and leaves out
  * one that can't be loaded. Needs an injection context.
  */
-export function injectStoryLightLibraries(isNeeded: boolean): { ids: Signal<string[]>; libraries: Signal<LightLibrary[]> } {
+export function injectStoryLightLibraries(isNeeded: boolean): {
+  ids: Signal<string[]>;
+  libraries: Signal<LightLibrary[]>;
+} {
   const assetService = inject(AssetService);
   const story = select(StoryState.getStory);
   const chapters = select(StoryChaptersSelectors.getStoryChapters);

@@ -30,14 +30,33 @@ function readSettings({ displayName, tags, sourceInfo }: Story) {
   return {
     displayName: displayName ?? "",
     tags: tags ?? [],
-    sourceInfo: { ...sourceInfo, references: sourceInfo?.references ?? [], audit: { enabled: false, ...sourceInfo?.audit } } as SourceInfo,
+    sourceInfo: {
+      ...sourceInfo,
+      references: sourceInfo?.references ?? [],
+      audit: { enabled: false, ...sourceInfo?.audit },
+    } as SourceInfo,
   };
 }
 
 /** The dialog for the story's title, source information, tags and light libraries. Every change applies at once. */
 @Component({
   selector: "app-story-settings",
-  imports: [ButtonComponent, CharacterCounterComponent, DialogContentDirective, DialogHeaderComponent, FormFieldComponent, FormsModule, InputDirective, NgTemplateOutlet, ReactiveFormsModule, SourceInfoFormComponent, StoryTagsComponent, TabComponent, TabsComponent, UpperCasePipe],
+  imports: [
+    ButtonComponent,
+    CharacterCounterComponent,
+    DialogContentDirective,
+    DialogHeaderComponent,
+    FormFieldComponent,
+    FormsModule,
+    InputDirective,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    SourceInfoFormComponent,
+    StoryTagsComponent,
+    TabComponent,
+    TabsComponent,
+    UpperCasePipe,
+  ],
   templateUrl: "./story-settings.component.html",
   host: { class: "block", "(keydown.escape)": "pendingEdits.flush()" },
 })
@@ -53,7 +72,9 @@ export class StorySettingsComponent {
   protected readonly maxTitleLength = 60;
   protected readonly lights = injectStoryLightLibraries(this.isPartner);
   protected readonly newLightLibId = signal("");
-  protected readonly updateDate = computed(() => this.bookmark()?.update_date_time ?? this.bookmark()?.create_date_time);
+  protected readonly updateDate = computed(
+    () => this.bookmark()?.update_date_time ?? this.bookmark()?.create_date_time,
+  );
   protected readonly form = new FormGroup({
     displayName: new FormControl("", { nonNullable: true }),
     tags: new FormControl<string[]>([], { nonNullable: true }),

@@ -27,20 +27,37 @@ const defaults: Transition = { camera: null, fadeColor: "", duration: 0 };
   imports: [ButtonComponent, ColorPickerInputComponent, FormFieldComponent, FormsModule, InputDirective],
   template: `
     <app-form-field label="Transition Color" i18n-label isCompact>
-      <app-color-picker-input size="md" [ngModel]="transition().fadeColor" (ngModelChange)="write({ fadeColor: $event })" />
+      <app-color-picker-input
+        size="md"
+        [ngModel]="transition().fadeColor"
+        (ngModelChange)="write({ fadeColor: $event })"
+      />
     </app-form-field>
 
     <div class="flex items-end gap-1">
       <app-form-field label="Duration (sec)" i18n-label isCompact>
-        <input appInput size="md" type="number" min="0" step="0.1" required [ngModel]="transition().duration" (ngModelChange)="setDuration($event)" />
+        <input
+          appInput
+          size="md"
+          type="number"
+          min="0"
+          step="0.1"
+          required
+          [ngModel]="transition().duration"
+          (ngModelChange)="setDuration($event)"
+        />
       </app-form-field>
       @for (seconds of [1, 2, 3]; track seconds) {
-        <button type="button" app-button buttonType="secondary" square (click)="setDuration(seconds)">{{ seconds }}s</button>
+        <button type="button" app-button buttonType="secondary" square (click)="setDuration(seconds)">
+          {{ seconds }}s
+        </button>
       }
     </div>
 
     <app-form-field label="Camera Position" i18n-label isCompact [labelElement]="false">
-      <button type="button" app-button buttonType="secondary" class="w-full" (click)="captureCamera()" i18n>Capture</button>
+      <button type="button" app-button buttonType="secondary" class="w-full" (click)="captureCamera()" i18n>
+        Capture
+      </button>
       @if (transition().camera) {
         <div class="mt-2 grid grid-cols-2 gap-2">
           <button type="button" app-button buttonType="secondary" (click)="previewCamera()" i18n>Preview</button>
@@ -59,7 +76,10 @@ export class TransitionFormComponent {
   private readonly messages = inject(MessageService);
   private readonly chapter = select(StoryChaptersSelectors.getSelectedChapter);
 
-  protected readonly transition = computed<Transition>(() => ({ ...defaults, ...(this.chapter()?.transitions?.[this.type()] as Partial<Transition> | undefined) }));
+  protected readonly transition = computed<Transition>(() => ({
+    ...defaults,
+    ...(this.chapter()?.transitions?.[this.type()] as Partial<Transition> | undefined),
+  }));
 
   protected setDuration(duration: number | null): void {
     this.write({ duration });

@@ -1,13 +1,26 @@
 import { Component, effect, inject, untracked, viewChild } from "@angular/core";
+import { Store } from "@ngxs/store";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { AccordionItemComponent } from "@app/ui/containers/accordion-item.component";
-import { Store } from "@ngxs/store";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { EditBackgroundCustomComponent } from "../../editors/chapter/edit-background-custom.component";
+import { EditBackgroundPresetsComponent } from "../../editors/chapter/edit-background-presets.component";
+import { EditChapterPropertiesComponent } from "../../editors/chapter/edit-chapter-properties.component";
+import { EditClippingPlanesComponent } from "../../editors/chapter/edit-clipping-planes.component";
+import { EditPostProcessingComponent } from "../../editors/chapter/edit-post-processing.component";
+import { EditTransparencyModeComponent } from "../../editors/chapter/edit-transparency-mode.component";
+import { PaintGlobalActionsComponent } from "../../editors/paint/paint-global-actions.component";
+import { PaintPanelComponent } from "../../editors/paint/paint-panel.component";
+import { ImageDownloadGlobalActionsComponent } from "../image/image-download-global-actions.component";
+import { ImageDownloadPanelComponent } from "../image/image-download-panel.component";
 import { LabelsGlobalActionsComponent } from "../labels/labels-global-actions.component";
 import { LabelsPanelComponent } from "../labels/labels-panel.component";
+import { TransitionsPanelComponent } from "../settings/transitions-panel.component";
 import { StudioAnalyticsService } from "../state/studio-analytics.service";
 import { CanvasSizePanelComponent } from "./canvas-size-panel.component";
 import { ObjectCountPanelComponent } from "./object-count-panel.component";
@@ -19,10 +32,23 @@ import { TransitionsGlobalActionsComponent } from "./transitions-global-actions.
   imports: [
     AccordionItemComponent,
     CanvasSizePanelComponent,
+    EditBackgroundCustomComponent,
+    EditBackgroundPresetsComponent,
+    EditChapterPropertiesComponent,
+    EditClippingPlanesComponent,
+    EditPostProcessingComponent,
+    EditTransparencyModeComponent,
+    ImageDownloadGlobalActionsComponent,
+    ImageDownloadPanelComponent,
     LabelsGlobalActionsComponent,
     LabelsPanelComponent,
     ObjectCountPanelComponent,
+    PaintGlobalActionsComponent,
+    PaintPanelComponent,
+    TabComponent,
+    TabsComponent,
     TransitionsGlobalActionsComponent,
+    TransitionsPanelComponent,
   ],
   templateUrl: "./studio-tools.component.html",
   styles: `
