@@ -7,6 +7,11 @@ import { AuthState } from "@app/auth/auth.state";
 import { type GalleryCategory, getCategories, getCategoryGroup } from "./search/category-tree";
 import { normalizeContentItem } from "@app/core/records/content-item";
 import { ExportType } from "@app/core/environment/environment.types";
+import { Application } from "@app/core/environment/application";
+import { environment } from "@app/core/environment/environment";
+import { TovrelRestriction } from "@app/core/records/team.records";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { normalizeModelId } from "@app/core/util/model-id";
 import { Store } from "@ngxs/store";
@@ -66,6 +71,7 @@ function toError(message: string) {
 export class BookmarksService {
   private readonly http = inject(HttpClient);
   private readonly store = inject(Store);
+  private readonly storage = inject(StorageService);
   private readonly product = inject(ProductService);
   // Only translating reads a story.
   private readonly storyService = injectLazy(async () => (await import("@app/story/open/story.service")).StoryService);
@@ -260,6 +266,16 @@ export class BookmarksService {
     return Array.isArray(item.tags) && item.tags.includes(PARTNER_DEVICE_TAG);
   }
 
+  /** Models for the partner's display open only on that display, and in the partner edition. */
+  getTovrelRestriction(): TovrelRestriction {
+    const isOpen = environment.application === Application.Vond || this.isTovrelDevice();
+    return isOpen ? TovrelRestriction.None : TovrelRestriction.Device;
+  }
+
+  isTovrelDevice(): boolean {
+    return this.storage.getLocalItem(LocalStorageKey.TovrelDevice) === "true";
+  }
+
   getShowcase(
     profile?: { type: string } | null,
     organization?: Organization | null,
@@ -280,7 +296,9 @@ export class BookmarksService {
 
   getOrganizationShowcase(organization: Organization, lang = "en"): Observable<Showcase> {
     const id = getOrganizationId(organization);
-    return this.getOrganizationBookmarks(id, "", SHOWCASE_SIZE, lang).pipe(
+    // The list holds the user's private models too, so it is cut only after those are filtered out.
+    return this.getOrganizationBookmarks(id, "", PAGE_SIZE, lang).pipe(
+      map((bookmarks) => bookmarks.slice(0, SHOWCASE_SIZE)),
       map((bookmarks) => ({
         title: $localize`Recently added to ${organization.name}:TEAM:`,
         description: $localize`Recently added models to your Team library.`,

@@ -70,7 +70,7 @@ export class ExploreService {
       .get<Results<Showcase>>(`/ws/product/app/settings/homepage-showcase?ol=${encodeURIComponent(language)}`)
       .pipe(
         map(({ results }) =>
-          results.map((showcase) => ({ ...showcase, bookmarks: this.normalizeBookmarks(showcase.bookmarks) })),
+          results.map((showcase) => ({ ...showcase, bookmarks: this.normalizeBookmarks(showcase.bookmarks ?? []) })),
         ),
       );
   }

@@ -19,7 +19,7 @@ export function normalizeContentItem<T extends ContentItem>(item: T): T {
   if (item.type === "module") {
     item.id = item.id.replace("Condition.content.", "").replace(".json", "").replaceAll(".", "/");
   }
-  item.tags ??= [];
+  if (!Array.isArray(item.tags)) item.tags = [];
   // It comes from the model's document, which anybody may have written.
   if (item.thumbnail_url && isServiceUrl(item.thumbnail_url)) item.thumbnail_url = "";
   item.tour = item.tags.includes("tour");

@@ -3,11 +3,8 @@ import { OrganizationsState } from "@app/teams/organizations.state";
 import { AuthState } from "@app/auth/auth.state";
 import { Store } from "@ngxs/store";
 import { getGroupedCategories } from "@app/bookmarks/search/category-tree";
-import type { GalleryStateModel } from "../state/gallery.records";
+import { GalleryState } from "../state/gallery.state";
 import { SearchType } from "@app/bookmarks/search/search.records";
-
-/** The gallery's state comes with the library; lists outside of it must do without. */
-export const getSearchConfig = ({ gallery }: { gallery?: GalleryStateModel }) => gallery?.searchConfig;
 
 /** What every list of categories knows: the groups in the person's language, and the category that is searched. */
 @Directive()
@@ -17,7 +14,7 @@ export abstract class CategoriesBaseComponent {
   protected readonly store = inject(Store);
   private readonly language = this.store.selectSignal(AuthState.getUserLanguage);
   private readonly isPartnerAccount = this.store.selectSignal(OrganizationsState.isTovrelAccount);
-  private readonly searchConfig = this.store.selectSignal(getSearchConfig);
+  private readonly searchConfig = this.store.selectSignal(GalleryState.getSearchConfig);
 
   readonly groupedCategories = computed(() =>
     getGroupedCategories(this.language(), this.isPartnerAccount() ? ["tovrel"] : []),

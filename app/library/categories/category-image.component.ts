@@ -34,9 +34,29 @@ const glyphs: Record<string, string> = {
   pulmonology: "lungs",
   "quizzes-and-assessments": "circle-question",
   rheumatology: "hand",
-  urology: "toilet",
+  urology: "flask",
   "community-bookmarks": "users",
   tovrel: "display",
+};
+
+const categories = getCategories();
+
+/** Colours of the "color" variant, where it isn't blue. */
+const tones: Record<string, string> = {
+  cardiology: "text-red-600",
+  hematology: "text-red-700",
+  pulmonology: "text-red-500",
+  "neurology-and-psychiatry": "text-red-500",
+  obstetrics: "text-red-500",
+  gynecology: "text-red-500",
+  oncology: "text-yellow-600",
+  dermatology: "text-yellow-600",
+  orthopedics: "text-yellow-600",
+  "bony-landmarks": "text-yellow-600",
+  "allergy-and-immunology": "text-green-600",
+  "infectious-disease": "text-green-600",
+  gastroenterology: "text-green-600",
+  "physical-therapy": "text-green-600",
 };
 
 /** The small picture of a category, found by id or title. */
@@ -62,10 +82,10 @@ export class CategoryImageComponent {
   protected readonly glyphs = glyphs;
   protected readonly icon = computed(() => {
     const name = this.category().toLowerCase();
-    return getCategories().find(({ id, title }) => id === this.category() || title.toLowerCase() === name)?.icon;
+    return categories.find(({ id, title }) => id === this.category() || title.toLowerCase() === name)?.icon;
   });
   protected readonly classes = computed(() => {
-    const tone = this.color() === "color" ? "text-blue-600" : "text-gray-500";
+    const tone = this.color() === "color" ? (tones[this.icon() ?? ""] ?? "text-blue-600") : "text-[light-dark(var(--color-gray-500),var(--color-gray-300))]";
     const image = this.icon() ? `category-image--${this.color()}-${this.icon()}` : "";
     return `flex size-full items-center justify-center ${tone} ${image}`;
   });

@@ -1,5 +1,9 @@
 import type { Bookmark } from "@app/story/open/bookmark";
+import type { BulkAction } from "../bulk/bulk-action";
 import type { GalleryViewMode, SearchConfig, SearchOptions } from "@app/bookmarks/search/search.records";
+
+/** How many results a new search shows. */
+export const PAGE_SIZE = 25;
 
 /** How the partner edition's form searches: by words, or by folder. */
 export enum GallerySearchMode {
@@ -17,8 +21,7 @@ export interface BulkActionsConfig {
   enabled: boolean;
   /** The person is selecting models. */
   active: boolean;
-  /** Names of the offered actions. */
-  items: string[];
+  items: BulkAction[];
 }
 
 export interface CardActionsConfig {
@@ -32,6 +35,8 @@ export interface GalleryResults {
 
 export interface GalleryStateModel {
   loading: boolean;
+  /** The last search got no answer: `searchResults` are those of an earlier one. */
+  failed: boolean;
   searchMode: GallerySearchMode;
   viewMode: GalleryViewMode;
   showFilters: boolean;
@@ -43,3 +48,9 @@ export interface GalleryStateModel {
   bulkActions: BulkActionsConfig;
   cardActions: CardActionsConfig;
 }
+
+/** What a gallery lists: platform content, saved models, or the internal directories. */
+export type GalleryContentType = "module" | "bookmark" | "internal";
+
+/** Where the side panel lies over the results, and bulk actions aren't offered. */
+export const SMALL_SCREEN = "(max-width: 959px)";

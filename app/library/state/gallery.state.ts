@@ -9,14 +9,14 @@ import { getOfflineModelIDList } from "@app/core/environment/offline-models";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
-import { MessageService } from "@app/story/modules/message.service";
+import { injectLazy } from "@app/core/util/lazy-service";
 import { ModulesService } from "@app/story/modules/modules.service";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
-import { type Observable, catchError, finalize, map, of, switchMap } from "rxjs";
+import { type Observable, catchError, finalize, map, of, switchMap, throwIfEmpty } from "rxjs";
 import { ExploreService } from "@app/bookmarks/search/explore.service";
 import { GalleryActions } from "./gallery.actions";
-import { GallerySearchMode, type GalleryResults, type GalleryStateModel } from "./gallery.records";
-import { GalleryService } from "./gallery.service";
+import { GallerySearchMode, type GalleryResults, type GalleryStateModel, PAGE_SIZE } from "./gallery.records";
+import { isSameSearch } from "./same-search";
 import {
   CategorySearchConfig,
   CommunitySearchConfig,
@@ -41,11 +41,11 @@ import {
 } from "@app/bookmarks/search/tag-categories";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
 
-const PAGE_SIZE = 25;
 const DOWNLOADED = "Downloaded";
 
 const defaults: GalleryStateModel = {
   loading: true,
+  failed: false,
   searchMode: GallerySearchMode.Query,
   viewMode: defaultGalleryViewMode,
   showFilters: false,
@@ -75,9 +75,8 @@ const isTeamSearch = (type: SearchType | undefined) =>
   type === SearchType.Organization || type === SearchType.Collection;
 
 /** All results in the order in which the gallery shows them. */
-function sortAll(results: GalleryResults, options: SearchOptions, config: SearchConfig): Bookmark[] {
-  const { fields, ascending } = options.sortBy;
-  return orderGuidedAnatomyLast(options, config, sortResults(results.items, fields, ascending));
+function sortAll(results: GalleryResults, sortBy: SortOption, config: SearchConfig): Bookmark[] {
+  return orderGuidedAnatomyLast({ sortBy }, config, sortResults(results.items, sortBy.fields, sortBy.ascending));
 }
 
 type Context = StateContext<GalleryStateModel>;
@@ -91,8 +90,7 @@ export class GalleryState {
   private readonly bookmarks = inject(BookmarksService);
   private readonly organizations = inject(OrganizationsService);
   private readonly modules = inject(ModulesService);
-  private readonly gallery = inject(GalleryService);
-  private readonly messages = inject(MessageService);
+  private readonly gallery = injectLazy(async () => (await import("./gallery.service")).GalleryService);
   private readonly analytics = inject(VendorAnalyticsService);
 
   /** Counts searches, so that a slow answer never replaces a newer one. */
@@ -101,6 +99,11 @@ export class GalleryState {
   @Selector()
   static getLoading(state: GalleryStateModel) {
     return state.loading;
+  }
+
+  @Selector()
+  static getFailed(state: GalleryStateModel) {
+    return state.failed;
   }
 
   @Selector()
@@ -187,7 +190,7 @@ export class GalleryState {
       const labels = Object.entries(accessLevelsByLabel);
       return getAccessLevels(items).map((level) => labels.find(([, known]) => known === level)![0]);
     }
-    const tags = items.flatMap((item) => item.tags).map((tag) => (tag === "quiz" ? "Quiz" : tag));
+    const tags = [...new Set(items.flatMap((item) => item.tags))].map((tag) => (tag === "quiz" ? "Quiz" : tag));
     const offline = new Set(getOfflineModelIDList());
     const hasDownloads = environment.native && items.some(({ id }) => offline.has(id));
     return [...new Set(tags.filter((tag) => knownResultTags.has(tag))), ...(hasDownloads ? [DOWNLOADED] : [])];
@@ -219,14 +222,22 @@ export class GalleryState {
     return state.bulkActions.active;
   }
 
-  @Selector([GalleryState.getSearchResults, GalleryState.getSearchOptions, GalleryState.getSearchConfig])
+  /** Depends on the sort order alone, so that a growing page doesn't sort again. */
+  @Selector([GalleryState.getSearchResults, GalleryState.getSort, GalleryState.getSearchConfig])
   static getAllResults(
     results: GalleryResults | undefined,
-    options: SearchOptions | undefined,
+    sortBy: SortOption | undefined,
     config: SearchConfig | undefined,
   ): GalleryResults {
-    if (!results || !options || !config) return { total: 0, items: [] };
-    return { total: results.items.length, items: sortAll(results, options, config) };
+    if (!results || !sortBy || !config) return { total: 0, items: [] };
+    return { total: results.items.length, items: sortAll(results, sortBy, config) };
+  }
+
+  /** The checked results in display order. */
+  @Selector([GalleryState.getAllResults, GalleryState.getCheckedResults])
+  static getCheckedItems({ items }: GalleryResults, ids: string[]): Bookmark[] {
+    const checked = new Set(ids);
+    return items.filter(({ id }) => checked.has(id));
   }
 
   /** The page that is shown. */
@@ -254,9 +265,7 @@ export class GalleryState {
   @Action(GalleryActions.ShowFilters)
   showFilters({ patchState }: Context, { show, triggerDrawer }: GalleryActions.ShowFilters) {
     patchState({ showFilters: show });
-    if (!triggerDrawer) return;
-    if (show) void this.gallery.openDrawer();
-    else this.gallery.closeDrawer();
+    if (triggerDrawer) void this.gallery().then((gallery) => (show ? gallery.openDrawer() : gallery.closeDrawer()));
   }
 
   @Action(GalleryActions.SetSearchOptions)
@@ -274,7 +283,11 @@ export class GalleryState {
   @Action(GalleryActions.SetSearchConfig)
   setSearchConfig({ getState, patchState }: Context, action: GalleryActions.SetSearchConfig) {
     const { config = getState().searchConfig, options = getState().searchOptions } = action;
-    if (config) patchState({ searchConfig: { ...config }, searchOptions: { ...options } });
+    if (!config) return;
+    // From here on the held results, and an answer still under way, belong to another heading.
+    const isNew = !isSameSearch(config, getState().searchConfig);
+    if (isNew) this.searches++;
+    patchState({ searchConfig: { ...config }, searchOptions: { ...options }, ...(isNew && { loading: true }) });
   }
 
   @Action(GalleryActions.SearchCategory)
@@ -291,26 +304,21 @@ export class GalleryState {
     const isNewest = () => search === this.searches;
     patchState({
       loading: true,
+      failed: false,
       searchOptions: { ...searchOptions, pageSize: PAGE_SIZE, offset: 0 },
       checkedResults: [],
     });
     return this.request(config).pipe(
+      // A list that was retried in vain ends without a value.
+      throwIfEmpty(),
       map((items) => this.applyFilters(items, config.tags)),
-      finalize(() => isNewest() && patchState({ loading: false })),
       switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
       catchError(() => {
-        if (isNewest()) this.showSearchFailure();
+        if (isNewest()) patchState({ failed: true });
         return of(undefined);
       }),
+      finalize(() => isNewest() && patchState({ loading: false })),
     );
-  }
-
-  /** The former results stay, and would pass for the answer. */
-  private showSearchFailure(): void {
-    void this.messages.show($localize`The search failed. What you see isn't its result.`, {
-      label: $localize`Try again`,
-      run: () => this.store.dispatch(new GalleryActions.SearchStudio()),
-    });
   }
 
   private request(config: SearchConfig): Observable<Bookmark[]> {
@@ -367,7 +375,9 @@ export class GalleryState {
 
   @Action(GalleryActions.CheckAll)
   checkAll({ getState, patchState }: Context) {
-    patchState({ checkedResults: getState().searchResults.items.map(({ id }) => id) });
+    const { loading, failed, searchResults } = getState();
+    // Otherwise the held results aren't the ones that the user sees.
+    if (!loading && !failed) patchState({ checkedResults: searchResults.items.map(({ id }) => id) });
   }
 
   @Action(GalleryActions.UncheckAll)

@@ -1,9 +1,9 @@
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { AuthState } from "@app/auth/auth.state";
 import type { Store } from "@ngxs/store";
-import { deepEqual } from "fast-equals";
-import { type Observable, distinctUntilChanged, filter, first, map, of, switchMap } from "rxjs";
+import { type Observable, distinctUntilChanged, filter, map, of, switchMap } from "rxjs";
 import { getCategory } from "@app/bookmarks/search/category-tree";
+import { isSameSearch } from "./same-search";
 import { GalleryState } from "./gallery.state";
 import { type CollectionSearchConfig, type SearchConfig, SearchType } from "@app/bookmarks/search/search.records";
 
@@ -11,8 +11,7 @@ import { type CollectionSearchConfig, type SearchConfig, SearchType } from "@app
 export function selectSearchTitle(store: Store): Observable<string> {
   return store.select(GalleryState.getSearchConfig).pipe(
     filter((config): config is SearchConfig => !!config),
-    // A collection's name may arrive after the search was set.
-    distinctUntilChanged((a, b) => b.type !== SearchType.Collection && deepEqual(a, b)),
+    distinctUntilChanged(isSameSearch),
     switchMap((config) => getTitle(store, config)),
     distinctUntilChanged(),
   );
@@ -41,10 +40,10 @@ function getTitle(store: Store, config: SearchConfig): Observable<string> {
   }
 }
 
+/** Follows the team's collections: the name may arrive late, or be changed. */
 function getCollectionTitle(store: Store, { collectionId }: CollectionSearchConfig): Observable<string> {
   return store.select(OrganizationsState.getCollections).pipe(
-    first((collections) => !!collections),
-    map((collections) => collections!.find((collection) => collection.collection_id === collectionId)),
+    map((collections) => collections?.find((collection) => collection.collection_id === collectionId)),
     map((collection) => collection?.collection_name ?? $localize`Collection`),
   );
 }

@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { getSearchConfig } from "@app/library/categories/categories-base.component";
 import { getCategory } from "@app/bookmarks/search/category-tree";
 import { GalleryActions } from "@app/library/state/gallery.actions";
 import { GalleryState } from "@app/library/state/gallery.state";
-import { GalleryTitleComponent } from "@app/library/search/gallery-title.component";
+import { GalleryTitleComponent } from "@app/library/categories/gallery-title.component";
 import { SearchType } from "@app/bookmarks/search/search.records";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
@@ -47,7 +46,7 @@ import { ExportType } from "@app/core/environment/environment.types";
 })
 export class GalleryHeaderTitleComponent {
   private readonly store = inject(Store);
-  private readonly searchConfig = this.store.selectSignal(getSearchConfig);
+  private readonly searchConfig = this.store.selectSignal(GalleryState.getSearchConfig);
   private readonly searchGroup = this.store.selectSignal(GalleryState.getSearchGroup);
   private readonly hasOrganization = this.store.selectSignal(OrganizationsState.hasOrganization);
 

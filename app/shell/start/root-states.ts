@@ -10,6 +10,7 @@ import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { LayoutState } from "@app/viewer/page/state/layout.state";
 import { AppConfigState } from "@app/core/environment/app-config.state";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { GalleryState } from "@app/library/state/gallery.state";
 import { BookmarksState } from "@app/bookmarks/bookmarks.state";
 
 /** States that exist from the first screen on; every other state comes with the area that uses it. */
@@ -27,4 +28,5 @@ export const rootStates = [
   ...engineStates,
   ...storyStates,
   BookmarksState,
+  GalleryState,
 ];

@@ -15,7 +15,9 @@ export class NavigationListContainerComponent {}
   selector: "[app-navigation-list-item]",
   template: `
     <span
-      class="mx-2 flex min-h-12 items-center gap-3 rounded-md px-3 py-2 text-sm transition-colors duration-100 group-focus-visible:outline-2 group-focus-visible:-outline-offset-2 group-focus-visible:outline-(--focus)"
+      class="mx-2 flex items-center gap-3 rounded-md px-3 py-2 text-sm transition-colors duration-100 group-focus-visible:outline-2 group-focus-visible:-outline-offset-2 group-focus-visible:outline-(--focus)"
+      [class.min-h-12]="!dense()"
+      [class.min-h-9]="dense()"
       [class]="selected() ? 'bg-surface-sunken font-semibold' : 'group-hover:bg-surface-sunken'"
     >
       <ng-content />
@@ -26,4 +28,6 @@ export class NavigationListContainerComponent {}
 })
 export class NavigationListItemComponent {
   readonly selected = input(false, { transform: booleanAttribute });
+  /** Lower entries, for long lists. */
+  readonly dense = input(false, { transform: booleanAttribute });
 }

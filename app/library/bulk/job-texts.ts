@@ -1,0 +1,114 @@
+import type { OrganizationCollection } from "@app/core/records/team.records";
+import { TextUtils } from "@app/core/util/text-utils";
+import type { BookmarkJob, CopySourceItem } from "@app/story/open/bookmark";
+
+export interface JobTexts {
+  headerText: string;
+  bodyMarkdownText: string;
+}
+
+export interface JobContext {
+  /** What was sent; empty for a job that was found running. */
+  entries: readonly CopySourceItem[];
+  collections: readonly OrganizationCollection[];
+  /** Names may hold Markdown. */
+  toPlainText: (markdown: string) => Promise<string>;
+}
+
+export const isFinished = ({ job_status }: BookmarkJob): boolean => ["aborted", "complete", "error"].includes(job_status);
+
+const getTasks = (job: BookmarkJob, status: string) => (job.job_tasks ?? []).filter((task) => task.job_task_status === status);
+
+/** "in_progress" becomes "In Progress". */
+export const formatJobStatus = ({ job_status }: BookmarkJob): string => TextUtils.toTitleCase(job_status.replaceAll("_", " "));
+
+export const formatTaskCount = (job: BookmarkJob): string => `${getTasks(job, "complete").length}/${job.job_tasks?.length ?? 0}`;
+
+/** The title and the Markdown text for a job in its present state. */
+export async function formatJobText(job: BookmarkJob, context: JobContext): Promise<JobTexts> {
+  const [headerText, bodyMarkdownText] = await (job.job_type === "bookmark_delete" ? getDeleteTexts : getCopyTexts)(job, context);
+  return { headerText, bodyMarkdownText };
+}
+
+function count(job: BookmarkJob) {
+  const total = job.job_tasks_count ?? job.job_tasks?.length ?? 0;
+  const done = getTasks(job, "complete").length;
+  return { total, done, failed: getTasks(job, "error").length, stopped: total - done };
+}
+
+async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[string, string]> {
+  const { total, done, failed, stopped } = count(job);
+  const collections = await getFormattedCollectionNames(context);
+  const library = context.entries[0]?.group_access?.add_to_group ? $localize`Team - All Models` : $localize`Private - All Models`;
+  const target = collections.inline || `**${library}**`;
+  switch (job.job_status) {
+    case "aborted": {
+      const text = $localize`${stopped}:stopped: models have been stopped. The following ${done}:done: models have been added to ${target}:target::`;
+      return [$localize`Task Stopped`, `${text}\n${await getFormattedContentNames(job, "complete", context)}`];
+    }
+    case "error": {
+      const text = $localize`${done}:done: models were added successfully to ${target}:target:. **The following ${failed}:failed: models were unable to be added**:`;
+      return [$localize`Task Error`, `${text}\n${await getFormattedContentNames(job, "error", context)}`];
+    }
+    case "complete":
+      return [$localize`Added Successfully`, $localize`${done}:done: models have been added to ${target}:target:.`];
+    default: {
+      const text = collections.list
+        ? $localize`Please wait while ${total}:total: models are added to:` + `\n${collections.list}`
+        : $localize`Please wait while ${total}:total: models are added to ${target}:target:.`;
+      return [$localize`Adding Models to My Library`, `${text}\n\n${getStopHint()}`];
+    }
+  }
+}
+
+async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[string, string]> {
+  const { total, done, failed, stopped } = count(job);
+  const deleted = $localize`${done}:done: models were deleted successfully from all My Library locations.`;
+  switch (job.job_status) {
+    case "aborted": {
+      const text = $localize`${stopped}:stopped: models have been stopped. The following ${done}:done: models have been deleted:`;
+      return [$localize`Task Stopped`, `${text}\n${await getFormattedContentNames(job, "complete", context)}`];
+    }
+    case "error": {
+      const text = $localize`The following ${failed}:failed: models were unable to be deleted:`;
+      return [$localize`Task Error`, `${deleted} ${text}\n${await getFormattedContentNames(job, "error", context)}`];
+    }
+    case "complete":
+      return [$localize`Deleted Successfully`, deleted];
+    default: {
+      const text = $localize`Deleting ${total}:total: models may take a few moments.`;
+      return [$localize`Deleting Models from My Library`, `${text} ${getStopHint()}`];
+    }
+  }
+}
+
+const getStopHint = () => $localize`Stopping this task will only affect models left in the queue.`;
+
+/** A name as Markdown that shows it literally: it can't end the link or the list that it stands in. */
+async function toLiteral(name: string | undefined, { toPlainText }: JobContext): Promise<string> {
+  const plain = await toPlainText(name ?? "");
+  return plain.replace(/\s+/g, " ").trim().replace(/[!-/:-@[-`{-~]/g, "\\$&");
+}
+
+async function getFormattedContentNames(job: BookmarkJob, status: string, context: JobContext): Promise<string> {
+  const names = getTasks(job, status).map(({ job_task_details: details }) =>
+    toLiteral(details?.source_content_name ?? details?.bookmark_name, context),
+  );
+  return (await Promise.all(names)).map((name) => `- ${name}`).join("\n");
+}
+
+/** The receiving collections as a sentence's part with links, and as a list without. */
+async function getFormattedCollectionNames(context: JobContext): Promise<{ inline: string; list: string }> {
+  const ids = new Set(context.entries.flatMap(({ group_access }) => group_access?.add_to_collections ?? []));
+  const collections = [...ids].flatMap((id) => context.collections.filter(({ collection_id }) => collection_id === id));
+  const names = await Promise.all(collections.map(({ collection_name }) => toLiteral(collection_name, context)));
+  const links = collections.map(
+    ({ group_id, collection_id }, index) =>
+      `**[${names[index]}](/results/bookmarks?organizationId=${group_id}&collectionId=${collection_id}&type=Collection)**`,
+  );
+  const last = links.pop() ?? "";
+  return {
+    inline: links.length ? $localize`${links.join(", ")}:first: and ${last}:last:` : last,
+    list: names.map((name) => `- ${name}\n`).join(""),
+  };
+}

@@ -1,0 +1,82 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
+import { RouterLink } from "@angular/router";
+import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { GalleryViewMode } from "@app/bookmarks/search/search.records";
+import { environment } from "@app/core/environment/environment";
+import { ExportType } from "@app/core/environment/environment.types";
+import { GalleryActionMode } from "@app/core/environment/shared-enums";
+import { TovrelRestriction } from "@app/core/records/team.records";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
+import { IconComponent } from "@app/ui/icon.component";
+import { Store, select } from "@ngxs/store";
+import { GalleryActions } from "../state/gallery.actions";
+import type { GalleryResults } from "../state/gallery.records";
+import { GalleryState } from "../state/gallery.state";
+import { type CheckChange, GalleryCardsComponent } from "./gallery-cards.component";
+import { TovrelAlertComponent } from "./tovrel-alert.component";
+
+/** The results area: a spinner, the cards, or why there are none. */
+@Component({
+  selector: "app-gallery-results",
+  imports: [ButtonComponent, GalleryCardsComponent, IconComponent, RouterLink, SpinnerComponent, TovrelAlertComponent],
+  templateUrl: "./gallery-results.component.html",
+  styles: `
+    .notice {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      gap: 8px;
+      max-width: 28rem;
+      margin-inline: auto;
+      padding-block: clamp(2rem, 12vh, 8rem);
+      text-align: center;
+    }
+
+    .notice__badge {
+      display: grid;
+      place-items: center;
+      width: 72px;
+      height: 72px;
+      margin-bottom: 8px;
+      border-radius: 50%;
+      font-size: 1.5rem;
+    }
+  `,
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class GalleryResultsComponent {
+  readonly loading = input(false);
+  readonly viewMode = input(GalleryViewMode.Card);
+  readonly results = input<GalleryResults>({ total: 0, items: [] });
+  readonly checkedResults = input<readonly string[]>([]);
+  readonly actionMode = input(GalleryActionMode.Explore);
+  readonly actionsEnabled = input(true);
+  readonly selectBookmark = output<Bookmark>();
+
+  private readonly store = inject(Store);
+  private readonly bookmarks = inject(BookmarksService);
+  private readonly searchConfig = select(GalleryState.getSearchConfig);
+  private readonly searchGroup = select(GalleryState.getSearchGroup);
+  private readonly isTovrelSearch = select(GalleryState.isTovrelSearch);
+
+  protected readonly failed = select(GalleryState.getFailed);
+  protected readonly showsCards = computed(() => this.viewMode() === GalleryViewMode.Card);
+  protected readonly tovrelRestricted = computed(
+    () => this.isTovrelSearch() && this.bookmarks.getTovrelRestriction() !== TovrelRestriction.None,
+  );
+  protected readonly isEmptyLibrary = computed(
+    () => this.searchGroup() === ExportType.Bookmark && this.searchConfig()?.query === "",
+  );
+  protected readonly requestUrl = `mailto:${environment.supportEmail}`;
+
+  handleCheckedChange({ id, checked }: CheckChange): void {
+    this.store.dispatch(new GalleryActions.CheckItem(id, checked));
+  }
+
+  protected retry(): void {
+    this.store.dispatch(new GalleryActions.SearchStudio());
+  }
+}
