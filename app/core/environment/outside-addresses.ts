@@ -14,6 +14,9 @@ export interface OutsideAddresses {
   webSite: string;
   /** What the product is, for people without an account. */
   productPage: string;
+  /** Product pages that the explore page promotes. */
+  virtualRealityPage: string;
+  visualizationServicesPage: string;
   /** Help article on browsers without WebGL. */
   webGlHelp: string;
   termsOfService: string;
@@ -72,6 +75,8 @@ export const outsideAddresses: OutsideAddresses = {
   helpCenter: "",
   webSite: "https://www.example.org/",
   productPage: "",
+  virtualRealityPage: "",
+  visualizationServicesPage: "",
   webGlHelp: "",
   termsOfService: "",
   privacyPolicy: "",

@@ -66,7 +66,7 @@ export interface BulkUpdateData {
         (click)="handleSubmit()"
       >
         @if (running()) {
-          <app-spinner size="sm" /> <ng-container i18n>Updating</ng-container>
+          <app-spinner size="md" color="white" /> <ng-container i18n>Updating</ng-container>
         } @else {
           <ng-container i18n>Confirm</ng-container>
         }

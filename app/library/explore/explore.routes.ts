@@ -1,5 +1,5 @@
 import type { Routes } from "@angular/router";
-import { ComingPageComponent } from "@app/shell/frame/coming-page.component";
+import { ExplorePageComponent } from "./explore-page.component";
 import { MasterComponent } from "@app/shell/frame/master.component";
 import { SiteHeaderType } from "@app/core/view/site-frame.records";
 
@@ -8,6 +8,6 @@ export const exploreRoutes: Routes = [
     path: "",
     component: MasterComponent,
     data: { siteHeaderType: SiteHeaderType.Application },
-    children: [{ path: "", component: ComingPageComponent, data: { title: $localize`Home` } }],
+    children: [{ path: "", component: ExplorePageComponent, data: { title: $localize`Home` } }],
   },
 ];

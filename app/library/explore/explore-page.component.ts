@@ -1,0 +1,113 @@
+import { BreakpointObserver } from "@angular/cdk/layout";
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
+import { AuthState } from "@app/auth/auth.state";
+import { createMockBookmarks } from "@app/bookmarks/bookmark-placeholders";
+import { BookmarkBulkDeleteProcessing, BookmarkDeleteSuccess, BookmarkSaved, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
+import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { getCategoryGroup } from "@app/bookmarks/search/category-tree";
+import { ExploreService, type Showcase } from "@app/bookmarks/search/explore.service";
+import type { GroupUserProfile, UserProfile } from "@app/core/records/auth.records";
+import type { Profile } from "@app/core/records/profile";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
+import { EMPTY, catchError, combineLatest, distinctUntilChanged, filter, map, merge, switchMap, tap } from "rxjs";
+import { BentoTileComponent } from "./bento-tile.component";
+import { exploreBentos } from "./explore-bentos";
+import { ExploreHeroComponent } from "./explore-hero.component";
+import { FeatureRowComponent } from "./feature-row.component";
+import { FeaturedCardComponent } from "./featured-card.component";
+import { FlagTovrelDirective } from "./flag-tovrel.directive";
+import { GalleryCategoriesTagsComponent } from "./gallery-categories-tags.component";
+import { TovrelShowcaseComponent } from "./tovrel-showcase.component";
+
+type SignedIn = Profile<UserProfile | GroupUserProfile>;
+
+const isWhatsNew = ({ title }: Showcase) => "What's New".localeCompare(title, "en", { sensitivity: "base" }) === 0;
+
+/** A user is told by the address, a team's sign-in by its source. */
+const getIdentity = ({ data }: SignedIn) => ("email" in data ? data.email : data.session_source_id);
+
+export const checkSameProfile = (previous: SignedIn, current: SignedIn): boolean => getIdentity(previous) === getIdentity(current);
+
+/** The home screen: search, the user's recent models, expert collections, promotions and the platform's showcases. */
+@Component({
+  selector: "app-categories",
+  imports: [
+    BentoTileComponent,
+    ExploreHeroComponent,
+    FeatureRowComponent,
+    FeaturedCardComponent,
+    FlagTovrelDirective,
+    GalleryCategoriesTagsComponent,
+    TovrelShowcaseComponent,
+  ],
+  templateUrl: "./explore-page.component.html",
+  host: { class: "block" },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ExplorePageComponent {
+  private readonly store = inject(Store);
+  private readonly explore = inject(ExploreService);
+  private readonly bookmarks = inject(BookmarksService);
+  private readonly profile = select(AuthState.getProfile);
+  private readonly organization = select(OrganizationsState.getOrganization);
+  private readonly language = select(AuthState.getUserLanguage);
+  private readonly horizontalBreakpointSignal = select(BreakpointState.getHorizontalBreakpoint);
+
+  protected readonly isNarrow = computed(() => (this.horizontalBreakpointSignal() ?? 0) <= HorizontalBreakpoint.Medium);
+  protected readonly privateShowcases = signal(this.createMockShowcases(2));
+  protected readonly whatsNewShowcase = signal(this.createMockShowcases(1));
+  protected readonly exploreShowcase = signal(this.createMockShowcases(4));
+  protected readonly siteFeaturedCategories = getCategoryGroup("expert collections", this.language());
+  protected readonly expertCollectionsLayout = toSignal(
+    inject(BreakpointObserver)
+      .observe("(min-width: 1280px)")
+      .pipe(map(({ matches }) => (matches ? "stacked" : "collapsed"))),
+    { requireSync: true },
+  );
+  protected readonly primaryBento = exploreBentos[0];
+  protected readonly secondaryBentos = exploreBentos.slice(1);
+
+  constructor() {
+    this.initFeatureRows();
+  }
+
+  /** A failed request leaves its rows as they are. */
+  private initFeatureRows(): void {
+    const changes = inject(Actions).pipe(
+      ofActionDispatched(BookmarkSaved, BookmarkDeleteSuccess, BookmarkBulkDeleteProcessing, CopyBookmarkSuccess),
+    );
+    merge(changes, this.observeUser())
+      .pipe(
+        switchMap(() => this.bookmarks.getShowcase(this.profile(), this.organization(), this.language()).pipe(catchError(() => EMPTY))),
+        takeUntilDestroyed(),
+      )
+      .subscribe((showcases) => this.privateShowcases.set(showcases));
+    this.explore
+      .getShowcase(this.language())
+      .pipe(catchError(() => EMPTY), takeUntilDestroyed())
+      .subscribe((showcases) => {
+        this.whatsNewShowcase.set(showcases.filter(isWhatsNew));
+        this.exploreShowcase.set(showcases.filter((showcase) => !isWhatsNew(showcase)));
+      });
+  }
+
+  /** Emits, and shows placeholders, whenever another user or team is known. */
+  private observeUser() {
+    return combineLatest([
+      this.store.select(AuthState.getProfile).pipe(filter(Boolean)),
+      this.store.select(OrganizationsState.getOrganization),
+    ]).pipe(
+      filter(([{ data }, organization]) => !!organization || ("email" in data && !data.organizations?.length)),
+      distinctUntilChanged((a, b) => checkSameProfile(a[0], b[0]) && a[1]?.id === b[1]?.id),
+      tap(([{ data }, organization]) => this.privateShowcases.set(this.createMockShowcases("email" in data && organization ? 2 : 1))),
+    );
+  }
+
+  private createMockShowcases(count: number): Showcase[] {
+    return this.explore.createMockShowcases(count, createMockBookmarks());
+  }
+}
