@@ -1,36 +1,10 @@
 // Draws the figures that stand beside the sign-in forms from the sample body: node tools/artwork.ts
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
-import { systems } from "../platform/content/anatomy/body.ts";
-import { type Part, partsOf } from "../platform/content/anatomy/parts.ts";
-import { type Picture, png } from "../platform/content/formats/png.ts";
-import type { Job, ShapeResult } from "../platform/content/jobs.ts";
-import { type Drawn, type View, draw } from "../platform/content/picture/raster.ts";
-import { WorkerPool } from "../platform/content/pool.ts";
-import { type Mesh, reflected } from "../platform/content/shapes/mesh.ts";
+import type { View } from "../platform/content/picture/raster.ts";
 import type { Point } from "../platform/content/shapes/vectors.ts";
-import { TISSUES, type TissueName, colorAt } from "../platform/content/tissues.ts";
+import { figure, inner, isUnderMuscles, muscular, saveCutOut } from "./figures.ts";
 
 /** Two figures, half the distance between them in centimetres. */
 const APART = 44;
-
-const all = systems();
-const partsIn = (...ids: string[]) => all.filter(({ id }) => ids.includes(id)).flatMap(partsOf);
-const muscular = partsIn("muscular-system");
-const inner = all.filter(({ id }) => !["muscular-system", "integumentary-system"].includes(id)).flatMap(partsOf);
-const isUnderMuscles = ({ id, tissue }: Part) => /bone|tooth|cartilage|disc/.test(tissue) || /eye/.test(id);
-
-const scratch = mkdtempSync(join(tmpdir(), "artwork-"));
-const pool = new WorkerPool<Job, ShapeResult>(new URL("../platform/content/worker.ts", import.meta.url), 4);
-const shapes = [...new Set([...muscular, ...inner].map(({ recipe }) => recipe.id))];
-const made = await pool.run(
-  shapes.map((id): Job => ({ kind: "shape", id, outDir: scratch })),
-  () => undefined,
-);
-await pool.end();
-rmSync(scratch, { recursive: true });
-const meshes = new Map(made.map(({ id, mesh }) => [id, mesh]));
 
 const muscles = figure([...muscular, ...inner.filter(isUnderMuscles)], -APART);
 const bones = figure(inner, APART);
@@ -41,50 +15,5 @@ const front = (look: Point, distance: number, width: number, height: number): Vi
   width,
   height,
 });
-save("assets/web/female/Female_side-by-side_v4.png", [...muscles, ...bones], front([0, 88, 0], 545, 800, 820));
-save("assets/web/signup-art.png", figure(inner, 0), front([0, 143, 0], 240, 720, 620));
-
-function figure(parts: Part[], aside: number): Drawn[] {
-  return parts.map(({ recipe, mirrored, tissue }) => {
-    const mesh = meshes.get(recipe.id)!;
-    const name = tissue as TissueName;
-    return {
-      mesh: moved(mirrored ? reflected(mesh) : mesh, aside),
-      color: TISSUES[name].color as unknown as Point,
-      ...(/muscle/.test(tissue) && { paint: (u: number, v: number): Point => colorAt(name, u, v) }),
-    };
-  });
-}
-
-function moved(mesh: Mesh, aside: number): Mesh {
-  return { ...mesh, positions: mesh.positions.map((value, i) => (i % 3 === 0 ? value + aside : value)) };
-}
-
-/** Drawn on black and on white: the difference says how much of the ground shows through. */
-function save(file: string, drawn: Drawn[], view: View) {
-  const on = (shade: number) =>
-    draw(drawn, {
-      ...view,
-      background: [
-        [shade, shade, shade],
-        [shade, shade, shade],
-      ],
-    });
-  const [black, white] = [on(0), on(1)];
-  const pixels = new Uint8Array(black.pixels.length);
-  const toLight = (value: number) => (value / 255) ** 2.2;
-  for (let i = 0; i < pixels.length; i += 4) {
-    const cover = 1 - (toLight(white.pixels[i + 1]!) - toLight(black.pixels[i + 1]!));
-    if (cover < 0.01) continue;
-    for (let k = 0; k < 3; k++) {
-      const value = Math.min(1, toLight(black.pixels[i + k]!) / cover) ** (1 / 2.2);
-      // Fewer shades than the eye tells apart: half the file.
-      pixels[i + k] = Math.min(255, Math.round(value * 63) * 4);
-    }
-    pixels[i + 3] = Math.round(cover * 255);
-  }
-  const picture: Picture = { width: view.width, height: view.height, pixels };
-  mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(file, png(picture));
-  console.log(`${file}: ${Math.round(png(picture).length / 1024)} KB`);
-}
+saveCutOut("assets/web/female/Female_side-by-side_v4.png", [...muscles, ...bones], front([0, 88, 0], 545, 800, 820));
+saveCutOut("assets/web/signup-art.png", figure(inner, 0), front([0, 143, 0], 240, 720, 620));

@@ -17,7 +17,11 @@ import { TextUtils } from "@app/core/util/text-utils";
 import type { BookmarkJob, BookmarkJobType, CopySourceItem } from "@app/story/open/bookmark";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { HtmlComponent } from "@app/ui/html.component";
@@ -99,7 +103,10 @@ export class BookmarkJobsDialogComponent {
 
   private initBookmarkJobListeners(): void {
     inject(Actions)
-      .pipe(ofActionDispatched(CancelBookmarkJob, CancelBookmarkJobSuccess, CancelBookmarkJobFail), takeUntilDestroyed())
+      .pipe(
+        ofActionDispatched(CancelBookmarkJob, CancelBookmarkJobSuccess, CancelBookmarkJobFail),
+        takeUntilDestroyed(),
+      )
       .subscribe((action) => this.cancelling.set(action instanceof CancelBookmarkJob));
     timer(0, getPollInterval(this.data))
       .pipe(

@@ -22,7 +22,9 @@ import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-cont
       <mat-radio-button [value]="access.TeamEdit" i18n>Team (View & Edit) & Private</mat-radio-button>
     </mat-radio-group>
   `,
-  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => BookmarkPermissionsInputComponent), multi: true }],
+  providers: [
+    { provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => BookmarkPermissionsInputComponent), multi: true },
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BookmarkPermissionsInputComponent extends AbstractInputControlComponent<BookmarkAccess> {

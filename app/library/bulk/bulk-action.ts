@@ -13,7 +13,11 @@ export interface BulkActionEvent {
 
 export const bulkActionEntries: Record<BulkAction, { label: string; icon: string; dataTest: string }> = {
   [BulkAction.ExportCSV]: { label: $localize`Export CSV`, icon: "file-csv", dataTest: "exportCSVButton" },
-  [BulkAction.AddToLibrary]: { label: $localize`Save Selected Models`, icon: "plus", dataTest: "AddToTeamLibraryButton" },
+  [BulkAction.AddToLibrary]: {
+    label: $localize`Save Selected Models`,
+    icon: "plus",
+    dataTest: "AddToTeamLibraryButton",
+  },
   [BulkAction.Delete]: { label: $localize`Delete`, icon: "minus", dataTest: "DeleteButton" },
   [BulkAction.Manage]: { label: $localize`Manage`, icon: "folder-open", dataTest: "Manage" },
 };

@@ -5,7 +5,11 @@ import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angula
 import { MatOption, MatSelect } from "@angular/material/select";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
-import { BulkCopyBookmarks, BulkCopyBookmarksFailure, BulkCopyBookmarksProcessing } from "@app/bookmarks/bookmarks.actions";
+import {
+  BulkCopyBookmarks,
+  BulkCopyBookmarksFailure,
+  BulkCopyBookmarksProcessing,
+} from "@app/bookmarks/bookmarks.actions";
 import { TeamPermission } from "@app/core/records/team.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -14,7 +18,11 @@ import type { Bookmark, CopySourceItem } from "@app/story/open/bookmark";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -55,7 +63,9 @@ export class BulkAddModelDialogComponent {
   protected readonly form = inject(NonNullableFormBuilder).group({
     addTo: [this.organization() ? "team" : "private", Validators.required],
     modelPermissions:
-      this.organization() && this.storage.getLocalItem(LocalStorageKey.DefaultGroupEdit) === "true" ? "viewEdit" : "view",
+      this.organization() && this.storage.getLocalItem(LocalStorageKey.DefaultGroupEdit) === "true"
+        ? "viewEdit"
+        : "view",
     selectedCollections: [[] as number[]],
   });
 
@@ -67,7 +77,10 @@ export class BulkAddModelDialogComponent {
       else this.storage.removeLocalItem(LocalStorageKey.DefaultGroupEdit);
     });
     inject(Actions)
-      .pipe(ofActionDispatched(BulkCopyBookmarks, BulkCopyBookmarksProcessing, BulkCopyBookmarksFailure), takeUntilDestroyed())
+      .pipe(
+        ofActionDispatched(BulkCopyBookmarks, BulkCopyBookmarksProcessing, BulkCopyBookmarksFailure),
+        takeUntilDestroyed(),
+      )
       .subscribe((action) => {
         this.setRunning(action instanceof BulkCopyBookmarks);
         if (action instanceof BulkCopyBookmarksProcessing) this.dialogRef.close(action);
@@ -108,6 +121,8 @@ export class BulkAddModelDialogComponent {
 
   private showFailure(): void {
     const collections = this.form.getRawValue().selectedCollections.length;
-    void this.messages.show($localize`Failed to add ${this.bookmarks.length}:count: bookmarks to ${collections}:collections: collection(s).`);
+    void this.messages.show(
+      $localize`Failed to add ${this.bookmarks.length}:count: bookmarks to ${collections}:collections: collection(s).`,
+    );
   }
 }

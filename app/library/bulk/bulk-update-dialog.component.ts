@@ -13,7 +13,11 @@ import type { Bookmark, BookmarkCollectionUpdate } from "@app/story/open/bookmar
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -47,7 +51,15 @@ export interface BulkUpdateData {
       <p class="-mt-1 mb-4 text-ink-muted" i18n>{{ data.bookmarks.length }} selected</p>
       @if (collections()?.length) {
         <app-form-field label="Move To" i18n-label [labelElement]="false">
-          <mat-select appInput size="lg" multiple aria-label="Move To" i18n-aria-label [disabled]="running()" [(value)]="collectionIds">
+          <mat-select
+            appInput
+            size="lg"
+            multiple
+            aria-label="Move To"
+            i18n-aria-label
+            [disabled]="running()"
+            [(value)]="collectionIds"
+          >
             @for (collection of collections(); track collection.collection_id) {
               <mat-option [value]="collection.collection_id">{{ collection.collection_name }}</mat-option>
             }
@@ -86,8 +98,12 @@ export class BulkUpdateDialogComponent {
   protected readonly collectionsLoading = select(OrganizationsState.getCollectionsLoading);
   protected readonly running = signal(false);
 
-  private readonly assigned = computed(() => this.collections()?.find(({ collection_id }) => collection_id === this.data.collectionId));
-  private readonly initialIds = computed(() => (this.assigned() ? [this.assigned()!.collection_id] : []), { equal: deepEqual });
+  private readonly assigned = computed(() =>
+    this.collections()?.find(({ collection_id }) => collection_id === this.data.collectionId),
+  );
+  private readonly initialIds = computed(() => (this.assigned() ? [this.assigned()!.collection_id] : []), {
+    equal: deepEqual,
+  });
   protected readonly collectionIds = linkedSignal(this.initialIds);
   protected readonly changed = computed(() => !deepEqual(this.collectionIds(), this.initialIds()));
 
@@ -96,14 +112,20 @@ export class BulkUpdateDialogComponent {
     if (organization && !this.collections()) this.store.dispatch(new GetCollections(organization.id));
     inject(Actions)
       .pipe(
-        ofActionDispatched(BulkUpdateBookmarkCollections, BulkUpdateBookmarkCollectionsSuccess, BulkUpdateBookmarkCollectionsError),
+        ofActionDispatched(
+          BulkUpdateBookmarkCollections,
+          BulkUpdateBookmarkCollectionsSuccess,
+          BulkUpdateBookmarkCollectionsError,
+        ),
         takeUntilDestroyed(),
       )
       .subscribe((action) => {
         const count = action.updates.length;
         this.running.set(action instanceof BulkUpdateBookmarkCollections);
         if (action instanceof BulkUpdateBookmarkCollectionsError) {
-          void this.messages.show(getErrorMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`);
+          void this.messages.show(
+            getErrorMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`,
+          );
         } else if (!this.running()) {
           void this.messages.show($localize`${count}:count: bookmarks successfully updated.`);
           this.store.dispatch(new GalleryActions.SearchStudio());
@@ -124,7 +146,9 @@ export class BulkUpdateDialogComponent {
     const leaves = assigned && !chosen.includes(assigned.collection_id) && entryId !== undefined;
     return {
       bookmark,
-      addCollections: this.collections()!.filter((collection) => collection !== assigned && chosen.includes(collection.collection_id)),
+      addCollections: this.collections()!.filter(
+        (collection) => collection !== assigned && chosen.includes(collection.collection_id),
+      ),
       removeCollections: new Map(leaves ? [[assigned, entryId]] : []),
     };
   }

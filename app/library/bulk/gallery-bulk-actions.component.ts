@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, ElementRef, afterNextRender, computed, inject, output } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  output,
+} from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { AuthState } from "@app/auth/auth.state";
 import { canBulkAddToLibrary, canBulkDelete, canBulkExportCsv, canEditItem } from "@app/auth/permissions";
@@ -32,8 +40,12 @@ import { BulkAction, type BulkActionEvent, bulkActionEntries } from "./bulk-acti
       }
     </button>
     <mat-menu #menu xPosition="before">
-      <button type="button" mat-menu-item [disabled]="!count()" (click)="handleClearSelectionClick()" i18n>Clear Selected</button>
-      <button type="button" mat-menu-item [disabled]="count() === total()" (click)="handleSelectAllClick()" i18n>Select All</button>
+      <button type="button" mat-menu-item [disabled]="!count()" (click)="handleClearSelectionClick()" i18n>
+        Clear Selected
+      </button>
+      <button type="button" mat-menu-item [disabled]="count() === total()" (click)="handleSelectAllClick()" i18n>
+        Select All
+      </button>
       @for (name of actions(); track name) {
         @let isDelete = name === deletion;
         @if ($first || isDelete) {

@@ -15,18 +15,25 @@ export interface JobContext {
   toPlainText: (markdown: string) => Promise<string>;
 }
 
-export const isFinished = ({ job_status }: BookmarkJob): boolean => ["aborted", "complete", "error"].includes(job_status);
+export const isFinished = ({ job_status }: BookmarkJob): boolean =>
+  ["aborted", "complete", "error"].includes(job_status);
 
-const getTasks = (job: BookmarkJob, status: string) => (job.job_tasks ?? []).filter((task) => task.job_task_status === status);
+const getTasks = (job: BookmarkJob, status: string) =>
+  (job.job_tasks ?? []).filter((task) => task.job_task_status === status);
 
 /** "in_progress" becomes "In Progress". */
-export const formatJobStatus = ({ job_status }: BookmarkJob): string => TextUtils.toTitleCase(job_status.replaceAll("_", " "));
+export const formatJobStatus = ({ job_status }: BookmarkJob): string =>
+  TextUtils.toTitleCase(job_status.replaceAll("_", " "));
 
-export const formatTaskCount = (job: BookmarkJob): string => `${getTasks(job, "complete").length}/${job.job_tasks?.length ?? 0}`;
+export const formatTaskCount = (job: BookmarkJob): string =>
+  `${getTasks(job, "complete").length}/${job.job_tasks?.length ?? 0}`;
 
 /** The title and the Markdown text for a job in its present state. */
 export async function formatJobText(job: BookmarkJob, context: JobContext): Promise<JobTexts> {
-  const [headerText, bodyMarkdownText] = await (job.job_type === "bookmark_delete" ? getDeleteTexts : getCopyTexts)(job, context);
+  const [headerText, bodyMarkdownText] = await (job.job_type === "bookmark_delete" ? getDeleteTexts : getCopyTexts)(
+    job,
+    context,
+  );
   return { headerText, bodyMarkdownText };
 }
 
@@ -39,7 +46,9 @@ function count(job: BookmarkJob) {
 async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[string, string]> {
   const { total, done, failed, stopped } = count(job);
   const collections = await getFormattedCollectionNames(context);
-  const library = context.entries[0]?.group_access?.add_to_group ? $localize`Team - All Models` : $localize`Private - All Models`;
+  const library = context.entries[0]?.group_access?.add_to_group
+    ? $localize`Team - All Models`
+    : $localize`Private - All Models`;
   const target = collections.inline || `**${library}**`;
   switch (job.job_status) {
     case "aborted": {
@@ -87,7 +96,10 @@ const getStopHint = () => $localize`Stopping this task will only affect models l
 /** A name as Markdown that shows it literally: it can't end the link or the list that it stands in. */
 async function toLiteral(name: string | undefined, { toPlainText }: JobContext): Promise<string> {
   const plain = await toPlainText(name ?? "");
-  return plain.replace(/\s+/g, " ").trim().replace(/[!-/:-@[-`{-~]/g, "\\$&");
+  return plain
+    .replace(/\s+/g, " ")
+    .trim()
+    .replace(/[!-/:-@[-`{-~]/g, "\\$&");
 }
 
 async function getFormattedContentNames(job: BookmarkJob, status: string, context: JobContext): Promise<string> {

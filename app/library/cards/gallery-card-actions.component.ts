@@ -21,7 +21,15 @@ import {
 /** The menu of what the user may do with one model. */
 @Component({
   selector: "app-gallery-card-actions",
-  imports: [ButtonComponent, IconComponent, MatMenu, MatMenuContent, MatMenuItem, MatMenuTrigger, MultipartMenuItemComponent],
+  imports: [
+    ButtonComponent,
+    IconComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuItem,
+    MatMenuTrigger,
+    MultipartMenuItemComponent,
+  ],
   template: `
     @if (actionsEnabled() && bookmarkActions().length) {
       <button

@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from "@angular/common";
-import { ChangeDetectionStrategy, Component, type ElementRef, computed, inject, input, output, signal, viewChild } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
 import { RouterLink } from "@angular/router";
@@ -97,7 +107,8 @@ export class GalleryCardComponent {
   protected readonly isWide = computed(() => this.canHover && (this.breakpoint() ?? 0) > HorizontalBreakpoint.Medium);
   protected readonly checkable = computed(() => this.actionMode() === GalleryActionMode.Check);
   protected readonly active = computed(
-    () => this.canHover && !this.checkable() && !this.loading() && (this.menuOpen() || this.hovered() || this.focused()),
+    () =>
+      this.canHover && !this.checkable() && !this.loading() && (this.menuOpen() || this.hovered() || this.focused()),
   );
 
   private readonly isTovrelModel = computed(() => this.bookmarks.isTovrelModel(this.bookmark() ?? {}));

@@ -85,7 +85,10 @@ export class QuickViewComponent {
 
   protected readonly labels = getBookmarkActionLabels(environment.application);
   protected readonly bookmarkTags = inject(BookmarksService).getTags(this.bookmark);
-  protected readonly primaryActionLabel = this.bookmarkActionsService.getBookmarkPrimaryActionLabel(this.bookmark, this.actionMode);
+  protected readonly primaryActionLabel = this.bookmarkActionsService.getBookmarkPrimaryActionLabel(
+    this.bookmark,
+    this.actionMode,
+  );
   protected mainActions: BookmarkAction[] = [];
   protected moreActions: BookmarkAction[] = [];
 
@@ -153,7 +156,8 @@ export class QuickViewComponent {
       this.store.selectSnapshot(OrganizationsState.hasOrganization),
       { excludeActions: [BookmarkAction.View] },
     );
-    ({ mainActions: this.mainActions, moreActions: this.moreActions } = this.bookmarkActionsService.getBookmarkActionsGrouping(actions));
+    ({ mainActions: this.mainActions, moreActions: this.moreActions } =
+      this.bookmarkActionsService.getBookmarkActionsGrouping(actions));
   }
 
   private preloadImages(chapters: readonly ChapterDefinition[]): void {

@@ -85,7 +85,10 @@ export class CategoryImageComponent {
     return categories.find(({ id, title }) => id === this.category() || title.toLowerCase() === name)?.icon;
   });
   protected readonly classes = computed(() => {
-    const tone = this.color() === "color" ? (tones[this.icon() ?? ""] ?? "text-blue-600") : "text-[light-dark(var(--color-gray-500),var(--color-gray-300))]";
+    const tone =
+      this.color() === "color"
+        ? (tones[this.icon() ?? ""] ?? "text-blue-600")
+        : "text-[light-dark(var(--color-gray-500),var(--color-gray-300))]";
     const image = this.icon() ? `category-image--${this.color()}-${this.icon()}` : "";
     return `flex size-full items-center justify-center ${tone} ${image}`;
   });

@@ -21,7 +21,9 @@ const headings: [keyof GroupedCategories, string][] = [
     <app-navigation-panel label="Category" i18n-label collapsible>
       @for (group of groups(); track group.key) {
         @if (group.heading) {
-          <h2 class="mt-4 mb-1 px-5 text-2xs font-semibold tracking-wider text-ink-muted uppercase">{{ group.heading }}</h2>
+          <h2 class="mt-4 mb-1 px-5 text-2xs font-semibold tracking-wider text-ink-muted uppercase">
+            {{ group.heading }}
+          </h2>
         }
         @for (category of group.categories; track category.id) {
           @let selected = isSelected(category.id);

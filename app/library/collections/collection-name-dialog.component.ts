@@ -6,7 +6,11 @@ import { AddCollection, RenameCollection } from "@app/teams/organizations.action
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { DialogActionsDirective, DialogContentDirective, DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
+import {
+  DialogActionsDirective,
+  DialogContentDirective,
+  DialogTitleDirective,
+} from "@app/ui/dialog/dialog-parts.directive";
 import type { DialogService } from "@app/ui/dialog/dialog.service";
 import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -54,7 +58,15 @@ const requiredText: ValidatorFn = ({ value }) => (String(value).trim() ? null : 
       <h1 app-dialog-title>{{ title }}</h1>
       <div app-dialog-content>
         <app-form-field label="Name" i18n-label isCompact>
-          <input #field appInput size="lg" formControlName="name" autocomplete="off" [maxlength]="maxLength" (focus)="field.select()" />
+          <input
+            #field
+            appInput
+            size="lg"
+            formControlName="name"
+            autocomplete="off"
+            [maxlength]="maxLength"
+            (focus)="field.select()"
+          />
           <span form-field-help class="flex justify-between gap-4">
             <span class="text-red-600" role="alert">
               @if (name.dirty && name.hasError("duplicate")) {

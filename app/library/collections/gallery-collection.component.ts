@@ -82,7 +82,10 @@ export class GalleryCollectionComponent {
   protected readonly selected = computed(() => this.collection().collection_id === this.curCollectionId());
   protected readonly renameMode = computed(() => this.renaming() === this.collection());
   /** Shows a new name at once; the next list from the service replaces it. */
-  protected readonly name = linkedSignal({ source: this.collection, computation: ({ collection_name }) => collection_name });
+  protected readonly name = linkedSignal({
+    source: this.collection,
+    computation: ({ collection_name }) => collection_name,
+  });
 
   constructor() {
     afterRenderEffect(() => {

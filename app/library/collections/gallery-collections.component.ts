@@ -14,7 +14,12 @@ import {
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
 import { AuthState } from "@app/auth/auth.state";
-import { CollectionSearchConfig, OrganizationSearchConfig, PrivateSearchConfig, SearchType } from "@app/bookmarks/search/search.records";
+import {
+  CollectionSearchConfig,
+  OrganizationSearchConfig,
+  PrivateSearchConfig,
+  SearchType,
+} from "@app/bookmarks/search/search.records";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import type { OrganizationCollection } from "@app/core/records/team.records";
 import { moveArrayItem } from "@app/core/util/arrays";
@@ -125,7 +130,9 @@ export class GalleryCollectionsComponent {
   }
 
   handleTeamJoinInteracted(): void {
-    this.store.dispatch(new GalleryActions.SetSidenav({ ...this.store.selectSnapshot(GalleryState.getSidenav), enabled: false }));
+    this.store.dispatch(
+      new GalleryActions.SetSidenav({ ...this.store.selectSnapshot(GalleryState.getSidenav), enabled: false }),
+    );
   }
 
   private observeCollections(): void {
@@ -195,6 +202,8 @@ export class GalleryCollectionsComponent {
   }
 
   private on<T extends ActionType & (new (...args: never[]) => object)>(type: T): Observable<InstanceType<T>> {
-    return this.actions.pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef)) as Observable<InstanceType<T>>;
+    return this.actions.pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef)) as Observable<
+      InstanceType<T>
+    >;
   }
 }

@@ -14,7 +14,9 @@ import type { BentoContent } from "./explore-bentos";
   template: `
     <div class="flex items-start justify-between gap-4">
       <div class="min-w-0">
-        <h2 class="leading-tight font-semibold" [class]="primary() ? 'text-2xl min-[600px]:text-3xl' : 'text-2xl'">{{ bento().title }}</h2>
+        <h2 class="leading-tight font-semibold" [class]="primary() ? 'text-2xl min-[600px]:text-3xl' : 'text-2xl'">
+          {{ bento().title }}
+        </h2>
         <app-html class="mt-2 min-h-12 max-w-md text-base" [markdownText]="bento().summary" />
       </div>
       <button
@@ -44,12 +46,18 @@ import type { BentoContent } from "./explore-bentos";
         }
       </div>
       @if (bento().banner; as banner) {
-        <img class="mx-auto mt-auto aspect-[3/2] w-full max-w-160 object-contain object-bottom pt-4" alt="" loading="lazy" [src]="banner" />
+        <img
+          class="mx-auto mt-auto aspect-[3/2] w-full max-w-160 object-contain object-bottom pt-4"
+          alt=""
+          loading="lazy"
+          [src]="banner"
+        />
       }
     }
   `,
   host: {
-    class: "relative flex flex-col overflow-hidden rounded-2xl px-6 pt-6 transition-shadow duration-200 hover:shadow-popup min-[600px]:px-8 min-[600px]:pt-8",
+    class:
+      "relative flex flex-col overflow-hidden rounded-2xl px-6 pt-6 transition-shadow duration-200 hover:shadow-popup min-[600px]:px-8 min-[600px]:pt-8",
     "[class]": "primary() ? 'text-gray-950' : 'pb-8 text-white'",
     "[style.background]": "background()",
     "[attr.data-test]": "bento().dataId",
@@ -65,8 +73,16 @@ export class BentoTileComponent {
   protected readonly background = computed(() => getGradientCSS(this.bento().colors));
 
   async handleBentoExpandClick(): Promise<void> {
-    const [dialogs, { ContentSourceDialogComponent }] = await Promise.all([this.dialogs(), import("./content-source-dialog.component")]);
+    const [dialogs, { ContentSourceDialogComponent }] = await Promise.all([
+      this.dialogs(),
+      import("./content-source-dialog.component"),
+    ]);
     if (dialogs.getDialogById(DialogId.BentoDialog)) return;
-    dialogs.openCustom(ContentSourceDialogComponent, { id: DialogId.BentoDialog, width: "90vw", maxWidth: "1440px", data: this.bento() });
+    dialogs.openCustom(ContentSourceDialogComponent, {
+      id: DialogId.BentoDialog,
+      width: "90vw",
+      maxWidth: "1440px",
+      data: this.bento(),
+    });
   }
 }

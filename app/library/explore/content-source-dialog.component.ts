@@ -21,7 +21,9 @@ export class ContentSourceDialogComponent {
   protected readonly links = [...(this.config.links ?? [])].reverse();
   protected readonly imageGroups = this.config.ui?.type === "images" ? (this.config.ui.groups ?? []) : [];
   protected readonly selectedGroupIndex = signal(0);
-  protected readonly selectedImageGroups = computed(() => this.imageGroups.at(this.selectedGroupIndex())?.imageUrls ?? []);
+  protected readonly selectedImageGroups = computed(
+    () => this.imageGroups.at(this.selectedGroupIndex())?.imageUrls ?? [],
+  );
 
   handleSelectGroup(index: number): void {
     this.selectedGroupIndex.set(index);

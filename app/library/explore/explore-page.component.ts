@@ -3,7 +3,12 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@a
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
 import { createMockBookmarks } from "@app/bookmarks/bookmark-placeholders";
-import { BookmarkBulkDeleteProcessing, BookmarkDeleteSuccess, BookmarkSaved, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
+import {
+  BookmarkBulkDeleteProcessing,
+  BookmarkDeleteSuccess,
+  BookmarkSaved,
+  CopyBookmarkSuccess,
+} from "@app/bookmarks/bookmarks.actions";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { getCategoryGroup } from "@app/bookmarks/search/category-tree";
 import { ExploreService, type Showcase } from "@app/bookmarks/search/explore.service";
@@ -30,7 +35,8 @@ const isWhatsNew = ({ title }: Showcase) => "What's New".localeCompare(title, "e
 /** A user is told by the address, a team's sign-in by its source. */
 const getIdentity = ({ data }: SignedIn) => ("email" in data ? data.email : data.session_source_id);
 
-export const checkSameProfile = (previous: SignedIn, current: SignedIn): boolean => getIdentity(previous) === getIdentity(current);
+export const checkSameProfile = (previous: SignedIn, current: SignedIn): boolean =>
+  getIdentity(previous) === getIdentity(current);
 
 /** The home screen: search, the user's recent models, expert collections, promotions and the platform's showcases. */
 @Component({
@@ -82,13 +88,20 @@ export class ExplorePageComponent {
     );
     merge(changes, this.observeUser())
       .pipe(
-        switchMap(() => this.bookmarks.getShowcase(this.profile(), this.organization(), this.language()).pipe(catchError(() => EMPTY))),
+        switchMap(() =>
+          this.bookmarks
+            .getShowcase(this.profile(), this.organization(), this.language())
+            .pipe(catchError(() => EMPTY)),
+        ),
         takeUntilDestroyed(),
       )
       .subscribe((showcases) => this.privateShowcases.set(showcases));
     this.explore
       .getShowcase(this.language())
-      .pipe(catchError(() => EMPTY), takeUntilDestroyed())
+      .pipe(
+        catchError(() => EMPTY),
+        takeUntilDestroyed(),
+      )
       .subscribe((showcases) => {
         this.whatsNewShowcase.set(showcases.filter(isWhatsNew));
         this.exploreShowcase.set(showcases.filter((showcase) => !isWhatsNew(showcase)));
@@ -103,7 +116,9 @@ export class ExplorePageComponent {
     ]).pipe(
       filter(([{ data }, organization]) => !!organization || ("email" in data && !data.organizations?.length)),
       distinctUntilChanged((a, b) => checkSameProfile(a[0], b[0]) && a[1]?.id === b[1]?.id),
-      tap(([{ data }, organization]) => this.privateShowcases.set(this.createMockShowcases("email" in data && organization ? 2 : 1))),
+      tap(([{ data }, organization]) =>
+        this.privateShowcases.set(this.createMockShowcases("email" in data && organization ? 2 : 1)),
+      ),
     );
   }
 

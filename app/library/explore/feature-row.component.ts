@@ -20,7 +20,10 @@ const MAX_CARDS = 10;
         <div class="shimmer h-6 w-105 max-w-3/4 rounded-full"></div>
       } @else {
         <a class="group min-w-0 rounded-sm" [attr.href]="categoryURL() || null">
-          <h2 class="font-semibold wrap-anywhere" [class]="titleSize() === '2xl' ? 'text-xl min-[600px]:text-2xl' : 'text-3xl'">
+          <h2
+            class="font-semibold wrap-anywhere"
+            [class]="titleSize() === '2xl' ? 'text-xl min-[600px]:text-2xl' : 'text-3xl'"
+          >
             <span class="group-[[href]]:group-hover:underline">{{ title() }}</span>
           </h2>
         </a>
@@ -75,7 +78,12 @@ const MAX_CARDS = 10;
       margin: 0 -16px -24px;
     }
   `,
-  host: { class: "block", "[class.feature-row--loading]": "loading()", "[attr.data-loading]": "loading()", "[attr.title]": "null" },
+  host: {
+    class: "block",
+    "[class.feature-row--loading]": "loading()",
+    "[attr.data-loading]": "loading()",
+    "[attr.title]": "null",
+  },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FeatureRowComponent {

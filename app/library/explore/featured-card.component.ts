@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, ElementRef, afterNextRender, computed, inject, input, signal } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  afterNextRender,
+  computed,
+  inject,
+  input,
+  signal,
+} from "@angular/core";
 import { type Params, RouterLink } from "@angular/router";
 import { LazyImageComponent } from "../cards/lazy-image.component";
 
@@ -43,7 +52,10 @@ const layoutClasses: Partial<Record<string, string>> = {
           } @else if (layout() === "side") {
             <app-lazy-image class="size-48 shrink-0" [src]="imageSquare()" />
           }
-          <span class="flex min-w-0 flex-1 flex-col justify-between gap-4 p-6" [class.min-h-49]="layout() === 'stacked'">
+          <span
+            class="flex min-w-0 flex-1 flex-col justify-between gap-4 p-6"
+            [class.min-h-49]="layout() === 'stacked'"
+          >
             <span class="text-xl leading-snug font-semibold">{{ title() }}</span>
             <span class="flex items-end justify-between gap-4">
               <span class="flex flex-col text-sm">

@@ -25,7 +25,11 @@ export const heroSearchTags: HeroSearchTag[] = [
   $localize`Physical Therapy`,
 ].map((tag) => ({ icon: "search", tag, params: { categoryId: "all", query: tag, type: SearchType.Category } }));
 
-export const tovrelHeroTag: HeroSearchTag = { icon: "search", tag: "Tovrel", params: { categoryId: "tovrel", type: SearchType.Category } };
+export const tovrelHeroTag: HeroSearchTag = {
+  icon: "search",
+  tag: "Tovrel",
+  params: { categoryId: "tovrel", type: SearchType.Category },
+};
 
 /** Ready-made searches under the hero's search field. */
 @Component({

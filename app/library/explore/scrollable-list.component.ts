@@ -1,4 +1,19 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, Directive, ElementRef, afterNextRender, booleanAttribute, computed, contentChildren, inject, input, output, signal, viewChild } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  contentChildren,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed, toObservable } from "@angular/core/rxjs-interop";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import type { Theme } from "@app/ui/forms/control-size";
@@ -26,12 +41,26 @@ export class ScrollableListItemDirective {
     @if (enableNavigation()) {
       <!-- For the pointer alone: the keyboard's focus scrolls the list by itself. -->
       @if (!isFirstInView()) {
-        <button type="button" class="scrollable-list__button start-0" tabindex="-1" aria-label="Previous" i18n-aria-label (click)="prev()">
+        <button
+          type="button"
+          class="scrollable-list__button start-0"
+          tabindex="-1"
+          aria-label="Previous"
+          i18n-aria-label
+          (click)="prev()"
+        >
           <app-icon class="rtl:rotate-180" icon="chevron-left" />
         </button>
       }
       @if (!isLastInView()) {
-        <button type="button" class="scrollable-list__button end-0" tabindex="-1" aria-label="Next" i18n-aria-label (click)="next()">
+        <button
+          type="button"
+          class="scrollable-list__button end-0"
+          tabindex="-1"
+          aria-label="Next"
+          i18n-aria-label
+          (click)="next()"
+        >
           <app-icon class="rtl:rotate-180" icon="chevron-right" />
         </button>
       }
@@ -74,7 +103,12 @@ export class ScrollableListComponent {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
       this.setButtonVisibility();
-      merge(itemChanges, fromEvent(window, "scroll"), fromEvent(window, "resize"), fromEvent(this.scrollRef().nativeElement, "scroll"))
+      merge(
+        itemChanges,
+        fromEvent(window, "scroll"),
+        fromEvent(window, "resize"),
+        fromEvent(this.scrollRef().nativeElement, "scroll"),
+      )
         .pipe(debounceTime(SCROLL_PAUSE), takeUntilDestroyed(destroyRef))
         .subscribe(() => this.setButtonVisibility());
     });

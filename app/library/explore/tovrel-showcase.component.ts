@@ -14,7 +14,13 @@ import { FeatureRowComponent } from "./feature-row.component";
   imports: [FeatureRowComponent, TovrelAlertComponent],
   template: `
     @let row = tovrelShowcase();
-    <app-feature-row data-test="tovrelFeatureRow" [title]="row.title" [categoryURL]="row.url" [bookmarks]="row.bookmarks" [loading]="!!row.loading">
+    <app-feature-row
+      data-test="tovrelFeatureRow"
+      [title]="row.title"
+      [categoryURL]="row.url"
+      [bookmarks]="row.bookmarks"
+      [loading]="!!row.loading"
+    >
       @if (tovrelRestricted) {
         <app-tovrel-alert />
       }

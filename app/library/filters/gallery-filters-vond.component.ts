@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, ElementRef, afterRenderEffect, inject, output, viewChild } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  inject,
+  output,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { SearchType, VondSearchConfig } from "@app/bookmarks/search/search.records";
@@ -42,8 +50,16 @@ const FORM_PAUSE = 300;
         </form>
       } @else {
         <form class="flex flex-col gap-2 px-5 pt-1" [formGroup]="pathForm">
-          <input appInput formControlName="path" placeholder="primary/secondary/name" aria-label="Path" i18n-aria-label />
-          <button #start type="button" app-button buttonType="ghost" (click)="toggleSearchMode(modes.Query)" i18n>Cancel</button>
+          <input
+            appInput
+            formControlName="path"
+            placeholder="primary/secondary/name"
+            aria-label="Path"
+            i18n-aria-label
+          />
+          <button #start type="button" app-button buttonType="ghost" (click)="toggleSearchMode(modes.Query)" i18n>
+            Cancel
+          </button>
         </form>
       }
     </app-navigation-panel>

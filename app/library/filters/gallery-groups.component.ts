@@ -17,7 +17,9 @@ import { tagLabels } from "./tag-labels";
           <button
             type="button"
             class="h-11 shrink-0 border-b-2 px-4 font-medium -outline-offset-2"
-            [class]="tag === activeTag() ? 'border-blue-600 text-ink' : 'border-transparent text-ink-muted hover:text-ink'"
+            [class]="
+              tag === activeTag() ? 'border-blue-600 text-ink' : 'border-transparent text-ink-muted hover:text-ink'
+            "
             [attr.aria-pressed]="tag === activeTag()"
             (click)="selectFilter(tag)"
           >

@@ -29,7 +29,12 @@ interface Source {
 }
 
 const sources: Source[] = [
-  { label: $localize`Kestrovane Library`, types: [SearchType.Category], config: new CategorySearchConfig("all"), sortBy: sortRelevance },
+  {
+    label: $localize`Kestrovane Library`,
+    types: [SearchType.Category],
+    config: new CategorySearchConfig("all"),
+    sortBy: sortRelevance,
+  },
   {
     label: $localize`My Library`,
     application: Application.Studio,
@@ -72,7 +77,9 @@ const sources: Source[] = [
 export class GallerySourceComponent {
   private readonly store = inject(Store);
 
-  protected readonly sources = sources.filter(({ application }) => !application || application === environment.application);
+  protected readonly sources = sources.filter(
+    ({ application }) => !application || application === environment.application,
+  );
   protected readonly searchType = select(GalleryState.getSearchType);
 
   handleSelectSource({ config, sortBy }: Source): void {

@@ -8,7 +8,8 @@ import { ChangeDetectionStrategy, Component, booleanAttribute, input } from "@an
   host: {
     class:
       "inline-flex h-8 items-center justify-center gap-2 rounded-full border px-3.5 text-xs font-medium whitespace-nowrap transition-colors duration-100 disabled:opacity-45",
-    "[class]": "selected() ? 'border-blue-600 bg-blue-600 text-white' : 'border-gray-300 bg-white enabled:hover:bg-gray-100'",
+    "[class]":
+      "selected() ? 'border-blue-600 bg-blue-600 text-white' : 'border-gray-300 bg-white enabled:hover:bg-gray-100'",
   },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -1,5 +1,14 @@
 import { BreakpointObserver } from "@angular/cdk/layout";
-import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, computed, inject, input, output } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  output,
+} from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from "@angular/material/sidenav";
 import { getCategory } from "@app/bookmarks/search/category-tree";
@@ -136,7 +145,9 @@ export class GalleryContainerComponent implements OnInit {
     this.initBreakpointObserver();
     this.initSearchConfigObserver();
     // The drawer stands in the overlay layer, and would outlive the gallery.
-    this.destroyRef.onDestroy(() => this.showFilters() && this.store.dispatch(new GalleryActions.ShowFilters(false, true)));
+    this.destroyRef.onDestroy(
+      () => this.showFilters() && this.store.dispatch(new GalleryActions.ShowFilters(false, true)),
+    );
   }
 
   handleCategorySelected(categoryId: string): void {
@@ -181,7 +192,12 @@ export class GalleryContainerComponent implements OnInit {
   private initSearchConfigObserver(): void {
     this.store
       .select(GalleryState.getSearchConfig)
-      .pipe(distinctUntilChanged(isSameSearch), filter(Boolean), debounceTime(CONFIG_PAUSE), takeUntilDestroyed(this.destroyRef))
+      .pipe(
+        distinctUntilChanged(isSameSearch),
+        filter(Boolean),
+        debounceTime(CONFIG_PAUSE),
+        takeUntilDestroyed(this.destroyRef),
+      )
       .subscribe(() => {
         if (this.isSmall()) this.toggleSidenav(false);
         this.search();

@@ -61,6 +61,8 @@ export class GalleryPagingDirective {
     const { items, total } = this.page();
     if (this.loading() || this.failed() || items.length >= total) return;
     const options = this.store.selectSnapshot(GalleryState.getSearchOptions);
-    this.store.dispatch(new GalleryActions.SetSearchOptions({ ...options, pageSize: options.pageSize + this.lazyLoadCount() }));
+    this.store.dispatch(
+      new GalleryActions.SetSearchOptions({ ...options, pageSize: options.pageSize + this.lazyLoadCount() }),
+    );
   }
 }

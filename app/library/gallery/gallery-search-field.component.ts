@@ -11,7 +11,9 @@ import { GalleryState } from "../state/gallery.state";
   selector: "app-gallery-search-field",
   imports: [ButtonComponent, IconComponent, ReactiveFormsModule],
   template: `
-    <div class="flex min-w-0 flex-1 items-center gap-2.5 rounded-lg ps-3.5 pe-1 -outline-offset-1 outline-blue-600 has-[input:focus]:outline-2">
+    <div
+      class="flex min-w-0 flex-1 items-center gap-2.5 rounded-lg ps-3.5 pe-1 -outline-offset-1 outline-blue-600 has-[input:focus]:outline-2"
+    >
       <app-icon class="text-gray-500" [icon]="aiSearch() ? 'search-sparkle' : 'search'" [custom]="aiSearch()" />
       <label class="sr-only" [for]="'gallery-search-' + mode()">{{ placeholder() }}</label>
       <input

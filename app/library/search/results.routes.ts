@@ -8,7 +8,11 @@ import type { GalleryContentType } from "../state/gallery.records";
 import { SearchPageComponent } from "./search-page.component";
 import type { SearchSettings } from "./search-route";
 
-const contentTypes: Record<string, GalleryContentType> = { modules: "module", bookmarks: "bookmark", internal: "internal" };
+const contentTypes: Record<string, GalleryContentType> = {
+  modules: "module",
+  bookmarks: "bookmark",
+  internal: "internal",
+};
 
 export const SearchSettingsResolver: ResolveFn<SearchSettings> = ({ routeConfig }) => ({
   application: environment.application,

@@ -41,7 +41,9 @@ export class SearchAnnouncer {
     return this.store.select(getShownResults).pipe(
       filter(Boolean),
       withLatestFrom(selectSearchTitle(this.store)),
-      map(([results, title]) => describeResults(results, this.store.selectSnapshot(GalleryState.getSearchConfig)?.query ?? "", title)),
+      map(([results, title]) =>
+        describeResults(results, this.store.selectSnapshot(GalleryState.getSearchConfig)?.query ?? "", title),
+      ),
     );
   }
 

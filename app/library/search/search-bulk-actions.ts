@@ -22,7 +22,11 @@ import { isSameSearch } from "../state/same-search";
 import { SearchService } from "./search.service";
 
 /** The bulk actions of a kind of search, in menu order. */
-export function getOfferedBulkActions(type: SearchType | undefined, role: UserRole | undefined, hasCollections: boolean): BulkAction[] {
+export function getOfferedBulkActions(
+  type: SearchType | undefined,
+  role: UserRole | undefined,
+  hasCollections: boolean,
+): BulkAction[] {
   const exporting = canBulkExportCsv(role) ? [BulkAction.ExportCSV] : [];
   switch (type) {
     case SearchType.Private:
@@ -73,19 +77,28 @@ export class SearchBulkActions {
       case BulkAction.AddToLibrary: {
         const { BulkAddModelDialogComponent } = await import("../bulk/bulk-add-model-dialog.component");
         const settings = { id: DialogId.BulkAddModelDialog, width: "512px", data: { bookmarks } };
-        return resultOf((await this.dialogs()).openCustom<unknown, unknown, unknown>(BulkAddModelDialogComponent, settings));
+        return resultOf(
+          (await this.dialogs()).openCustom<unknown, unknown, unknown>(BulkAddModelDialogComponent, settings),
+        );
       }
       case BulkAction.Delete: {
         const { DeleteBookmarksDialogComponent } = await import("@app/publish/save/delete-bookmarks-dialog.component");
         const data = { bookmarks: bookmarks.filter(({ is_owner }) => is_owner) };
         const settings = { id: DialogId.BulkDeleteModelDialog, width: "520px", data };
-        return resultOf((await this.dialogs()).openCustom<unknown, unknown, unknown>(DeleteBookmarksDialogComponent, settings));
+        return resultOf(
+          (await this.dialogs()).openCustom<unknown, unknown, unknown>(DeleteBookmarksDialogComponent, settings),
+        );
       }
       case BulkAction.Manage: {
         const { BulkUpdateDialogComponent } = await import("../bulk/bulk-update-dialog.component");
-        const data = { bookmarks, collectionId: config?.type === SearchType.Collection ? config.collectionId : undefined };
+        const data = {
+          bookmarks,
+          collectionId: config?.type === SearchType.Collection ? config.collectionId : undefined,
+        };
         const settings = { id: DialogId.BulkUpdateDialog, width: "512px", disableClose: true, data };
-        return resultOf((await this.dialogs()).openCustom<unknown, unknown, unknown>(BulkUpdateDialogComponent, settings));
+        return resultOf(
+          (await this.dialogs()).openCustom<unknown, unknown, unknown>(BulkUpdateDialogComponent, settings),
+        );
       }
     }
   }
@@ -109,7 +122,11 @@ export class SearchBulkActions {
   private keepBulkActionsUpdated(): void {
     this.store
       .select(GalleryState.getBulkActionsActive)
-      .pipe(skip(1), filter((active) => !active), takeUntilDestroyed())
+      .pipe(
+        skip(1),
+        filter((active) => !active),
+        takeUntilDestroyed(),
+      )
       .subscribe(() => this.store.dispatch(new GalleryActions.UncheckAll()));
     this.store
       .select(GalleryState.getSearchConfig)

@@ -47,7 +47,9 @@ export class SearchPageComponent implements OnDestroy {
   protected readonly showSourcePicker = this.settings.application === Application.Vond;
   protected readonly bookmarkActionsService = inject(BookmarkActionService);
   protected readonly bulkActions: SearchBulkActions;
-  protected readonly actionMode = computed(() => (this.isSelecting() ? GalleryActionMode.Check : GalleryActionMode.Explore));
+  protected readonly actionMode = computed(() =>
+    this.isSelecting() ? GalleryActionMode.Check : GalleryActionMode.Explore,
+  );
 
   constructor() {
     // The studio's dialogs use the same state, and leave their search in it.
@@ -78,7 +80,11 @@ export class SearchPageComponent implements OnDestroy {
         filter(([isPrivate, eligible]) => isPrivate && (isDealtWith || eligible?.length === 0)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => store.dispatch(new GalleryActions.SetSidenav({ ...store.selectSnapshot(GalleryState.getSidenav), enabled: false })));
+      .subscribe(() =>
+        store.dispatch(
+          new GalleryActions.SetSidenav({ ...store.selectSnapshot(GalleryState.getSidenav), enabled: false }),
+        ),
+      );
     const isUser = store.selectSnapshot(AuthState.getUserSessionType) === SessionType.User;
     if (isUser && !isDealtWith && !store.selectSnapshot(UsersState.getEligibleOrganizations)) {
       store.dispatch(new GetEligibleJoinOrganizations());

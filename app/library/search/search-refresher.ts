@@ -25,7 +25,9 @@ export class SearchRefresher {
 
   constructor() {
     const changes = this.actions.pipe(ofActionDispatched(BookmarkSaved, BookmarkDeleteSuccess, CopyBookmarkSuccess));
-    const startedJobs = this.actions.pipe(ofActionDispatched(BulkCopyBookmarksProcessing, BookmarkBulkDeleteProcessing));
+    const startedJobs = this.actions.pipe(
+      ofActionDispatched(BulkCopyBookmarksProcessing, BookmarkBulkDeleteProcessing),
+    );
     const foundJobs = this.store.select(BookmarksSelectors.getActiveBookmarkJob).pipe(
       filter(Boolean),
       map(({ job_id }) => ({ jobId: job_id })),

@@ -53,7 +53,10 @@ export function getStudioSearchConfigFromRoute(params: Params): SearchConfig | u
 }
 
 /** The search of a route without parameters. */
-export function getStudioSearchConfigFromEmptyRoute(contentType: GalleryContentType, organizationId?: number): SearchConfig {
+export function getStudioSearchConfigFromEmptyRoute(
+  contentType: GalleryContentType,
+  organizationId?: number,
+): SearchConfig {
   if (contentType === "module") return new CategorySearchConfig("all");
   if (contentType === "internal") return new InternalSearchConfig();
   return organizationId === undefined ? new PrivateSearchConfig() : new OrganizationSearchConfig(organizationId);
@@ -61,13 +64,17 @@ export function getStudioSearchConfigFromEmptyRoute(contentType: GalleryContentT
 
 export function getVondSearchConfigFromRoute(params: Params): VondSearchConfig | undefined {
   const primary = read(params, "primary");
-  return primary === undefined ? undefined : new VondSearchConfig(primary, read(params, "secondary"), read(params, "query"));
+  return primary === undefined
+    ? undefined
+    : new VondSearchConfig(primary, read(params, "secondary"), read(params, "query"));
 }
 
 export function getSearchOptionsFromRoute(params: Params, { application, contentType }: SearchSettings): SearchOptions {
   const sort = read(params, "sort");
   const ascending = (read(params, "asc") ?? "true") === "true";
-  const named = sortOptions.find((option) => !!sort && option.fields.join(SEPARATOR) === sort && option.ascending === ascending);
+  const named = sortOptions.find(
+    (option) => !!sort && option.fields.join(SEPARATOR) === sort && option.ascending === ascending,
+  );
   const standard = contentType === "bookmark" || application === Application.Vond ? sortMostRecent : sortRelevance;
   return { query: "", sortBy: named ?? standard, pageSize: PAGE_SIZE, offset: 0 };
 }

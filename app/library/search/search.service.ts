@@ -3,7 +3,8 @@ import { AuthState } from "@app/auth/auth.state";
 import { hasViewerLinkAccess } from "@app/auth/permissions";
 import { ExportBookmarks } from "@app/bookmarks/bookmarks.actions";
 import { getBookmarkAnatomyCategory, getBookmarkSpecialty } from "@app/bookmarks/search/category-tree";
-import { type CsvColumn, exportCsv, saveCsv } from "@app/core/util/csv";
+import { type CsvColumn, exportCsv } from "@app/core/util/csv";
+import { saveFile } from "@app/core/util/save-file";
 import { APP_BASE_URL, VIEWER_BASE_URL } from "@app/publish/embed/base-urls";
 import { PublishState } from "@app/publish/embed/publish.state";
 import type { Bookmark } from "@app/story/open/bookmark";
@@ -38,7 +39,10 @@ export class SearchService {
     const rows = this.getCheckedResults().map((item) => this.toRow(item));
     const offered = columns.filter(({ field }) => field !== "viewerLink" || hasViewerLinkAccess());
     const text = await firstValueFrom(exportCsv(rows, offered));
-    saveCsv(text, `Kestrovane-Library-${new Date().toISOString().slice(0, 10)}.csv`);
+    saveFile(
+      new Blob([text], { type: "text/csv;charset=utf-8" }),
+      `Kestrovane-Library-${new Date().toISOString().slice(0, 10)}.csv`,
+    );
   }
 
   exportBookmarksToCSV(): void {
@@ -51,8 +55,8 @@ export class SearchService {
         store.selectSnapshot(PublishState.getWidgetURL),
         store.selectSnapshot(AuthState.getUserLanguage),
         store.selectSnapshot(AuthState.getSelectedUserApp),
-        store.selectSnapshot(OrganizationsState.getWidgetOptions),
-        store.selectSnapshot(OrganizationsState.getAppFeatures)?.offlinePkgGen,
+        store.selectSnapshot(OrganizationsState.getWidgetOptions) ?? undefined,
+        store.selectSnapshot(OrganizationsState.getAppFeatures)?.offlinePkgGen === true,
         store.selectSnapshot(OrganizationsState.getSelectedOrganizationProductAccountId),
       ),
     );

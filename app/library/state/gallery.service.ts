@@ -25,7 +25,9 @@ export class GalleryService {
   private createOverlay(): OverlayRef {
     const ref = this.overlay.create({ hasBackdrop: true, scrollStrategy: this.overlay.scrollStrategies.block() });
     const escape = ref.keydownEvents().pipe(filter(({ key }) => key === "Escape"));
-    merge(ref.backdropClick(), escape).subscribe(() => this.store.dispatch(new GalleryActions.ShowFilters(false, true)));
+    merge(ref.backdropClick(), escape).subscribe(() =>
+      this.store.dispatch(new GalleryActions.ShowFilters(false, true)),
+    );
     return ref;
   }
 }

@@ -11,7 +11,7 @@ import { type CollectionSearchConfig, type SearchConfig, SearchType } from "@app
 export function selectSearchTitle(store: Store): Observable<string> {
   return store.select(GalleryState.getSearchConfig).pipe(
     filter((config): config is SearchConfig => !!config),
-    distinctUntilChanged(isSameSearch),
+    distinctUntilChanged<SearchConfig>(isSameSearch),
     switchMap((config) => getTitle(store, config)),
     distinctUntilChanged(),
   );
