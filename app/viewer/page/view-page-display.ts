@@ -1,4 +1,4 @@
-import { computed, inject } from "@angular/core";
+import { Injectable, computed, inject } from "@angular/core";
 import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { XrState } from "@app/engine/xr/xr.state";
@@ -15,32 +15,29 @@ import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
 import { LoaderTemplate, MediaControlsMode, VisibilityLayersMode } from "@app/core/view/view-ui.records";
 import { InfoLayout } from "./state/view-ui.service";
 import { ViewUIState } from "@app/core/view/view-ui.state";
-import { InteractType, ViewWindow, XRMode } from "@app/core/view/view.records";
+import { ViewWindow, XRMode } from "@app/core/view/view.records";
 import { ViewState } from "./state/view.state";
 
 /** What the viewer's screen reads of the store. */
-export abstract class ViewPageDisplay {
-  protected readonly store = inject(Store);
-  protected readonly geometry = inject(PageGeometry);
+@Injectable()
+export class ViewPageDisplay {
+  private readonly store = inject(Store);
+  private readonly geometry = inject(PageGeometry);
 
-  protected readonly ViewWindow = ViewWindow;
-  protected readonly InteractType = InteractType;
-  protected readonly XRMode = XRMode;
-
-  protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
-  protected readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
-  protected readonly interactType = this.store.selectSignal(ViewState.getInteractType);
-  protected readonly inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
-  protected readonly usePrintImage = this.store.selectSignal(ViewState.getUsePrintImage);
-  protected readonly isMobileWeb = this.store.selectSignal(ViewState.getIsMobileWeb);
-  protected readonly quizActive = this.store.selectSignal(QuizState.getQuizModeActive);
-  protected readonly story = this.store.selectSignal(StoryState.getStory);
-  protected readonly xrPlatform = this.store.selectSignal(XrState.getXRPlatform);
-  protected readonly isARActive = this.store.selectSignal(XrState.getARActive);
+  readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
+  readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
+  readonly interactType = this.store.selectSignal(ViewState.getInteractType);
+  readonly inputEnabled = this.store.selectSignal(ViewState.getInputEnabled);
+  readonly usePrintImage = this.store.selectSignal(ViewState.getUsePrintImage);
+  readonly isMobileWeb = this.store.selectSignal(ViewState.getIsMobileWeb);
+  readonly quizActive = this.store.selectSignal(QuizState.getQuizModeActive);
+  readonly story = this.store.selectSignal(StoryState.getStory);
+  readonly xrPlatform = this.store.selectSignal(XrState.getXRPlatform);
+  readonly isARActive = this.store.selectSignal(XrState.getARActive);
   private readonly isAREnabled = this.store.selectSignal(XrState.getAREnabled);
   private readonly isNativeAREnabled = this.store.selectSignal(XrState.getNativeAREnabled);
   private readonly xrLoader = this.selectEntry(ViewUIElement.XRLoader);
-  protected readonly contextMenu = this.selectEntry(ViewUIElement.ContextMenu);
+  readonly contextMenu = this.selectEntry(ViewUIElement.ContextMenu);
 
   private readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
   private readonly quizEnabled = this.store.selectSignal(QuizState.getQuizEnabled);
@@ -54,7 +51,7 @@ export abstract class ViewPageDisplay {
   private readonly search = this.selectEntry(ViewUIElement.Search);
   private readonly layers = this.selectEntry(ViewUIElement.VisibilityLayers);
 
-  protected readonly visible = {
+  readonly visible = {
     audio: this.selectVisible(ViewUIElement.Audio),
     camera: this.selectVisible(ViewUIElement.Camera),
     column: this.selectVisible(ViewUIElement.Column),
@@ -71,65 +68,63 @@ export abstract class ViewPageDisplay {
     undo: this.selectVisible(ViewUIElement.Undo),
   };
 
-  protected readonly isColumnLayout = computed(() => this.geometry.viewLayout() === InfoLayout.Column);
-  protected readonly isXSmall = computed(() => (this.width() ?? 0) <= HorizontalBreakpoint.XSmall);
-  protected readonly isCanvasTiny = computed(() => this.canvasHeight() === CanvasHeightBreakpoint.Tiny);
+  readonly isColumnLayout = computed(() => this.geometry.viewLayout() === InfoLayout.Column);
+  readonly isXSmall = computed(() => (this.width() ?? 0) <= HorizontalBreakpoint.XSmall);
+  readonly isCanvasTiny = computed(() => this.canvasHeight() === CanvasHeightBreakpoint.Tiny);
 
-  protected readonly isLoading = computed(() => this.openWindow() === ViewWindow.Loader);
-  protected readonly hasProgressRing = computed(() => this.loader()?.template === LoaderTemplate.Circle);
+  readonly isLoading = computed(() => this.openWindow() === ViewWindow.Loader);
+  readonly hasProgressRing = computed(() => this.loader()?.template === LoaderTemplate.Circle);
 
-  protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
+  readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
   /** Behind the 3D view, so that nothing flashes before its first frame. */
-  protected readonly backgroundCss = computed(() => getBackgroundCss(this.background()));
+  readonly backgroundCss = computed(() => getBackgroundCss(this.background()));
 
-  protected readonly offersAR = computed(
+  readonly offersAR = computed(
     () =>
       (this.isAREnabled() || this.isNativeAREnabled()) &&
       !this.isARActive() &&
       this.openWindow() !== ViewWindow.XRLoader,
   );
-  protected readonly arModelUrl = computed(() => getArLinks(this.chapter()?.contentBlocks ?? [])[0]);
-  protected readonly xrMode = computed(() => (this.xrLoader()?.template ?? XRMode.None) as XRMode);
+  readonly arModelUrl = computed(() => getArLinks(this.chapter()?.contentBlocks ?? [])[0]);
+  readonly xrMode = computed(() => (this.xrLoader()?.template ?? XRMode.None) as XRMode);
 
-  protected readonly offersQuiz = computed(
+  readonly offersQuiz = computed(
     () =>
       this.hasQuiz() && this.quizEnabled() && !this.quizLocked() && !!this.visible.quizPrompt() && !this.quizActive(),
   );
-  protected readonly canLeaveQuiz = computed(() => this.quizActive() && !this.quizLocked());
+  readonly canLeaveQuiz = computed(() => this.quizActive() && !this.quizLocked());
 
   /** Phones have their navigation at the bottom. */
-  protected readonly hasTopRow = computed(() => {
+  readonly hasTopRow = computed(() => {
     if (this.isColumnLayout()) return !!this.visible.columnToggle() || !!this.visible.titleOnly() || this.quizActive();
     if (this.isMobileWeb()) return false;
     return !!this.visible.titleOnly() || !!this.visible.drawerToggle() || this.canLeaveQuiz();
   });
 
-  protected readonly isMediaOpen = computed(() => this.media()?.status === ViewUIStatus.Show);
+  readonly isMediaOpen = computed(() => this.media()?.status === ViewUIStatus.Show);
   private readonly hasFullMedia = computed(() => this.media()?.template === MediaControlsMode.Full);
   private readonly canOpenMedia = computed(
     () => !this.isMobileWeb() && this.hasFullMedia() && this.media()?.status === ViewUIStatus.Collapse,
   );
-  protected readonly hasMediaToggle = computed(() => this.isMediaOpen() || this.canOpenMedia());
-  protected readonly isMediaWide = computed(() => this.isMediaOpen() && this.hasFullMedia() && !this.isXSmall());
-  protected readonly mediaBarTooltip = computed(() =>
+  readonly hasMediaToggle = computed(() => this.isMediaOpen() || this.canOpenMedia());
+  readonly isMediaWide = computed(() => this.isMediaOpen() && this.hasFullMedia() && !this.isXSmall());
+  readonly mediaBarTooltip = computed(() =>
     this.media()?.status === ViewUIStatus.Collapse ? $localize`Open Media Bar` : $localize`Close Media Bar`,
   );
 
-  protected readonly isSearchOpen = computed(() => this.search()?.status === ViewUIStatus.Show);
-  protected readonly isLayersOpen = computed(
+  readonly isSearchOpen = computed(() => this.search()?.status === ViewUIStatus.Show);
+  readonly isLayersOpen = computed(
     () => this.layers()?.status === ViewUIStatus.Show && this.layers()?.layersMode === VisibilityLayersMode.Group,
   );
 
-  protected readonly isLogoSmall = computed(
-    () => this.isMobileWeb() || (this.width() ?? 0) <= HorizontalBreakpoint.Small,
-  );
+  readonly isLogoSmall = computed(() => this.isMobileWeb() || (this.width() ?? 0) <= HorizontalBreakpoint.Small);
   /** Clear of the navigation at the bottom of phones. */
-  protected readonly isLogoRaised = computed(() => {
+  readonly isLogoRaised = computed(() => {
     if (!this.isMobileWeb() || this.isColumnLayout()) return false;
     return this.visible.drawer() ? !!this.visible.pagination() : !!this.visible.titleOnly();
   });
 
-  protected readonly pageClasses = computed(() => {
+  readonly pageClasses = computed(() => {
     const isDrawerVisible = !!this.visible.drawer();
     const { status } = this.drawer() ?? {};
     return {

@@ -51,7 +51,7 @@ import { ViewXrButtonComponent } from "@app/engine/xr/view-xr-button.component";
 import { ViewZonesComponent } from "./view-zones.component";
 import { XrLoaderSummaryComponent } from "../panels/xr/xr-loader-summary.component";
 import { XrOverlayComponent } from "../panels/xr/xr-overlay.component";
-import { Actions, ofActionCompleted } from "@ngxs/store";
+import { Actions, Store, ofActionCompleted } from "@ngxs/store";
 import { combineLatest, distinctUntilChanged, filter, map, skip, skipWhile, take } from "rxjs";
 import { ChapterReactions } from "./behaviours/chapter-reactions";
 import { DeviceWatcher } from "./behaviours/device-watcher";
@@ -90,7 +90,7 @@ import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { LoaderTemplate } from "@app/core/view/view-ui.records";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewActions } from "@app/core/view/view.actions";
-import { ViewWindow, XRMode } from "@app/core/view/view.records";
+import { InteractType, ViewWindow, XRMode } from "@app/core/view/view.records";
 import type { StoryAddress } from "./state/view-story.controller";
 import { ViewService } from "./state/view.service";
 import { ViewState } from "./state/view.state";
@@ -153,12 +153,16 @@ import { ViewState } from "./state/view.state";
     TroubleWatcher,
     UsageEvents,
     ViewerKeys,
+    ViewPageDisplay,
   ],
   templateUrl: "./view-page.component.html",
   styleUrl: "./view-page.component.css",
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class ViewPageComponent extends ViewPageDisplay {
+export class ViewPageComponent {
+  private readonly store = inject(Store);
+  protected readonly display = inject(ViewPageDisplay);
+  protected readonly geometry = inject(PageGeometry);
   private readonly actions = inject(Actions);
   private readonly announcer = inject(LiveAnnouncer);
   private readonly viewService = inject(ViewService);
@@ -192,10 +196,12 @@ export class ViewPageComponent extends ViewPageDisplay {
   protected readonly hasArrived = inject(FirstPictureService).isPast;
   protected readonly showZones = this.toolsFadeout.showZones;
   protected readonly focusOrigin = this.toolsFadeout.focusOrigin;
+  protected readonly ViewWindow = ViewWindow;
+  protected readonly InteractType = InteractType;
+  protected readonly XRMode = XRMode;
   protected readonly allNatives = NativePlatform.All;
 
   constructor() {
-    super();
     this.loadWatcher.watchEngine();
     this.loadWatcher.resetScene();
     const isXR = this.route.snapshot.queryParamMap.get("xr") === "true";
@@ -231,7 +237,7 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.contentId.set(id);
     this.contentType.set(type);
     this.contentLang = lang;
-    if (this.quizActive()) this.viewQuizService.exitQuiz();
+    if (this.display.quizActive()) this.viewQuizService.exitQuiz();
     this.removeNarration();
     this.cleanupService.resetScene();
     this.loadWatcher.resetScene();
@@ -320,7 +326,7 @@ export class ViewPageComponent extends ViewPageDisplay {
     this.store.dispatch(new ResetProgress());
     this.store.dispatch(new RemoveContextLabel());
     if (Fullscreen.isFullscreen()) void Fullscreen.exitFullscreen();
-    if (this.quizActive()) this.viewQuizService.exitQuiz();
+    if (this.display.quizActive()) this.viewQuizService.exitQuiz();
     this.viewService.toggleLabels(true);
     this.keys.unbindKeyboard();
     this.removeNarration();

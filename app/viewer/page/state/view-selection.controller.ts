@@ -1,3 +1,4 @@
+import { Injectable, inject } from "@angular/core";
 import type { GraphNode } from "@app/engine/nodes/graph";
 import {
   UpdateNodesChecked,
@@ -13,8 +14,9 @@ import type { Label } from "@app/story/labels/label";
 import { SelectLabel } from "@app/story/labels/labels.actions";
 import { GLASS_RECIPE } from "@app/core/color/recipe-presets";
 import { Tool } from "@app/core/records/tool";
+import { UndoService } from "@app/story/undo/undo.service";
+import { Store } from "@ngxs/store";
 import { ViewState } from "./view.state";
-import { ViewStoryController } from "./view-story.controller";
 
 type Node = GraphNode | null | undefined;
 
@@ -25,7 +27,11 @@ interface ClickEvent {
 }
 
 /** What a click on the model does, and which objects and labels are chosen. */
-export abstract class ViewSelectionController extends ViewStoryController {
+@Injectable({ providedIn: "root" })
+export class ViewSelectionController {
+  private readonly store = inject(Store);
+  private readonly undoService = inject(UndoService);
+
   selectTool(tool: Tool): void {
     this.store.dispatch(new SetActiveTool(this.isAnswering() && tool === Tool.Select ? Tool.Quiz : tool));
   }

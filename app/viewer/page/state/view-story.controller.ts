@@ -1,5 +1,5 @@
 import { Location } from "@angular/common";
-import { inject } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
 import { type CameraLocation, CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
 import { SetCamera, SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
@@ -46,9 +46,10 @@ const DISCOVERED_CHAPTER_NAV = "Discovered Chapter Nav";
 const TITLE_FOCUS_DELAY = 200;
 
 /** Opens stories and moves between their chapters. */
-export abstract class ViewStoryController {
-  protected readonly store = inject(Store);
-  protected readonly undoService = inject(UndoService);
+@Injectable({ providedIn: "root" })
+export class ViewStoryController {
+  private readonly store = inject(Store);
+  private readonly undoService = inject(UndoService);
   private readonly location = inject(Location);
   private readonly transitionService = inject(TransitionService);
   private readonly mediaService = inject(MediaService);

@@ -7,6 +7,7 @@ import { LabelsState } from "@app/story/labels/labels.state";
 import { Tool } from "@app/core/records/tool";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { Store } from "@ngxs/store";
 import { Subject } from "rxjs";
 import { applyUIConfig, mergeUIConfig } from "./view-ui-config";
 import { ViewUIActions } from "@app/core/view/view-ui.actions";
@@ -15,6 +16,7 @@ import { MediaControlsMode, type ViewUIConfig } from "@app/core/view/view-ui.rec
 import { InfoLayout, ViewUIService } from "./view-ui.service";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewSelectionController } from "./view-selection.controller";
+import { ViewStoryController } from "./view-story.controller";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ContentMode, HelpTab, ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "./view.state";
@@ -32,9 +34,15 @@ export interface ViewUIConfigs {
 
 const { Show, Hide, Collapse } = ViewUIStatus;
 
-/** The viewer's controller: its screens call these operations instead of dispatching actions themselves. */
+/**
+ * The viewer's controller: its screens call these operations instead of dispatching actions themselves. It handles
+ * panels and windows itself, and delegates chapters and selection to the two controllers.
+ */
 @Injectable({ providedIn: "root" })
-export class ViewService extends ViewSelectionController {
+export class ViewService {
+  private readonly store = inject(Store);
+  private readonly story = inject(ViewStoryController);
+  private readonly selection = inject(ViewSelectionController);
   private readonly getDialogs = injectDialogs();
   private readonly viewUIService = inject(ViewUIService);
   private readonly overlayChanges = new Subject<boolean>();
@@ -43,6 +51,44 @@ export class ViewService extends ViewSelectionController {
 
   /** Whether a dialog, menu or tooltip is open, told at each change while the layer is watched. */
   readonly materialOverlayOut$ = this.overlayChanges.asObservable();
+
+  readonly initStory = this.story.initStory.bind(this.story);
+  readonly cancelStory = this.story.cancelStory.bind(this.story);
+  readonly normalizeQueryParams = this.story.normalizeQueryParams.bind(this.story);
+  readonly sanitizeRouteId = this.story.sanitizeRouteId.bind(this.story);
+  readonly firstChapter = this.story.firstChapter.bind(this.story);
+  readonly nextChapter = this.story.nextChapter.bind(this.story);
+  readonly previousChapter = this.story.previousChapter.bind(this.story);
+  readonly selectChapter = this.story.selectChapter.bind(this.story);
+  readonly playChapterAudio = this.story.playChapterAudio.bind(this.story);
+  readonly playChapterFromStart = this.story.playChapterFromStart.bind(this.story);
+  readonly applyChapterCamera = this.story.applyChapterCamera.bind(this.story);
+  readonly applyChapterScenegraph = this.story.applyChapterScenegraph.bind(this.story);
+  readonly resetCamera = this.story.resetCamera.bind(this.story);
+  readonly resetChapter = this.story.resetChapter.bind(this.story);
+  readonly toggleAutoplay = this.story.toggleAutoplay.bind(this.story);
+  readonly toggleAnimation = this.story.toggleAnimation.bind(this.story);
+  readonly togglePlaythrough = this.story.togglePlaythrough.bind(this.story);
+  readonly setViewLanguage = this.story.setViewLanguage.bind(this.story);
+  readonly setAnatomyDescriptionFallback = this.story.setAnatomyDescriptionFallback.bind(this.story);
+  readonly setViewLogos = this.story.setViewLogos.bind(this.story);
+  readonly setHeaderLogos = this.story.setHeaderLogos.bind(this.story);
+  readonly openInNewTab = this.story.openInNewTab.bind(this.story);
+
+  readonly selectTool = this.selection.selectTool.bind(this.selection);
+  readonly delegateNodeClick = this.selection.delegateNodeClick.bind(this.selection);
+  readonly selectNode = this.selection.selectNode.bind(this.selection);
+  readonly checkNode = this.selection.checkNode.bind(this.selection);
+  readonly hideNode = this.selection.hideNode.bind(this.selection);
+  readonly isolateNode = this.selection.isolateNode.bind(this.selection);
+  readonly fadeNode = this.selection.fadeNode.bind(this.selection);
+  readonly hideSelectedStructures = this.selection.hideSelectedStructures.bind(this.selection);
+  readonly clearSelectedNodes = this.selection.clearSelectedNodes.bind(this.selection);
+  readonly clearFadedNodes = this.selection.clearFadedNodes.bind(this.selection);
+  readonly selectLabel = this.selection.selectLabel.bind(this.selection);
+  readonly clearSelectedLabel = this.selection.clearSelectedLabel.bind(this.selection);
+  readonly undo = this.selection.undo.bind(this.selection);
+  readonly redo = this.selection.redo.bind(this.selection);
 
   /** Shows or hides what the selected label tells; null turns it round. */
   toggleLabelInfo(show: boolean | null): void {
