@@ -1,20 +1,14 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { SetOrganizations } from "@app/teams/organizations.actions";
-import {
-  type Locale,
-  defaultLocale,
-  findLocaleById,
-  getInitialLocaleId,
-  translationsInitializer,
-} from "@app/core/text/locales";
+import { defaultLocale, findLocaleById, getInitialLocaleId, translationsInitializer } from "@app/core/text/locales";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { UserMessageService } from "@app/core/http/user-message.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { Action, type NgxsOnInit, State } from "@ngxs/store";
-import { EMPTY, catchError, first, mergeMap, of, tap } from "rxjs";
+import { EMPTY, catchError, mergeMap, tap } from "rxjs";
 import * as Auth from "./auth.actions";
 import { SIGN_OUT_RESETS } from "./sign-out-resets.token";
 import { AppPlatformType, SessionType } from "@app/core/records/auth.records";
