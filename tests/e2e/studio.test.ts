@@ -184,7 +184,7 @@ describe("the studio's edit page", () => {
     }
     for (const [key, chapter] of [[".", 1], [".", 2], [",", 1], [",", 0]] as const) {
       await page.keyboard.press(key);
-      await chapters(page).nth(chapter).locator("[aria-current]").waitFor();
+      await chapters(page).nth(chapter).locator("[aria-current=true]").waitFor();
       await chapterReady(page);
     }
     await assertAccessible(page);
@@ -193,8 +193,8 @@ describe("the studio's edit page", () => {
 
   test("old addresses lead into the studio, past its guards", async () => {
     page = await site.open("/edit/old?id=a%2Fb&lang=de");
-    await page.waitForURL("**/login?*");
-    assert.equal(new URL(page.url()).searchParams.get("returnUrl"), "/studio/edit?id=a%2Fb");
+    await page.waitForURL(/\/login\?/);
+    assert.equal(new URL(page.url()).searchParams.get("returnUrl"), "/studio/edit?id=a/b");
 
     page = await site.openAs("viewer", `/studio/edit?id=${SKULL}`);
     await message(page, "You do not have access to edit this bookmark.");

@@ -53,7 +53,9 @@ export class ViewAccessGuard extends LoggedInGuard {
 export class SiteHeaderTypeResolver {
   private readonly loggedInGuard = inject(LoggedInGuard);
 
-  resolve(): Observable<SiteHeaderType> {
+  resolve({ queryParams }: ActivatedRouteSnapshot): Observable<SiteHeaderType> {
+    // The studio's preview shows what a widget would; the header's buttons would act on a model that isn't saved.
+    if (queryParams["id"] === "preview") return of(SiteHeaderType.Hide);
     if (isWidgetPage()) return of(SiteHeaderType.Hide);
     return this.loggedInGuard.getIsLoggedIn().pipe(
       catchError(() => of(false)),
