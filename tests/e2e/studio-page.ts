@@ -14,7 +14,9 @@ export const openedId = (page: Page): string => new URL(page.url()).searchParams
 export const chapters = (page: Page) => page.locator("app-chapter-list-item");
 
 export async function expectChapters(page: Page, count: number): Promise<void> {
-  await chapters(page).nth(count - 1).waitFor();
+  await chapters(page)
+    .nth(count - 1)
+    .waitFor();
   await chapters(page).nth(count).waitFor({ state: "detached" });
 }
 

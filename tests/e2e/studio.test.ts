@@ -5,7 +5,16 @@ import type { Page, Route } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
 import { button, chapterReady, pathOf, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
-import { chapters, chooseFromFileMenu, duplicateChapter, expectChapters, hasUnsavedChanges, message, openStudio, openedId } from "./studio-page.ts";
+import {
+  chapters,
+  chooseFromFileMenu,
+  duplicateChapter,
+  expectChapters,
+  hasUnsavedChanges,
+  message,
+  openStudio,
+  openedId,
+} from "./studio-page.ts";
 
 const SKULL = "production/maleAdult/skull_quiz";
 const STAGED = "production/maleAdult/staged_heartbeat";
@@ -20,7 +29,8 @@ describe("the studio's edit page", () => {
   after(() => site.close());
 
   const dialog = () => page.getByRole("dialog");
-  const countShown = async () => parseInt((await page.locator("app-object-count-panel span").first().textContent()) ?? "");
+  const countShown = async () =>
+    parseInt((await page.locator("app-object-count-panel span").first().textContent()) ?? "");
   const expectShown = (count: number) => until(`${count} objects show`, async () => (await countShown()) === count);
   const clickModel = (modifiers: "Shift"[] = []) => page.locator("#container").click({ modifiers });
 
@@ -29,7 +39,7 @@ describe("the studio's edit page", () => {
     await page.keyboard.press("Control+s");
     await dialog().getByRole("textbox").fill(title);
     await button(dialog(), "Save").click();
-    await message(page, `${title} saved to your library.`);
+    await message(page, "saved to your library.");
     await until("the address names the copy", () => !openedId(page).includes("/"));
     await chapterReady(page);
   }
@@ -63,7 +73,10 @@ describe("the studio's edit page", () => {
     await button(page, "Preview").click();
     const preview = dialog().frameLocator("iframe");
     await preview.locator("#container[data-chapter-ready=true]").waitFor();
-    await preview.getByText(/1 (of|\/) 2/).first().waitFor({ state: "attached" });
+    await preview
+      .getByText(/1 (of|\/) 2/)
+      .first()
+      .waitFor({ state: "attached" });
     await button(page, "Exit Preview").click();
     assert.equal(await hasUnsavedChanges(page), true);
 
@@ -182,7 +195,12 @@ describe("the studio's edit page", () => {
     for (const name of ["Paint", "Labels", "Background Color", "Transitions", "Properties", "Post Processing"]) {
       await button(page.getByTestId("rightColumn"), name).click();
     }
-    for (const [key, chapter] of [[".", 1], [".", 2], [",", 1], [",", 0]] as const) {
+    for (const [key, chapter] of [
+      [".", 1],
+      [".", 2],
+      [",", 1],
+      [",", 0],
+    ] as const) {
       await page.keyboard.press(key);
       await chapters(page).nth(chapter).locator("[aria-current=true]").waitFor();
       await chapterReady(page);

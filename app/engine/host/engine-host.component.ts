@@ -32,6 +32,7 @@ import { EngineEvent } from "../engine-event";
 import { engineLibrary } from "../engine-library";
 import { EngineRendererService } from "../engine-renderer.service";
 import { type EnginePosition, EngineVisibility } from "../engine.records";
+import { SetReady } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import { FirstPictureService } from "../loading/first-picture.service";
@@ -264,6 +265,8 @@ export class EngineHostComponent {
     this.gestures.destroy();
     this.particleStateListener?.destroy();
     this.engineService.destroyEngine();
+    // The next page must wait for an engine of its own before it builds a story.
+    this.store.dispatch(new SetReady(false));
     this.engineService.setElement(null);
     this.animationService.destroyPlayer();
     this.xrService.destroyXR();

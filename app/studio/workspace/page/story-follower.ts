@@ -1,7 +1,8 @@
 import { DestroyRef, Injectable, inject, signal } from "@angular/core";
 import type { ExportType } from "@app/core/environment/environment.types";
-import { SetEnginePosition, SetGraph } from "@app/engine/engine.actions";
+import { SetEnginePosition, SetGraph, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LoadCurrentStory, LoadFail } from "@app/story/open/story.actions";
@@ -27,6 +28,8 @@ export class StoryFollower {
   readonly hasFailed = signal(false);
 
   initStoryListeners(id: string, type: ExportType): void {
+    // A viewer that was left while loading has not undone these.
+    this.store.dispatch([new SetVisibilityOf3DScene(true), new ResetProgress()]);
     const sources = [
       this.store.select(EngineSelectors.getReady),
       this.store.select(StoryState.getIncomingStoryInfo),

@@ -32,25 +32,64 @@ const createControl = (side: keyof Size) =>
 /** The unsaved story in an embedded viewer of a chosen size. */
 @Component({
   selector: "app-studio-preview-dialog",
-  imports: [ButtonComponent, DialogTitleDirective, EmbedViewerComponent, IconComponent, InputDirective, MatTooltip, ReactiveFormsModule],
+  imports: [
+    ButtonComponent,
+    DialogTitleDirective,
+    EmbedViewerComponent,
+    IconComponent,
+    InputDirective,
+    MatTooltip,
+    ReactiveFormsModule,
+  ],
   template: `
     <div class="grid h-12 shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-3 border-b border-line px-3">
       <h1 app-dialog-title class="mb-0! text-sm! font-semibold! text-ink!" i18n>Preview</h1>
       <form class="flex items-center gap-2 text-xs" [formGroup]="form">
         @for (preset of presets; track preset) {
           @let size = resolve(preset.canvas);
-          <button app-button type="button" buttonType="tertiary" square [active]="isActive(size)" [attr.aria-pressed]="isActive(size)" [attr.aria-label]="describeSize(size)" [matTooltip]="describeSize(size)" (click)="setSize(size)">
+          <button
+            app-button
+            type="button"
+            buttonType="tertiary"
+            square
+            [active]="isActive(size)"
+            [attr.aria-pressed]="isActive(size)"
+            [attr.aria-label]="describeSize(size)"
+            [matTooltip]="describeSize(size)"
+            (click)="setSize(size)"
+          >
             <app-icon [icon]="preset.icon" />
           </button>
         }
         <span class="mx-1 h-5 w-px bg-line"></span>
-        <span class="w-20"><input appInput size="md" type="number" formControlName="width" aria-label="Width" i18n-aria-label /></span>
+        <span class="w-20"
+          ><input appInput size="md" type="number" formControlName="width" aria-label="Width" i18n-aria-label
+        /></span>
         x
-        <span class="w-20"><input appInput size="md" type="number" formControlName="height" aria-label="Height" i18n-aria-label /></span>
+        <span class="w-20"
+          ><input appInput size="md" type="number" formControlName="height" aria-label="Height" i18n-aria-label
+        /></span>
       </form>
-      <button app-button type="button" buttonType="primary" class="justify-self-end" cdkFocusInitial (click)="dialogRef.close()" i18n>Exit Preview</button>
+      <button
+        app-button
+        type="button"
+        buttonType="primary"
+        class="justify-self-end"
+        cdkFocusInitial
+        (click)="dialogRef.close()"
+        i18n
+      >
+        Exit Preview
+      </button>
     </div>
-    <app-embed-viewer class="min-h-0 flex-1" compact device="desktop" theme="light" [url]="data.url" [options]="options()" />
+    <app-embed-viewer
+      class="min-h-0 flex-1"
+      compact
+      device="desktop"
+      theme="light"
+      [url]="data.url"
+      [options]="options()"
+    />
   `,
   host: {
     class: "flex h-screen w-screen flex-col bg-surface",

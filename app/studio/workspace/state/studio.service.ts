@@ -11,6 +11,7 @@ import { TextUtils } from "@app/core/util/text-utils";
 import { EngineService } from "@app/engine/engine.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
 import { StoryState } from "@app/story/open/story.state";
@@ -70,7 +71,8 @@ export class StudioService {
   getOpenBookmark(): Bookmark | undefined {
     const story = this.store.selectSnapshot(StoryState.getStory);
     const selected = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark);
-    if (!story || selected?.id) return story && selected;
+    if (!story || !this.store.selectSnapshot(StoryChaptersSelectors.getChapterCount)) return undefined;
+    if (selected?.id) return selected;
     const id = this.store.selectSnapshot(StoryState.getStoryId);
     const type = this.store.selectSnapshot(StoryState.getStoryType);
     return Object.assign(new Bookmark(), { id, type, title: story.displayName, tags: [] }, selected);
