@@ -89,7 +89,11 @@ export class PublishOptionsComponent {
     const { width, height } = preset.dimensions;
     this.selectedAspectRatio.set({ ...preset });
     this.form().formEmbed.controls.aspectRatio.setValue({ width, height });
-    afterNextRender(() => this.widthRatio()?.nativeElement.focus(), { injector: this.injector });
+    const editWidth = () => {
+      this.widthRatio()?.nativeElement.focus();
+      this.widthRatio()?.nativeElement.select();
+    };
+    afterNextRender(editWidth, { injector: this.injector });
   }
 
   handleHideAllEmbedUIClick(): void {

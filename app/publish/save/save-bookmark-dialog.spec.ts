@@ -1,0 +1,130 @@
+import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
+import { signal } from "@angular/core";
+import { TestBed } from "@angular/core/testing";
+import { AuthState } from "@app/auth/auth.state";
+import { BookmarkSaveFailed, BookmarkSaved, CopyBookmark, SaveBookmark, UpdateBookmarkCollections, UpdateBookmarkCollectionsError } from "@app/bookmarks/bookmarks.actions";
+import { TeamPermission } from "@app/core/records/team.records";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { MessageService } from "@app/story/modules/message.service";
+import { Bookmark } from "@app/story/open/bookmark";
+import type { Story } from "@app/story/open/story.records";
+import { StoryService } from "@app/story/open/story.service";
+import { OrganizationsService } from "@app/teams/organizations.service";
+import { OrganizationsState } from "@app/teams/organizations.state";
+import { ActionStatus, Actions, Store } from "@ngxs/store";
+import { Subject, of, throwError } from "rxjs";
+import { describe, expect, it, vi } from "vitest";
+import { SaveBookmarkDialogComponent } from "./save-bookmark-dialog.component";
+import type { SaveFormValue } from "./save-dialog.records";
+
+const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = BookmarkAction;
+const [first, second] = [11, 12].map((id) => ({ group_id: 7, collection_id: id, collection_name: `Term ${id}` }));
+const teamAccess = { group_id: 7, visible: true, member_edit: false };
+const teamModule = { type: "module", module_accessor_level: "group" };
+
+/** The model is the user's own, shared with the team, and in its first collection. */
+function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam = true, queryFails = false } = {}) {
+  const own = { id: "b1", title: "Heart", is_owner: true, tags: ["public"], group_access: [teamAccess] };
+  const bookmark = Object.assign(new Bookmark(), own, fields);
+  const values = new Map<unknown, unknown>([
+    [AuthState.getUserRole, { permissions: [TeamPermission.EditBookmarks, TeamPermission.AddTeamBookmarks] }],
+    [AuthState.getUserLanguage, "fr"],
+    [OrganizationsState.getOrganization, hasTeam ? { id: 7 } : undefined],
+    [OrganizationsState.getCollections, [first, second]],
+  ]);
+  const [dispatch, close, show] = [vi.fn(), vi.fn(), vi.fn()];
+  const store = {
+    dispatch,
+    selectSnapshot: (selector: unknown) => values.get(selector),
+    selectSignal: (selector: unknown) => signal(values.get(selector)),
+    select: (selector: unknown) => of(values.get(selector)),
+  };
+  const actions = new Subject<object>();
+  const holders = queryFails ? throwError(() => "offline") : of([{ ...first, collection_content: [{ collection_content_id: 501 }] }]);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: DIALOG_DATA, useValue: { bookmark, action } },
+      { provide: DialogRef, useValue: { close } },
+      { provide: Store, useValue: store },
+      { provide: Actions, useValue: actions },
+      { provide: MessageService, useValue: { show } },
+      { provide: OrganizationsService, useValue: { getCollections: () => holders } },
+      { provide: PositionsService, useValue: {} },
+      { provide: StoryService, useValue: {} },
+    ],
+  });
+  const dialog = TestBed.createComponent(SaveBookmarkDialogComponent).componentInstance;
+  return {
+    bookmark,
+    close,
+    show,
+    announce: (outcome: object) => actions.next({ action: outcome, status: ActionStatus.Dispatched }),
+    /** Gives the action that was dispatched. */
+    submit(changes: Partial<SaveFormValue> = {}) {
+      dialog["form"].patchValue(changes);
+      dialog.handleSubmit();
+      return dispatch.mock.lastCall?.[0];
+    },
+  };
+}
+
+describe("the save dialog", () => {
+  it("duplicates under a title of 60 characters at most, also into a collection that holds the source", () => {
+    const title = "x".repeat(58);
+    expect(open(Duplicate, { title }).submit({ addTo: "team" })).toEqual(
+      new CopyBookmark("b1", `Copy of ${title}`.slice(0, 60), "bookmark" as never, "fr", teamAccess, [first]),
+    );
+  });
+
+  it.each([[Manage, {}], [AddToMyLibrary, { title: " " }], [Manage, { title: "x".repeat(61) }]])(
+    "sends nothing for %s with %o",
+    (action, changes) => expect(open(action).submit(changes)).toBeUndefined(),
+  );
+
+  it("takes a model that becomes private out of the team and its collections, and leaves it public", () => {
+    const { bookmarkEntry, serializeScene } = open(Manage).submit({ addTo: "private" }) as SaveBookmark;
+    expect(serializeScene).toBe(false);
+    expect(bookmarkEntry).toMatchObject({ id: "b1", add_group_access: [], remove_group_access: [teamAccess] });
+    expect([...bookmarkEntry.removeCollections!]).toEqual([[first, 501]]);
+    expect(bookmarkEntry).not.toHaveProperty("public_access");
+  });
+
+  it("lets a user without a team end the public sharing", () => {
+    const { bookmarkEntry } = open(Manage, {}, { hasTeam: false }).submit({ publicAccess: false }) as SaveBookmark;
+    expect(bookmarkEntry).toMatchObject({ public_access: false, remove_group_access: [] });
+  });
+
+  it.each([
+    ["a private copy of the viewed model", SaveFromView, { includeViewChanges: true }, false],
+    ["a model whose collections can't be read", Manage, { title: "New" }, true],
+  ])("changes no collection for %s", (_name, action, changes, queryFails) => {
+    const { bookmarkEntry } = open(action, {}, { queryFails }).submit(changes) as SaveBookmark;
+    expect(bookmarkEntry).toMatchObject({ addCollections: [], removeCollections: new Map() });
+  });
+
+  it("changes only the collections of a team's module", () => {
+    const { submit, bookmark } = open(Manage, teamModule);
+    expect(submit({ selectedCollections: [12] })).toEqual(new UpdateBookmarkCollections(bookmark, [second], new Map([[first, 501]])));
+  });
+
+  it("saves the studio's work on a team's module as a new model", () => {
+    const action = open(SaveFromEdit, teamModule).submit({ title: "Mine" });
+    expect(action).toBeInstanceOf(SaveBookmark);
+    expect(action).toMatchObject({ serializeScene: true, bookmarkEntry: { id: undefined, title: "Mine" } });
+  });
+
+  it("stays open after a failure, and doesn't call refused collections a success", () => {
+    const { submit, announce, bookmark, show, close } = open(Manage);
+    const { bookmarkEntry } = submit({ selectedCollections: [] }) as SaveBookmark;
+    announce(new BookmarkSaveFailed(bookmarkEntry, "offline"));
+    expect(close).not.toHaveBeenCalled();
+    announce(new UpdateBookmarkCollectionsError(bookmark, [], new Map()));
+    announce(new BookmarkSaved(bookmark, {} as Story, "update"));
+    expect(show.mock.calls.map(([message]) => message)).toEqual([
+      'Unable to save bookmark "Heart". Please try again.',
+      '"Heart" was saved, but its collections could not be updated.',
+    ]);
+    expect(close).toHaveBeenCalledWith(expect.any(BookmarkSaved));
+  });
+});
