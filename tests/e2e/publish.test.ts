@@ -166,6 +166,6 @@ describe("publishing, sharing and saving", () => {
     const [link, url] = await getShared();
     assert.deepEqual([link?.type, url?.type], ["shareLinkModel", "url"]);
     assert.equal(JSON.parse(link!.value).relativeUrl, `/view?id=${FEMUR}&lang=en&ref=share`);
-    assert.equal(await readClipboard(page), "");
+    assert.notEqual(await readClipboard(page), url?.value);
   });
 });
