@@ -32,7 +32,11 @@ describe("publishing, sharing and saving", () => {
     await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
     return page;
   }
-  const findSaved = (title: string) => site.db.table<StoredBookmark>("bookmark").all().find((model) => model.title === title);
+  const findSaved = (title: string) =>
+    site.db
+      .table<StoredBookmark>("bookmark")
+      .all()
+      .find((model) => model.title === title);
 
   test("an embed code shows the model to a stranger on another origin, as the preview did", async (context) => {
     const page = await openAs("creator", `/view?id=${QUIZ}`);
@@ -79,11 +83,15 @@ describe("publishing, sharing and saving", () => {
     await page.getByTestId("viewOtherButton").click();
     await page.getByTestId("viewPublishButton").click();
     await button(dialog, "Reset to Default").waitFor();
-    const kept = await Promise.all(["Fullscreen", "Help", "Assessment Mode"].map((name) => control(dialog, name).isChecked()));
+    const kept = await Promise.all(
+      ["Fullscreen", "Help", "Assessment Mode"].map((name) => control(dialog, name).isChecked()),
+    );
     assert.deepEqual(kept, [false, true, false]);
     await page.close();
 
-    const blog = createServer((_request, response) => response.setHeader("content-type", "text/html").end(`<h1>Bones</h1>${code}`));
+    const blog = createServer((_request, response) =>
+      response.setHeader("content-type", "text/html").end(`<h1>Bones</h1>${code}`),
+    );
     context.after(() => blog.close().closeAllConnections());
     await once(blog.listen(0, "127.0.0.1"), "listening");
     const stranger = await site.open(`http://localhost:${(blog.address() as AddressInfo).port}/`);
@@ -141,7 +149,10 @@ describe("publishing, sharing and saving", () => {
     await assertAccessible(page);
     await button(dialog, "Save").click();
     await told(page, '"Copy of Thigh" saved to your library.');
-    assert.deepEqual(findSaved("Copy of Thigh")?.access.map(({ visible, member_edit }) => [visible, member_edit]), [[true, true]]);
+    assert.deepEqual(
+      findSaved("Copy of Thigh")?.access.map(({ visible, member_edit }) => [visible, member_edit]),
+      [[true, true]],
+    );
 
     await page.getByTestId("viewOtherButton").click();
     await page.getByTestId("viewCopyURLButton").click();

@@ -2,7 +2,14 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { signal } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { AuthState } from "@app/auth/auth.state";
-import { BookmarkSaveFailed, BookmarkSaved, CopyBookmark, SaveBookmark, UpdateBookmarkCollections, UpdateBookmarkCollectionsError } from "@app/bookmarks/bookmarks.actions";
+import {
+  BookmarkSaveFailed,
+  BookmarkSaved,
+  CopyBookmark,
+  SaveBookmark,
+  UpdateBookmarkCollections,
+  UpdateBookmarkCollectionsError,
+} from "@app/bookmarks/bookmarks.actions";
 import { TeamPermission } from "@app/core/records/team.records";
 import { PositionsService } from "@app/engine/camera/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
@@ -41,7 +48,9 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
     select: (selector: unknown) => of(values.get(selector)),
   };
   const actions = new Subject<object>();
-  const holders = queryFails ? throwError(() => "offline") : of([{ ...first, collection_content: [{ collection_content_id: 501 }] }]);
+  const holders = queryFails
+    ? throwError(() => "offline")
+    : of([{ ...first, collection_content: [{ collection_content_id: 501 }] }]);
   TestBed.configureTestingModule({
     providers: [
       { provide: DIALOG_DATA, useValue: { bookmark, action } },
@@ -77,10 +86,11 @@ describe("the save dialog", () => {
     );
   });
 
-  it.each([[Manage, {}], [AddToMyLibrary, { title: " " }], [Manage, { title: "x".repeat(61) }]])(
-    "sends nothing for %s with %o",
-    (action, changes) => expect(open(action).submit(changes)).toBeUndefined(),
-  );
+  it.each([
+    [Manage, {}],
+    [AddToMyLibrary, { title: " " }],
+    [Manage, { title: "x".repeat(61) }],
+  ])("sends nothing for %s with %o", (action, changes) => expect(open(action).submit(changes)).toBeUndefined());
 
   it("takes a model that becomes private out of the team and its collections, and leaves it public", () => {
     const { bookmarkEntry, serializeScene } = open(Manage).submit({ addTo: "private" }) as SaveBookmark;
@@ -105,7 +115,9 @@ describe("the save dialog", () => {
 
   it("changes only the collections of a team's module", () => {
     const { submit, bookmark } = open(Manage, teamModule);
-    expect(submit({ selectedCollections: [12] })).toEqual(new UpdateBookmarkCollections(bookmark, [second], new Map([[first, 501]])));
+    expect(submit({ selectedCollections: [12] })).toEqual(
+      new UpdateBookmarkCollections(bookmark, [second], new Map([[first, 501]])),
+    );
   });
 
   it("saves the studio's work on a team's module as a new model", () => {
