@@ -4,12 +4,18 @@ import { SceneService } from "@app/engine/scene/scene.service";
 import { ResultStatus } from "@app/engine/result-status";
 import { ExportType } from "@app/core/environment/environment.types";
 import { type Observable, catchError, defer, map, of } from "rxjs";
+import type { Story } from "../open/story.records";
 import { Bookmark } from "../open/bookmark";
 import type { SaveModuleRecord, ScenePath } from "./module.records";
 import { encodePath } from "@app/core/util/request-path";
 
 /** Which side wins when two modules hold different things in one place. */
 export type MergeOption = "exception" | "vond" | "bridge";
+
+export interface MergeResponse {
+  success: boolean;
+  merged?: Story;
+}
 
 export interface ContentEntry {
   /** Full path of a file of the content database. */
@@ -75,9 +81,9 @@ export class ModulesService {
     );
   }
 
-  mergeModule(vond: string, bridge: string, option: MergeOption = "exception"): Observable<{ success: boolean }> {
+  mergeModule(vond: string, bridge: string, option: MergeOption = "exception"): Observable<MergeResponse> {
     const body = { vond: `${vond}.json`, bridge: `${bridge}.json`, merge_option: option };
-    return this.http.post<{ success: boolean }>("/cdb/merge/modules", body);
+    return this.http.post<MergeResponse>("/cdb/merge/modules", body);
   }
 
   copyState(sourceStateId: string, newStateId: string): Observable<unknown> {

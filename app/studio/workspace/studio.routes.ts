@@ -3,7 +3,7 @@ import { type CanActivateFn, Router, type Routes } from "@angular/router";
 import { AuthGuard } from "@app/auth/auth.guard";
 import { UserSessionGuard } from "@app/auth/user-session.guard";
 import { SiteHeaderType } from "@app/core/view/site-frame.records";
-import { ComingPageComponent } from "@app/shell/frame/coming-page.component";
+import { GalleryState } from "@app/library/state/gallery.state";
 import { MasterComponent } from "@app/shell/frame/master.component";
 import { ModulesState } from "@app/story/modules/modules.state";
 import { TreeFeatureModule } from "@app/viewer/panels/tree/tree-feature.module";
@@ -22,15 +22,16 @@ export const studioRoutes: Routes = [
     path: "",
     component: MasterComponent,
     canActivate: [AuthGuard],
+    providers: [provideStates([GalleryState, ModulesState])],
     data: { showHeader: true, siteHeaderType: SiteHeaderType.Application, overlayHeader: false, fixedHeight: false },
-    children: [{ path: "", pathMatch: "full", component: ComingPageComponent, data: { title: $localize`Studio` } }],
+    children: [{ path: "", pathMatch: "full", loadComponent: () => import("./home/studio.component").then((file) => file.StudioComponent), data: { title: $localize`Studio` } }],
   },
   {
     path: "edit",
     canActivate: [AuthGuard, UserSessionGuard, StudioEditGuard, namesModel],
     canDeactivate: [StudioEditLeaveGuard],
     providers: [
-      provideStates([EditState, StudioPaintState, StudioTimelineState, ModulesState]),
+      provideStates([EditState, StudioPaintState, StudioTimelineState, GalleryState, ModulesState]),
       importProvidersFrom(TreeFeatureModule),
     ],
     loadComponent: () => import("./page/studio-edit-page.component").then((file) => file.StudioEditPageComponent),

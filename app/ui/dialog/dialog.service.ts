@@ -26,6 +26,9 @@ const defaultOptions: Required<DialogOpenOptions> = {
 const panelLook = ["theme-light", "mx-5", "bg-white", "rounded", "flex", "flex-col", "overflow-y-auto"];
 const fullscreen = { width: "100vw", maxWidth: "100vw", height: "100vh", maxHeight: "100vh" };
 
+/** Size of a dialog that holds a whole screen, such as a gallery. */
+export const LARGE_DIALOG = { width: "90vw", maxWidth: "90vw", height: "90vh" };
+
 /** Opens every modal dialog of the application: standard panel, full screen on small screens. */
 @Injectable({ providedIn: "root" })
 export class DialogService {

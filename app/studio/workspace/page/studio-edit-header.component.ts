@@ -26,6 +26,7 @@ import type { PopupRef } from "@app/ui/popup/popup-ref";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Store } from "@ngxs/store";
 import { StudioPreviewService } from "../preview/studio-preview.service";
+import { MergeCommand } from "../save/merge-command";
 import { CORNER_POSITION, type SaveType, StudioService } from "../state/studio.service";
 import { EditSplitLayout } from "./edit-split-layout";
 import { TextNormalizePipe } from "./text-normalize.pipe";
@@ -47,11 +48,13 @@ import { TextNormalizePipe } from "./text-normalize.pipe";
     SpinnerComponent,
     TextNormalizePipe,
   ],
+  providers: [MergeCommand],
   templateUrl: "./studio-edit-header.component.html",
   host: { class: "flex items-center gap-3 border-b border-line px-3", role: "banner" },
 })
 export class StudioEditHeaderComponent {
   private readonly store = inject(Store);
+  private readonly mergeCommand = inject(MergeCommand);
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly popupService = inject(PopupService);
   private readonly storyService = inject(StoryService);
@@ -81,7 +84,7 @@ export class StudioEditHeaderComponent {
     const showAdvancedTools = this.store.selectSnapshot(EngineSelectors.getShowAdvancedStatsTools);
     const popup = this.popupService.open(
       { origin, positions: [CORNER_POSITION], padded: true, draggable: true, hasBackdrop: false },
-      { content: EngineStatsComponent, title: $localize`Stats`, data: { data: { theme: "light", showAdvancedTools } } },
+      { content: EngineStatsComponent, title: $localize`Stats`, data: { theme: "light", showAdvancedTools } },
     );
     this.statsPopupRef.set(popup);
     popup.afterClosed$.subscribe(() => this.statsPopupRef.set(null));
@@ -101,7 +104,9 @@ export class StudioEditHeaderComponent {
     if (bookmark) void this.studioService.publishBookmark(bookmark);
   }
 
-  protected handleMergeModuleClick(): void {}
+  protected handleMergeModuleClick(): void {
+ this.mergeCommand.run();
+}
 
   protected handleExportWrittenContentClick(): void {
     this.pendingEdits.flush();

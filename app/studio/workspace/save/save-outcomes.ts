@@ -52,6 +52,8 @@ export class SaveOutcomes {
   );
   private stateCopyFailed = false;
 
+  /** The module that the last save stored and the page now shows; none while its states are being copied. */
+  rebuiltModuleId?: string;
   readonly showReloadBlocker = signal(false);
   readonly reloadCount = signal(0);
 
@@ -61,7 +63,10 @@ export class SaveOutcomes {
     this.follow(actions.pipe(ofActionDispatched(BookmarkSaveFailed)), (action) =>
       this.handleSaveBookmarkFailure(action),
     );
-    this.follow(actions.pipe(ofActionDispatched(SaveModule)), () => (this.stateCopyFailed = false));
+    this.follow(actions.pipe(ofActionDispatched(SaveModule)), () => {
+ this.stateCopyFailed = false;
+ this.rebuiltModuleId = undefined;
+});
     this.follow(actions.pipe(ofActionDispatched(SaveModuleSuccess)), (action) => this.handleSaveModuleSuccess(action));
     this.follow(actions.pipe(ofActionDispatched(SaveModuleFailure)), (action) => this.handleSaveModuleFailure(action));
     this.follow(actions.pipe(ofActionDispatched(DuplicateModuleFailure)), (action) =>
@@ -108,6 +113,7 @@ export class SaveOutcomes {
       this.handleDuplicateStates();
       return;
     }
+    this.rebuiltModuleId = moduleId;
     const index = this.getChapterIndex();
     this.store.dispatch(new BuildStoryInEngineFromStoryModel(moduleId, story, ExportType.Module, index, true));
   }

@@ -3,6 +3,12 @@ import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { IconComponent } from "@app/ui/icon.component";
+import { AuthState } from "@app/auth/auth.state";
+import type { ExportType } from "@app/core/environment/environment.types";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { Import } from "@app/story/open/story.actions";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { DialogService, LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
 import { Store } from "@ngxs/store";
 import { injectChapterDuplication, quoteChapterName } from "./chapter-duplication";
 
@@ -33,12 +39,26 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
           <ng-container i18n>Duplicate</ng-container> <strong>{{ quoteChapterName(selected) }}</strong>
         </button>
       }
+      <button mat-menu-item (click)="importChapters()" i18n>Import chapter(s)</button>
     </mat-menu>
   `,
   host: { class: "block" },
 })
 export class ChapterListActionsComponent {
-  protected readonly chapter = inject(Store).selectSignal(StoryChaptersState.getSelectedChapter);
+  private readonly store = inject(Store);
+  private readonly dialogs = inject(DialogService);
+
+  protected readonly chapter = this.store.selectSignal(StoryChaptersState.getSelectedChapter);
   protected readonly quoteChapterName = quoteChapterName;
   protected readonly duplicate = injectChapterDuplication();
+
+  protected async importChapters(): Promise<void> {
+    const { ImportModelDialogComponent } = await import("@app/studio/workspace/pickers/import-model-dialog.component");
+    this.dialogs
+      .openCustom<Bookmark>(ImportModelDialogComponent, { id: DialogId.ImportDialog, ...LARGE_DIALOG })
+      .closed.subscribe((model) => {
+        const lang = this.store.selectSnapshot(AuthState.getUserLanguage);
+        if (model) this.store.dispatch(new Import(model.id, model.type as ExportType, lang));
+      });
+  }
 }

@@ -1,0 +1,52 @@
+import { DestroyRef, Injectable, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { SetEngineChapter } from "@app/engine/engine.actions";
+import { MessageService } from "@app/story/modules/message.service";
+import { MergeBridgeModuleSuccess } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { UndoActions } from "@app/story/undo/undo.actions";
+import { Store } from "@ngxs/store";
+import { type Observable, filter, map, of, switchMap } from "rxjs";
+import { StudioService } from "../state/studio.service";
+import { ModuleMergeService } from "./module-merge.service";
+import { SaveOutcomes } from "./save-outcomes";
+
+/** The file menu's "Merge Module": saves where needed, merges, and opens the result. */
+@Injectable()
+export class MergeCommand {
+  private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly mergeService = inject(ModuleMergeService);
+  private readonly messages = inject(MessageService);
+  private readonly saves = inject(SaveOutcomes);
+  private readonly studioService = inject(StudioService);
+
+  run(): void {
+    this.saveFirst()
+      .pipe(
+        filter(Boolean),
+        switchMap((id) => this.mergeService.mergeModule(id).pipe(map((result) => [id, ...result] as const))),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe({
+        next: ([id, { merged }, incomingId]) => {
+          void this.messages.show($localize`${id}:current: was successfully merged with ${incomingId}:incoming:`);
+          // The chapter ids may stay while everything behind them changes: old undo steps and the tree no longer fit.
+          this.store.dispatch([new UndoActions.Reset(), new SetEngineChapter(""), new MergeBridgeModuleSuccess(merged)]);
+        },
+        error: () => void this.messages.show($localize`The modules could not be merged. Please try again.`),
+      });
+  }
+
+  /** The id of the stored module that equals the open story: a save may give it a new one. */
+  private saveFirst(): Observable<string | undefined> {
+    const id = this.store.selectSnapshot(StoryState.getStoryId);
+    if (!id || !this.studioService.hasUnsavedChanges()) return of(id);
+    return this.mergeService.confirmModuleMergeSaveDialog().pipe(
+      filter(Boolean),
+      switchMap(() => this.studioService.saveModuleDialog(id)),
+      filter(Boolean),
+      map(() => this.saves.rebuiltModuleId),
+    );
+  }
+}
