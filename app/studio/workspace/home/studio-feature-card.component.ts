@@ -43,7 +43,7 @@ export class StudioFeatureCardComponent {
   protected async open(event: Event): Promise<void> {
     event.preventDefault();
     const { ContentSourceDialogComponent } = await import("@app/library/explore/content-source-dialog.component");
-    const data = { ...this.feature(), summary: undefined };
+    const data = { ...this.feature(), summary: undefined, colors: [] };
     this.dialogService.openCustom(ContentSourceDialogComponent, { maxWidth: "90vw", data });
   }
 }

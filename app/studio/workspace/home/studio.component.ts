@@ -1,11 +1,11 @@
-import { Component, afterNextRender, computed, inject, signal } from "@angular/core";
+import { Component, type Signal, afterNextRender, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { DomSanitizer } from "@angular/platform-browser";
 import { type HelpArticle, ZendeskService } from "@app/account/support/zendesk.service";
 import { AuthState } from "@app/auth/auth.state";
 import { BookmarkDeleteSuccess, BookmarkSaved, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
-import { ExploreService } from "@app/bookmarks/search/explore.service";
+import { ExploreService, type Showcase } from "@app/bookmarks/search/explore.service";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { FeatureRowComponent } from "@app/library/explore/feature-row.component";
@@ -49,7 +49,7 @@ export class StudioComponent {
   protected readonly playlist = gettingStartedPlaylist;
   protected readonly servicesUrl = outsideAddresses.visualizationServices;
 
-  protected readonly showcase = toSignal(
+  protected readonly showcase: Signal<Showcase | null> = toSignal(
     inject(Actions).pipe(
       ofActionDispatched(BookmarkSaved, BookmarkDeleteSuccess, CopyBookmarkSuccess),
       startWith(null),

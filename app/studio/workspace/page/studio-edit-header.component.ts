@@ -20,6 +20,7 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
 import { ButtonGroupComponent } from "@app/ui/buttons/button-group.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
 import type { PopupRef } from "@app/ui/popup/popup-ref";
@@ -27,6 +28,7 @@ import { PopupService } from "@app/ui/popup/popup.service";
 import { Store } from "@ngxs/store";
 import { StudioPreviewService } from "../preview/studio-preview.service";
 import { MergeCommand } from "../save/merge-command";
+import { StorySettingsComponent } from "../settings/story-settings.component";
 import { CORNER_POSITION, type SaveType, StudioService } from "../state/studio.service";
 import { EditSplitLayout } from "./edit-split-layout";
 import { TextNormalizePipe } from "./text-normalize.pipe";
@@ -54,6 +56,7 @@ import { TextNormalizePipe } from "./text-normalize.pipe";
 })
 export class StudioEditHeaderComponent {
   private readonly store = inject(Store);
+  private readonly dialogService = inject(DialogService);
   private readonly mergeCommand = inject(MergeCommand);
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly popupService = inject(PopupService);
@@ -76,7 +79,9 @@ export class StudioEditHeaderComponent {
   protected readonly isBusy = computed(() => this.saving() || !this.story());
   protected readonly statsPopupRef = signal<PopupRef | null>(null);
 
-  protected handleEditTourClick(): void {}
+  protected handleEditTourClick(): void {
+ this.dialogService.openCustom(StorySettingsComponent, { width: "640px" });
+}
 
   protected handleToggleStats(origin: HTMLElement): void {
     const open = this.statsPopupRef();

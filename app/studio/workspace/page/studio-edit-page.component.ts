@@ -43,6 +43,8 @@ import { StudioPaintService } from "../../editors/paint/studio-paint.service";
 import { StudioQuizzingComponent } from "../../editors/quiz/studio-quizzing.component";
 import { TimelineEditorComponent } from "../../editors/timeline/timeline-editor.component";
 import { TimelineGlobalActionsComponent } from "../../editors/timeline/timeline-global-actions.component";
+import { StudioImageDownloadService } from "../image/studio-image-download.service";
+import { DisablePreviewModeComponent } from "../preview/disable-preview-mode.component";
 import { EditReloadCountdownComponent } from "../save/edit-reload-countdown.component";
 import { SaveOutcomes } from "../save/save-outcomes";
 import { VIEWPORT_SIZE } from "../state/canvas-size";
@@ -69,6 +71,7 @@ const ANATOMY_TAB = 1;
     ButtonComponent,
     ChapterContainerComponent,
     EditChapterContentComponent,
+    DisablePreviewModeComponent,
     EditReloadCountdownComponent,
     EngineBreadcrumbComponent,
     EngineCameraBarComponent,
@@ -121,6 +124,7 @@ export class StudioEditPageComponent {
   private readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
   private readonly quizEnabled = this.store.selectSignal(QuizState.getQuizEnabled);
   private readonly viewMode = this.store.selectSignal(BookmarksSelectors.getSelectedBookmarkViewMode);
+  protected readonly previewMode = inject(StudioImageDownloadService).previewMode;
   protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
   protected readonly leftColumnCollapsed = this.store.selectSignal(EditState.getLeftColumnCollapsed);
   protected readonly outlineLeftViewArea = this.store.selectSignal(EditState.getOutlineLeftViewArea);

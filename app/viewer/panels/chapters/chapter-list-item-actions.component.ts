@@ -9,6 +9,8 @@ import { ChapterEditingService } from "@app/story/chapters/chapter-editing.servi
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
+import { SelectChapter } from "@app/story/chapters/story-chapters.actions";
+import { Store } from "@ngxs/store";
 import { injectChapterDuplication, quoteChapterName } from "./chapter-duplication";
 
 /** The grip of a chapter in the studio's list, with the menu of what can be done to it. */
@@ -33,6 +35,8 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
       <app-icon icon="grip-dots-vertical" />
     </button>
     <mat-menu #menu="matMenu">
+      <button mat-menu-item (click)="editSettings()" i18n>Edit Settings</button>
+      <mat-divider />
       <button mat-menu-item (click)="capture(true, true)" i18n>Capture starting position and thumbnail</button>
       <button mat-menu-item (click)="capture(true, false)" i18n>Capture starting position only</button>
       <button mat-menu-item (click)="capture(false, true)" i18n>Capture thumbnail only</button>
@@ -46,6 +50,7 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
   `,
 })
 export class ChapterListItemActionsComponent {
+  private readonly store = inject(Store);
   private readonly positions = inject(PositionsService);
   private readonly messages = inject(MessageService);
   private readonly dialogs = inject(DialogService);
@@ -56,6 +61,13 @@ export class ChapterListItemActionsComponent {
 
   protected readonly quoteChapterName = quoteChapterName;
   protected readonly duplicate = injectChapterDuplication();
+
+  /** The dialog edits the selected chapter. */
+  protected async editSettings(): Promise<void> {
+    this.store.dispatch(new SelectChapter(this.chapter()));
+    const { openChapterSettings } = await import("@app/studio/workspace/settings/chapter-settings-dialog");
+    openChapterSettings(this.dialogs);
+  }
 
   protected async capture(camera: boolean, thumbnail: boolean): Promise<void> {
     const { id } = this.chapter();

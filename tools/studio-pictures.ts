@@ -1,0 +1,43 @@
+// Takes the pictures of the studio's home page from a running local platform: node tools/studio-pictures.ts [address]
+import { mkdirSync } from "node:fs";
+import { type Page, chromium } from "playwright-core";
+
+const FOLDER = "assets/web/studio";
+const PASSWORD = process.env["DEMO_PASSWORD"] ?? "anatomy-demo";
+/** Milliseconds for textures and labels to settle. */
+const SETTLE_TIME = 4000;
+
+const browser = await chromium.launch({
+  executablePath: process.env["CHROME_BIN"] ?? "/usr/bin/chromium",
+  args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
+});
+const page = await browser.newPage({
+  baseURL: process.argv[2] ?? "http://127.0.0.1:4200",
+  viewport: { width: 1280, height: 800 },
+  reducedMotion: "reduce",
+});
+await page.request.post("/ws/user/sign/in", { data: { email: "creator@example.org", password: PASSWORD } });
+mkdirSync(FOLDER, { recursive: true });
+
+const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+
+async function take(file: string, address: string, prepare: () => Promise<void>, clip?: Clip): Promise<void> {
+  await page.goto(address);
+  await page.locator("#container[data-chapter-ready=true]").waitFor({ timeout: 90_000 });
+  await prepare();
+  await page.mouse.move(0, 0);
+  await page.waitForTimeout(SETTLE_TIME);
+  await page.screenshot({ path: `${FOLDER}/${file}`, type: "jpeg", quality: 82, clip });
+}
+
+type Clip = NonNullable<Parameters<Page["screenshot"]>[0]>["clip"];
+
+const model = (name: string) => `id=production/maleAdult/${name}`;
+const belowHeader = { x: 0, y: 56, width: 960, height: 600 };
+
+await take("studio-hero.jpg", `/studio/edit?${model("heart_four_chambers")}`, () => press("Paint"));
+await page.setViewportSize({ width: 960, height: 656 });
+await take("guided-tours.jpg", `/view?${model("skeletal_system_tour")}`, () => page.keyboard.press("."), belowHeader);
+await take("interactive-quizzes.jpg", `/view?${model("external_heart_surface_features_and_valves_quiz")}`, () => press("Take Quiz"), belowHeader);
+await take("images.jpg", `/view?${model("sodium_potassium_pump")}`, () => page.keyboard.press("Control+,"), belowHeader);
+await browser.close();
