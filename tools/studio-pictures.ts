@@ -35,9 +35,19 @@ type Clip = NonNullable<Parameters<Page["screenshot"]>[0]>["clip"];
 const model = (name: string) => `id=production/maleAdult/${name}`;
 const belowHeader = { x: 0, y: 56, width: 960, height: 600 };
 
-await take("studio-hero.jpg", `/studio/edit?${model("heart_four_chambers")}`, () => press("Paint"));
+await take("studio-hero.jpg", `/studio/edit?${model("heart_four_chambers")}`, () => page.keyboard.press("3"));
 await page.setViewportSize({ width: 960, height: 656 });
 await take("guided-tours.jpg", `/view?${model("skeletal_system_tour")}`, () => page.keyboard.press("."), belowHeader);
-await take("interactive-quizzes.jpg", `/view?${model("external_heart_surface_features_and_valves_quiz")}`, () => press("Take Quiz"), belowHeader);
-await take("images.jpg", `/view?${model("sodium_potassium_pump")}`, () => page.keyboard.press("Control+,"), belowHeader);
+await take(
+  "interactive-quizzes.jpg",
+  `/view?${model("external_heart_surface_features_and_valves_quiz")}`,
+  () => press("Take Quiz"),
+  belowHeader,
+);
+await take(
+  "images.jpg",
+  `/view?${model("sodium_potassium_pump")}`,
+  () => page.keyboard.press("Control+,"),
+  belowHeader,
+);
 await browser.close();

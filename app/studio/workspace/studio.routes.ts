@@ -24,7 +24,14 @@ export const studioRoutes: Routes = [
     canActivate: [AuthGuard],
     providers: [provideStates([GalleryState, ModulesState])],
     data: { showHeader: true, siteHeaderType: SiteHeaderType.Application, overlayHeader: false, fixedHeight: false },
-    children: [{ path: "", pathMatch: "full", loadComponent: () => import("./home/studio.component").then((file) => file.StudioComponent), data: { title: $localize`Studio` } }],
+    children: [
+      {
+        path: "",
+        pathMatch: "full",
+        loadComponent: () => import("./home/studio.component").then((file) => file.StudioComponent),
+        data: { title: $localize`Studio` },
+      },
+    ],
   },
   {
     path: "edit",

@@ -10,7 +10,11 @@ import type { StudioFeature } from "./studio-features";
   imports: [IconComponent, NgTemplateOutlet],
   template: `
     @if (feature().links) {
-      <a href="#" class="block h-full rounded-lg bg-gray-50 p-4 transition-colors hover:bg-blue-50" (click)="open($event)">
+      <a
+        href="#"
+        class="block h-full rounded-lg bg-gray-50 p-4 transition-colors hover:bg-blue-50"
+        (click)="open($event)"
+      >
         <ng-container [ngTemplateOutlet]="content" />
       </a>
     } @else {
@@ -18,7 +22,12 @@ import type { StudioFeature } from "./studio-features";
     }
     <ng-template #content>
       @if (feature().imgSrc; as src) {
-        <img class="mb-4 aspect-[16/10] w-full rounded-md object-cover" loading="lazy" [src]="src" [alt]="feature().title" />
+        <img
+          class="mb-4 aspect-[16/10] w-full rounded-md object-cover"
+          loading="lazy"
+          [src]="src"
+          [alt]="feature().title"
+        />
       }
       <div class="flex gap-4">
         @if (feature().icon; as icon) {

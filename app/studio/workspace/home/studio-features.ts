@@ -50,7 +50,11 @@ export const linkedStudioFeatures: StudioFeature[] = [
       $localize`Quizzes show what learners have understood. Ask them to choose an answer, to select a structure in 3D or to label the anatomy, and add instructions where they help.`,
       $localize`Write your own questions, or adapt the ones that come with the library's quizzes.`,
     ),
-    links: sample("interactiveQuizzesTryButton", $localize`Explore a Sample Quiz`, "external_heart_surface_features_and_valves_quiz"),
+    links: sample(
+      "interactiveQuizzesTryButton",
+      $localize`Explore a Sample Quiz`,
+      "external_heart_surface_features_and_valves_quiz",
+    ),
   },
   {
     title: $localize`High-Quality Images`,
@@ -67,23 +71,59 @@ export const linkedStudioFeatures: StudioFeature[] = [
 
 export const studioFeatures: StudioFeature[] = [
   {
- title: $localize`3D Editing`, dataTestFeature: "3dEditing", icon: "wand-magic-sparkles", summary: $localize`Search and explore anatomy structures easily with the interactive anatomy tree. Use tools to hide, fade, or emphasize structures, customizing your view.` },
+    title: $localize`3D Editing`,
+    dataTestFeature: "3dEditing",
+    icon: "wand-magic-sparkles",
+    summary: $localize`Search and explore anatomy structures easily with the interactive anatomy tree. Use tools to hide, fade, or emphasize structures, customizing your view.`,
+  },
   {
- title: $localize`Paint`, dataTestFeature: "paint", icon: "fill-drip", summary: $localize`Apply colors and visual effects to highlight anatomy structures and personalize the look and feel of your model.` },
+    title: $localize`Paint`,
+    dataTestFeature: "paint",
+    icon: "fill-drip",
+    summary: $localize`Apply colors and visual effects to highlight anatomy structures and personalize the look and feel of your model.`,
+  },
   {
- title: $localize`Labels`, dataTestFeature: "labels", icon: "tag", summary: $localize`Add interactive labels to anatomical structures with sequential, circular, or floating layouts to guide learners and explain important concepts and relationships.` },
+    title: $localize`Labels`,
+    dataTestFeature: "labels",
+    icon: "tag",
+    summary: $localize`Add interactive labels to anatomical structures with sequential, circular, or floating layouts to guide learners and explain important concepts and relationships.`,
+  },
   {
- title: $localize`Rich Text`, dataTestFeature: "richText", icon: "text-size", summary: $localize`Create engaging content with bold titles, formatted descriptions, links, and organized lists to emphasize key information for your learners.` },
+    title: $localize`Rich Text`,
+    dataTestFeature: "richText",
+    icon: "text-size",
+    summary: $localize`Create engaging content with bold titles, formatted descriptions, links, and organized lists to emphasize key information for your learners.`,
+  },
   {
- title: $localize`Audio`, dataTestFeature: "audio", icon: "volume", summary: $localize`Enhance your content with text-to-speech or uploaded audio files to engage and guide your audience.` },
+    title: $localize`Audio`,
+    dataTestFeature: "audio",
+    icon: "volume",
+    summary: $localize`Enhance your content with text-to-speech or uploaded audio files to engage and guide your audience.`,
+  },
   {
- title: $localize`Video`, dataTestFeature: "video", icon: "video", summary: $localize`Embed videos or animated GIFs to complement interactive visuals and text, enriching your storytelling.` },
+    title: $localize`Video`,
+    dataTestFeature: "video",
+    icon: "video",
+    summary: $localize`Embed videos or animated GIFs to complement interactive visuals and text, enriching your storytelling.`,
+  },
   {
- title: $localize`Positions`, dataTestFeature: "positions", icon: "location-dot", summary: $localize`Help learners explore your model from different perspectives by creating custom pre-defined views and angles.` },
+    title: $localize`Positions`,
+    dataTestFeature: "positions",
+    icon: "location-dot",
+    summary: $localize`Help learners explore your model from different perspectives by creating custom pre-defined views and angles.`,
+  },
   {
- title: $localize`Source Information`, dataTestFeature: "sourceInformation", icon: "circle-check", summary: $localize`Cite references and include medically reviewed badges to build trust and support your content with credible sources.` },
+    title: $localize`Source Information`,
+    dataTestFeature: "sourceInformation",
+    icon: "circle-check",
+    summary: $localize`Cite references and include medically reviewed badges to build trust and support your content with credible sources.`,
+  },
   {
- title: $localize`Legends`, dataTestFeature: "legends", icon: "list-ul", summary: $localize`Define meaningful colors and symbols to help users locate key elements and interpret information in your 3D scene.` },
+    title: $localize`Legends`,
+    dataTestFeature: "legends",
+    icon: "list-ul",
+    summary: $localize`Define meaningful colors and symbols to help users locate key elements and interpret information in your 3D scene.`,
+  },
 ];
 
 /** The tutorials whose address this installation knows. */

@@ -14,7 +14,17 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService, LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { type Observable, catchError, defaultIfEmpty, distinctUntilChanged, filter, map, of, startWith, switchMap } from "rxjs";
+import {
+  type Observable,
+  catchError,
+  defaultIfEmpty,
+  distinctUntilChanged,
+  filter,
+  map,
+  of,
+  startWith,
+  switchMap,
+} from "rxjs";
 import type { OpenModelDialogData } from "../pickers/open-model-dialog.component";
 import { StudioFeatureCardComponent } from "./studio-feature-card.component";
 import { gettingStartedPlaylist, linkedStudioFeatures, studioFeatures } from "./studio-features";
@@ -60,7 +70,11 @@ export class StudioComponent {
         ),
       ),
     ),
-    { initialValue: inject(ExploreService).createMockShowcase(this.bookmarksService.createMockBookmarks(PLACEHOLDER_COUNT)) },
+    {
+      initialValue: inject(ExploreService).createMockShowcase(
+        this.bookmarksService.createMockBookmarks(PLACEHOLDER_COUNT),
+      ),
+    },
   );
   protected readonly hasPrivateContent = toSignal(hasAny(this.bookmarksService.getPrivateContent("", this.lang())));
   protected readonly hasOrganizationContent = toSignal(
@@ -77,7 +91,9 @@ export class StudioComponent {
   protected readonly otherStudioArticles = computed(() => this.articles().slice(TOP_ARTICLE_COUNT));
   protected readonly showOtherStudioArticles = signal(false);
   protected readonly articleLists = computed(() =>
-    this.showOtherStudioArticles() ? [this.topStudioArticles(), this.otherStudioArticles()] : [this.topStudioArticles()],
+    this.showOtherStudioArticles()
+      ? [this.topStudioArticles(), this.otherStudioArticles()]
+      : [this.topStudioArticles()],
   );
 
   protected readonly curPlaylistIndex = signal(0);
@@ -93,8 +109,12 @@ export class StudioComponent {
 
   protected async openModelDialog(contentType: OpenModelDialogData["contentType"]): Promise<void> {
     const { OpenModelDialogComponent } = await import("../pickers/open-model-dialog.component");
-    const data: OpenModelDialogData = { contentType, bookmarkType: this.hasPrivateContent() ? "private" : "organization" };
-    if (!this.dialogService.openDialogs.length) this.dialogService.openCustom(OpenModelDialogComponent, { ...LARGE_DIALOG, data });
+    const data: OpenModelDialogData = {
+      contentType,
+      bookmarkType: this.hasPrivateContent() ? "private" : "organization",
+    };
+    if (!this.dialogService.openDialogs.length)
+      this.dialogService.openCustom(OpenModelDialogComponent, { ...LARGE_DIALOG, data });
   }
 
   protected toggleShowOtherStudioArticles(): void {

@@ -80,8 +80,8 @@ export class StudioEditHeaderComponent {
   protected readonly statsPopupRef = signal<PopupRef | null>(null);
 
   protected handleEditTourClick(): void {
- this.dialogService.openCustom(StorySettingsComponent, { width: "640px" });
-}
+    this.dialogService.openCustom(StorySettingsComponent, { width: "640px" });
+  }
 
   protected handleToggleStats(origin: HTMLElement): void {
     const open = this.statsPopupRef();
@@ -110,8 +110,8 @@ export class StudioEditHeaderComponent {
   }
 
   protected handleMergeModuleClick(): void {
- this.mergeCommand.run();
-}
+    this.mergeCommand.run();
+  }
 
   protected handleExportWrittenContentClick(): void {
     this.pendingEdits.flush();

@@ -1,6 +1,11 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { CategorySearchConfig, type SearchConfig, SearchType, VondSearchConfig } from "@app/bookmarks/search/search.records";
+import {
+  CategorySearchConfig,
+  type SearchConfig,
+  SearchType,
+  VondSearchConfig,
+} from "@app/bookmarks/search/search.records";
 import { Application } from "@app/core/environment/application";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -23,7 +28,15 @@ import { PICKER_LAYOUT, startImportSearch } from "./model-picker";
   imports: [DialogHeaderComponent, GalleryContainerComponent],
   template: `
     <app-dialog-header><ng-container i18n>Import Chapters</ng-container></app-dialog-header>
-    <app-gallery-container class="-mx-6 -mb-6 h-auto! border-t border-line" [actionMode]="actionMode" [actionsEnabled]="false" [application]="application" [contentType]="contentType()" [showSourcePicker]="true" (selectBookmark)="handleSelect($event)" />
+    <app-gallery-container
+      class="-mx-6 -mb-6 h-auto! border-t border-line"
+      [actionMode]="actionMode"
+      [actionsEnabled]="false"
+      [application]="application"
+      [contentType]="contentType()"
+      [showSourcePicker]="true"
+      (selectBookmark)="handleSelect($event)"
+    />
   `,
   host: { "[class]": "layout" },
 })

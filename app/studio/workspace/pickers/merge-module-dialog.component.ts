@@ -15,7 +15,13 @@ import { PICKER_LAYOUT, startImportSearch } from "./model-picker";
   imports: [DialogHeaderComponent, GalleryContainerComponent],
   template: `
     <app-dialog-header><ng-container i18n>Merge Module</ng-container></app-dialog-header>
-    <app-gallery-container class="-mx-6 -mb-6 h-auto! border-t border-line" contentType="module" [actionMode]="actionMode" [application]="application" (selectBookmark)="dialogRef.close($event)" />
+    <app-gallery-container
+      class="-mx-6 -mb-6 h-auto! border-t border-line"
+      contentType="module"
+      [actionMode]="actionMode"
+      [application]="application"
+      (selectBookmark)="dialogRef.close($event)"
+    />
   `,
   host: { "[class]": "layout" },
 })

@@ -7,7 +7,12 @@ import type { Store } from "@ngxs/store";
 /** Host classes of a dialog that is a heading over a gallery. */
 export const PICKER_LAYOUT = "grid h-full grid-cols-1 grid-rows-[auto_minmax(0,1fr)] gap-2";
 
-export const createSearchOptions = (sortBy: SortOption): SearchOptions => ({ query: "", sortBy, pageSize: 25, offset: 0 });
+export const createSearchOptions = (sortBy: SortOption): SearchOptions => ({
+  query: "",
+  sortBy,
+  pageSize: 25,
+  offset: 0,
+});
 
 /** Makes the gallery a list to choose from, without the actions of cards and checked models. */
 export function startImportSearch(store: Store, config: SearchConfig): void {

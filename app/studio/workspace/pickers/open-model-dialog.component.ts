@@ -1,5 +1,10 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { CategorySearchConfig, OrganizationSearchConfig, PrivateSearchConfig, type SearchConfig } from "@app/bookmarks/search/search.records";
+import {
+  CategorySearchConfig,
+  OrganizationSearchConfig,
+  PrivateSearchConfig,
+  type SearchConfig,
+} from "@app/bookmarks/search/search.records";
 import { sortMostRecent, sortRelevance } from "@app/bookmarks/search/sort-options";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { GalleryActions } from "@app/library/state/gallery.actions";
@@ -25,7 +30,15 @@ export interface OpenModelDialogData {
   imports: [DialogHeaderComponent, GalleryContainerComponent],
   template: `
     <app-dialog-header><ng-container i18n>Select a Model</ng-container></app-dialog-header>
-    <app-gallery-container class="-mx-6 -mb-6 h-auto! border-t border-line" [actionMode]="actionMode" [actionsEnabled]="false" [application]="application" [contentType]="data.contentType" [disableNavClose]="true" (selectBookmark)="handleSelect($event)" />
+    <app-gallery-container
+      class="-mx-6 -mb-6 h-auto! border-t border-line"
+      [actionMode]="actionMode"
+      [actionsEnabled]="false"
+      [application]="application"
+      [contentType]="data.contentType"
+      [disableNavClose]="true"
+      (selectBookmark)="handleSelect($event)"
+    />
   `,
   host: { "[class]": "layout" },
 })

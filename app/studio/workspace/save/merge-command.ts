@@ -32,7 +32,11 @@ export class MergeCommand {
         next: ([id, { merged }, incomingId]) => {
           void this.messages.show($localize`${id}:current: was successfully merged with ${incomingId}:incoming:`);
           // The chapter ids may stay while everything behind them changes: old undo steps and the tree no longer fit.
-          this.store.dispatch([new UndoActions.Reset(), new SetEngineChapter(""), new MergeBridgeModuleSuccess(merged)]);
+          this.store.dispatch([
+            new UndoActions.Reset(),
+            new SetEngineChapter(""),
+            new MergeBridgeModuleSuccess(merged),
+          ]);
         },
         error: () => void this.messages.show($localize`The modules could not be merged. Please try again.`),
       });

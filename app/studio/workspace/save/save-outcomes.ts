@@ -64,9 +64,9 @@ export class SaveOutcomes {
       this.handleSaveBookmarkFailure(action),
     );
     this.follow(actions.pipe(ofActionDispatched(SaveModule)), () => {
- this.stateCopyFailed = false;
- this.rebuiltModuleId = undefined;
-});
+      this.stateCopyFailed = false;
+      this.rebuiltModuleId = undefined;
+    });
     this.follow(actions.pipe(ofActionDispatched(SaveModuleSuccess)), (action) => this.handleSaveModuleSuccess(action));
     this.follow(actions.pipe(ofActionDispatched(SaveModuleFailure)), (action) => this.handleSaveModuleFailure(action));
     this.follow(actions.pipe(ofActionDispatched(DuplicateModuleFailure)), (action) =>
