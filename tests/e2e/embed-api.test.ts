@@ -1,0 +1,261 @@
+import assert from "node:assert/strict";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { after, before, test } from "node:test";
+import { pathToFileURL } from "node:url";
+import { NO_ANSWER, getCases } from "./embed-procedure-cases.ts";
+import { type Answer, Embedded, embeddingMarkup, frameMarkup, scriptMarkup, startOtherSite } from "./embedding-page.ts";
+import { button, chapterReady, until } from "./pages.ts";
+import { type PageOptions, type TestSite, startSite } from "./platform.ts";
+
+const read = (path: string) => readFileSync(join(import.meta.dirname, "..", "..", path), "utf8");
+
+/** Every command but the five that only the phone app's shell sends. */
+const PROCEDURES = [...new Set(read("app/publish/api/embed-api-command.ts").match(/(?<= = ")[^"]+/g))].filter(
+  (name) => !name.startsWith("native.") || name === "native.setSdkOffline",
+);
+
+let site: TestSite;
+let otherSite: Awaited<ReturnType<typeof startOtherSite>>;
+before(async () => void ([site, otherSite] = await Promise.all([startSite(), startOtherSite()])));
+after(async () => {
+  otherSite.close();
+  await site.close();
+});
+
+async function embed(query: string, options?: PageOptions, path?: string): Promise<Embedded> {
+  const url = otherSite.urlOf(embeddingMarkup(site.address, query, path));
+  return new Embedded(await site.open(url, { reducedMotion: true, ...options }));
+}
+
+const getTitle = async (viewer: Embedded) => (await viewer.call("scene.metadata")).title as string;
+
+test("every procedure answers and acts for a page on another origin, and the documentation names it", async () => {
+  const viewer = await embed("m=heart&ui-fadeout=0&ui-info=false");
+  const { apiEvents } = await viewer.call("xandu.info");
+  await viewer.record(apiEvents);
+  const cases = getCases(viewer);
+  assert.equal(PROCEDURES.length, 117);
+  assert.deepEqual(new Set(cases.map(([name]) => name)), new Set(PROCEDURES));
+  const documentation = read("docs/embed-api.md");
+  assert.deepEqual([...PROCEDURES, ...apiEvents].filter((name) => !documentation.includes(`\`${name}\``)), []);
+
+  // Until the last chapter is there the loader may open again.
+  await viewer.call("timeline.getPlaybackSpeed");
+  const failures: string[] = [];
+  for (const [name, given, expected, effect] of cases) {
+    try {
+      const params: unknown = typeof given === "function" ? given() : given;
+      if (expected === NO_ANSWER) await viewer.post(name, params);
+      else if (typeof expected === "function") expected(await viewer.call(name, params));
+      else assert.deepEqual(await viewer.call(name, params), expected);
+      await effect?.();
+    } catch (error) {
+      failures.push(`${name} ${JSON.stringify(given)}: ${(error as Error).message.slice(0, 400)}`);
+    }
+  }
+  assert.equal(failures.length, 0, failures.join("\n"));
+
+  const heard = await viewer.getHeard();
+  assert.deepEqual(Object.keys(heard["hotspots.positionUpdated"][0].canvasPosition), ["0", "1", "x", "y"]);
+  const unheard = apiEvents.filter((name: string) => !heard[name] && !READER_EVENTS.includes(name));
+  assert.deepEqual(unheard, ["error", "native.debugMessage", "native.share"]);
+});
+
+const READER_EVENTS = [
+  ...["hotspots.entered", "hotspots.left", "hotspots.picked", "labels.entered", "labels.left", "labels.picked"],
+  ...["whiteboard.drawingStarted", "whiteboard.drawingFinished", "whiteboard.modeUpdated"],
+  ...["quiz.answerSelected", "quiz.completed", "xandu.canvasResized"],
+];
+
+test("what the reader does reaches the embedding page", async () => {
+  site.expectErrors(/WebGL|context/i);
+  const viewer = await embed("m=skull_quiz&ui-fadeout=0");
+  const { page } = viewer;
+  await viewer.record(READER_EVENTS);
+  await viewer.call("labels.create", { labelId: "jaw", objectId: "body-mandible", title: "Jaw", flyTo: false });
+  await viewer.frame.locator("app-story-label .tag").click();
+  await page.mouse.move(5, 5);
+  await page.evaluate("document.querySelector('iframe').height = 700");
+
+  await button(viewer.frame, "Draw").click();
+  await button(viewer.frame, "Eraser").click();
+  await page.mouse.move(500, 300);
+  await page.mouse.down();
+  await page.mouse.move(540, 340, { steps: 3 });
+  await page.mouse.up();
+  await page.keyboard.press("Escape");
+
+  const { questions } = await viewer.call("quiz.set", { startNumber: 3 });
+  const [{ questionId, answerId, answers }] = questions;
+  await viewer.call("quiz.enter");
+  const right = answers.find((answer: Answer) => answer.answerId === answerId).displayText;
+  await viewer.frame.locator("app-view-quiz").getByText(right, { exact: true }).click();
+  await viewer.call("quiz.submit", { questionId, answerIds: [answerId] });
+  await viewer.call("quiz.next");
+
+  const heard = await viewer.getHeard();
+  assert.deepEqual(READER_EVENTS.filter((name) => !heard[name]), []);
+  assert.deepEqual([heard["labels.picked"], heard["hotspots.picked"]], [[{ labelId: "jaw" }], [{ id: 1 }]]);
+  assert.deepEqual(heard["quiz.answerSelected"], [{ questionId, answerId, correctAnswerIds: [answerId] }]);
+  assert.partialDeepStrictEqual(heard["quiz.completed"], [{ score: 100, questionAnswers: { [questionId]: [answerId] } }]);
+});
+
+test("two frames don't hear each other, whether frame or script loads first, and a reloaded one works again", async () => {
+  const frames = ["femur", "skull_lateral"].map((name) => frameMarkup(`${site.address}/viewer/?m=${name}`, name, [300, 300]));
+  const early = `<script>var femur = new XanduAPI("femur"); femur.send("scene.info", (info) => (window.early = info))</script>`;
+  const page = await site.open(otherSite.urlOf(scriptMarkup(site.address) + frames.join("") + early));
+  const [femur, skull] = [new Embedded(page, "femur"), new Embedded(page, "skull_lateral")];
+  await chapterReady(skull.frame);
+  await page.evaluate("void (window.skull_lateral = new XanduAPI('skull_lateral'))");
+  await Promise.all([femur.record(["scene.xrayEnabled"]), skull.record(["scene.xrayEnabled"])]);
+  assert.match(await getTitle(skull), /Skull/);
+  await femur.call("scene.enableXray");
+  assert.match(await page.evaluate("early.name"), /Femur/);
+  assert.deepEqual([await femur.getHeard(), await skull.getHeard()], [{ "scene.xrayEnabled": [true] }, {}]);
+
+  await page.evaluate(`new Promise((resolve) => {
+    femur._rpc.config.onConnected = resolve;
+    document.getElementById("femur").src += "&again";
+  })`);
+  await femur.call("scene.enableXray");
+  assert.deepEqual(await femur.getHeard(), { "scene.xrayEnabled": [true, true] });
+});
+
+test("a page opened from a file connects", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "embed-"));
+  const file = join(folder, "page.html");
+  writeFileSync(file, embeddingMarkup(site.address, "m=femur", "/widgets/acme/"));
+  const viewer = new Embedded(await site.open(pathToFileURL(file).href));
+  assert.match(await getTitle(viewer), /Femur/);
+  rmSync(folder, { recursive: true });
+});
+
+test("only the parent connects, and the procedures aren't fetched before it does", async () => {
+  const stranger = `<iframe id="stranger" srcdoc="<script>
+    onmessage = () => (top.answered = true);
+    setInterval(() => ['{&quot;action&quot;:&quot;connect&quot;}', '{&quot;call&quot;:&quot;input.disable&quot;}'].forEach((text) => top[0].postMessage(text, '*')), 20)
+  </script>"></iframe>`;
+  const markup = frameMarkup(`${site.address}/viewer/?m=femur`) + stranger + scriptMarkup(site.address);
+  const page = await site.newPage();
+  const scripts: Promise<string>[] = [];
+  page.on("response", (response) => response.url().endsWith(".js") && scripts.push(response.text().catch(() => "")));
+  const hasProcedures = async () => (await Promise.all(scripts)).some((text) => text.includes("scene.colorObjects"));
+  await page.goto(otherSite.urlOf(markup));
+  const viewer = new Embedded(page);
+  await chapterReady(viewer.frame);
+  assert.equal(await hasProcedures(), false);
+  await page.evaluate("void (window.viewer = new XanduAPI('viewer'))");
+  await viewer.call("camera.info");
+  assert.equal(await hasProcedures(), true);
+  assert.equal(await page.evaluate("window.answered"), undefined);
+  assert.equal(await viewer.frame.locator(".view-page__blocker").count(), 0);
+});
+
+test("the viewer goes on after any parameters, runs no markup and calls no URL from outside", async () => {
+  site.expectErrors(/could not be opened/, /Failed to load resource.*bookmarks\/data/);
+  const viewer = await embed("m=skull_quiz");
+  const requests: string[] = [];
+  viewer.page.on("request", (request) => requests.push(request.url()));
+  const objectId = "body-mandible";
+  const start = await viewer.call("camera.info");
+  const markup = `<img src="/ws/bait" onerror="window.ran = 1"><svg onload="window.ran = 1">![](/ws/bait)Bait`;
+  const images = [{ type: "images", images: [{ urls: { default: "/ws/bait", large: "/%77s/bait" } }] }];
+  await viewer.call("labels.create", { labelId: "bait", objectId, title: markup, description: markup });
+  await viewer.call("annotations.update", { annotationId: "bait", contentBlocks: images });
+  await viewer.post("labels.select", "bait");
+  await viewer.frame.locator("app-story-label").getByText("Bait").first().waitFor({ state: "attached" });
+
+  // Each value comes as the parameters, as every field that a procedure reads, and as all but the ids.
+  await viewer.page.evaluate(`{
+    const fields = "x y z pitch yaw position target up animationDuration time index scale title description tintColor opacity saturation translate rotate colors colorStops width quality worldPos offset labelOffset canvasPosition direction flyToCamera contentBlocks states theme startNumber settings answerIds orbit friction loader camera labels objects background chapterScope ${objectId}".split(" ");
+    const ids = { objectId: "${objectId}", labelId: "bait", annotationId: "bait", id: 1 };
+    const infinite = JSON.rawJSON("1e999");
+    const polluting = JSON.parse('{"__proto__": {"polluted": true}, "constructor": {"prototype": {"polluted": true}}}');
+    const values = [null, "__proto__", "x".repeat(20000), infinite, -1e300, [infinite, null, {}], { x: infinite }, polluting];
+    const named = (value, names) => Object.fromEntries(names.map((name) => [name, value]));
+    for (const name of ${JSON.stringify(PROCEDURES.filter((name) => !/snapshot|setOndemand|setTutorial|destroy/.test(name)))}) {
+      for (const value of values) {
+        const all = named(value, [...fields, ...Object.keys(ids), "chapterId", "questionId"]);
+        for (const params of [value, all, { ...named(value, fields), ...ids }]) viewer._rpc.call(name, params);
+      }
+    }
+  }`);
+  for (const width of ["wide", -1, 1e12]) assert.match(String(await viewer.call("ui.snapshot", { width })), /^(data:|null)/);
+  for (const name of ["labels.destroy", "hotspots.destroy"]) assert.equal(await viewer.call(name, "__proto__"), null);
+
+  await viewer.call("scene.reset");
+  await viewer.call("camera.set", start);
+  await until("the model can be picked again", async () => !!(await viewer.call("scene.pick", { x: 300, y: 250 })));
+  assert.match(await getTitle(viewer), /Skull/);
+  assert.deepEqual(await viewer.frame.evaluate("[window.ran, ({}).polluted]"), [undefined, undefined]);
+  assert.deepEqual(requests.filter((url) => url.includes("bait")), []);
+});
+
+test("the widget page applies its URL's keys, and /view reads none", async () => {
+  const keys = "ui-nav=false&ui-menu=false&ui-fadeout=0&background.colors=1,0.5,0&camera=0,160,90,0,160,0,0,1,0";
+  const quiz = "ui-quiz-locked=true&ui-quiz-start=3&ui-quiz-end=3";
+  const viewer = await embed(`m=skull_quiz&${keys}&auto-load=false&initial.button=true&lang=es`, {}, "/tiny-viewer/");
+  assert.equal(await viewer.call("ui.getWindow"), "OnDemand");
+  assert.deepEqual(await viewer.call("timeline.query"), { chapters: [] });
+  await viewer.frame.locator("app-button-loader button").click();
+  assert.equal(Math.round((await viewer.call("camera.info")).position.z), 90);
+  assert.deepEqual((await viewer.call("ui.getBackground")).colors[0], [255, 128, 0, 1]);
+  assert.partialDeepStrictEqual(await viewer.call("ui.getDisplay"), { nav: false, help: true });
+  await viewer.frame.locator("app-view-fullscreen").waitFor();
+  assert.equal(await viewer.frame.locator("app-site-header, app-view-toolbar, app-engine-camera-bar").count(), 0);
+  assert.equal(await viewer.frame.locator("html").getAttribute("lang"), "es");
+
+  await viewer.page.goto(otherSite.urlOf(embeddingMarkup(site.address, `m=skull_quiz&${quiz}`)));
+  await viewer.frame.locator("app-view-quiz-question").waitFor();
+  assert.equal((await viewer.call("quiz.info")).questionId, "question-moves");
+  assert.equal(await button(viewer.frame, "Exit Quiz").count(), 0);
+
+  await viewer.page.goto(otherSite.urlOf(embeddingMarkup(site.address, `m=skull_quiz&${keys}&${quiz}`, "/view")));
+  assert.equal((await viewer.call("ui.getDisplay")).nav, true);
+  assert.equal((await viewer.call("quiz.info")).active, false);
+});
+
+test("a widget turns until it is touched, and a playthrough switched on from outside runs to the end", async () => {
+  const page = await site.newPage();
+  // Two chapters without words or narration, and timers that count fifty times as fast.
+  await page.route(/skeletal_system_tour\.json/, async (route) => {
+    const story = await (await route.fetch()).json();
+    const chapters = story.chapters.slice(0, 2).map((chapter: object) => ({ ...chapter, contentBlocks: [], hotspots: [] }));
+    await route.fulfill({ json: { ...story, chapters } });
+  });
+  await page.addInitScript("{ const start = setInterval; setInterval = (run, delay) => start(run, delay / 50) }");
+  await page.goto(otherSite.urlOf(embeddingMarkup(site.address, "m=skeletal_system_tour&load-rotate=40&ui-info=false")));
+  const viewer = new Embedded(page);
+  const getPosition = async () => JSON.stringify((await viewer.call("camera.info")).position);
+  const start = await getPosition();
+  await until("the model has turned", async () => (await getPosition()) !== start);
+  await page.mouse.click(650, 250);
+  await until("the model stands", async () => (await getPosition()) === (await getPosition()));
+
+  await viewer.call("ui.setDisplay", { playthrough: true });
+  await viewer.frame.getByRole("dialog", { name: "End of the tour" }).waitFor();
+  assert.equal((await viewer.call("scene.capture")).activeChapterId, "chapter-2");
+});
+
+test("the phone app's shell calls procedures, and can't aim the assets at another host", async () => {
+  const page = await site.open("/view?m=femur", { native: true, width: 400, height: 600 });
+  await page.waitForFunction("window.XanduWindowAPI");
+  const send = (name: string, params: unknown) =>
+    page.evaluate<Answer>(`new Promise((resolve) => new XanduWindowAPI().send("${name}", ${JSON.stringify(params)}, resolve))`);
+  assert.match((await send("scene.info", {})).name, /Femur/);
+  for (const directory of ["file:///models/", "https://elsewhere.example/", "//elsewhere.example/", "/ws/user/"]) {
+    assert.equal(await send("scene.setBaseDirectory", directory), true);
+    assert.equal(await page.evaluate("localBaseDirectory"), "file:///models/");
+  }
+
+  await page.evaluate(`{
+    onmessage = ({ data }) => (window.results ??= JSON.parse(data).results);
+    postMessage('{"action":"connect"}');
+    postMessage('{"call":"apiEvents.on","params":"native.debugMessage","id":7}');
+    setTimeout(() => new XanduWindowAPI().send("foo"), 50);
+  }`);
+  const results = await (await page.waitForFunction("window.results")).jsonValue();
+  assert.deepEqual(results, { 7: "unprocessed XanduWindowAPI send foo" });
+});
