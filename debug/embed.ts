@@ -13,7 +13,12 @@ const EXAMPLES: Partial<Record<Command, unknown>> = {
   [Command.CameraZoom]: 0.9,
   [Command.HotspotsCreate]: { objectId, title: "A hotspot", type: "circle-plus" },
   [Command.IsolateObject]: objectId,
-  [Command.LabelsCreate]: { labelId: "own", objectId, title: "Left ventricle", description: "Pumps into the **aorta**." },
+  [Command.LabelsCreate]: {
+    labelId: "own",
+    objectId,
+    title: "Left ventricle",
+    description: "Pumps into the **aorta**.",
+  },
   [Command.LabelsDestroy]: "own",
   [Command.LabelsUpdate]: { labelId: "own", title: "The strongest chamber" },
   [Command.SceneColorObject]: { objectId, tintColor: [0, 0.6, 1] },

@@ -46,7 +46,8 @@ async function open(id: string, initScript = ""): Promise<Page> {
 async function measure(page: Page, ...scripts: string[]): Promise<number[]> {
   const session = await page.context().newCDPSession(page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const read = async () => (await session.send("Performance.getMetrics")).metrics.find(({ name }) => name === "TaskDuration")!.value;
+  const read = async () =>
+    (await session.send("Performance.getMetrics")).metrics.find(({ name }) => name === "TaskDuration")!.value;
   const times = scripts.map((): number[] => []);
   for (let round = 0; round < ROUNDS; round++) {
     for (const [index, script] of scripts.entries()) {
@@ -61,7 +62,11 @@ async function measure(page: Page, ...scripts: string[]): Promise<number[]> {
 
 async function calls(): Promise<Figure[]> {
   const page = await open("production/maleAdult/femur");
-  const [bare, called] = await measure(page, `repeat(${CALLS}, bounce)`, `onmessage = null, repeat(${CALLS}, () => call("scene.getClickMode"))`);
+  const [bare, called] = await measure(
+    page,
+    `repeat(${CALLS}, bounce)`,
+    `onmessage = null, repeat(${CALLS}, () => call("scene.getClickMode"))`,
+  );
   await page.close();
   return [
     figure("a bare message there and back", (1000 * bare) / CALLS, "µs"),
@@ -79,7 +84,10 @@ async function changes(): Promise<Figure[]> {
     window.maps = { visibility: [false, true].map(toMap), paint: [[0, 1, 0], [0, 0, 1]].map(tinted) };
   })`);
   const figures: Figure[] = [];
-  for (const [what, procedure] of [["paint", "scene.colorObjects"], ["visibility", "scene.showObjects"]]) {
+  for (const [what, procedure] of [
+    ["paint", "scene.colorObjects"],
+    ["visibility", "scene.showObjects"],
+  ]) {
     const [store, called] = await measure(
       page,
       `frames[0].bench.change("${what}", "store", ${STEPS})`,
@@ -99,7 +107,9 @@ async function events(): Promise<Figure[]> {
   await page.evaluate(`call("timeline.play", { loop: true })`);
   const count = `(async () => { let count = 0; onmessage = () => count++; await repeat(60, drawn); return count })()`;
   const unheard = await page.evaluate<number>(count);
-  await page.evaluate(`call("xandu.info").then(({ apiEvents }) => apiEvents.forEach((name) => xandu.on(name, () => {})))`);
+  await page.evaluate(
+    `call("xandu.info").then(({ apiEvents }) => apiEvents.forEach((name) => xandu.on(name, () => {})))`,
+  );
   const heard = await page.evaluate<number>(count);
   await page.close();
   return [
@@ -121,7 +131,7 @@ const NOTE_FIRST_PICTURE = `{
 
 async function weight(): Promise<Figure[]> {
   const page = await open("production/maleAdult/femur", NOTE_FIRST_PICTURE);
-  const files = await (await page.waitForFunction("window.files")).jsonValue() as string[];
+  const files = (await (await page.waitForFunction("window.files")).jsonValue()) as string[];
   let bytes = 0;
   for (const file of new Set(files.filter((name) => /\.(js|css)$/.test(name)))) {
     bytes += gzipSync(await (await fetch(file)).arrayBuffer()).length;

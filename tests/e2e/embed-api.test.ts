@@ -39,7 +39,10 @@ test("every procedure answers and acts for a page on another origin, and the doc
   assert.equal(PROCEDURES.length, 117);
   assert.deepEqual(new Set(cases.map(([name]) => name)), new Set(PROCEDURES));
   const documentation = read("docs/embed-api.md");
-  assert.deepEqual([...PROCEDURES, ...apiEvents].filter((name) => !documentation.includes(`\`${name}\``)), []);
+  assert.deepEqual(
+    [...PROCEDURES, ...apiEvents].filter((name) => !documentation.includes(`\`${name}\``)),
+    [],
+  );
 
   // Until the last chapter is there the loader may open again.
   await viewer.call("timeline.getPlaybackSpeed");
@@ -70,7 +73,6 @@ const READER_EVENTS = [
 ];
 
 test("what the reader does reaches the embedding page", async () => {
-  site.expectErrors(/WebGL|context/i);
   const viewer = await embed("m=skull_quiz&ui-fadeout=0");
   const { page } = viewer;
   await viewer.record(READER_EVENTS);
@@ -79,14 +81,6 @@ test("what the reader does reaches the embedding page", async () => {
   await page.mouse.move(5, 5);
   await page.evaluate("document.querySelector('iframe').height = 700");
 
-  await button(viewer.frame, "Draw").click();
-  await button(viewer.frame, "Eraser").click();
-  await page.mouse.move(500, 300);
-  await page.mouse.down();
-  await page.mouse.move(540, 340, { steps: 3 });
-  await page.mouse.up();
-  await page.keyboard.press("Escape");
-
   const { questions } = await viewer.call("quiz.set", { startNumber: 3 });
   const [{ questionId, answerId, answers }] = questions;
   await viewer.call("quiz.enter");
@@ -94,16 +88,34 @@ test("what the reader does reaches the embedding page", async () => {
   await viewer.frame.locator("app-view-quiz").getByText(right, { exact: true }).click();
   await viewer.call("quiz.submit", { questionId, answerIds: [answerId] });
   await viewer.call("quiz.next");
+  await viewer.call("quiz.exit");
+
+  await button(viewer.frame, "Draw").click();
+  await button(viewer.frame, "Eraser").waitFor();
+  await page.mouse.move(500, 300);
+  await page.mouse.down();
+  await page.mouse.move(540, 340, { steps: 3 });
+  await page.mouse.up();
+  await button(viewer.frame, "Eraser").click();
+  // Answers and events travel in order.
+  await viewer.call("camera.info");
 
   const heard = await viewer.getHeard();
-  assert.deepEqual(READER_EVENTS.filter((name) => !heard[name]), []);
+  assert.deepEqual(
+    READER_EVENTS.filter((name) => !heard[name]),
+    [],
+  );
   assert.deepEqual([heard["labels.picked"], heard["hotspots.picked"]], [[{ labelId: "jaw" }], [{ id: 1 }]]);
   assert.deepEqual(heard["quiz.answerSelected"], [{ questionId, answerId, correctAnswerIds: [answerId] }]);
-  assert.partialDeepStrictEqual(heard["quiz.completed"], [{ score: 100, questionAnswers: { [questionId]: [answerId] } }]);
+  assert.partialDeepStrictEqual(heard["quiz.completed"], [
+    { score: 100, questionAnswers: { [questionId]: [answerId] } },
+  ]);
 });
 
 test("two frames don't hear each other, whether frame or script loads first, and a reloaded one works again", async () => {
-  const frames = ["femur", "skull_lateral"].map((name) => frameMarkup(`${site.address}/viewer/?m=${name}`, name, [300, 300]));
+  const frames = ["femur", "skull_lateral"].map((name) =>
+    frameMarkup(`${site.address}/viewer/?m=${name}`, name, [300, 300]),
+  );
   const early = `<script>var femur = new XanduAPI("femur"); femur.send("scene.info", (info) => (window.early = info))</script>`;
   const page = await site.open(otherSite.urlOf(scriptMarkup(site.address) + frames.join("") + early));
   const [femur, skull] = [new Embedded(page, "femur"), new Embedded(page, "skull_lateral")];
@@ -160,7 +172,7 @@ test("the viewer goes on after any parameters, runs no markup and calls no URL f
   viewer.page.on("request", (request) => requests.push(request.url()));
   const objectId = "body-mandible";
   const start = await viewer.call("camera.info");
-  const markup = `<img src="/ws/bait" onerror="window.ran = 1"><svg onload="window.ran = 1">![](/ws/bait)Bait`;
+  const markup = `Bait ![](/ws/bait) <img src="/ws/bait" onerror="window.ran = 1"><svg onload="window.ran = 1">`;
   const images = [{ type: "images", images: [{ urls: { default: "/ws/bait", large: "/%77s/bait" } }] }];
   await viewer.call("labels.create", { labelId: "bait", objectId, title: markup, description: markup });
   await viewer.call("annotations.update", { annotationId: "bait", contentBlocks: images });
@@ -182,15 +194,19 @@ test("the viewer goes on after any parameters, runs no markup and calls no URL f
       }
     }
   }`);
-  for (const width of ["wide", -1, 1e12]) assert.match(String(await viewer.call("ui.snapshot", { width })), /^(data:|null)/);
+  for (const width of ["wide", -1, 1e12])
+    assert.match(String(await viewer.call("ui.snapshot", { width })), /^(data:|null)/);
   for (const name of ["labels.destroy", "hotspots.destroy"]) assert.equal(await viewer.call(name, "__proto__"), null);
 
   await viewer.call("scene.reset");
   await viewer.call("camera.set", start);
   await until("the model can be picked again", async () => !!(await viewer.call("scene.pick", { x: 300, y: 250 })));
   assert.match(await getTitle(viewer), /Skull/);
-  assert.deepEqual(await viewer.frame.evaluate("[window.ran, ({}).polluted]"), [undefined, undefined]);
-  assert.deepEqual(requests.filter((url) => url.includes("bait")), []);
+  assert.deepEqual(await viewer.frame.evaluate(() => ["ran" in globalThis, "polluted" in {}]), [false, false]);
+  assert.deepEqual(
+    requests.filter((url) => url.includes("bait")),
+    [],
+  );
 });
 
 test("the widget page applies its URL's keys, and /view reads none", async () => {
@@ -205,7 +221,7 @@ test("the widget page applies its URL's keys, and /view reads none", async () =>
   assert.partialDeepStrictEqual(await viewer.call("ui.getDisplay"), { nav: false, help: true });
   await viewer.frame.locator("app-view-fullscreen").waitFor();
   assert.equal(await viewer.frame.locator("app-site-header, app-view-toolbar, app-engine-camera-bar").count(), 0);
-  assert.equal(await viewer.frame.locator("html").getAttribute("lang"), "es");
+  assert.equal(await viewer.frame.getAttribute("lang"), "es");
 
   await viewer.page.goto(otherSite.urlOf(embeddingMarkup(site.address, `m=skull_quiz&${quiz}`)));
   await viewer.frame.locator("app-view-quiz-question").waitFor();
@@ -222,11 +238,15 @@ test("a widget turns until it is touched, and a playthrough switched on from out
   // Two chapters without words or narration, and timers that count fifty times as fast.
   await page.route(/skeletal_system_tour\.json/, async (route) => {
     const story = await (await route.fetch()).json();
-    const chapters = story.chapters.slice(0, 2).map((chapter: object) => ({ ...chapter, contentBlocks: [], hotspots: [] }));
+    const chapters = story.chapters
+      .slice(0, 2)
+      .map((chapter: object) => ({ ...chapter, contentBlocks: [], hotspots: [] }));
     await route.fulfill({ json: { ...story, chapters } });
   });
   await page.addInitScript("{ const start = setInterval; setInterval = (run, delay) => start(run, delay / 50) }");
-  await page.goto(otherSite.urlOf(embeddingMarkup(site.address, "m=skeletal_system_tour&load-rotate=40&ui-info=false")));
+  await page.goto(
+    otherSite.urlOf(embeddingMarkup(site.address, "m=skeletal_system_tour&load-rotate=40&ui-info=false")),
+  );
   const viewer = new Embedded(page);
   const getPosition = async () => JSON.stringify((await viewer.call("camera.info")).position);
   const start = await getPosition();
@@ -240,11 +260,16 @@ test("a widget turns until it is touched, and a playthrough switched on from out
 });
 
 test("the phone app's shell calls procedures, and can't aim the assets at another host", async () => {
+  // The phone app looks for a file of its own before it asks the asset service.
+  site.expectErrors(/404.*\/assets\//);
   const page = await site.open("/view?m=femur", { native: true, width: 400, height: 600 });
   await page.waitForFunction("window.XanduWindowAPI");
   const send = (name: string, params: unknown) =>
-    page.evaluate<Answer>(`new Promise((resolve) => new XanduWindowAPI().send("${name}", ${JSON.stringify(params)}, resolve))`);
+    page.evaluate<Answer>(
+      `new Promise((resolve) => new XanduWindowAPI().send("${name}", ${JSON.stringify(params)}, resolve))`,
+    );
   assert.match((await send("scene.info", {})).name, /Femur/);
+  await chapterReady(page);
   for (const directory of ["file:///models/", "https://elsewhere.example/", "//elsewhere.example/", "/ws/user/"]) {
     assert.equal(await send("scene.setBaseDirectory", directory), true);
     assert.equal(await page.evaluate("localBaseDirectory"), "file:///models/");

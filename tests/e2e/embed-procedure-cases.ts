@@ -23,7 +23,10 @@ const rounded = (value: unknown): unknown =>
 
 export function getCases(viewer: Embedded): Case[] {
   const kept: Record<string, Answer> = {};
-  const keep = (key: string, check?: (answer: Answer) => unknown) => (answer: Answer) => check?.((kept[key] = answer)) ?? void (kept[key] = answer);
+  const keep = (key: string, check?: (answer: Answer) => void) => (answer: Answer) => {
+    kept[key] = answer;
+    check?.(answer);
+  };
 
   /** Asks until the answer is as wanted. */
   const sees = (name: string, params: unknown, holds: (answer: Answer) => unknown) => () =>
@@ -32,11 +35,16 @@ export function getCases(viewer: Embedded): Case[] {
   const label = (id: string, holds: (label: Answer) => unknown) => sees("labels.info", {}, (all) => holds(all[id]));
   const allLabels = (shown: boolean) =>
     sees("labels.info", {}, (all) => Object.values<Answer>(all).every((entry) => entry.shown === shown));
-  const hears = (name: string, holds: (payload: Answer) => unknown = () => true) => () =>
-    until(`${name} is heard`, async () => !!(await viewer.getHeard())[name]?.some(holds), 30_000);
-  const shows = (selector: string, state: "attached" | "detached" = "attached") => () =>
-    viewer.frame.locator(selector).first().waitFor({ state });
-  const isAt = (camera: Answer, key: string) => isDeepStrictEqual(rounded(camera.position), rounded(kept[key].position));
+  const hears =
+    (name: string, holds: (payload: Answer) => unknown = () => true) =>
+    () =>
+      until(`${name} is heard`, async () => !!(await viewer.getHeard())[name]?.some(holds), 30_000);
+  const shows =
+    (selector: string, state: "attached" | "detached" = "attached") =>
+    () =>
+      viewer.frame.locator(selector).first().waitFor({ state });
+  const isAt = (camera: Answer, key: string) =>
+    isDeepStrictEqual(rounded(camera.position), rounded(kept[key].position));
   const cameraAt = (key: string) => sees("camera.info", {}, (camera) => isAt(camera, key));
   const cameraMoves = async () => {
     await sees("camera.info", {}, (camera) => !isAt(camera, "camera"))();
@@ -54,13 +62,26 @@ export function getCases(viewer: Embedded): Case[] {
 
   const scene: Case[] = [
     ["scene.metadata", {}, has({ title: "Heart", chapters: [{ id: "chapter-beat", isAnimated: true }] })],
-    ["xandu.info", {}, ({ apiFunctions, apiEvents, version }: Answer) => {
-      assert.deepEqual(apiFunctions, apiFunctions.toSorted());
-      assert.deepEqual([apiFunctions.length, apiEvents.length, typeof version], [105, 51, "string"]);
-      for (const hidden of ["apiEvents.on", "timeline.query", "focus.focusObject"]) assert.ok(!apiFunctions.includes(hidden));
-    }],
-    ["scene.info", {}, has({ name: "Heart", objects: { [MITRAL]: { parent: VALVES, selected: false, children: [] } } })],
-    ["scene.info", { objectId: VENTRICLE }, ({ objects }: Answer) => assert.ok(objects[VENTRICLE].description && !objects[MITRAL])],
+    [
+      "xandu.info",
+      {},
+      ({ apiFunctions, apiEvents, version }: Answer) => {
+        assert.deepEqual(apiFunctions, apiFunctions.toSorted());
+        assert.deepEqual([apiFunctions.length, apiEvents.length, typeof version], [105, 51, "string"]);
+        for (const hidden of ["apiEvents.on", "timeline.query", "focus.focusObject"])
+          assert.ok(!apiFunctions.includes(hidden));
+      },
+    ],
+    [
+      "scene.info",
+      {},
+      has({ name: "Heart", objects: { [MITRAL]: { parent: VALVES, selected: false, children: [] } } }),
+    ],
+    [
+      "scene.info",
+      { objectId: VENTRICLE },
+      ({ objects }: Answer) => assert.ok(objects[VENTRICLE].description && !objects[MITRAL]),
+    ],
     ["scene.info", { chapterId: "none" }, ({ objects }: Answer) => assert.deepEqual(objects, {})],
     ["xandu.canvasInfo", {}, has({ height: 500, viewportWidth: 800 })],
     ["scene.pick", MIDDLE, keep("pick", has({ mode: "query", canvasPosition: MIDDLE })), hears("scene.picked")],
@@ -70,24 +91,52 @@ export function getCases(viewer: Embedded): Case[] {
     ["scene.getCanvasPos", () => ({ worldPos: Object.values(kept["pick"].position) }), [MIDDLE.x, MIDDLE.y]],
     ["scene.selectObjects", { [ATRIUM]: true }, true, hears("scene.objectsSelected", (map) => map[ATRIUM])],
     ["scene.selectObjects", { [VALVES]: true }, true, objects((all) => all[MITRAL].selected && all[ATRIUM].selected)],
-    ["scene.selectObjects", { [VENTRICLE]: true, replace: true }, true, objects((all) => all[VENTRICLE].selected && !all[ATRIUM].selected)],
-    ["scene.showObjects", { [VALVES]: false, [MITRAL]: true }, true, objects((all) => all[MITRAL].shown && !all[AORTIC].shown)],
+    [
+      "scene.selectObjects",
+      { [VENTRICLE]: true, replace: true },
+      true,
+      objects((all) => all[VENTRICLE].selected && !all[ATRIUM].selected),
+    ],
+    [
+      "scene.showObjects",
+      { [VALVES]: false, [MITRAL]: true },
+      true,
+      objects((all) => all[MITRAL].shown && !all[AORTIC].shown),
+    ],
     ["scene.isolateObject", VENTRICLE, true, objects((all) => all[VENTRICLE].shown && !all[ATRIUM].shown)],
     ["scene.colorObject", { objectId: VENTRICLE, tintColor: [0, 1, 0], opacity: 50 }, true],
     ["scene.getColor", { objectId: VENTRICLE }, has({ tintColor: [0, 1, 0], opacity: 0.5 })],
-    ["scene.colorObjects", { [ATRIUM]: { saturation: -1 } }, true, sees("scene.getColor", { objectId: ATRIUM }, (paint) => paint.saturation === -1)],
-    ["scene.uncolorObject", { objectId: VENTRICLE }, true, sees("scene.getColor", { objectId: VENTRICLE }, (paint) => !paint.tintColor)],
+    [
+      "scene.colorObjects",
+      { [ATRIUM]: { saturation: -1 } },
+      true,
+      sees("scene.getColor", { objectId: ATRIUM }, (paint) => paint.saturation === -1),
+    ],
+    [
+      "scene.uncolorObject",
+      { objectId: VENTRICLE },
+      true,
+      sees("scene.getColor", { objectId: VENTRICLE }, (paint) => !paint.tintColor),
+    ],
     ["scene.reset", {}, true, objects((all) => all[ATRIUM].shown && !all[VENTRICLE].selected)],
-    ["scene.transformObject", { objectId: "heart-root", translate: { x: 500 } }, true, sees("scene.pick", MIDDLE, (pick) => !pick)],
-    ["scene.transformObject", { objectId: "heart-root", translate: { x: 0 } }, true, sees("scene.pick", MIDDLE, (pick) => pick)],
+    [
+      "scene.transformObject",
+      { objectId: "heart-root", translate: { x: 500 } },
+      true,
+      sees("scene.pick", MIDDLE, (pick) => !pick),
+    ],
+    [
+      "scene.transformObject",
+      { objectId: "heart-root", translate: { x: 0 } },
+      true,
+      sees("scene.pick", MIDDLE, (pick) => pick),
+    ],
     ["scene.disableHighlight", {}, true],
     ["scene.enableHighlight", {}, true],
     ["scene.getHighlightColor", {}, { brightness: 0.15, contrast: -0.5, saturation: -1, tintColor: [0, 0.8, 1] }],
     ["scene.setHighlightColor", { tintColor: [1, 0, 0], contrast: "much" }, true],
     ["scene.enableXray", {}, true, hears("scene.xrayEnabled")],
     ["scene.disableXray", {}, true, hears("scene.xrayDisabled")],
-    ["scene.setLayersSliderPosition", { position: 0 }, true],
-    ["scene.getLayers", {}, (layers: Answer) => assert.ok(layers.length === 1 && Array.isArray(layers[0]))],
     ["scene.getVariantSchemas", {}, {}],
     ["scene.getPositions", {}, []],
     ["scene.setBaseDirectory", "models/", true],
@@ -107,7 +156,12 @@ export function getCases(viewer: Embedded): Case[] {
     ["camera.orbit", { yaw: 30, pitch: 5 }, true, cameraMoves],
     ["camera.pan", { x: 2 }, true, cameraMoves],
     ["camera.zoom", 0.5, true, sees("camera.info", {}, ({ zoom }) => Math.abs(zoom - 0.5) < 0.01)],
-    ["camera.set", { position: { x: 0, y: 130, z: 60 } }, true, hears("camera.updated", ({ position }) => Math.abs(position.z - 60) < 0.01)],
+    [
+      "camera.set",
+      { position: { x: 0, y: 130, z: 60 } },
+      true,
+      hears("camera.updated", ({ position }) => Math.abs(position.z - 60) < 0.01),
+    ],
     ["camera.set", { objectId: ATRIUM }, true, cameraMoves],
     ["focus.focusObject", { objectId: VENTRICLE, select: true }, true, objects((all) => all[VENTRICLE].selected)],
     ["camera.reset", {}, true, cameraAt("start")],
@@ -117,19 +171,33 @@ export function getCases(viewer: Embedded): Case[] {
     ["camera.setMomentum", { enabled: false }, true],
     ["camera.lockPitch", true, true],
     ["camera.lockYaw", true, true, () => drag(40, 40).then(cameraAt("start"))],
-    ["camera.setCameraMode", "pan", true, () => drag(40, 0).then(sees("camera.info", {}, (now) => !isAt(now, "start")))],
+    [
+      "camera.setCameraMode",
+      "pan",
+      true,
+      () => drag(40, 0).then(sees("camera.info", {}, (now) => !isAt(now, "start"))),
+    ],
     ["camera.setCameraMode", "Pan", true],
     ["camera.lockPitch", false, true],
     ["camera.lockYaw", false, true],
     ["camera.reset", {}, true, cameraAt("start")],
     ["camera.disableChapterCamera", {}, true],
-    ["timeline.nextChapter", {}, true, () => hears("timeline.chapterTransition", (turn) => turn.currentChapter === 1)().then(cameraAt("start"))],
+    [
+      "timeline.nextChapter",
+      {},
+      true,
+      () => hears("timeline.chapterTransition", (turn) => turn.currentChapter === 1)().then(cameraAt("start")),
+    ],
     ["camera.enableChapterCamera", {}, true],
     ["timeline.previousChapter", {}, true, inChapter("chapter-beat")],
   ];
 
   const timeline: Case[] = [
-    ["timeline.query", {}, ({ chapters }: Answer) => assert.ok(chapters[0].description && chapters[0].annotations[0].title)],
+    [
+      "timeline.query",
+      {},
+      ({ chapters }: Answer) => assert.ok(chapters[0].description && chapters[0].annotations[0].title),
+    ],
     ["timeline.set", {}, true],
     ["timeline.set", { time: 18 }, true],
     ["timeline.info", {}, has({ time: 2, startTime: 0, endTime: 16, playing: false, chapters: ["chapter-beat"] })],
@@ -142,24 +210,43 @@ export function getCases(viewer: Embedded): Case[] {
     ["timeline.set", { chapterId: "chapter-coronary" }, true],
     ["timeline.play", {}, true, inChapter("chapter-coronary")],
     ["scene.getPositions", {}, (positions: Answer) => void (kept["stored"] = positions[1].camera)],
-    ["positions.info", {}, (positions: Answer) => assert.deepEqual(positions[1].camera.location.eye, kept["stored"].position)],
+    [
+      "positions.info",
+      {},
+      (positions: Answer) => assert.deepEqual(positions[1].camera.location.eye, kept["stored"].position),
+    ],
     ["positions.set", { index: 1 }, true, cameraAt("stored")],
     ["positions.set", { index: 99 }, false],
     ["timeline.set", { chapterId: "chapter-beat" }, true],
   ];
 
-  const red = { colors: [[255, 0, 0, 1], [255, 0, 0, 1]], gradientType: "linear" };
+  const red = {
+    colors: [
+      [255, 0, 0, 1],
+      [255, 0, 0, 1],
+    ],
+    gradientType: "linear",
+  };
   const ui: Case[] = [
     ["input.disable", {}, true, shows(".view-page__blocker")],
     ["input.enable", {}, true, shows(".view-page__blocker", "detached")],
     ["ui.setBackground", { colors: [255, 0, 0], gradientType: "linear" }, true],
     ["ui.getBackground", {}, has(red)],
-    ["ui.presetBackground", { colors: "0,0,255,1,0,0,0,1" }, true, sees("scene.capture", {}, ({ background }) => background.at(-1).background.colors[2] === 255)],
+    [
+      "ui.presetBackground",
+      { colors: "0,0,255,1,0,0,0,1" },
+      true,
+      sees("scene.capture", {}, ({ background }) => background.at(-1).background.colors[2] === 255),
+    ],
     ["ui.snapshot", {}, (url: Answer) => assert.match(url, /^data:image\/jpeg;base64,.{2000}/)],
-    ["scene.snapshot", { width: 120, height: 90, fileType: "png" }, (url: Answer) => {
-      const file = Buffer.from(url.split(",")[1], "base64");
-      assert.deepEqual([file.readUInt32BE(16), file.readUInt32BE(20)], [120, 90]);
-    }],
+    [
+      "scene.snapshot",
+      { width: 120, height: 90, fileType: "png" },
+      (url: Answer) => {
+        const file = Buffer.from(url.split(",")[1], "base64");
+        assert.deepEqual([file.readUInt32BE(16), file.readUInt32BE(20)], [120, 90]);
+      },
+    ],
     ["ui.snapshot", { width: 1e6 }, null],
     ["ui.getWindow", {}, "None"],
     ["ui.setOndemand", { enabled: true }, true, hears("ui.windowUpdated", (name) => name === "OnDemand")],
@@ -182,7 +269,17 @@ export function getCases(viewer: Embedded): Case[] {
     ["hotspots.info", 9999, null],
     ["hotspots.types", {}, ["circle", "circle-plus", "circle-minus", "label", "circle-label"]],
     ["hotspots.create", { title: "Spot" }, null],
-    ["hotspots.create", () => ({ title: "Spot", objectId: VENTRICLE, position: kept["pick"].position, type: "circle-plus", data: { a: 1 } }), keep("spot", (id) => assert.equal(id, kept["hotspots"].length + 1))],
+    [
+      "hotspots.create",
+      () => ({
+        title: "Spot",
+        objectId: VENTRICLE,
+        position: kept["pick"].position,
+        type: "circle-plus",
+        data: { a: 1 },
+      }),
+      keep("spot", (id) => assert.equal(id, kept["hotspots"].length + 1)),
+    ],
     ["hotspots.info", () => kept["spot"], has({ title: "Spot", type: "circle", data: { a: 1 }, shown: true })],
     ["hotspots.update", () => ({ id: kept["spot"], title: "Dot" }), has({ title: "Dot", pinType: "plus" })],
     ["hotspots.hide", 1, true, sees("hotspots.info", {}, ([first, second]) => !first.shown && second.shown)],
@@ -190,25 +287,49 @@ export function getCases(viewer: Embedded): Case[] {
     ["hotspots.destroy", () => kept["spot"], has({ title: "Dot" })],
     ["hotspots.destroy", () => kept["spot"], null],
     ["annotations.create", { objectId: "nothing" }, null],
-    ["annotations.create", { annotationId: "note", title: "Note", objectId: ATRIUM }, has({ annotationId: "note", objectId: ATRIUM }), hears("annotations.created", ({ annotationId }) => annotationId === "note")],
+    [
+      "annotations.create",
+      { annotationId: "note", title: "Note", objectId: ATRIUM },
+      has({ annotationId: "note", objectId: ATRIUM }),
+      hears("annotations.created", ({ annotationId }) => annotationId === "note"),
+    ],
     ["annotations.update", { annotationId: "note", hideWire: true }, true, label("note", ({ hideWire }) => hideWire)],
     ["annotations.setTitle", { annotationId: "note", title: "Atrium" }, true],
     ["annotations.setDescription", { annotationId: "note", description: "Takes blood" }, true],
     ["annotations.info", {}, has({ note: { title: "Atrium", description: "Takes blood" } })],
     ["annotations.hide", {}, true, allLabels(false)],
     ["annotations.show", {}, true, allLabels(true)],
-    ["annotations.setLabelsShown", { annotations: { note: true }, replace: true }, NO_ANSWER, sees("labels.info", {}, (all) => Object.values<Answer>(all).filter(({ shown }) => shown).length === 1)],
+    [
+      "annotations.setLabelsShown",
+      { annotations: { note: true }, replace: true },
+      NO_ANSWER,
+      sees("labels.info", {}, (all) => Object.values<Answer>(all).filter(({ shown }) => shown).length === 1),
+    ],
     ["annotations.setShown", {}, true, allLabels(true)],
     ["annotations.destroy", "note", true, label("note", (found) => !found)],
     ["annotations.setEnabled", { enable: false }, NO_ANSWER, shows("app-story-label:visible", "detached")],
     ["labels.setEnabled", { enable: true }, NO_ANSWER, shows("app-story-label")],
     ["labels.create", { title: "Nowhere" }, null],
-    ["labels.create", { labelId: "own", objectId: VENTRICLE, title: "Own" }, has({ labelId: "own", flyTo: true, occludable: false, labelOffset: [-32, 0] }), shows("app-story-label:has-text('Own')")],
+    [
+      "labels.create",
+      { labelId: "own", objectId: VENTRICLE, title: "Own" },
+      has({ labelId: "own", flyTo: true, occludable: false, labelOffset: [-32, 0] }),
+      shows("app-story-label:has-text('Own')"),
+    ],
     ["labels.create", { labelId: "own", objectId: VENTRICLE }, null],
-    ["labels.update", { labelId: "own", title: "x".repeat(101), description: "Pumps", flyTo: false }, has({ title: "Own", description: "Pumps", flyTo: false })],
+    [
+      "labels.update",
+      { labelId: "own", title: "x".repeat(101), description: "Pumps", flyTo: false },
+      has({ title: "Own", description: "Pumps", flyTo: false }),
+    ],
     ["labels.update", { labelId: "none" }, null],
     ["labels.canvasUpdate", { labelId: "own", canvasPosition: [1, 1] }, null],
-    ["labels.canvasUpdate", { labelId: "own", canvasPosition: [MIDDLE.x, MIDDLE.y] }, has({ labelOffset: [32, 0] }), label("own", ({ canvasPosition: [x, y] }) => Math.hypot(x - MIDDLE.x, y - MIDDLE.y) < 3)],
+    [
+      "labels.canvasUpdate",
+      { labelId: "own", canvasPosition: [MIDDLE.x, MIDDLE.y] },
+      has({ labelOffset: [32, 0] }),
+      label("own", ({ canvasPosition: [x, y] }) => Math.hypot(x - MIDDLE.x, y - MIDDLE.y) < 3),
+    ],
     ["labels.info", ["own"], (found: Answer) => assert.deepEqual(Object.keys(found), ["own"])],
     ["labels.hide", ["own"], true, hears("labels.hidden", ({ labelId }) => labelId === "own")],
     ["labels.show", [], true, allLabels(true)],
@@ -221,15 +342,32 @@ export function getCases(viewer: Embedded): Case[] {
   const quiz: Case[] = [
     ["quiz.currentQuestion", {}, NOT_ACTIVE],
     ["quiz.submit", {}, NOT_ACTIVE],
-    ["quiz.info", {}, keep("quiz", has({ active: false, questions: [{ questionId: "question-wall" }], submissions: [] }))],
+    [
+      "quiz.info",
+      {},
+      keep("quiz", has({ active: false, questions: [{ questionId: "question-wall" }], submissions: [] })),
+    ],
     ["quiz.enter", {}, true, hears("quiz.entered", ({ active }) => active)],
     ["quiz.currentQuestion", {}, has({ question: { questionType: "multiple-choice" } })],
-    ["quiz.submit", () => ({ questionId: "question-wall", answerIds: [kept["quiz"].questions[0].answerId] }), has({ submissions: [{ correct: true }] }), hears("quiz.answerSubmitted", ({ correct }) => correct)],
+    [
+      "quiz.submit",
+      () => ({ questionId: "question-wall", answerIds: [kept["quiz"].questions[0].answerId] }),
+      has({ submissions: [{ correct: true }] }),
+      hears("quiz.answerSubmitted", ({ correct }) => correct),
+    ],
     ["quiz.next", {}, has({ question: { questionId: "question-find", answerId: "" } })],
     ["quiz.previous", {}, has({ question: { questionId: "question-wall" }, submission: { correct: true } })],
     ["quiz.select", "question-names", has({ questionId: "question-names" })],
     ["quiz.reset", {}, ({ active, submissions }: Answer) => assert.deepEqual([active, submissions], [false, []])],
-    ["quiz.set", { startNumber: 2, endNumber: 2 }, ({ questions }: Answer) => assert.deepEqual(questions.map(({ questionId }: Answer) => questionId), ["question-find"])],
+    [
+      "quiz.set",
+      { startNumber: 2, endNumber: 2 },
+      ({ questions }: Answer) =>
+        assert.deepEqual(
+          questions.map(({ questionId }: Answer) => questionId),
+          ["question-find"],
+        ),
+    ],
     ["quiz.exit", {}, true, hears("quiz.exited")],
   ];
 
@@ -240,19 +378,64 @@ export function getCases(viewer: Embedded): Case[] {
     ["camera.orbit", { yaw: 50 }, true],
     ["labels.create", { labelId: "kept", objectId: ATRIUM, title: "Kept" }, has({ labelId: "kept" })],
     ["camera.info", {}, keep("captured camera")],
-    ["scene.capture", {}, keep("capture", has({ storyId: HEART_ID, objects: [{ objectId: VENTRICLE, hidden: true }] }))],
+    [
+      "scene.capture",
+      {},
+      keep("capture", has({ storyId: HEART_ID, objects: [{ objectId: VENTRICLE, hidden: true }] })),
+    ],
     ["ui.setQuizLock", true, true],
-    ["scene.load", "production/maleAdult/skull_quiz", null, sees("quiz.info", {}, ({ active, questions }) => active && questions.length === 3)],
-    ["scene.info", {}, ({ objects }: Answer) => assert.ok(objects["body-mandible"] && !objects[VENTRICLE]), sees("scene.pick", MIDDLE, (pick) => pick)],
-    ["scene.restore", () => kept["capture"], true, async () => {
-      await objects((all) => !all[VENTRICLE].shown && all[MITRAL].selected)();
-      await Promise.all([inChapter("chapter-chambers")(), cameraAt("captured camera")(), label("kept", (found) => found)()]);
-    }],
-    ["scene.restore", { engineVersion: "1", objects: { [ATRIUM]: {} }, timeline: { rootName: `${HEART_ID}.json` } }, true, async () => {
-      await objects((all) => all[ATRIUM].shown && !all[VENTRICLE].shown)();
-      assert.deepEqual(await viewer.call("labels.info"), {});
-    }],
+    [
+      "scene.load",
+      "production/maleAdult/skull_quiz",
+      null,
+      sees("quiz.info", {}, ({ active, questions }) => active && questions.length === 3),
+    ],
+    [
+      "scene.info",
+      {},
+      ({ objects }: Answer) => assert.ok(objects["body-mandible"] && !objects[VENTRICLE]),
+      sees("scene.pick", MIDDLE, (pick) => pick),
+    ],
+    [
+      "scene.restore",
+      () => kept["capture"],
+      true,
+      async () => {
+        await objects((all) => !all[VENTRICLE].shown && all[MITRAL].selected)();
+        await Promise.all([
+          inChapter("chapter-chambers")(),
+          cameraAt("captured camera")(),
+          label("kept", (found) => found)(),
+        ]);
+      },
+    ],
+    [
+      "scene.restore",
+      { engineVersion: "1", objects: { [ATRIUM]: {} }, timeline: { rootName: `${HEART_ID}.json` } },
+      true,
+      async () => {
+        await objects((all) => all[ATRIUM].shown && !all[VENTRICLE].shown)();
+        assert.deepEqual(await viewer.call("labels.info"), {});
+      },
+    ],
   ];
 
-  return [...scene, ...camera, ...timeline, ...ui, ...labels, ...quiz, ...stories];
+  const hidesSome = (hides: boolean) =>
+    objects((all) => Object.values<Answer>(all).some(({ shown }) => !shown) === hides);
+  const layers: Case[] = [
+    ["scene.load", "production/maleAdult/stomach", null, hidesSome(false)],
+    ["scene.getLayers", {}, (found: Answer) => assert.ok(found.length === 1 && found[0].length > 1)],
+    ["scene.setLayersSliderPosition", { position: 5, record: true }, true, hidesSome(true)],
+    ["scene.reset", {}, true, hidesSome(false)],
+    [
+      "ui.setDisplay",
+      { skinLayers: false },
+      has({}),
+      sees("ui.getDisplay", {}, (ui) => ui.visibilityLayersMode === "single"),
+    ],
+    ["scene.setLayersSliderPosition", { position: 1 }, true, hidesSome(true)],
+    ["scene.setLayersSliderPosition", { position: 0 }, true, hidesSome(false)],
+  ];
+
+  return [...scene, ...camera, ...timeline, ...ui, ...labels, ...quiz, ...stories, ...layers];
 }

@@ -1,7 +1,7 @@
 // A page on another origin that frames the widget page and drives it through the client script.
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import type { Frame, Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the tests check the answers' shapes themselves
 export type Answer = any;
@@ -40,8 +40,9 @@ export class Embedded {
     this.id = id;
   }
 
-  get frame(): Frame {
-    return this.page.frames().find((frame) => frame.name() === this.id)!;
+  /** The root element of the viewer's document. */
+  get frame(): Locator {
+    return this.page.frameLocator(`#${this.id}`).locator("html");
   }
 
   call(name: string, params?: unknown): Promise<Answer> {

@@ -16,7 +16,7 @@ export const control = (scope: Page | Locator, label: string): Locator =>
 export const pathOf = (page: Page): string => page.url().replace(new URL(page.url()).origin, "");
 
 /** Waits until the open model's chapter can be used. */
-export const chapterReady = (page: Page | Frame): Promise<void> =>
+export const chapterReady = (page: Page | Frame | Locator): Promise<void> =>
   page.locator("#container[data-chapter-ready=true]").waitFor();
 
 export async function until(what: string, holds: () => boolean | Promise<boolean>, timeout = 60_000): Promise<void> {

@@ -143,16 +143,18 @@ export function updatePaint(
   { value, objectIds, patch }: NodeValues<PaintRecipe | null>,
 ): void {
   // Most objects share a few paints: each needs to be merged only once.
-  const merged = new Map<PaintRecipe, PaintRecipe>();
-  const merge = (current: PaintRecipe): PaintRecipe => {
+  const mergedByRecipe = new Map<PaintRecipe | null, Map<PaintRecipe, PaintRecipe>>();
+  const merge = (current: PaintRecipe, recipe = value): PaintRecipe => {
+    let merged = mergedByRecipe.get(recipe);
+    if (!merged) mergedByRecipe.set(recipe, (merged = new Map()));
     let result = merged.get(current);
-    if (!result) merged.set(current, (result = mergeRecipe(current, value)));
+    if (!result) merged.set(current, (result = mergeRecipe(current, recipe)));
     return result;
   };
   if (patch) {
     for (const id in patch) {
       const node = nodes.nodes[id];
-      if (node) nodes.set(id, "paint", mergeRecipe(node.paint, patch[id]));
+      if (node) nodes.set(id, "paint", merge(node.paint, patch[id] ?? null));
     }
     return;
   }

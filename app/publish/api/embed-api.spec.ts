@@ -8,7 +8,6 @@ import { ApplicationEventService } from "@app/core/events/application-event.serv
 import { StorageService } from "@app/core/storage/storage.service";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineEventService } from "@app/engine/engine-event.service";
-import { rootStates } from "@app/shell/start/root-states";
 import { provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { readWidgetSettings } from "../widget-page/widget-settings";
@@ -28,7 +27,7 @@ const context: WidgetAnalyticsContext = {
 };
 
 beforeEach(() => {
-  const providers = [provideStore(rootStates), provideRouter([]), provideHttpClient(), provideHttpClientTesting()];
+  const providers = [provideStore([]), provideRouter([]), provideHttpClient(), provideHttpClientTesting()];
   TestBed.configureTestingModule({ providers });
 });
 
@@ -49,7 +48,9 @@ describe("the window endpoint", () => {
     posted = [];
     rpc = TestBed.inject(RpcService);
     rpc.defineAPIProcedure("echo", (call, params) => call.setResult(params));
-    vi.spyOn(TestBed.inject(WindowClient), "postClientMessage").mockImplementation((text) => posted.push(JSON.parse(text)));
+    vi.spyOn(TestBed.inject(WindowClient), "postClientMessage").mockImplementation((text) =>
+      posted.push(JSON.parse(text)),
+    );
   });
 
   it("answers the parent's first connect, then what waited, and calls from that origin alone", () => {
@@ -58,14 +59,17 @@ describe("the window endpoint", () => {
     receive({ call: "echo", id: 1 });
     receive({ action: "connect" }, undefined, {} as Window);
     expect(posted).toEqual([]);
-    for (const message of [{ action: "connect" }, { action: "connect", call: "echo", id: 2 }, null, 5]) receive(message);
+    for (const message of [{ action: "connect" }, { action: "connect", call: "echo", id: 2 }, null, 5])
+      receive(message);
     receive({ call: "echo", id: 3 }, "https://other.example");
     receive({ call: "echo", id: 4 });
     expect(posted).toEqual([{ message: "connected" }, ready, { results: { 4: {} } }]);
   });
 
   it("logs calls that aren't found, but not those that throw, and keeps the log bounded", () => {
-    const [warn, error] = [vi.spyOn(console, "warn"), vi.spyOn(console, "error")].map((spy) => spy.mockImplementation(() => {}));
+    const [warn, error] = [vi.spyOn(console, "warn"), vi.spyOn(console, "error")].map((spy) =>
+      spy.mockImplementation(() => {}),
+    );
     rpc.defineAPIProcedure("broken", () => JSON.parse("{") as void);
     for (const message of [{ action: "connect" }, { call: "scene.none" }, { call: "broken", id: 9 }]) receive(message);
     expect(warn).toHaveBeenCalledWith("API:", "Target procedure not found: scene.none");
@@ -87,6 +91,17 @@ describe("the window endpoint", () => {
     [...values].forEach(fire);
     expect(posted.slice(1)).toEqual([{ results: { 1: {} } }, { results: { 1: "text" } }]);
   });
+
+  it("passes on the engine's error with its message, and what the phone app is to share", () => {
+    TestBed.inject(WidgetAPIHandler).listen();
+    receive({ action: "connect" });
+    for (const name of ["error", "native.share"]) receive({ call: "apiEvents.once", params: name, id: name });
+    const share = { type: "url", value: "https://school.example/" };
+    TestBed.inject(EngineEventService).fireEvent(EngineEvent.XanduError, new Error("No WebGL"));
+    TestBed.inject(ApplicationEventService).fireEvent(ApplicationEvent.NativeShare, share);
+    const error = { name: "Error", message: "No WebGL" };
+    expect(posted.slice(1)).toEqual([{ results: { error } }, { results: { "native.share": share } }]);
+  });
 });
 
 describe("widget analytics", () => {
@@ -98,8 +113,16 @@ describe("widget analytics", () => {
     vi.advanceTimersByTime(25000);
     handler.close();
     const { body } = TestBed.inject(HttpTestingController).expectOne("/ws/developer/apps/access/key").request;
-    expect(body).toMatchObject({ platform: "widgetapi", app_activity: "call", app_apikey: "key", widget_is_fullscreen: false });
-    expect(JSON.parse(body.app_activity_data)).toMatchObject([{ identifier: "camera.info" }, { identifier: "scene.pick" }]);
+    expect(body).toMatchObject({
+      platform: "widgetapi",
+      app_activity: "call",
+      app_apikey: "key",
+      widget_is_fullscreen: false,
+    });
+    expect(JSON.parse(body.app_activity_data)).toMatchObject([
+      { identifier: "camera.info" },
+      { identifier: "scene.pick" },
+    ]);
   });
 
   it("keeps the developer key out of the activity data, and counts server faults as success", () => {
@@ -142,20 +165,44 @@ describe("input from outside", () => {
   ])("takes %s as a base directory: %s", (directory, isSafe) => expect(isSafeBaseDirectory(directory)).toBe(isSafe));
 
   it("knows the web service's URLs however they are written", () => {
-    const urls = ["/ws/a", "search/b", "/%77s/a", `${location.origin}/x/../ws/a`, "/umedia/a.jpg", "https://other.example/ws/a"];
+    const urls = [
+      "/ws/a",
+      "search/b",
+      "/%77s/a",
+      `${location.origin}/x/../ws/a`,
+      "/umedia/a.jpg",
+      "https://other.example/ws/a",
+    ];
     expect(urls.map(isServiceUrl)).toEqual([true, true, true, true, false, false]);
   });
 
   it("keeps the readable parameters of a paint", () => {
-    const recipe = readRecipe({ tintColor: 0.5, opacity: [0, 100, 1, 0, 1], saturation: Infinity, contrast: false, brightness: [1, 1, 1] });
-    expect(recipe).toEqual({ opacity: { priority: 1, center: 0, edge: 1, centerBias: 1, edgeBias: 0, power: 1 }, contrast: false });
+    const recipe = readRecipe({
+      tintColor: 0.5,
+      opacity: [0, 100, 1, 0, 1],
+      saturation: Infinity,
+      contrast: false,
+      brightness: [1, 1, 1],
+    });
+    expect(recipe).toEqual({
+      opacity: { priority: 1, center: 0, edge: 1, centerBias: 1, edgeBias: 0, power: 1 },
+      contrast: false,
+    });
   });
 
   it.each([
     ["initial.hand=true&disable-scroll=true", { loadingExperience: "hand", scrollMode: "do_not_capture" }],
     ["disable-scroll.alert=true&ui-tutorial=true", { scrollMode: "do_not_capture_show_message", tutorial: true }],
-    ["ui-layers=false&ui-media-controls=small&ui-quiz=false", { display: { visibilityLayers: false, media: "small" }, quiz: { enabled: false } }],
+    [
+      "ui-layers=false&ui-media-controls=small&ui-quiz=false",
+      { display: { visibilityLayers: false, media: "small" }, quiz: { enabled: false } },
+    ],
     ["background.colors=10,20,30,0.5&load-rotate=-5", { background: [10, 20, 30, 0.5], rotation: -5 }],
-    ["background.colors=1,x,0&camera=1,2,3&load-rotate=1e999&ui-fadeout=", { background: undefined, camera: undefined, rotation: undefined, fadeout: undefined }],
-  ])("reads the widget URL %s", (query, settings) => expect(readWidgetSettings(new URLSearchParams(query))).toMatchObject(settings));
+    [
+      "background.colors=1,x,0&camera=1,2,3&load-rotate=1e999&ui-fadeout=",
+      { background: undefined, camera: undefined, rotation: undefined, fadeout: undefined },
+    ],
+  ])("reads the widget URL %s", (query, settings) =>
+    expect(readWidgetSettings(new URLSearchParams(query))).toMatchObject(settings),
+  );
 });

@@ -40,7 +40,11 @@ describe("the client script", () => {
       }
     });
     document.body.removeAttribute("id");
-    expect(errors).toEqual(["config expected: iframeId", "iframe not found: 'none'", "element is not an iframe: 'body'"]);
+    expect(errors).toEqual([
+      "config expected: iframeId",
+      "iframe not found: 'none'",
+      "element is not an iframe: 'body'",
+    ]);
   });
 
   it("pings until its own viewer is ready, then sends what waited, oldest first", () => {
@@ -57,7 +61,10 @@ describe("the client script", () => {
     receive(READY);
     vi.advanceTimersByTime(250);
     xandu.once("xandu.ready", () => order.push(3));
-    expect(posted).toEqual([{ call: "first", params: {} }, { call: "second", params: {} }]);
+    expect(posted).toEqual([
+      { call: "first", params: {} },
+      { call: "second", params: {} },
+    ]);
     expect(order).toEqual([1, 2, 3]);
   });
 

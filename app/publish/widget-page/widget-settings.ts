@@ -21,7 +21,9 @@ export interface WidgetSettings {
   camera?: CameraLocation;
 }
 
-type Query = { get(key: string): string | null };
+interface Query {
+  get(key: string): string | null;
+}
 
 /** URL key → display parameter. */
 const DISPLAY_FLAGS = {

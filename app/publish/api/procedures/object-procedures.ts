@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
+import type { PaintRecipe } from "@app/core/color/paint-recipe";
 import { compactRecipe } from "@app/core/color/recipe-conversion";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { FlyToObject } from "@app/engine/engine.actions";
@@ -50,7 +51,7 @@ export class ObjectProcedures extends ProcedureFamily {
         this.afterNodes(() => this.act(new UpdateNodesPaint(readRecipe(fields), this.readIds(fields["objectId"])))),
       ),
       recordProcedure(Command.SceneColorObjects, (fields) =>
-        this.afterNodes(() => this.act(new UpdateNodesPaint(null, null, this.readMap(fields, readRecipe)))),
+        this.afterNodes(() => this.act(new UpdateNodesPaint(null, null, this.readPaints(fields)))),
       ),
       recordProcedure(Command.SceneGetColor, ({ objectId }) =>
         this.afterNodes(() => {
@@ -105,6 +106,17 @@ export class ObjectProcedures extends ProcedureFamily {
     const values: Record<string, Value> = {};
     for (const id in fields) if (objects.has(id)) values[id] = readValue(fields[id]);
     return values;
+  }
+
+  /** Objects of equal paint share one recipe, which is then converted for the engine only once. */
+  private readPaints(fields: Fields): Record<string, PaintRecipe> {
+    const recipes = new Map<string, PaintRecipe>();
+    return this.readMap(fields, (paint) => {
+      const key = JSON.stringify(paint);
+      let recipe = recipes.get(key);
+      if (!recipe) recipes.set(key, (recipe = readRecipe(paint)));
+      return recipe;
+    });
   }
 
   private select(fields: Fields): true {
