@@ -54,8 +54,12 @@ function removePrivateParameters(address: string | undefined): string | undefine
 export class ErrorPageComponent {
   private readonly engineService = inject(EngineService);
   private readonly messages = inject(MessageService);
+  private readonly router = inject(Router);
+  /** Coming from a widget page, the frame around this page is new too, and draws it after the navigation has ended. */
   private readonly navigation: ErrorNavigation =
-    inject(Router).currentNavigation()?.extras.state ?? (window.history.state as ErrorNavigation | null) ?? {};
+    (this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation())?.extras.state ??
+    (window.history.state as ErrorNavigation | null) ??
+    {};
 
   protected readonly supportURL = outsideAddresses.contactSite || `mailto:${environment.supportEmail}`;
   protected readonly isEngineError = this.navigation.errorType === ErrorType.Engine;
