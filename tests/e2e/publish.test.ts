@@ -1,9 +1,12 @@
 import assert from "node:assert/strict";
 import { once } from "node:events";
+import { readFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { after, before, describe, test } from "node:test";
+import papa from "papaparse";
 import type { Frame, Page } from "playwright-core";
+import type { Collection } from "../../platform/routes/collections.ts";
 import type { StoredBookmark } from "../../platform/saved-models.ts";
 import { assertAccessible } from "./accessibility.ts";
 import { button, chapterReady, control, until } from "./pages.ts";
@@ -160,7 +163,81 @@ describe("publishing, sharing and saving", () => {
     assert.ok((await readClipboard(page)).includes(`/viewer/?id=${findSaved("Thigh")?.id}&`));
   });
 
+  test("a model is added to the library, duplicated, moved to the team and back, exported and deleted", async () => {
+    const page = await openAs("admin", "/results/modules?type=Category&categoryId=all&query=femur");
+    const dialog = page.getByRole("dialog");
+    const card = (title: string) => page.locator("app-gallery-card").filter({ has: button(page, title) });
+    async function choose(title: string, action: string) {
+      await card(title).hover();
+      await card(title).getByTestId("galleryCardActionMore").click();
+      await page.getByTestId(`galleryCardAction${action}Button`).click();
+    }
+    async function save(message: string) {
+      await button(dialog, "Save").click();
+      await told(page, message);
+    }
+    const getHolders = (title: string) =>
+      site.db
+        .table<Collection>("collection")
+        .all()
+        .filter(({ content }) => content.some(({ content_id }) => content_id === findSaved(title)?.id))
+        .map(({ collection_name }) => collection_name);
+
+    await choose("Femur", "Add");
+    await control(dialog, "Title").fill('Leg, "left"');
+    await save("saved to your library.");
+    await page.goto(`${site.address}/results/bookmarks?type=Private&query=Leg,`);
+    await choose('Leg, "left"', "Duplicate");
+    await save('"Copy of Leg, "left"" saved to your library.');
+
+    await choose('Leg, "left"', "Manage");
+    await dialog.getByRole("button", { name: "Save", disabled: true }).waitFor();
+    await dialog.getByRole("combobox", { name: "Add To" }).selectOption("team");
+    await dialog.getByRole("combobox", { name: "Collection (Optional)" }).click();
+    for (const name of ["First term", "Cardiology"]) await page.getByRole("option", { name }).click();
+    await page.keyboard.press("Escape");
+    await save("Your updates to");
+    assert.deepEqual(getHolders('Leg, "left"').sort(), ["Cardiology", "First term"]);
+
+    await page.reload();
+    await card('Leg, "left"').waitFor();
+    await page.getByTestId("galleryViewModeButton").click();
+    await page.getByRole("menuitem", { name: "Select" }).click();
+    await page.getByTestId("galleryBulkMenuButton").click();
+    const [download] = await Promise.all([page.waitForEvent("download"), page.getByTestId("exportCSVButton").click()]);
+    assert.match(download.suggestedFilename(), /^Kestrovane-Widgets-\d{4}-\d\d-\d\d-export\.csv$/);
+    const { data } = papa.parse<Record<string, string>>(readFileSync(await download.path(), "utf8"), { header: true });
+    const row = data.find(({ Title }) => Title === 'Leg, "left"')!;
+    assert.match(row["Collection"]!, /Cardiology|First term/);
+    assert.ok(row["iFrame"]!.includes(`src="${site.address}/viewer/?id=${row["ID"]}&`));
+    const offline = await fetch(row["Offline Package URL"]!);
+    assert.equal(((await offline.json()) as { displayName: string }).displayName, 'Leg, "left"');
+
+    await page.reload();
+    await choose('Leg, "left"', "Manage");
+    await dialog.getByText("First term, Cardiology").waitFor();
+    await control(dialog, "Title").fill("Leg, private");
+    await dialog.getByRole("combobox", { name: "Add To" }).selectOption("private");
+    await save('Your updates to "Leg, private"');
+    assert.deepEqual([findSaved("Leg, private")?.access, getHolders("Leg, private")], [[], []]);
+
+    await page.setViewportSize({ width: 360, height: 640 });
+    await choose("Leg, private", "Delete");
+    await dialog.getByRole("button", { name: "Delete", disabled: true }).waitFor();
+    await control(dialog, "I confirm").press("Space");
+    await assertAccessible(page);
+    site.expectErrors(/500/);
+    await page.route("**/v4/delete*", (route) => route.fulfill(FAILURE), { times: 1 });
+    await button(dialog, "Delete").press("Enter");
+    await told(page, "There was an error deleting the 1 requested model.");
+    await button(dialog, "Delete").press("Enter");
+    await card("Leg, private").waitFor({ state: "detached" });
+    assert.equal(findSaved("Leg, private"), undefined);
+  });
+
   test("the phone app's shell is handed what would be shared or copied", async () => {
+    // The app looks for each asset on the device first.
+    site.expectErrors(/404.*\/assets\/body\//);
     const page = await openAs("creator", `/view?id=${FEMUR}`, { native: true });
     await page.waitForFunction("window.XanduWindowAPI?.rpcService?.hasAPIProcedure('camera.info')");
     await page.evaluate("window.shared = []; new XanduWindowAPI().on('native.share', (data) => shared.push(data))");
@@ -178,5 +255,11 @@ describe("publishing, sharing and saving", () => {
     assert.deepEqual([link?.type, url?.type], ["shareLinkModel", "url"]);
     assert.equal(JSON.parse(link!.value).relativeUrl, `/view?id=${FEMUR}&lang=en&ref=share`);
     assert.notEqual(await readClipboard(page), url?.value);
+
+    // Without a shell that listens, the clipboard takes the URL.
+    await page.reload();
+    await page.getByTestId("viewCopyURLButton").click();
+    const id = new URL(page.url()).searchParams.get("id");
+    await until("the clipboard holds the URL", async () => (await readClipboard(page)).includes(`/viewer/?id=${id}&`));
   });
 });

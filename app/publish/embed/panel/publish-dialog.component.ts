@@ -22,7 +22,7 @@ import { PublishComponent } from "./publish.component";
     ToggleGroupItemComponent,
   ],
   template: `
-    <div class="mb-3 flex h-10 items-center gap-x-6" [formGroup]="form">
+    <div class="mb-3 flex h-10 items-center min-[720px]:gap-x-6" [formGroup]="form">
       <h1 app-dialog-title class="mb-0! min-[720px]:w-80" i18n>Publish</h1>
       <div class="flex flex-1 justify-center min-[720px]:ps-12">
         <app-toggle-group formControlName="device">
