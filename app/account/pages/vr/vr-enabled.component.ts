@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, untracked, viewChild } from "@angular/core";
+import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
@@ -36,7 +37,7 @@ const sortOptions: SortOption<XrDevice>[] = [
     ActionableListComponent,
     ButtonComponent,
     InputDirective,
-    MatMenuModule,
+    MatDivider, MatMenuModule,
     MessageToggleComponent,
     SpinnerComponent,
     XrDeviceComponent,

@@ -38,8 +38,8 @@ export type TeamJoinDialogResult = JoinRequestAcceptance[] | string[];
     <p app-dialog-content>{{ question }}</p>
     <ul class="mt-4 flex max-h-72 flex-col gap-3 overflow-y-auto" tabindex="0">
       @for (user of data.users; track user.joinRequestKey) {
-        <li class="flex items-center gap-3">
-          <app-team-user class="flex-1" showEmail showNameUnknown [user]="user" [showRole]="false" />
+        <li class="flex flex-wrap items-center justify-end gap-x-3 gap-y-2">
+          <app-team-user class="flex-[1_1_13rem]" showEmail showNameUnknown [user]="user" [showRole]="false" />
           @if (data.accept) {
             <div class="w-28 shrink-0">
               <select

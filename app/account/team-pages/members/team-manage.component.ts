@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from "@angular/core";
+import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { GetUserRoles } from "@app/auth/auth.actions";
@@ -67,7 +68,7 @@ function describeTransfer(count: number, target: string | undefined): string {
     ActionableListComponent,
     ButtonComponent,
     IconComponent,
-    MatMenuModule,
+    MatDivider, MatMenuModule,
     MatTooltip,
     MultipartMenuItemComponent,
     SpinnerComponent,

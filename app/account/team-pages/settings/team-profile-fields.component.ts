@@ -30,7 +30,7 @@ import type { TeamForm, getTeamFields } from "./team-form";
         @if (controls.account_logo_url.value; as logo) {
           <div class="flex items-center justify-between gap-3 rounded border border-line p-2">
             <app-image-view
-              class="min-w-0 [&_img]:max-h-10"
+              class="min-w-0 [&_img]:h-10"
               [src]="logo.small ?? ''"
               [fullscreenSrc]="logo.default"
               [alt]="fields().logoLabel"

@@ -1,0 +1,235 @@
+import assert from "node:assert/strict";
+import { readFileSync } from "node:fs";
+import { after, test } from "node:test";
+import type { Page } from "playwright-core";
+import { type Organization, type User, addMember, findUser, newUser } from "../../platform/accounts.ts";
+import type { StoredBookmark } from "../../platform/saved-models.ts";
+import { assertAccessible } from "./accessibility.ts";
+import { button, control, pathOf } from "./pages.ts";
+import { PASSWORD, startSite } from "./platform.ts";
+
+const site = await startSite();
+after(() => site.close());
+
+/** Too narrow for the prompts that would come up over the page. */
+const TABLET = { width: 900, height: 800 };
+const FAILED_REQUEST = /Failed to load resource/;
+const TEAM = "<b>Bones</b> [& co](//evil.example)";
+const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+
+const users = site.db.table<User>("user");
+const teamNamed = (name: string) => site.db.table<Organization>("organization").find((team) => team.name === name)!;
+const choice = (page: Page, name: string) => page.getByRole("combobox", { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole("heading", { name }).waitFor();
+const menuItem = (page: Page, name: string | RegExp) => page.getByRole("menuitem", { name });
+
+function findInMail(to: string, pattern: RegExp): string {
+  const found = site.printed.filter((line) => line.includes(to)).flatMap((line) => pattern.exec(line)?.[1] ?? []);
+  assert.ok(found.length, `A mail to ${to} with ${pattern}`);
+  return found.at(-1)!;
+}
+
+function addUser(first_name: string): string {
+  const email = `${first_name.toLowerCase()}@example.org`;
+  users.update(newUser(site.db, { email, first_name, last_name: "Test", password: PASSWORD }).id, { verified: true });
+  return email;
+}
+
+async function signUp(path: string, name: string, email: string): Promise<Page> {
+  const page = await site.open(path, TABLET);
+  await control(page, "First Name").fill(name);
+  await control(page, "Last Name").fill("Test");
+  await control(page, "Email").fill(email);
+  await control(page, "Password").fill(PASSWORD);
+  await Promise.all([page.waitForResponse(/verification\/request/), page.keyboard.press("Enter")]);
+  await control(page, "Enter code").pressSequentially(findInMail(email, /your code is (\w{6})/));
+  return page;
+}
+
+async function chooseFor(page: Page, member: string, command: string) {
+  await button(page.getByRole("row", { name: member }), "Actions").click();
+  await menuItem(page, command).click();
+}
+
+test("a team is founded, joined in three ways, looked after and closed", async () => {
+  const founder = await signUp("/login/create", "Fay", "fay@example.org");
+  await button(founder, "No thanks").click();
+  await button(founder, "Back").click();
+  await heading(founder, "We found your team");
+  await button(founder, "No thanks").click();
+  await founder.getByRole("radio", { name: "For myself" }).click();
+  await button(founder, "Continue").click();
+  await heading(founder, "What role best describes you?");
+  await button(founder, "Back").click();
+  await founder.getByRole("radio", { name: "With my students" }).click();
+  await button(founder, "Continue").click();
+  await heading(founder, "Create your team");
+  await button(founder, "Back").click();
+  await founder.getByRole("radio", { name: "With my students", checked: true }).waitFor();
+  await button(founder, "Continue").click();
+
+  await founder.locator("input[type=file]").setInputFiles({ name: "logo.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") });
+  await button(founder, "Remove logo").waitFor();
+  await control(founder, "School Name").fill(TEAM);
+  await choice(founder, "# of Students").selectOption("<100");
+  await control(founder, "School Website").fill("bones.example");
+  await choice(founder, "Education Level").selectOption("Nursing School");
+  await assertAccessible(founder);
+  await button(founder, "Create Team").dblclick();
+  for (const step of ["Back", undefined]) {
+    await founder.getByRole("radio", { name: "Faculty" }).click();
+    await button(founder, "Continue").click();
+    await heading(founder, "Invite members to join your team");
+    if (step) await button(founder, step).click();
+  }
+  await founder.getByRole("textbox").fill("ivy@example.org,\nnever@example.org");
+  await choice(founder, "Role").selectOption("Creator");
+  await button(founder, "Send invites").click();
+  await founder.waitForURL(`${site.address}/explore`);
+  const team = teamNamed(TEAM);
+  assert.equal(site.db.table<Organization>("organization").all().length, 2, "a double click makes one team");
+  assert.match(JSON.stringify(team.details), /logo_url/);
+
+  await founder.goto(`${site.address}/account/team`);
+  await founder.getByText(`You are in the ${TEAM} team.`).waitFor();
+  await button(founder, "Manage").click();
+  await founder.getByRole("tab", { name: "Team Access" }).click();
+  await control(founder, "Email domain").fill("gmail.com");
+  await founder.getByText("You cannot use this domain.").waitFor();
+  await control(founder, "Email domain").fill("example.org");
+  await button(founder, "Add Domain").click();
+  await button(founder, "Remove example.org").waitFor();
+  await assertAccessible(founder);
+
+  const invited = await signUp(findInMail("ivy@example.org", /(\/login\S+)/), "Ivy", "ivy@example.org");
+  await heading(invited, "What role best describes you?");
+
+  const withCode = await site.openAs(addUser("Cody"), "/account/team", TABLET);
+  await withCode.getByText("Have a team invite code").click();
+  await control(withCode, "Team Invite Code").fill(await control(founder, "Team Invite Code").inputValue());
+  await button(withCode, "Join Team").click();
+  await button(withCode, "Members (3)").waitFor();
+
+  const asking = await site.openAs(addUser("Dana"), "/account/team", TABLET);
+  await button(asking.getByRole("listitem").filter({ hasText: TEAM }), "Request to Join").click();
+  await asking.getByText(`Your request to join the ${TEAM} team is pending`).waitFor();
+  await founder.goto(site.address + findInMail("fay@example.org", /(\/account\S+accept)/));
+  await button(founder, "approve").click();
+  await founder.getByText("Dana Test's request to join your team has been accepted.").waitFor();
+
+  await chooseFor(founder, "Dana", "Change Role");
+  await menuItem(founder, /^Admin/).click();
+  await button(founder, "Confirm Role Change").click();
+  await founder.getByRole("row", { name: /Dana.*Admin/i }).waitFor();
+
+  const models = site.db.table<StoredBookmark>("bookmark");
+  const shared = models.find(({ access }) => access.length > 0)!;
+  const [ivy, cody] = ["ivy", "cody"].map((name) => findUser(site.db, `${name}@example.org`)!.id);
+  models.set("ivys", { ...shared, id: "ivys", owner: ivy, access: [{ ...shared.access[0], group_id: team.id }] });
+  await chooseFor(founder, "Ivy", "Remove From Team");
+  await button(founder, "Remove").click();
+  await founder.getByRole("combobox", { name: "To User" }).selectOption(String(cody));
+  await button(founder, "Transfer Content").click();
+  await founder.getByText("1 user has been removed from the team and their content transferred to Cody Test.").waitFor();
+  await button(founder, "Members (3)").waitFor();
+  assert.equal(models.get("ivys")?.owner, cody);
+
+  await founder.goto(`${site.address}/account/profile`);
+  await button(founder, "Close Team").click();
+  await founder.getByRole("checkbox").check();
+  await button(founder.getByRole("dialog"), "Close Team").click();
+  await heading(founder, "Delete Account");
+  await withCode.reload();
+  await withCode.getByText("Your team was closed").waitFor();
+  await button(withCode, "Dismiss").click();
+  await withCode.getByText("Your team was closed").waitFor({ state: "detached" });
+});
+
+test("each role sees only its own part of the team page, also when the URL asks for more", async () => {
+  const viewer = await site.openAs("viewer", "/account/team?section=pending-invites");
+  await viewer.getByText("You are in the Anatomy Lab team.").waitFor();
+  assert.doesNotMatch(await viewer.locator("app-team-manage").innerText(), /limit|Members|@/);
+
+  const creator = await site.openAs("creator", "/account/team?section=join-requests");
+  await creator.getByRole("row", { name: "Ada Marlow" }).waitFor();
+  assert.equal(pathOf(creator), "/account/team?section=members");
+  assert.doesNotMatch(await creator.locator("app-team-manage").innerText(), /Manage|Join Requests|Select All/);
+
+  const admin = await site.openAs("admin", "/account/team?section=join-requests", { native: true });
+  await admin.getByRole("row", { name: "Mina Sorensen" }).waitFor();
+  await assertAccessible(admin);
+  await admin.getByRole("button", { name: /^Members/ }).click();
+  await button(admin, "Select All").click();
+  await admin.getByRole("button", { name: /selected$/ }).click();
+  await menuItem(admin, "Remove From Team").waitFor();
+  assert.equal(await menuItem(admin, "Export to CSV").count(), 0, "the phone app saves no files");
+
+  const wholeClass = await site.open("/login/group?osptok=demo-classroom");
+  await wholeClass.waitForURL(`${site.address}/explore`);
+  await wholeClass.goto(`${site.address}/account/team`);
+  await wholeClass.waitForURL(`${site.address}/explore`);
+});
+
+test("a failed request leaves a user without a team the invite code", async () => {
+  const page = await site.openAs("guest", "/account/settings", TABLET);
+  site.expectErrors(FAILED_REQUEST);
+  await page.route("**/ws/user/join/requests?*", (route) => route.fulfill({ status: 500, body: "" }));
+  await page.goto(`${site.address}/account/team`);
+  await control(page, "Team Invite Code").fill("WRONG");
+  await button(page, "Join Team").click();
+  await page.getByText("This invite code is invalid or has expired.").waitFor();
+  assert.equal(await control(page, "Team Invite Code").inputValue(), "WRONG");
+});
+
+test("a failed save of the team's settings isn't reported as done by a later change", async () => {
+  const page = await site.openAs("admin", "/account/team");
+  await button(page, "Manage").click();
+  await control(page, "School Name").fill("Unsaved name");
+  site.expectErrors(FAILED_REQUEST);
+  await page.route("**/organization/update", (route) => route.fulfill({ status: 500, body: "" }), { times: 1 });
+  await button(page, "Save Changes").click();
+  await page.getByText("There was an error updating your team.").waitFor();
+  await page.getByRole("tab", { name: "Team Access" }).click();
+  await choice(page, "Default Member Role").selectOption("Viewer");
+  await page.getByText("Your team has been successfully updated.").waitFor();
+  await page.getByRole("tab", { name: "Profile" }).click();
+  assert.equal(await control(page, "School Name").inputValue(), "Unsaved name");
+});
+
+test("a member who leaves hands their models to an admin, who finds a notice", async () => {
+  const page = await site.openAs("creator", "/account/profile", TABLET);
+  await button(page, "Need to leave the team?").click();
+  await button(page, "Leave Team").click();
+  await page.getByRole("checkbox").check();
+  await button(page.getByRole("dialog"), "Leave Team").click();
+  await heading(page, "Delete Account");
+  const admin = await site.openAs("admin", "/account/team");
+  await admin.getByText(/Chidi Okafor left the team on \w+ \d+, \d{4}/).waitFor();
+});
+
+test("formulas in names are exported as text, and a removal that fails halfway shows who is left", async () => {
+  const template = findUser(site.db, "guest@example.org")!;
+  for (let id = 1000; id < 1060; id++) {
+    users.set(id, { ...template, id, email: `bulk${id}@example.org`, first_name: "=1+1", last_name: "<img src=x>" });
+    addMember(site.db, teamNamed("Anatomy Lab").id, id, 1);
+  }
+  const page = await site.openAs("admin", "/account/team");
+  await page.getByPlaceholder("Search...").fill("BULK");
+  await page.locator("[role=grid][aria-rowcount='60']").getByText("=1+1 <img src=x>").first().waitFor();
+  await button(page, "Select All").click();
+  await button(page, "60 selected").click();
+  const [download] = await Promise.all([page.waitForEvent("download"), menuItem(page, "Export to CSV").click()]);
+  assert.match(download.suggestedFilename(), /^kestrovane-members-\d{4}-\d\d-\d\d\.csv$/);
+  const lines = readFileSync(await download.path(), "utf8").split("\r\n");
+  assert.deepEqual(lines.slice(0, 2), ['"Name","Email","Role"', `"'=1+1 <img src=x>","bulk1000@example.org","Viewer"`]);
+
+  let batches = 0;
+  site.expectErrors(FAILED_REQUEST);
+  await page.route("**/ws/organization/users", (route) => (batches++ ? route.fulfill({ status: 500, body: "" }) : route.continue()));
+  await button(page, "60 selected").click();
+  await menuItem(page, "Remove From Team").click();
+  await page.getByRole("combobox").selectOption("remove");
+  await button(page, "Remove").click();
+  await page.getByText("60 users have not been removed.").waitFor();
+  await page.locator("[role=grid][aria-rowcount='10']").waitFor();
+});
