@@ -66,10 +66,22 @@ describe("the team form", () => {
 
 describe("members", () => {
   it("sorts by role from Admin down, then by name", () => {
-    const roles = { bob: RoleName.Creator, None: undefined, Vic: RoleName.Viewer, Alice: RoleName.Creator, Zoe: RoleName.Admin };
+    const roles = {
+      bob: RoleName.Creator,
+      None: undefined,
+      Vic: RoleName.Viewer,
+      Alice: RoleName.Creator,
+      Zoe: RoleName.Admin,
+    };
     const people = Object.entries(roles).map(([name, role_name]) => person(name, { role: { role_name } }));
     const { fields, ascending, compare } = memberSortOptions[0];
-    expect(sortResults(people, fields, ascending, compare).map(({ name }) => name)).toEqual(["Zoe", "Alice", "bob", "Vic", "None"]);
+    expect(sortResults(people, fields, ascending, compare).map(({ name }) => name)).toEqual([
+      "Zoe",
+      "Alice",
+      "bob",
+      "Vic",
+      "None",
+    ]);
   });
 
   it.each(["=1+1", "+1", "-1", "@SUM(A1)", " =1", "\t1", "=1\n2"])("exports the name %j as text", async (name) => {

@@ -19,8 +19,7 @@ import { type Locale, availableLocales, localeDataTestIds, localeFlagUrls } from
         type="button"
         app-button
         uppercase
-        aria-label="Select your locale"
-        i18n-aria-label
+        [attr.aria-label]="label()"
         [buttonType]="buttonType()"
         [buttonTheme]="buttonTheme()"
         [buttonSize]="buttonSize()"
@@ -77,6 +76,9 @@ export class LocalesComponent {
         return `${title} (${lang})`;
     }
   });
+
+  /** Includes the visible text, by which users of voice control name the button. */
+  protected readonly label = computed(() => $localize`Select your locale` + `: ${this.name()}`);
 
   protected choose(locale: Locale): void {
     if (locale.id !== this.current()?.id) this.store.dispatch(new SetUserLocale(locale, true));

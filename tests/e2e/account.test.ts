@@ -76,7 +76,9 @@ test("a password is changed after a wrong attempt, and never printed", async () 
   await control(page, "Current Password").fill(PASSWORD);
   await page.keyboard.press("Enter");
   await page.getByText("Your password was successfully updated.").waitFor();
-  const signIn = await page.request.post(`${site.address}/ws/user/sign/in`, { data: { email, password: "a longer secret" } });
+  const signIn = await page.request.post(`${site.address}/ws/user/sign/in`, {
+    data: { email, password: "a longer secret" },
+  });
   assert.equal(signIn.status(), 200);
   assert.doesNotMatch(site.printed.join("\n"), /longer secret/);
 });
@@ -176,7 +178,9 @@ test("the questionnaire is answered by pointer and keyboard, and offers no Back 
   await assertAccessible(page);
   await button(page, "Continue").click();
   await page.getByRole("textbox", { name: "What role" }).fill("Examiner");
-  const seen = page.waitForResponse((answer) => answer.url().includes("user/message") && answer.request().method() === "POST");
+  const seen = page.waitForResponse(
+    (answer) => answer.url().includes("user/message") && answer.request().method() === "POST",
+  );
   await button(page, "Continue").click();
   await seen;
   assert.deepEqual(findUser(site.db, email)!.account_settings, [

@@ -68,7 +68,9 @@ test("a team is founded, joined in three ways, looked after and closed", async (
   await founder.getByRole("radio", { name: "With my students", checked: true }).waitFor();
   await button(founder, "Continue").click();
 
-  await founder.locator("input[type=file]").setInputFiles({ name: "logo.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") });
+  await founder
+    .locator("input[type=file]")
+    .setInputFiles({ name: "logo.png", mimeType: "image/png", buffer: Buffer.from(PIXEL, "base64") });
   await button(founder, "Remove logo").waitFor();
   await control(founder, "School Name").fill(TEAM);
   await choice(founder, "# of Students").selectOption("<100");
@@ -130,7 +132,9 @@ test("a team is founded, joined in three ways, looked after and closed", async (
   await button(founder, "Remove").click();
   await founder.getByRole("combobox", { name: "To User" }).selectOption(String(cody));
   await button(founder, "Transfer Content").click();
-  await founder.getByText("1 user has been removed from the team and their content transferred to Cody Test.").waitFor();
+  await founder
+    .getByText("1 user has been removed from the team and their content transferred to Cody Test.")
+    .waitFor();
   await button(founder, "Members (3)").waitFor();
   assert.equal(models.get("ivys")?.owner, cody);
 
@@ -225,7 +229,9 @@ test("formulas in names are exported as text, and a removal that fails halfway s
 
   let batches = 0;
   site.expectErrors(FAILED_REQUEST);
-  await page.route("**/ws/organization/users", (route) => (batches++ ? route.fulfill({ status: 500, body: "" }) : route.continue()));
+  await page.route("**/ws/organization/users", (route) =>
+    batches++ ? route.fulfill({ status: 500, body: "" }) : route.continue(),
+  );
   await button(page, "60 selected").click();
   await menuItem(page, "Remove From Team").click();
   await page.getByRole("combobox").selectOption("remove");

@@ -18,7 +18,7 @@ import { IconComponent } from "@app/ui/icon.component";
         buttonType="ghost"
         data-test="sortButton"
         [buttonSize]="buttonSize()"
-        [attr.aria-label]="sortLabel()"
+        [attr.aria-label]="getButtonLabel(current)"
         [matMenuTriggerFor]="menu"
       >
         <span class="font-normal text-gray-600 max-[599px]:hidden" i18n>Sort:</span>
@@ -56,6 +56,11 @@ export class SortComponent<Option extends SortOption<never> = SortOption> {
 
   handleSort(option: Option): void {
     this.sortChange.emit(option);
+  }
+
+  /** Includes the visible text, by which users of voice control name the button. */
+  protected getButtonLabel({ label }: Option): string | null {
+    return this.sortLabel() ? `${this.sortLabel()}, ${$localize`Sort:`} ${label}` : null;
   }
 
   protected getOptionLabel({ label }: Option): string {

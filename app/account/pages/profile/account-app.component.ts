@@ -21,12 +21,12 @@ import { BadgeComponent } from "@app/ui/feedback/badge.component";
         </button>
       }
     </div>
-    <p class="text-xs text-ink-muted">{{ platforms() }}</p>
+    <p class="text-xs text-ink-muted">{{ formatPlatforms() }}</p>
     <dl class="mt-3 grid text-xs" [class]="compact() ? '[&_dd+dt]:mt-2' : 'grid-cols-[20%_80%] gap-y-1.5'">
       <dt class="text-ink-muted" i18n>API Key</dt>
       <dd class="cursor-text font-mono break-all">{{ app().app_apikey }}</dd>
-      <dt class="text-ink-muted">{{ platformTypes() }}</dt>
-      <dd class="break-words">{{ domains() }}</dd>
+      <dt class="text-ink-muted">{{ formatPlatformTypes() }}</dt>
+      <dd class="break-words">{{ formatDomains() }}</dd>
     </dl>
   `,
   host: {
@@ -46,17 +46,17 @@ export class AccountAppComponent {
   /** The "Default" badge was clicked. */
   readonly appToggleSelected = output<DeveloperApp>();
 
-  protected readonly platforms = computed(() =>
+  protected readonly formatPlatforms = computed(() =>
     this.app()
       .app_platform?.map(({ display_name }) => display_name)
       .join(", "),
   );
-  protected readonly domains = computed(() =>
+  protected readonly formatDomains = computed(() =>
     this.app()
       .app_domains?.map(({ value }) => value)
       .join(", "),
   );
-  protected readonly platformTypes = computed(() =>
+  protected readonly formatPlatformTypes = computed(() =>
     this.app()
       .app_platform?.map(({ type }) =>
         type === AppPlatformType.Mobile ? $localize`API Bundle IDs` : $localize`Domains`,

@@ -42,13 +42,7 @@ export type TeamJoinDialogResult = JoinRequestAcceptance[] | string[];
           <app-team-user class="flex-[1_1_13rem]" showEmail showNameUnknown [user]="user" [showRole]="false" />
           @if (data.accept) {
             <div class="w-28 shrink-0">
-              <select
-                appInput
-                size="md"
-                aria-label="Role of {{ user.name || user.email }}"
-                i18n-aria-label
-                [formControl]="roleIds.at($index)"
-              >
+              <select appInput size="md" [attr.aria-label]="getRoleLabel(user)" [formControl]="roleIds.at($index)">
                 @for (role of roles(); track role.role_id) {
                   <option [ngValue]="role.role_id">{{ role.role_display_name }}</option>
                 }
@@ -90,6 +84,10 @@ export class TeamJoinDialogComponent {
   protected readonly question = this.isPlural
     ? $localize`Are you sure you want to ${this.action}:action: the following requests to join your team?`
     : $localize`Are you sure you want to ${this.action}:action: the following request to join your team?`;
+
+  protected getRoleLabel({ name, email }: UserDisplayModel): string {
+    return $localize`Role of ${name || email}:name:`;
+  }
 
   protected confirm(): void {
     const keys = this.data.users.map(({ joinRequestKey }) => joinRequestKey!);

@@ -69,8 +69,7 @@ const CHECK_DELAY = 300;
             app-button
             buttonType="ghost"
             square
-            aria-label="Remove {{ domain.email_domain }}"
-            i18n-aria-label
+            [attr.aria-label]="getRemoveLabel(domain)"
             [disabled]="removing()"
             (click)="handleRemoveDomainClick(domain)"
           >
@@ -115,6 +114,10 @@ export class TeamJoinDomainsComponent implements OnInit {
   ngOnInit(): void {
     this.control().setValidators(({ value }) => this.checkDomain(value));
     this.control().setAsyncValidators(({ value }) => this.checkDomainAllowed(value));
+  }
+
+  protected getRemoveLabel({ email_domain }: JoinDomain): string {
+    return $localize`Remove ${email_domain}:domain:`;
   }
 
   protected canAdd(): boolean {
