@@ -10,7 +10,7 @@ export interface Tissue {
   gloss: number;
   opacity?: number;
   /** The pattern of its texture; a tissue without one has a plain colour. */
-  texture?: keyof typeof PATTERNS | "muscle";
+  texture?: keyof typeof PATTERNS | "muscle" | "lined";
 }
 
 export const TISSUES = {
@@ -22,6 +22,7 @@ export const TISSUES = {
   "deep-muscle": { color: [0.56, 0.2, 0.17], shine: 26, gloss: 0.18, texture: "muscle" },
   tendon: { color: [0.92, 0.89, 0.8], shine: 45, gloss: 0.3, texture: "fibre" },
   "heart-muscle": { color: [0.62, 0.15, 0.13], shine: 40, gloss: 0.32, texture: "flesh" },
+  "lined-muscle": { color: [0.55, 0.2, 0.17], shine: 40, gloss: 0.25, texture: "lined" },
   atrium: { color: [0.7, 0.27, 0.24], shine: 40, gloss: 0.32, texture: "flesh" },
   conduction: { color: [1, 0.85, 0.3], shine: 40, gloss: 0.2 },
   valve: { color: [0.93, 0.84, 0.72], shine: 50, gloss: 0.3 },
@@ -46,8 +47,8 @@ export const TISSUES = {
   kidney: { color: [0.5, 0.18, 0.15], shine: 60, gloss: 0.4, texture: "flesh" },
   gland: { color: [0.88, 0.66, 0.38], shine: 40, gloss: 0.25 },
   bladder: { color: [0.85, 0.64, 0.52], shine: 50, gloss: 0.35 },
-  eyeball: { color: [0.97, 0.96, 0.94], shine: 120, gloss: 0.7 },
-  iris: { color: [0.25, 0.4, 0.45], shine: 120, gloss: 0.7 },
+  eyeball: { color: [0.9, 0.87, 0.84], shine: 120, gloss: 0.7 },
+  iris: { color: [0.33, 0.22, 0.13], shine: 120, gloss: 0.7 },
   pupil: { color: [0.03, 0.03, 0.04], shine: 120, gloss: 0.8 },
   "skin-light": { color: [0.9, 0.7, 0.58], shine: 20, gloss: 0.12, texture: "skin" },
   "skin-medium": { color: [0.72, 0.5, 0.36], shine: 22, gloss: 0.14, texture: "skin" },
@@ -125,10 +126,17 @@ function muscleColor(color: Point, u: number, v: number): Point {
   return color.map((c, k) => clamp((TENDON[k] * (1 - red) + c * red) * light, 0, 1)) as unknown as Point;
 }
 
+/**
+ * In the opened heart's texture the muscle lies within this much of u = 0.5. Below it lies the lining where blood is
+ * rich in oxygen, above it that where blood is poor.
+ */
+export const LINING = 0.2;
+
 /** The colour of a tissue at a place of its texture. */
 export function colorAt(name: TissueName, u: number, v: number): Point {
   const { color, texture } = TISSUES[name] as Tissue;
   if (texture === "muscle") return muscleColor(color, u, v);
+  if (texture === "lined") return Math.abs(u - 0.5) < LINING ? color : u < 0.5 ? [0.9, 0.27, 0.24] : [0.36, 0.45, 0.76];
   const shade: Point = texture ? PATTERNS[texture](u, v) : [1, 1, 1];
   return color.map((c, k) => clamp(c * shade[k], 0, 1)) as unknown as Point;
 }

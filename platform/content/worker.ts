@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { parentPort } from "node:worker_threads";
 import { bodyParts, build, recipes } from "./anatomy/body.ts";
+import { POSES } from "./anatomy/heart-valves.ts";
 import { heartbeat } from "./anatomy/heartbeat.ts";
 import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
 import { jpeg } from "./formats/jpeg.ts";
@@ -43,7 +44,7 @@ function makeShape(id: string, outDir: string): ShapeResult {
     const plain = id.endsWith("valve");
     const [geometry, morph] = [`heart/geometry/${id}`, `heart/morphs/${id}.beat`];
     save(geometry, (plain ? floatGeometry : quantizedGeometry)(geometry, mesh));
-    save(morph, (plain ? floatMorph : quantizedMorph)(morph, heartbeat(mesh)));
+    save(morph, (plain ? floatMorph : quantizedMorph)(morph, heartbeat(mesh, POSES[id])));
   }
   return {
     id,

@@ -1,7 +1,7 @@
-import type { Shape } from "../shapes/field.ts";
+import { grown, type Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { tucked } from "../shapes/tuck.ts";
-import { digestion, glands, urinary } from "./belly.ts";
+import { digestion, glands, lymphoidOrgans, maleOrgans, urinary } from "./belly.ts";
 import { nerveCentre, senses } from "./brain.ts";
 import { airways } from "./chest.ts";
 import { footBones } from "./foot.ts";
@@ -50,7 +50,9 @@ export function systems(): Group[] {
     airways(),
     digestion(),
     urinary(),
+    maleOrgans(),
     glands(),
+    lymphoidOrgans(),
     group("nervous-system", "Nervous System", "Systema nervosum", nerveCentre(), nerves(), senses()),
   ];
 }
@@ -65,7 +67,10 @@ let skin: Shape | undefined;
 /** Builds a shape. Nothing but the eyes and what belongs to the skin shows through it. */
 export function build(recipe: Recipe): Mesh {
   const outside = [integument(), senses(), specimens()].flatMap(partsOf).some((part) => part.recipe.id === recipe.id);
-  return outside ? recipe.make() : tucked(recipe.make(), (skin ??= skinForm()));
+  if (outside) return recipe.make();
+  skin ??= skinForm();
+  // The ribcage leaves room for the muscles that lie on it.
+  return tucked(recipe.make(), /^(rib|costal-cartilage|intercostal)-/.test(recipe.id) ? grown(skin, -0.6) : skin);
 }
 
 export function recipes(): Map<string, Recipe> {

@@ -5,7 +5,7 @@ import type { Mesh } from "../shapes/mesh.ts";
 import { membrane, tube } from "../shapes/sweep.ts";
 import { mix } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { heartBody } from "./heart.ts";
+import { heartBody } from "./heart-form.ts";
 import { group, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { noseCartilage } from "./head-form.ts";

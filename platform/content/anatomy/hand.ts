@@ -148,7 +148,7 @@ export function handBones(): Group {
           "n",
           "bone",
           small(() =>
-            melt(0.1, block(at, size, Math.min(...size) * 0.72, [0, 0, angle]), egg(at, size, [0, 0, angle])),
+            melt(0.3, block(at, size, Math.min(...size) * 0.72, [0, 0, angle]), egg(at, size, [0, 0, angle])),
           ),
         ),
       ),

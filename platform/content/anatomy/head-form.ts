@@ -51,12 +51,9 @@ export const lips = (): Shape => placed(grown(lipForm(), 0.14), HEAD);
 export function eyebrow(): Mesh {
   // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
   const edge = (lift: number): Point[] => [
-    [1.1, 172.1 + lift * 0.8, 10.3],
-    [2.4, 172.45 + lift, 9.9],
-    [3.9, 172.5 + lift * 0.6, 9.0],
-    [5.2, 171.9, 7.6],
+    [1.3, 172.35 + lift * 0.8, 10.3], [2.5, 172.6 + lift, 9.9], [3.9, 172.5 + lift * 0.7, 9.0], [5.2, 171.8, 7.6],
   ];
-  return muscle(headForm(), [edge(0.32), edge(-0.32)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
+  return muscle(headForm(), [edge(0.22), edge(-0.22)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
 }
 
 export function face(): Shape {
@@ -111,7 +108,7 @@ export function face(): Shape {
     carve(
       melt(0.45, lids, lipForm()),
       0.12,
-      bothSides(egg([3.22, 1.85, 8.5], [1.42, 0.5, 1.3], [0, 0, 4])),
+      bothSides(egg([3.22, 1.74, 8.5], [1.4, 0.42, 1.3], [0, 0, 3])),
       bothSides(egg([0.62, -2.15, 11.0], [0.32, 0.5, 0.5])),
       bothSides(
         rods([

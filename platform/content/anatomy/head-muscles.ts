@@ -2,11 +2,13 @@
 import { onSurface } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane } from "../shapes/sweep.ts";
-import type { Point } from "../shapes/vectors.ts";
+import { mix, type Point, smoothstep } from "../shapes/vectors.ts";
 import { outline, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
 import type { Part } from "./parts.ts";
+
+const LID_RADIUS = 1.38;
 
 const NECK: readonly Row[] = [
   [
@@ -192,15 +194,20 @@ const FACE: readonly Row[] = [
  * A muscle that rings the eye or the mouth under the skin of the face, from the opening's half
  * width and height out to the muscle's own.
  */
-function ring(center: Point, opening: readonly [number, number], full: readonly [number, number]): Mesh {
+function ring(center: Point, opening: readonly [number, number], full: readonly [number, number], eye?: Point): Mesh {
   const head = outline().head;
   const at = (share: number, angle: number): Point => {
     const [wide, high] = [0, 1].map((k) => opening[k] + (full[k] - opening[k]) * share);
     const x = center[0] + Math.cos(angle) * wide;
     const place: Point = [x, center[1] + Math.sin(angle) * high, center[2] - 0.1 * (x - center[0] * 0.6) ** 2];
-    return onSurface(head, place, -0.26);
+    const underSkin = onSurface(head, place, -0.26);
+    if (!eye) return underSkin;
+    // The inner fibres are the eyelids: they lie on the eyeball.
+    const [dx, dy] = [place[0] - eye[0], place[1] - eye[1]];
+    const lid: Point = [place[0], place[1], eye[2] + Math.sqrt(Math.max(0.3, LID_RADIUS ** 2 - dx * dx - dy * dy))];
+    return mix(lid, underSkin, smoothstep(0.25, 0.75, share));
   };
-  const mesh = membrane(at, 0.13, 8, 44, true);
+  const mesh = membrane(at, eye ? 0.07 : 0.13, 12, 44, true);
   // The fibres run round the opening and are red all the way.
   const uvs = mesh.uvs.map((_, i) =>
     i % 2 ? 0.5 + 0.25 * Math.cos((mesh.uvs[i - 1] / 4) * 2 * Math.PI) : mesh.uvs[i + 1] * 1.3,
@@ -214,7 +221,7 @@ export const faceMuscles = (): Part[] => [
     ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),
   ),
   ...pair("orbicularis-oculi", "Orbicularis oculi", "Musculus orbicularis oculi", "m", "muscle", () =>
-    ring([3.3, 170.45, 9.6], [1.5, 0.7], [2.7, 2.2]),
+    ring([3.25, 170.36, 9.6], [1.15, 0.4], [2.7, 2.3], [3.2, 170.45, 7.7]),
   ),
 ];
 

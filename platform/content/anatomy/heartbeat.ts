@@ -43,11 +43,13 @@ function moved(p: Point, atria: number, ventricles: number): Point {
   return to;
 }
 
-export function heartbeat(mesh: Mesh): Morph {
+/** `pose` gives the mesh for a degree of contraction, where a part also moves by itself. */
+export function heartbeat(mesh: Mesh, pose?: (squeeze: number) => Mesh): Morph {
   const positions = KEYS.map(([, atria, ventricles]) => {
+    const own = (pose?.(Math.min(1, ventricles * 1.3)) ?? mesh).positions;
     const out = new Float32Array(mesh.positions.length);
     for (let i = 0; i < out.length; i += 3)
-      out.set(moved([mesh.positions[i], mesh.positions[i + 1], mesh.positions[i + 2]], atria, ventricles), i);
+      out.set(moved([own[i], own[i + 1], own[i + 2]], atria, ventricles), i);
     return out;
   });
   return { times: BEAT_KEYS, positions, normals: positions.map((key) => smoothNormals(key, mesh.indices)) };

@@ -7,6 +7,9 @@ import { underRibs } from "./vessels.ts";
 
 type Row = readonly [id: string, name: string, latin: string, ...lines: (readonly (readonly number[])[])[]];
 
+/** Nerves are drawn thicker than they are, so that they show in a view of the whole body. */
+const BOLDER = 1.4;
+
 const NERVES: readonly Row[] = [
   [
     "optic-nerve",
@@ -224,7 +227,7 @@ export function nerves(): Group {
         latin,
         "m",
         "nerve",
-        lines.length ? () => joined(lines.map((line) => tube(line, { step: 1 }))) : underRibs(0.95, 0.08),
+        lines.length ? () => joined(lines.map((line) => tube(line.map(([x, y, z, radius]) => [x, y, z, radius * BOLDER]), { step: 1 }))) : underRibs(0.95, 0.08 * BOLDER),
       ),
     ),
   );

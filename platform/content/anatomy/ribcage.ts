@@ -66,6 +66,9 @@ const CARTILAGES: readonly (readonly Point[])[] = [
   ],
 ];
 
+/** How much further back the ribs bow where the scapula lies on them. */
+const UNDER_SCAPULA = [0.3, 1, 1.4, 1.3, 1, 0.7, 0.4];
+
 const outward = (at: Point): Point => [at[0], 0, (at[2] + 0.5) * 0.9];
 
 /** The cartilage goes on for a little in the rib's own direction before it bends. */
@@ -85,7 +88,7 @@ export function ribCurve(i: number): number[][] {
     [1.5, y + 0.75, z - 0.9, 0.55],
     [2.9, y + 0.55, z - 2.5, 0.48],
     [Math.min(wide * 0.5, 6.2), y - drop * 0.05, Math.max(z - 4.9, -10.2) + (i < 2 ? 1.1 : 0), 0.68],
-    [wide * 0.84, y - drop * 0.26, z * 0.55 - 2.9 + i * 0.03, 0.76],
+    [wide * 0.84, y - drop * 0.26, z * 0.55 - 2.9 + i * 0.03 - (UNDER_SCAPULA[i] ?? 0), 0.76],
   ];
   if (!floating) {
     points.push([wide, y - drop * 0.56, 0.5 + (i < 2 ? 1.2 : 0), 0.78]);

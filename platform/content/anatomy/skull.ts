@@ -13,10 +13,10 @@ import {
   within,
 } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
-import { curveAt } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
+import { ARCH, teeth } from "./teeth.ts";
 
 /** Middle between the ear openings; the skull is described around it. */
 export const HEAD: Point = [0, 168.6, 0.8];
@@ -52,13 +52,10 @@ function cranium(): Shape {
         [1.7, 0.4, 8.1, 0.45],
         [1.05, 2.4, 8.5, 0.45],
       ]),
-      egg([2.2, -2.2, 6.3], [2.1, 2.3, 2.0]),
+      egg([2.0, -1.9, 6.3], [1.9, 2.3, 2.1]),
+      egg([0.6, -3, 7.9], [1.2, 1, 0.85]),
       rods([
-        [0, -3.7, 8.5, 0.75],
-        [1.7, -3.7, 8.0, 0.75],
-        [2.75, -3.7, 6.6, 0.8],
-        [3.1, -3.6, 4.9, 0.8],
-        [3.05, -3.4, 3.6, 0.7],
+        [0, -3.85, 8.35, 0.58], [1.6, -3.85, 7.95, 0.6], [2.65, -3.85, 6.5, 0.66], [3.05, -3.8, 4.9, 0.72], [3.05, -3.6, 3.6, 0.68],
       ]),
       rods([
         [4.0, -1.1, 6.6, 0.85],
@@ -113,7 +110,7 @@ function cranium(): Shape {
     bothSides(orbit),
     nasal,
     egg([0, -3.4, -2.1], [1.5, 2.6, 1.8]),
-    bothSides(egg([6.3, 0.15, 0.1], [1.2, 0.3, 0.35])),
+    bothSides(egg([6.9, -0.5, -0.3], [1.0, 0.42, 0.36])),
     bothSides(egg([3.1, -1.05, 8.3], [0.25, 0.2, 0.8])),
     egg([0, -4.9, 4.4], [2.3, 1.9, 3.4]),
   );
@@ -149,11 +146,14 @@ const squamous: Distance = (x, y, z) => {
   const v = (y - 0.4) / 4.0;
   return (Math.hypot(u, v) - 1) * 4.2 + (Math.abs(x) < 3.4 ? 3.4 - Math.abs(x) : 0) + wander(y, z);
 };
+/** The frontal bone ends at the root of the nose and halfway down the orbits, whose roofs it forms. */
+const brow = (x: number): number => 2.25 + 0.75 * Math.exp(-((x / 1.1) ** 2)) + 0.5 * Math.exp(-(((x - 5.3) / 0.9) ** 2));
 const face: Distance = (x, y, z) =>
-  Math.max(y - 3.55 - Math.max(0, Math.abs(x) - 3.5) * -0.7, 3.4 - z + Math.max(0, Math.abs(x) - 4.5) * 0.6);
-const cheek: Distance = (x, y, z) => Math.max(3.75 - Math.abs(x) + (y > 0 ? 0 : -y * 0.15), y - 2.8, 2.9 - z, -2.6 - y);
+  Math.max(y - brow(Math.abs(x)) + wander(x, z) * 0.4, 3.4 - z + Math.max(0, Math.abs(x) - 4.5) * 0.6);
+const cheek: Distance = (x, y, z) => Math.max(3.3 - Math.abs(x) + Math.abs(y) * 0.45 + wander(y, z) * 0.3, y - 3.2, 2.9 - z, -2.6 - y);
 
-const GAP = 0.012;
+/** Neighbours overlap a little: a suture is a fine groove, not a crack. */
+const GAP = -0.045;
 const not =
   (f: Distance): Distance =>
   (x, y, z) =>
@@ -169,43 +169,6 @@ const all =
 const bone = (region: Distance, step = 0.24) => solid(() => placed(within(cranium(), region, 0.02), HEAD), step);
 const leftHalf: Distance = (x) => -x;
 
-/** Middle line of the tooth row, from the front to the last molar. */
-const ARCH = [
-  [0, 8.55],
-  [0.85, 8.5],
-  [1.65, 8.15],
-  [2.3, 7.4],
-  [2.75, 6.4],
-  [3.05, 5.3],
-  [3.2, 4.2],
-  [3.2, 3.2],
-];
-const WIDTHS = [0.42, 0.35, 0.4, 0.37, 0.37, 0.52, 0.5, 0.45];
-
-function teeth(upper: boolean): Shape {
-  const row: Shape[] = [];
-  let along = 0.035;
-  WIDTHS.forEach((half, i) => {
-    const here = along + half / 9.6;
-    along += (half * 2.06) / 9.6;
-    const [x, z] = curveAt(ARCH, here);
-    const [nx, nz] = curveAt(ARCH, here + 0.02);
-    const angle = (-Math.atan2(nz - z, nx - x) * 180) / Math.PI;
-    const deep = i < 3 ? 0.28 : i < 5 ? 0.42 : 0.5;
-    const tall = i === 2 ? 0.72 : i < 3 ? 0.62 : 0.5;
-    const y = upper ? -4.75 + (0.6 - tall) * -0.6 : -5.75 + (0.6 - tall) * 0.5;
-    const inward = upper ? 0 : 0.12;
-    row.push(
-      block([x * (1 - inward * 0.15), y, z - inward], [half, tall, deep], Math.min(deep, half) * 0.75, [
-        upper ? 4 : -4,
-        angle,
-        0,
-      ]),
-    );
-  });
-  return placed(bothSides(melt(0, ...row)), HEAD);
-}
-
 function mandible(): Shape {
   const half = melt(
     0.7,
@@ -219,14 +182,10 @@ function mandible(): Shape {
       ],
       [0, 1, 0],
     ),
-    blades(
-      [
-        [4.7, -6.2, 1.7, 1.45, 0.42],
-        [4.95, -3.8, 1.75, 1.5, 0.36],
-        [5.05, -2.2, 1.7, 1.4, 0.32],
-      ],
-      [0, 0, 1],
-    ),
+    blades([[4.55, -5.9, 2.3, 1.3, 0.42], [4.85, -4.2, 1.95, 1.45, 0.36], [5.05, -2.4, 1.75, 1.35, 0.3]], [0, 0, 1]),
+    egg([4.7, -6.2, 1.9], [0.42, 1.1, 1.2]),
+    // The ridge that holds the teeth.
+    rods(ARCH.slice(0, -1).map(([x, z], i) => [x * 0.97, -6.55, z - 0.3, 0.5 + i * 0.03])),
     rods([
       [5.05, -2.6, 0.8, 0.45],
       [5.2, -1.0, 0.95, 0.42],
@@ -280,14 +239,14 @@ export function skull(): Group {
       "Upper teeth",
       "Dentes superiores",
       "tooth",
-      solid(() => teeth(true), 0.13),
+      solid(() => placed(teeth(true), HEAD), 0.085),
     ),
     part(
       "lower-teeth",
       "Lower teeth",
       "Dentes inferiores",
       "tooth",
-      solid(() => teeth(false), 0.13),
+      solid(() => placed(teeth(false), HEAD), 0.085),
     ),
     part(
       "hyoid-bone",

@@ -2,7 +2,7 @@ import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
 import { alongFinger } from "./hand.ts";
-import { greatVessels } from "./heart.ts";
+import { greatVessels } from "./heart-vessels.ts";
 import { group, pair, part } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 import { ribCurve } from "./ribcage.ts";
@@ -42,8 +42,8 @@ const ARM: readonly Row[] = [
     "Subclavian artery",
     "Arteria subclavia",
     [
-      [1.9, 145.0, 0.2, 0.5],
-      [2.8, 148.4, 1.2, 0.48],
+      [2.7, 148.0, 1.1, 0.44],
+      [3.4, 149.4, 1.3, 0.46],
       [5.4, 149.9, 1.6, 0.45],
       [9.4, 148.4, 1.0, 0.44],
     ],
@@ -115,8 +115,8 @@ const HEAD_ARTERIES: readonly Row[] = [
     "Common carotid artery",
     "Arteria carotis communis",
     [
-      [1.4, 145.1, 1.4, 0.42],
-      [2.2, 149, 2.2, 0.4],
+      [2.0, 148.1, 2.05, 0.4],
+      [2.3, 151, 2.3, 0.41],
       [2.7, 155.0, 2.7, 0.42],
     ],
   ],
@@ -284,15 +284,6 @@ const LEG: readonly Row[] = [
 
 const TRUNK_ARTERIES: readonly Row[] = [
   [
-    "brachiocephalic-trunk",
-    "Brachiocephalic trunk",
-    "Truncus brachiocephalicus",
-    [
-      [-0.3, 144.2, 2.4, 0.62],
-      [-1.4, 147.2, 2.0, 0.55],
-    ],
-  ],
-  [
     "descending-aorta",
     "Descending aorta",
     "Aorta descendens",
@@ -428,7 +419,8 @@ const VEINS_BOTH: readonly Row[] = [
     "Cephalic vein",
     "Vena cephalica",
     [
-      [11.6, 147.6, 2.4, 0.26],
+      [9.6, 147.6, 1.7, 0.26],
+[12.4, 148, 2.4, 0.26],
       [16.6, 147.0, 0.6, 0.26],
       [20.6, 139, -0.6, 0.25],
       [23.8, 126, -0.6, 0.24],
@@ -444,21 +436,11 @@ const VEINS_BOTH: readonly Row[] = [
     ],
   ],
   [
-    "renal-vein",
-    "Renal vein",
-    "Vena renalis",
-    [
-      [-1.2, 118.8, 0.2, 0.42],
-      [2.6, 118.6, 0.2, 0.4],
-      [5.4, 117.6, -2.0, 0.36],
-    ],
-  ],
-  [
     "common-iliac-vein",
     "Common iliac vein",
     "Vena iliaca communis",
     [
-      [-0.9, 110.4, 0.0, 0.68],
+      [0, 109.6, -0.4, 0.68],
       [2.6, 106.6, -0.8, 0.6],
       [4.6, 103, -1.9, 0.56],
       [7.0, 97.8, 0.8, 0.52],
@@ -518,15 +500,16 @@ const TRUNK_VEINS: readonly Row[] = [
     "Inferior vena cava",
     "Vena cava inferior",
     [
-      [-2.3, 132.4, 1.6, 1.1],
-      [-2.2, 128.4, -0.8, 1.1],
+      [-2.25, 129.1, -0.05, 1.05],
+      [-2.15, 126, -1.3, 1.1],
       [-2.1, 122, -1.7, 1.05],
       [-1.6, 115, -0.7, 0.95],
-      [-1.0, 109.9, 0.0, 0.9],
+      [-0.4, 109.4, -0.4, 0.9],
     ],
   ],
-  [
-    "portal-vein",
+  ["left-renal-vein", "Left renal vein", "Vena renalis sinistra", [[-1.6, 118.4, -0.8, 0.44], [0.6, 118.4, 0.5, 0.42], [3.2, 118.1, -0.4, 0.42], [5.6, 117.5, -2.2, 0.38]]],
+  ["right-renal-vein", "Right renal vein", "Vena renalis dextra", [[-1.9, 118, -1, 0.44], [-3.8, 117.7, -1.3, 0.42], [-5.6, 117.4, -2.2, 0.38]]],
+  ["portal-vein",
     "Portal vein",
     "Vena portae hepatis",
     [
@@ -592,7 +575,7 @@ export function vessels(heart: Group): Group {
         "artery",
         drawn([
           [
-            [0.6, 119.2, -1.2, 0.32],
+            [0.1, 119.2, -1.3, 0.32],
             [3.0, 118.6, -1.6, 0.3],
             [5.4, 117.9, -2.6, 0.26],
           ],

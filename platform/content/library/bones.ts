@@ -46,12 +46,7 @@ export const BONES: readonly Model[] = [
     "Teeth and Jaws",
     "Each half of an adult jaw holds two incisors, a canine, two premolars and up to three molars.",
     [HEAD, DENTISTRY],
-    {
-      show: "maxilla mandible *-teeth",
-      faint: "zygomatic-bone",
-      from: [38, 6],
-      labels: ["upper-teeth", "lower-teeth", "maxilla", "mandible"],
-    },
+    { show: "*-teeth", faint: "maxilla mandible", focus: [0.6, 163.6, 7, 4.4], from: [42, 4], labels: [["upper-teeth", "Incisor", [0.5, 163.7, 9.6]], ["upper-teeth", "Canine", [2, 163.8, 8.9]], ["lower-teeth", "Premolar", [2.6, 162.8, 7.7]], ["upper-teeth", "Molar", [3.5, 163.9, 6.1]]] },
     "tooth mouth",
   ),
   single(
@@ -114,9 +109,9 @@ export const BONES: readonly Model[] = [
       from: [165, 6],
       labels: [
         ["scapula", "Acromion", [17.6, 150.2, -7]],
-        ["scapula", "Spine of the scapula", [11.2, 147.2, -11]],
-        ["scapula", "Infraspinous fossa", [11.2, 141.5, -10.2]],
-        ["scapula", "Inferior angle", [10.4, 135, -10.8]],
+        ["scapula", "Spine of the scapula", [10.6, 147.2, -10.9]],
+        ["scapula", "Infraspinous fossa", [10.4, 141.5, -9.8]],
+        ["scapula", "Inferior angle", [9.4, 134.8, -10.8]],
       ],
     },
     "shoulder blade",
@@ -153,8 +148,8 @@ export const BONES: readonly Model[] = [
       labels: [
         "radius",
         "ulna",
-        ["radius", "Head of the radius", [26.3, 115, -2.8]],
-        ["radius", "Styloid process", [31, 93.2, -0.4]],
+        ["radius", "Head of the radius", [26, 115.7, -2.6]],
+        ["radius", "Styloid process", [31.9, 92.6, -0.7]],
       ],
     },
     "forearm",

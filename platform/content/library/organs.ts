@@ -47,10 +47,7 @@ export const ORGANS: readonly Model[] = [
       from: [84, 8],
       labels: ["frontal-lobe", "parietal-lobe", "temporal-lobe", "occipital-lobe", "cerebellum", "brainstem"],
       tints: [
-        ["frontal-lobe", [0.7, 0.9, 1]],
-        ["parietal-lobe", [1, 1, 0.6]],
-        ["temporal-lobe", [0.7, 1, 0.8]],
-        ["occipital-lobe", [1, 0.75, 0.85]],
+        ["frontal-lobe", [0.55, 0.88, 1]], ["parietal-lobe", [1, 1, 0.6]], ["temporal-lobe", [0.7, 1, 0.8]], ["occipital-lobe", [1, 0.75, 0.85]],
       ],
     },
   ),
@@ -73,8 +70,7 @@ export const ORGANS: readonly Model[] = [
     [HEAD, EYES, NEUROLOGY],
     {
       show: "sense-organs optic-nerve",
-      faint: "skull",
-      from: [34, 26],
+      faint: "skull !mandible !*-teeth !hyoid-bone", focus: [0, 170.6, 5, 6], from: [28, 34],
       labels: ["eyeball", "iris", "pupil", "optic-nerve"],
     },
     "vision sight",
@@ -144,12 +140,11 @@ export const ORGANS: readonly Model[] = [
   single(
     "heart_in_the_chest",
     "Heart in the Chest",
-    "The heart rests on the diaphragm between the lungs, two thirds of it to the left of the midline.",
+    "The heart rests on the diaphragm behind the sternum, two thirds of it to the left of the midline.",
     [THORAX, CARDIOLOGY, FOR_MEDICS, PRIMARY_CARE],
     {
-      show: `${HEART} diaphragm trachea`,
-      faint: "*-lung ribcage",
-      focus: "*-lung",
+      show: `${HEART} diaphragm trachea *-bronchi`,
+      faint: "ribcage", focus: "*-lung",
       from: [4, 6],
       labels: ["right-ventricle", "ascending-aorta", "superior-vena-cava", "diaphragm"],
     },
@@ -162,8 +157,8 @@ export const ORGANS: readonly Model[] = [
     [THORAX, CARDIOLOGY, FOR_MEDICS],
     {
       show: HEART,
-      from: [176, -8],
-      labels: ["left-atrium", "pulmonary-veins", "left-ventricle", "right-atrium", "superior-vena-cava"],
+      from: [176, -18],
+      labels: ["left-atrium", "pulmonary-veins", "coronary-sinus", "superior-vena-cava", ["thoracic-inferior-vena-cava", "Inferior vena cava"]],
     },
   ),
   single(
@@ -172,15 +167,13 @@ export const ORGANS: readonly Model[] = [
     "Blood flows through the heart from each atrium into its ventricle. The left ventricle has by far the thickest wall.",
     [THORAX, CARDIOLOGY, SECTION, NEW],
     {
-      show: "opened-heart mitral-valve tricuspid-valve papillary-muscles",
+      show: "opened-heart mitral-valve tricuspid-valve chordae-tendineae papillary-muscles",
       from: [12, 52],
       labels: [
         "opened-right-atrium",
         "opened-right-ventricle",
         "opened-left-atrium",
-        "opened-left-ventricle",
-        "mitral-valve",
-      ],
+        "opened-left-ventricle", "mitral-valve", "chordae-tendineae"],
     },
     "blood flow",
   ),
@@ -217,8 +210,7 @@ export const ORGANS: readonly Model[] = [
     "The liver makes bile; the gallbladder under its right lobe stores it until the next meal.",
     [ABDOMEN, GASTRO, FOR_MEDICS],
     {
-      show: "liver gallbladder",
-      faint: "stomach duodenum",
+      show: "liver gallbladder bile-duct", faint: "stomach duodenum",
       from: [-8, -14],
       labels: ["right-lobe-of-liver", "left-lobe-of-liver", "gallbladder"],
     },
@@ -229,7 +221,7 @@ export const ORGANS: readonly Model[] = [
     "Its head lies in the curve of the duodenum and its tail points to the spleen. It makes digestive enzymes and insulin.",
     [ABDOMEN, GASTRO, ENDOCRINOLOGY],
     {
-      show: "pancreas duodenum spleen gallbladder",
+      show: "pancreas duodenum spleen gallbladder bile-duct",
       faint: "stomach",
       from: [4, 6],
       labels: ["pancreas", "duodenum", "spleen", "gallbladder"],
@@ -282,8 +274,8 @@ export const ORGANS: readonly Model[] = [
     "The kidneys lie beside the aorta and the inferior vena cava, each capped by an adrenal gland.",
     [ABDOMEN, UROLOGY, ENDOCRINOLOGY, FOR_MEDICS],
     {
-      show: "kidney adrenal-gland ureter renal-* descending-aorta inferior-vena-cava",
-      focus: [0, 115, -2, 11],
+      show: "kidney adrenal-gland ureter *-renal-* descending-aorta inferior-vena-cava common-iliac-*",
+      focus: [0, 116, -2, 10],
       from: [0, 4],
       labels: ["kidney", "adrenal-gland", "ureter", "left-renal-vein", "inferior-vena-cava"],
     },
@@ -310,7 +302,7 @@ export const PATHWAYS: readonly Model[] = [
     "The carotid and vertebral arteries supply the head; the jugular veins drain it.",
     [HEAD, CARDIOLOGY, NEUROLOGY, FOR_MEDICS],
     {
-      show: "*-carotid-artery vertebral-artery *-jugular-vein subclavian-* brachiocephalic-* ascending-aorta superior-vena-cava",
+      show: "*-carotid-artery vertebral-artery *-jugular-vein subclavian-* brachiocephalic-* arch-* ascending-aorta superior-vena-cava",
       faint: "skull cervical-vertebrae clavicle",
       focus: [0, 158, 1, 17],
       from: [24, 2],
@@ -323,7 +315,7 @@ export const PATHWAYS: readonly Model[] = [
     "The aorta arches over the heart, descends along the spine and forks into the common iliac arteries.",
     [THORAX, ABDOMEN, CARDIOLOGY, FOR_MEDICS],
     {
-      show: "*-aorta brachiocephalic-trunk common-carotid-artery subclavian-artery coeliac-trunk *-mesenteric-artery renal-artery *-iliac-artery",
+      show: "*-aorta brachiocephalic-trunk arch-* common-carotid-artery subclavian-artery coeliac-trunk *-mesenteric-artery renal-artery *-iliac-artery",
       faint: "spine pelvis kidney",
       from: [14, 2],
       labels: ["ascending-aorta", "descending-aorta", "renal-artery", "common-iliac-artery"],
@@ -335,7 +327,7 @@ export const PATHWAYS: readonly Model[] = [
     "Two venae cavae return the blood to the right atrium. Blood from the gut first passes through the liver.",
     [THORAX, ABDOMEN, CARDIOLOGY, GASTRO],
     {
-      show: "*-vena-cava brachiocephalic-veins portal-vein azygos-vein renal-vein common-iliac-vein right-atrium",
+      show: "*-vena-cava brachiocephalic-veins portal-vein azygos-vein *-renal-vein common-iliac-vein right-atrium",
       faint: "liver kidney spine",
       from: [-10, 2],
       labels: ["superior-vena-cava", "right-atrium", "inferior-vena-cava", "portal-vein"],
@@ -402,8 +394,7 @@ export const PATHWAYS: readonly Model[] = [
     {
       show: "cauda-equina sciatic-nerve tibial-nerve common-fibular-nerve disc-l4-l5 disc-l5-s1",
       faint: "lumbar-vertebrae sacrum hip-bone lower-limb-bones",
-      oneSide: true,
-      from: [140, 2],
+      oneSide: true, focus: "disc-l4-l5 sciatic-nerve patella", from: [140, 2],
       labels: [["disc-l4-l5", "Intervertebral disc"], "sciatic-nerve", "tibial-nerve", "common-fibular-nerve"],
       tints: [["disc-l4-l5 disc-l5-s1", [1, 0.4, 0.4]]],
     },

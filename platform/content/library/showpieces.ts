@@ -44,7 +44,7 @@ const STAGED: readonly ChapterPlan[] = [
     id: "chapter-staged",
     title: "With Effects",
     text: "One slow beat, then the heart at its own pace. Fog and a soft cut lead the eye to the **left ventricle**.",
-    camera: seenFrom([2.6, 136, 3], 40, 40, 6),
+    camera: seenFrom([2.6, 137.6, 3], 42, 40, 6),
     show: SHOW,
     labels: [{ part: "left-ventricle", title: "Left ventricle" }],
     audio: "tts",
@@ -138,7 +138,7 @@ export function stagedHeart(surfaces: Surfaces): Sample {
     chapters,
     more: { quizSettings: QUIZ_SETTINGS, sourceInfo: { audit: { enabled: true }, references } },
   });
-  const cover = { chapter: "chapter-staged", camera: seenFrom([2, 137, 3], 33, 52, 6) };
+  const cover = { chapter: "chapter-staged", camera: seenFrom([2, 138.2, 3], 33, 52, 6) };
   return { id, document, pictures: storyPictures(stage, STAGED, cover) };
 }
 

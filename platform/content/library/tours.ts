@@ -59,7 +59,7 @@ export const SYSTEMS: readonly Model[] = [
     "The organs of the thorax and the abdomen in their places, with the diaphragm between them.",
     [COMPLETE, THORAX, ABDOMEN, PELVIS, PRIMARY_CARE],
     {
-      show: `respiratory-system !nose-cartilage digestive-system urinary-system endocrine-system spleen ${HEART}`,
+      show: `respiratory-system !nose-cartilage digestive-system urinary-system endocrine-system lymphatic-system prostate ${HEART}`,
       faint: "spine pelvis",
       from: [0, 2],
       labels: ["right-upper-lobe", "right-ventricle", "right-lobe-of-liver", "transverse-colon", "ileum"],
@@ -196,7 +196,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Bile and Enzymes",
         text: "Bile from the **gallbladder** and enzymes from the **pancreas** meet the food in the **duodenum**.",
-        show: "duodenum pancreas gallbladder",
+        show: "duodenum pancreas gallbladder bile-duct",
         faint: "liver stomach",
         from: [0, 2],
         labels: ["gallbladder", "pancreas", "duodenum"],
@@ -329,7 +329,7 @@ export const QUIZZES: readonly Model[] = [
         text: "Two valves let blood into the ventricles, and two let it out.",
         show: "heart-valves papillary-muscles",
         faint: "left-ventricle right-ventricle left-atrium right-atrium",
-        from: [-14, 24],
+        from: [4, 26],
         questions: [
           {
             id: "mitral",

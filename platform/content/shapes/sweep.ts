@@ -129,8 +129,8 @@ export interface MuscleOptions {
   tendon?: number;
   /** How deep below the body's outline the outer face lies; absent for muscles that others cover. */
   depth?: number;
-  /** Lays the whole muscle this deep below the outline, whatever the fibres' own depth. */
-  hug?: number;
+  /** Lays the whole muscle this deep below the outline, whatever the fibres' own depth; or from and to, along it. */
+  hug?: number | readonly [number, number];
   rows?: number;
   sides?: number;
 }
@@ -175,7 +175,7 @@ export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], op
             ? undefined
             : scale(cross(out, ahead), Math.cos(angle) * wide * (tendon * 1.5 + (1 - tendon * 1.5) * belly) * end);
         let center = over ? add(middle, over) : middle;
-        if (hug !== undefined) center = onSurface(outline, center, -hug);
+        if (hug !== undefined) center = onSurface(outline, center, -(typeof hug === "number" ? hug : hug[0] + (hug[1] - hug[0]) * t * t));
         const rise = Math.sin(angle);
         if (depth === undefined || rise <= 0) return add(center, scale(out, height * rise * 0.5));
         // The outer face follows the outline and dips at the muscle's edges and ends.
@@ -275,4 +275,20 @@ export function membrane(
   const shares = upper.map((_, r) => (r / rows) * 0.5);
   const mesh = rings([...upper, ...face(-1).reverse()], 4, [...shares, ...shares.toReversed()]);
   return facingOut(hole ? throughHole(mesh, sides) : mesh);
+}
+
+/** A thin patch with two faces: `at` gives its place across (u) and along (v), both from 0 to 1. */
+export function sheet(at: (u: number, v: number) => Point, half: number, across = 16, along = 8): Mesh {
+  const e = 0.02;
+  const face = (u: number, v: number, side: number): Point => {
+    const [cu, cv] = [clamp(u, e, 1 - e), clamp(v, e, 1 - e)];
+    const normal = unit(cross(subtract(at(cu + e, cv), at(cu - e, cv)), subtract(at(cu, cv + e), at(cu, cv - e))));
+    return add(at(u, v), scale(normal, side * half));
+  };
+  const shares = (count: number): number[] => Array.from({ length: count + 1 }, (_, i) => i / count);
+  const rows = shares(along).map((v) => [
+    ...shares(across).map((u) => face(u, v, 1)),
+    ...shares(across).map((u) => face(1 - u, v, -1)),
+  ]);
+  return facingOut(rings(rows, 1, shares(along), true));
 }

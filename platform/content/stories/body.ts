@@ -1,7 +1,7 @@
 import { systems } from "../anatomy/body.ts";
 import { group, type Group, type Part, isGroup } from "../anatomy/parts.ts";
-import { seenFrom } from "./camera.ts";
-import { chapter, sceneObject, story } from "./document.ts";
+import { type Camera, seenFrom } from "./camera.ts";
+import { chapter, NIGHT, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
 import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
@@ -20,6 +20,8 @@ const DEEP_MUSCLES = [
   "coracobrachialis",
   "iliopsoas",
   "piriformis",
+  "vastus-intermedius",
+  "adductor-brevis",
   "tibialis-posterior",
   "scalenes",
   "splenius",
@@ -43,35 +45,43 @@ function allBut(node: Part | Group, others: readonly string[]): string[] {
 
 /** No object is in two layers: a slider would take it for a sign that both show. */
 export function layers(): object[] {
-  return systems().flatMap((system) => {
+  // The skin has its own picker: as a layer too, it would come back whenever another layer is switched.
+  const layered = systems().filter(({ id }) => id !== "integumentary-system");
+  return layered.flatMap((system) => {
     const { id, name } = system;
     const inner = INNER_LAYERS[id] ?? [];
     return [allBut(system, inner), inner].filter(({ length }) => length).map((objectIds) => ({ name, objectIds }));
   });
 }
 
+/** The whole body, with room below the feet for a phone's chapter bar. */
+export const standing = (round: number): Camera => seenFrom([0, 84, 0], 306, round, 2);
+
+/** What shows once the skin is off. */
+const UNDER_THE_SKIN = {
+  "body-muscular-system": true,
+  "body-skeletal-system": true,
+  "body-sense-organs": true,
+  "body-nose-cartilage": true,
+  "body-thyroid-cartilage": true,
+  "body-cricoid-cartilage": true,
+  "body-trachea": true,
+};
+
 const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-skin",
     title: "The Living Surface",
     text: "The **skin** is the largest organ: about two square metres that keep water in, germs out and the temperature steady.\n\nOpen the layers to look beneath it, or go on to the next chapter.",
-    camera: seenFrom([0, 89.5, 0], 284, 14, 2),
-    show: { "body-integumentary-system": true, "body-sense-organs": true },
+    camera: standing(14),
+    show: { "body-integumentary-system": true, ...UNDER_THE_SKIN },
   },
   {
     id: "chapter-muscles",
     title: "Muscular System",
     text: "More than **600 muscles** move the body. A muscle can only pull, so each has a partner that pulls the other way. Its fibres end in pale **tendons**, which hold on to bone.",
-    camera: seenFrom([0, 89.5, 0], 284, -20, 2),
-    show: {
-      "body-muscular-system": true,
-      "body-skeletal-system": true,
-      "body-sense-organs": true,
-      "body-nose-cartilage": true,
-      "body-thyroid-cartilage": true,
-      "body-cricoid-cartilage": true,
-      "body-trachea": true,
-    },
+    camera: standing(-20),
+    show: UNDER_THE_SKIN,
     labels: [
       {
         part: "left-pectoralis-major",
@@ -97,7 +107,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-skeleton",
     title: "Skeletal System",
     text: "**206 bones** carry the body, guard its soft organs and give the muscles something to pull on. Bone is alive: it is rebuilt all the time.",
-    camera: seenFrom([0, 89.5, 0], 284, 22, 2),
+    camera: standing(22),
     show: { "body-skeletal-system": true },
     labels: [
       { part: "frontal-bone", title: "Skull", offset: [110, -30] },
@@ -110,25 +120,21 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-circulation",
     title: "Heart and Vessels",
     text: "The **heart** sends blood through **arteries** (red) to every cell and takes it back through **veins** (blue). A drop of blood is round the body in about a minute.",
-    camera: seenFrom([0, 89.5, 0], 284, 0, 2),
+    camera: standing(0),
     show: { "body-cardiovascular-system": true, "body-skeletal-system": true },
     paint: { "body-skeletal-system": { opacity: 0.16 } },
     labels: [
       { part: "right-ventricle", title: "Heart", offset: [130, -30] },
       {
-        part: "ascending-aorta",
-        title: "Aorta",
-        text: "The body's main artery.",
-        offset: [-70, -30],
-        near: [-0.9, 141, 4.6],
+        part: "ascending-aorta", title: "Aorta", text: "The body's main artery.", offset: [-70, -30],
       },
-      { part: "left-femoral-artery", title: "Femoral artery", offset: [120, 10] },
+      { part: "left-femoral-artery", title: "Femoral artery", offset: [120, 10], near: [8.8, 86, 4.8] },
     ],
   },
   {
     id: "chapter-breathing",
     title: "Respiratory System",
-    text: "Air runs through the **windpipe** into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.",
+    text: "Air runs through the **trachea** (windpipe) into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.",
     camera: seenFrom([0, 139, 0], 84, 18, 3),
     show: {
       "body-respiratory-system": true,
@@ -165,32 +171,33 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-urinary",
     title: "Kidneys and Glands",
-    text: "Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the ureters into the **bladder**. Small **glands** steer growth, energy and stress with hormones.",
-    camera: seenFrom([0, 108, 0], 92, 160, 6),
-    show: {
-      "body-urinary-system": true,
-      "body-endocrine-system": true,
-      "body-spine": true,
-      "body-pelvis": true,
-      "body-descending-aorta": true,
-      "body-inferior-vena-cava": true,
-      "body-left-renal-artery": true,
-      "body-right-renal-artery": true,
-    },
-    paint: { "body-spine": { opacity: 0.25 }, "body-pelvis": { opacity: 0.25 } },
+    text: "Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the **ureters** into the **urinary bladder**. The **adrenal glands** on top of them make the hormones of stress.",
+    camera: seenFrom([0, 105, 0], 72, 8, 4),
+    // The vessels run on beyond the view at both ends.
+    show: Object.fromEntries(
+      [
+        ...["urinary-system", "spine", "pelvis", "heart", "great-vessels", "descending-aorta", "inferior-vena-cava"],
+        ...["adrenal-gland", "renal-artery", "renal-vein", "common-iliac-artery", "common-iliac-vein"]
+          .concat("external-iliac-artery", "femoral-artery", "femoral-vein", "femur")
+          .flatMap((id) => [`left-${id}`, `right-${id}`]),
+      ].map((id) => [`body-${id}`, true]),
+    ),
+    paint: { "body-skeletal-system": { opacity: 0.25 } },
     labels: [
-      { part: "left-kidney", title: "Left kidney", offset: [-130, -30] },
-      { part: "urinary-bladder", title: "Bladder", offset: [140, 30] },
-      { part: "left-adrenal-gland", title: "Adrenal gland", text: "Makes adrenaline.", offset: [-130, -70] },
+      { part: "left-kidney", title: "Left kidney", offset: [70, 10] },
+      { part: "right-ureter", title: "Ureter", offset: [-110, 0], near: [-3.7, 110, 0] },
+      { part: "urinary-bladder", title: "Urinary bladder", offset: [140, 30] },
+      { part: "left-adrenal-gland", title: "Adrenal gland", text: "Makes adrenaline.", offset: [70, -20] },
     ],
   },
   {
     id: "chapter-nerves",
     title: "Nervous System",
     text: "The **brain** and **spinal cord** send and receive signals along **nerves** at up to 100 metres a second.",
-    camera: seenFrom([0, 89.5, 0], 284, -18, 2),
+    camera: standing(-18),
     show: { "body-nervous-system": true, "body-skeletal-system": true },
-    paint: { "body-skeletal-system": { opacity: 0.13 } },
+    paint: { "body-skeletal-system": { opacity: 0.1 } },
+    colors: NIGHT,
     labels: [
       { part: "right-frontal-lobe", title: "Brain", offset: [120, 0] },
       {
@@ -200,23 +207,15 @@ const PLANS: readonly ChapterPlan[] = [
         offset: [130, 10],
         near: [10, 76, -4],
       },
+      { part: "right-brachial-plexus", title: "Brachial plexus", offset: [-110, -20] },
     ],
   },
   {
     id: "chapter-head",
     title: "Head and Neck",
-    text: "Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The strongest one only bites.",
+    text: "Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The **masseter** is for chewing.",
     camera: seenFrom([0, 157, 1], 82, 32, 2),
-    show: {
-      "body-muscular-system": true,
-      "body-skeletal-system": true,
-      "body-sense-organs": true,
-      "body-cardiovascular-system": true,
-      "body-nose-cartilage": true,
-      "body-thyroid-cartilage": true,
-      "body-cricoid-cartilage": true,
-      "body-trachea": true,
-    },
+    show: { ...UNDER_THE_SKIN, "body-cardiovascular-system": true },
     labels: [
       { part: "left-frontalis", title: "Frontalis", text: "Lifts the eyebrows.", offset: [130, -60] },
       { part: "left-masseter", title: "Masseter", text: "Closes the jaw.", offset: [140, 30] },
@@ -236,7 +235,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-together",
     title: "All Together",
     text: "Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.",
-    camera: seenFrom([0, 89.5, 0], 284, 28, 3),
+    camera: standing(28),
     show: { "body-root": true, "body-muscular-system": false },
     paint: { "body-integumentary-system": { opacity: 0.16 } },
     more: { pickThroughObjects: { "body-root": false, "body-integumentary-system": true } },

@@ -1,4 +1,6 @@
-import { greatVessels, heart, openedHeart } from "../anatomy/heart.ts";
+import { ATRIOVENTRICULAR_NODE, BUNDLE_BRANCH, heart, openedHeart, PURKINJE_FIBRES, SINOATRIAL_NODE } from "../anatomy/heart.ts";
+import { inHeart } from "../anatomy/heart-form.ts";
+import { greatVessels } from "../anatomy/heart-vessels.ts";
 import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
 import { group, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
@@ -22,9 +24,9 @@ const pictureOf = (size: string, round: string | number): string =>
 export const heartTree = (): Group =>
   group("root", "Heart and great vessels", "Cor et vasa magna", heart(), greatVessels(), openedHeart());
 
-const CENTER = [2.6, 135.6, 3] as const;
+const CENTER = [2.4, 137, 3] as const;
 /** Far enough for an upright phone to show the whole heart. */
-export const FRONT = seenFrom(CENTER, 46, -8, 6);
+export const FRONT = seenFrom(CENTER, 46, 6, 6);
 const ALL = { "heart-root": true, "heart-opened-heart": false };
 /** Without what lies on the muscle. */
 const BARE = { "heart-coronary-vessels": false, "heart-heart-fat": false };
@@ -68,11 +70,7 @@ export const BLOOD = {
       type: "Path",
       nodes: [
         [1.0, 136.4, 2.9],
-        [0.6, 137.8, 3.2],
-        [-0.7, 140.4, 3.7],
-        [-0.5, 143.3, 2.9],
-        [1.1, 144.7, 0.8],
-        [2.6, 143.6, -1.7],
+        [0.2, 138.2, 3.1], [-0.7, 140.8, 3.9], [-0.2, 143.3, 3.5], [1.6, 144.5, 1.7], [2.8, 143.6, -1.2],
         [2.9, 140.6, -3.0],
       ].map((position) => ({ position, radius: 0.85, forceAverage: 26, forceVariance: 6 })),
     },
@@ -99,7 +97,7 @@ const CORONARY_VIEWS = (
     ["From the left", 78],
     ["From behind", 176],
   ] as const
-).map(([title, round]) => ({ title, round, camera: seenFrom([1.8, 134.2, 3], 36, round, 6) }));
+).map(([title, round]) => ({ title, round, camera: seenFrom([1.8, 135, 3], 36, round, round > 90 ? -24 : 6) }));
 
 const PLANS: readonly ChapterPlan[] = [
   {
@@ -129,10 +127,9 @@ const PLANS: readonly ChapterPlan[] = [
         title: "Left ventricle",
         text: "Sends blood to the whole body; its wall is three times as thick.",
         folded: true,
-        offset: [16, -110],
-        near: [7.8, 132.7, 7.2],
+        offset: [24, -110],
       },
-      { part: "ascending-aorta", title: "Aorta", offset: [-120, -60], near: [-0.9, 141, 4.6] },
+      { part: "ascending-aorta", title: "Aorta", offset: [-120, -60], near: [-0.7, 141, 5.2] },
     ],
     blocks: [
       {
@@ -183,20 +180,21 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-chambers",
     title: "Four Chambers",
-    camera: seenFrom([2.2, 133.4, 3.2], 34, 12, 52),
+    camera: seenFrom([2, 133.2, 3.2], 34, 12, 52),
     show: {
       "heart-opened-heart": true,
       "heart-mitral-valve": true,
       "heart-tricuspid-valve": true,
+      "heart-chordae-tendineae": true,
       "heart-papillary-muscles": true,
     },
     audio: "tts",
     text: "Cut open, the heart shows **two halves** that never mix. The right one drives the short way through the lungs, the left one the long way through the body.",
     labels: [
       { part: "opened-right-atrium", title: "Right atrium", offset: [-110, -40] },
-      { part: "opened-right-ventricle", title: "Right ventricle", offset: [-120, 50] },
+      { part: "opened-right-ventricle", title: "Right ventricle", offset: [-90, 50], near: inHeart(5.2, -1.8, -1) },
       { part: "opened-left-atrium", title: "Left atrium", offset: [110, -70] },
-      { part: "opened-left-ventricle", title: "Left ventricle", offset: [90, -30], near: [6.7, 130, 6] },
+      { part: "opened-left-ventricle", title: "Left ventricle", offset: [90, -30], near: inHeart(6.6, 2.4, 0.6) },
     ],
     clips: BEATING,
     blocks: [
@@ -204,8 +202,8 @@ const PLANS: readonly ChapterPlan[] = [
         id: "content-block-sides",
         type: "legend",
         items: [
-          { label: "Full of oxygen", color: "#cc1a1a", description: "Left half, aorta, lung veins" },
-          { label: "Poor in oxygen", color: "#4d61ad", description: "Right half, hollow veins, lung arteries" },
+          { label: "Rich in oxygen", color: "#e6453d", description: "Left half: from the pulmonary veins to the aorta" },
+          { label: "Poor in oxygen", color: "#5c73c2", description: "Right half: from the venae cavae to the pulmonary trunk" },
         ],
       },
     ],
@@ -213,30 +211,34 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-valves",
     title: "Valves",
-    camera: seenFrom([1.4, 135.2, 3], 26, -14, 34),
+    camera: seenFrom([2, 134.6, 3.4], 27, 4, 26),
     show: { "heart-heart": true, ...BARE, "heart-conduction-system": false },
     paint: faded(0.14),
     colors: NIGHT,
-    text: "Four **valves** let blood pass one way only. Strings hold the leaflets of the two large ones, so that they can't turn over.",
+    text: "Four **valves** let blood pass one way only. The **chordae tendineae** tie the cusps of the two large ones to the **papillary muscles**, so that they can't turn over.",
     labels: [
-      { part: "mitral-valve", title: "Mitral valve", offset: [120, 30] },
+      { part: "mitral-valve", title: "Mitral valve", offset: [110, -20] },
       { part: "tricuspid-valve", title: "Tricuspid valve", offset: [-120, 40] },
-      { part: "aortic-valve", title: "Aortic valve", offset: [120, -50] },
-      { part: "pulmonary-valve", title: "Pulmonary valve", offset: [-110, -60] },
+      { part: "aortic-valve", title: "Aortic valve", offset: [-110, -30] },
+      { part: "pulmonary-valve", title: "Pulmonary valve", offset: [90, -40] },
+      { part: "chordae-tendineae", title: "Chordae tendineae", offset: [-70, 110], near: inHeart(2.2, -2.9, 0.3) },
+      { part: "papillary-muscles", title: "Papillary muscles", offset: [50, 90] },
     ],
     clips: BEATING,
   },
   {
     id: "chapter-coronary",
     title: "Coronary Vessels",
-    camera: seenFrom([1.8, 134.2, 3], 36, 24, 6),
-    show: { "heart-heart": true, "heart-conduction-system": false },
+    camera: seenFrom([1.8, 135, 3], 36, 8, 6),
+    show: { "heart-heart": true, "heart-ascending-aorta": true, "heart-conduction-system": false },
     text: "The heart feeds itself first: the **coronary arteries** leave the aorta right above its valve. When one of them closes, the muscle behind it is in danger: a heart attack.",
-    paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.86, 0.72, 0.68] as const }])),
+    // Darker muscle lets the arteries stand out.
+    paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.72, 0.85, 0.9] as const }])),
     labels: [
-      { part: "anterior-interventricular-artery", title: "Anterior interventricular artery", offset: [90, -70] },
-      { part: "right-coronary-artery", title: "Right coronary artery", offset: [-110, 20] },
-      { part: "great-cardiac-vein", title: "Great cardiac vein", offset: [90, 40] },
+      { part: "anterior-interventricular-artery", title: "Anterior interventricular artery", offset: [-60, 120], near: inHeart(4, 0.4, 3.4) },
+      { part: "right-coronary-artery", title: "Right coronary artery", offset: [-80, -20], near: inHeart(0, -3.2, 2.2) },
+      { part: "great-cardiac-vein", title: "Great cardiac vein", offset: [60, -70] },
+      { part: "ascending-aorta", title: "Aorta", offset: [-90, -40], near: [-0.7, 141, 5.2] },
     ],
     blocks: [
       {
@@ -253,18 +255,23 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-signal",
     title: "The Spark",
-    camera: seenFrom([1.8, 133.8, 3], 32, -4, 6),
+    camera: seenFrom([1.8, 133.8, 3], 32, 4, 34),
     show: { "heart-heart": true, ...BARE, "heart-heart-valves": false, "heart-papillary-muscles": false },
     paint: faded(0.2),
     colors: NIGHT,
-    text: "No nerve has to start the beat. A small knot in the right atrium, the **sinus node**, fires by itself; special fibres carry the spark to the tip of the heart.",
-    labels: [{ part: "conduction-system", title: "Sinus node", offset: [-110, -40], near: [-3, 137, 3.4] }],
+    text: "No nerve has to start the beat. The **sinoatrial node** in the right atrium fires by itself. The **atrioventricular node** delays the impulse, then the **bundle branches** and the **Purkinje fibres** spread it through the ventricles.",
+    labels: [
+      { part: "conduction-system", title: "Sinoatrial node", offset: [-30, -60], near: SINOATRIAL_NODE },
+      { part: "conduction-system", title: "Atrioventricular node", offset: [60, -110], near: ATRIOVENTRICULAR_NODE },
+      { part: "conduction-system", title: "Right bundle branch", offset: [-90, 90], near: BUNDLE_BRANCH },
+      { part: "conduction-system", title: "Purkinje fibres", offset: [40, -70], near: PURKINJE_FIBRES },
+    ],
     clips: BEATING,
   },
   {
     id: "chapter-flow",
     title: "Into the Body",
-    camera: seenFrom([1.0, 138.6, 2], 40, -16, 4),
+    camera: seenFrom([1.6, 138.2, 2], 42, -6, 4),
     show: { ...ALL, ...BARE, "heart-conduction-system": false },
     paint: faded(0.25, [...MUSCLE, "heart-ascending-aorta"]),
     text: "Each beat throws about **70 millilitres** of blood into the aorta, five litres a minute. In sport it is four times as much.",
@@ -274,7 +281,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-open",
     title: "Taken Apart",
-    camera: seenFrom([1.4, 136, 3], 58, -10, 8),
+    camera: seenFrom([1.4, 139, 3], 62, 0, 8),
     show: { ...ALL, ...BARE, "heart-conduction-system": false },
     text: "Press play to take the heart apart and put it together again. Then try the questions.",
     clips: [
@@ -303,16 +310,19 @@ export const BEAT_TWEENS = {
 };
 
 const APART: Readonly<Record<string, readonly [number, number, number]>> = {
-  "left-ventricle": [4.5, -2.5, 1],
-  "right-ventricle": [-2, -4, 5],
-  "interventricular-septum": [1, -3, 2],
+  "left-ventricle": [8, -3, 0],
+  "right-ventricle": [-3, -8, 3],
+  "interventricular-septum": [4, -6, 2],
   "left-atrium": [4.5, 3, -4],
   "right-atrium": [-6.5, 0, 0],
   "ascending-aorta": [0, 6, 0],
+  "brachiocephalic-trunk": [0, 6, 0],
+  "arch-carotid": [0, 6, 0],
+  "arch-subclavian": [0, 6, 0],
+  "thoracic-inferior-vena-cava": [-6.5, -2.5, 0],
   "pulmonary-trunk": [3.5, 5, 3],
   "superior-vena-cava": [-6, 5, 0],
   "pulmonary-veins": [4.5, 3, -9],
-  "papillary-muscles": [2.8, -2.8, 1.5],
 };
 
 export const OPEN_TWEENS = {
@@ -346,7 +356,7 @@ const QUESTIONS: readonly QuestionPlan[] = [
   {
     id: "names",
     ask: "Give each pin its name.",
-    why: "The **left ventricle** forms the tip, the **right atrium** the right border, and the **aorta** rises from the middle.",
+    why: "The **left ventricle** forms the apex, the **right atrium** the right border, and the **aorta** rises from the middle.",
     name: [
       { part: "left-ventricle", title: "Left ventricle" },
       { part: "right-atrium", title: "Right atrium" },
@@ -385,7 +395,7 @@ export function heartStory(surfaces: Surfaces): Sample {
   });
   const coronary = PLANS.find(({ id }) => id === "chapter-coronary")!;
   const pictures = [
-    ...storyPictures(stage, PLANS, { chapter: "chapter-beat", camera: seenFrom([1.6, 137, 3], 34, -8, 6) }),
+    ...storyPictures(stage, PLANS, { chapter: "chapter-beat", camera: seenFrom([1.8, 138.2, 3], 33, 6, 6) }),
     ...CORONARY_VIEWS.map(({ round, camera }) => picture(stage, coronary, [`places/coronary-${round}.jpg`], camera)),
   ];
   return { id: HEART_STORY, document, pictures };

@@ -69,7 +69,7 @@ export class Sight {
       const room = Math.min(margin, AMPLE_MARGIN);
       const away = near ? length(subtract(this.#spotAt(part, x, y).pos, near)) : 0;
       if (away > LANDMARK_REACH) continue;
-      const score = near ? Math.log(room) - away * 1.5 : room - Math.hypot(x - middle[0], y - middle[1]) * 0.015;
+      const score = near ? Math.log(room) - away * 2.5 : room - Math.hypot(x - middle[0], y - middle[1]) * 0.015;
       if (!best || score > best.score) best = { x, y, score };
     }
     return best ? [{ spot: this.#spotAt(part, best.x, best.y), score: best.score }] : [];

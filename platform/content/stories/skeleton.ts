@@ -1,5 +1,6 @@
 import { skeleton } from "../anatomy/body.ts";
 import { group } from "../anatomy/parts.ts";
+import { standing } from "./body.ts";
 import { seenFrom } from "./camera.ts";
 import { chapter, loopClip, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
@@ -19,7 +20,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-whole",
     title: "The Whole Skeleton",
-    camera: seenFrom([0, 89.5, 0], 284, 18, 2),
+    camera: standing(18),
     show: ALL,
     text: "A newborn has about 270 bones. Many grow together, until **206** are left.\n\nThis tour goes from head to foot.",
   },
@@ -28,7 +29,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Skull",
     camera: seenFrom([0, 168, 0.6], 52, 32, 4),
     show: ALL,
-    text: "The flat bones of the skull meet in wavy seams, the **sutures**. Only the lower jaw moves.",
+    text: "The flat bones of the skull meet in wavy seams, the **sutures**. Only the **mandible** (lower jaw) moves.",
     labels: [
       { part: "frontal-bone", title: "Frontal bone", offset: [-110, -50] },
       { part: "left-parietal-bone", title: "Parietal bone", offset: [110, -40] },
@@ -39,7 +40,7 @@ const PLANS: readonly ChapterPlan[] = [
         offset: [70, -10],
       },
       { part: "left-zygomatic-bone", title: "Zygomatic bone", offset: [120, 70] },
-      { part: "mandible", title: "Mandible", offset: [-90, 40], near: [1, 158.5, 9] },
+      { part: "mandible", title: "Mandible", offset: [-90, 40] },
     ],
   },
   {
@@ -47,7 +48,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Spine",
     camera: seenFrom([0, 128, -2], 118, 62, 2),
     show: { "body-spine": true, "body-skull": true, "body-pelvis": true },
-    text: "**24 vertebrae** stand in a double S that springs with every step. Between them lie discs of cartilage.",
+    text: "**24 vertebrae** stand in a double S that springs with every step. Between them lie the **intervertebral discs**.",
     paint: {
       "body-cervical-vertebrae": { tint: NECK },
       "body-thoracic-vertebrae": { tint: CHEST },
@@ -60,10 +61,10 @@ const PLANS: readonly ChapterPlan[] = [
         id: "content-block-spine-legend",
         type: "legend",
         items: [
-          { label: "7 neck vertebrae", color: "#73b8e6" },
-          { label: "12 chest vertebrae", color: "#80d18c" },
-          { label: "5 loin vertebrae", color: "#fabd59" },
-          { label: "Sacrum and tailbone", color: "#e68085" },
+          { label: "7 cervical vertebrae", color: "#73b8e6" },
+          { label: "12 thoracic vertebrae", color: "#80d18c" },
+          { label: "5 lumbar vertebrae", color: "#fabd59" },
+          { label: "Sacrum and coccyx", color: "#e68085" },
         ],
       },
     ],
@@ -73,9 +74,9 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Ribcage",
     camera: seenFrom([0, 136, 0], 82, 26, 4),
     show: ALL,
-    text: "**Twelve pairs of ribs** make a cage that breathes. Seven pairs reach the breastbone through cartilage of their own, three share theirs, and two end free.",
+    text: "**Twelve pairs of ribs** make a cage that breathes. Seven pairs reach the **sternum** (breastbone) through cartilage of their own, three share theirs, and two end free.",
     labels: [
-      { part: "manubrium", title: "Sternum", offset: [-120, -50] },
+      { part: "sternum-body", title: "Sternum", offset: [-140, -50] },
       { part: "left-rib-6", title: "Sixth rib", offset: [130, 0] },
       { part: "left-costal-cartilage-7", title: "Costal cartilage", text: "Lets the cage widen.", offset: [130, 60] },
       { part: "left-clavicle", title: "Clavicle", offset: [110, -70] },
@@ -86,7 +87,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Hand",
     camera: seenFrom([31.5, 85, 0], 46, -8, 3),
     show: ALL,
-    text: "**27 bones** in each hand: eight in the wrist, five in the palm and fourteen in the fingers. The saddle joint of the thumb lets us grip.",
+    text: "**27 bones** in each hand: eight **carpals**, five **metacarpals** and fourteen **phalanges**. The saddle joint of the thumb lets us grip.",
     labels: [
       { part: "left-scaphoid", title: "Scaphoid", offset: [120, -40] },
       { part: "left-metacarpal-3", title: "Metacarpal", offset: [-120, 0] },
