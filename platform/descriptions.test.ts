@@ -1,26 +1,28 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
-import { systems } from "./content/anatomy/body.ts";
-import { partsOf } from "./content/anatomy/parts.ts";
+import { bodyParts } from "./content/anatomy/body.ts";
+import { LANGUAGES, nameIn } from "./content/translations/names.ts";
 import { describe } from "./descriptions.ts";
 
-test("every structure of the samples has a description", () => {
-  const missing = systems()
-    .flatMap(partsOf)
-    .filter(({ name }) => !describe(name));
+test("every structure of the samples has a description and a Latin name, asked for in any language", () => {
+  const names = bodyParts().flatMap(({ name }) => [name, ...LANGUAGES.map((language) => nameIn(language, name) ?? "")]);
   assert.deepEqual(
-    missing.map(({ name }) => name),
+    names.filter((name) => !describe(name)?.description || !describe(name)?.latin_term),
     [],
   );
 });
 
-test("a name that holds another one gets its own description", () => {
-  for (const [name, latin] of [
-    ["Left coracobrachialis", "musculus coracobrachialis"],
-    ["Right extensor digitorum brevis", "musculus extensor digitorum brevis"],
-    ["Left biceps femoris", "musculus biceps femoris"],
-    ["Left trapezium", "os trapezium"],
-  ]) {
+test("a structure gets its own Latin name and description, not those of a name that its own holds", () => {
+  for (const [name, latin, words] of [
+    ["Right lobe of the liver", "lobus hepatis dexter", /bile/],
+    ["Ventrículo izquierdo", "ventriculus sinister", /chamber/],
+    ["Left vertebral artery", "arteria vertebralis sinistra", /brainstem/],
+    ["Left eyebrow", "supercilium sinistrum", /keratin/],
+    ["Left biceps femoris", "musculus biceps femoris sinister", /knee/],
+    ["Liver of a fish", "", /bile/],
+  ] as const) {
     assert.equal(describe(name)?.latin_term, latin);
+    assert.match(describe(name)?.description ?? "", words);
   }
+  assert.equal(describe("Gearbox"), undefined);
 });

@@ -1,3 +1,4 @@
+import type { ClipScenes } from "./picture/getting-started.ts";
 import type { View } from "./picture/raster.ts";
 import type { Mesh } from "./shapes/mesh.ts";
 import type { Point } from "./shapes/vectors.ts";
@@ -27,4 +28,5 @@ export interface Picture {
 export type Job =
   | { kind: "shape"; id: string; outDir: string }
   | ({ kind: "picture" } & Picture)
+  | { kind: "clip"; folder: string; scenes: ClipScenes<PictureItem> }
   | { kind: "texture"; name: TissueName; folders: string[] };

@@ -10,12 +10,13 @@ import { painted, textureFiles } from "./formats/texture-files.ts";
 import type { Job, ShapeResult } from "./jobs.ts";
 import { FACES, REFLECTIONS, room, STUDIO_LIGHTS, THEATRE_LIGHTS } from "./libraries.ts";
 import { catalog, libraryFiles, samples } from "./library/samples.ts";
+import { CLIP_FOLDER } from "./picture/getting-started.ts";
 import { bloodCell, ekgStrip } from "./picture/small.ts";
 import { WorkerPool } from "./pool.ts";
 import { breakSeal, isSealed, seal } from "./seal.ts";
 import { heartSounds } from "./sounds.ts";
 import { PIVOTS, xyz } from "./stories/document.ts";
-import { BEAT_TWEENS, EKG_PICTURE, heartParts, OPEN_TWEENS } from "./stories/heart.ts";
+import { BEAT_TWEENS, clipScenes, EKG_PICTURE, heartParts, OPEN_TWEENS } from "./stories/heart.ts";
 import type { Sample } from "./stories/pictures.ts";
 import { JOINT_TWEENS } from "./stories/skeleton.ts";
 import { Surfaces } from "./stories/surfaces.ts";
@@ -78,8 +79,8 @@ const allTissues = (): TissueName[] => [
 function shapeJobs(outDir: string): Job[] {
   const folder = (owner: string): string => join(outDir, "states", owner, "materials", "materials");
   const hearts = new Set(tissuesOf(heartParts()));
-  // The skin takes longest, so it goes first.
-  const ids = [...recipes().keys()].sort((a, b) => Number(b === "male_skin") - Number(a === "male_skin"));
+  // The skins take longest, so they go first.
+  const ids = [...recipes().keys()].sort((a, b) => Number(b.endsWith("_skin")) - Number(a.endsWith("_skin")));
   return [
     ...ids.map((id): Job => ({ kind: "shape", id, outDir })),
     ...allTissues()
@@ -196,7 +197,8 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
     const surfaces = new Surfaces(meshes);
     const made = samples(surfaces);
     if (surfaces.faults.length) throw new Error(`Pins are off their structures:\n${surfaces.faults.join("\n")}`);
-    const drawing = run(pictureJobs(made, outDir), "Drawing its pictures");
+    const clip: Job = { kind: "clip", folder: join(outDir, "umedia", CLIP_FOLDER), scenes: clipScenes(surfaces) };
+    const drawing = run([clip, ...pictureJobs(made, outDir)], "Drawing its pictures");
     for (const { id, document } of made) {
       out.json(`modules/${id}.json`, document);
       for (const language of LANGUAGES)

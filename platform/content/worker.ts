@@ -2,18 +2,24 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { parentPort } from "node:worker_threads";
 import { bodyParts, build, recipes } from "./anatomy/body.ts";
+import { inFemaleProportions } from "./anatomy/female.ts";
 import { POSES } from "./anatomy/heart-valves.ts";
 import { heartbeat } from "./anatomy/heartbeat.ts";
+import { partsOf } from "./anatomy/parts.ts";
 import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
 import { jpeg } from "./formats/jpeg.ts";
 import { painted, textureFiles } from "./formats/texture-files.ts";
-import type { Job, Picture, ShapeResult } from "./jobs.ts";
-import { draw } from "./picture/raster.ts";
+import type { Job, Picture, PictureItem, ShapeResult } from "./jobs.ts";
+import { EVERYTHING, FIGURES } from "./library/figures.ts";
+import { type ClipScenes, gettingStartedFiles } from "./picture/getting-started.ts";
+import { draw, type Drawn } from "./picture/raster.ts";
 import { reflected } from "./shapes/mesh.ts";
 import type { Point } from "./shapes/vectors.ts";
 import { heartParts } from "./stories/heart.ts";
 import { colorAt, TISSUES } from "./tissues.ts";
 import type { Tissue, TissueName } from "./tissues.ts";
+
+const [MALE, FEMALE] = [EVERYTHING, FIGURES.female].map((tree) => new Set(partsOf(tree).map(({ id }) => id)));
 
 function write(file: string, data: Uint8Array): void {
   mkdirSync(dirname(file), { recursive: true });
@@ -37,7 +43,10 @@ function makeShape(id: string, outDir: string): ShapeResult {
     // Teeth use the plain layout, so that both ways of reading geometry have something real to read.
     const encode = part.tissue === "tooth" ? floatGeometry : quantizedGeometry;
     const path = `body/geometry/${part.id}`;
-    save(path, encode(path, part.mirrored ? reflected(mesh) : mesh));
+    const own = part.mirrored ? reflected(mesh) : mesh;
+    if (MALE.has(part.id)) save(path, encode(path, own));
+    const female = `female/geometry/${part.id}`;
+    if (FEMALE.has(part.id)) save(female, encode(female, inFemaleProportions(own)));
   }
   if (heartParts().some((part) => part.recipe.id === id)) {
     // The valves carry the plain layouts, for the same reason.
@@ -65,8 +74,8 @@ function makeTexture(name: TissueName, folders: string[]): void {
   for (const folder of folders) for (const [file, data] of files) write(join(folder, file), data);
 }
 
-function makePicture({ files, view, items }: Picture): void {
-  const drawn = items.map(({ mesh, mirrored, tissue, opacity, tint }) => {
+function toDrawn(items: readonly PictureItem[]): Drawn[] {
+  return items.map(({ mesh, mirrored, tissue, opacity, tint }) => {
     const name = tissue as TissueName;
     const { color, opacity: own = 1 }: Tissue = TISSUES[name];
     const tinted = (plain: Point): Point => (tint ? (plain.map((v, k) => v * tint[k]) as unknown as Point) : plain);
@@ -77,13 +86,22 @@ function makePicture({ files, view, items }: Picture): void {
       opacity: opacity * own,
     };
   });
-  const bytes = jpeg(draw(drawn, view));
+}
+
+function makeClip(folder: string, { whole, selected, opened }: ClipScenes<PictureItem>): void {
+  const files = gettingStartedFiles({ whole: toDrawn(whole), selected: toDrawn(selected), opened: toDrawn(opened) });
+  for (const [file, data] of files) write(join(folder, file), data);
+}
+
+function makePicture({ files, view, items }: Picture): void {
+  const bytes = jpeg(draw(toDrawn(items), view));
   for (const file of files) write(file, bytes);
 }
 
 function answer(job: Job): unknown {
   if (job.kind === "shape") return makeShape(job.id, job.outDir);
   if (job.kind === "texture") return makeTexture(job.name, job.folders);
+  if (job.kind === "clip") return makeClip(job.folder, job.scenes);
   return makePicture(job);
 }
 

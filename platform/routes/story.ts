@@ -1,5 +1,6 @@
 import { join } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
+import { CLIP_FOLDER } from "../content/picture/getting-started.ts";
 import { describe } from "../descriptions.ts";
 import { notFound } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
@@ -17,6 +18,7 @@ export function storyRoutes({ server, db, content }: Platform) {
     ["/content/states/*", "states", (path) => (/\/[^/.]+$/.test(path) ? "application/json; charset=utf-8" : undefined)],
     ["/tr/*", "tr"],
     ["/media/audio/*", "media"],
+    [`/umedia/${CLIP_FOLDER}/*`, `umedia/${CLIP_FOLDER}`],
   ];
   for (const [address, folder, typeOf] of folders) {
     const send = (request: FastifyRequest, reply: FastifyReply) => {
@@ -32,9 +34,8 @@ export function storyRoutes({ server, db, content }: Platform) {
     const stored = db.table<StoredModule>("module").get(path.replace(/\.json$/, ""));
     return stored ? reply.send(stored.index) : sendFile(request, reply, fileBelow(join(content, "modules"), path));
   });
-  // The pictures are PNG whatever their name says; browsers look at the bytes.
   server.get("/thumbs/*", (request, reply) =>
-    sendFile(request, reply, fileBelow(join(content, "thumbs"), rest(request)), { type: "image/png" }),
+    sendFile(request, reply, fileBelow(join(content, "thumbs"), rest(request))),
   );
 
   server.get("/search/bookmarks/data", async (request) => {

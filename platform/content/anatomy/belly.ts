@@ -287,7 +287,12 @@ export function digestion(): Group {
     ),
     part("gallbladder", "Gallbladder", "Vesica biliaris", "gallbladder", solid(gallbladder, 0.22)),
     part("bile-duct", "Bile duct", "Ductus choledochus", "gallbladder", () =>
-      tube([[-3.6, 124, 3.4, 0.24], [-2.5, 120.8, 3.9, 0.3], [-2.4, 119, 1.6, 0.3], [-3.4, 117, 2.4, 0.26]]),
+      tube([
+        [-3.6, 124, 3.4, 0.24],
+        [-2.5, 120.8, 3.9, 0.3],
+        [-2.4, 119, 1.6, 0.3],
+        [-3.4, 117, 2.4, 0.26],
+      ]),
     ),
     part("pancreas", "Pancreas", "Pancreas", "pancreas", solid(pancreas, 0.2)),
   );
@@ -367,26 +372,47 @@ export function glands(): Group {
       solid(
         () =>
           rough(
-            carve(melt(0.8, egg([5.8, 122.8, -3.3], [1.6, 1.1, 0.95], [0, 0, 25]), egg([5.3, 124, -3.2], [0.7, 1, 0.45])), 0.2, kidney()),
-0.05,
+            carve(
+              melt(0.8, egg([5.8, 122.8, -3.3], [1.6, 1.1, 0.95], [0, 0, 25]), egg([5.3, 124, -3.2], [0.7, 1, 0.45])),
+              0.2,
+              kidney(),
+            ),
+            0.05,
             0.5,
           ),
         0.16,
       ),
     ),
-      );
+  );
 }
 
 function thymus(): Shape {
-  const lobes = [egg([0.9, 142.2, 6.1], [1.1, 3.2, 0.75], [-18, 0, 6]), egg([-0.8, 142.4, 6.1], [1.0, 2.9, 0.7], [-18, 0, -6])];
+  const lobes = [
+    egg([0.9, 142.2, 6.1], [1.1, 3.2, 0.75], [-18, 0, 6]),
+    egg([-0.8, 142.4, 6.1], [1.0, 2.9, 0.7], [-18, 0, -6]),
+  ];
   return rough(melt(0.4, ...lobes), 0.09, 0.7);
 }
 
 export const lymphoidOrgans = (): Group =>
-  group("lymphatic-system", "Lymphatic System", "Systema lymphoideum",
+  group(
+    "lymphatic-system",
+    "Lymphatic System",
+    "Systema lymphoideum",
     part("thymus", "Thymus", "Thymus", "fat", solid(thymus, 0.2)),
-    part("spleen", "Spleen", "Splen", "spleen", solid(spleen, 0.3)));
+    part("spleen", "Spleen", "Splen", "spleen", solid(spleen, 0.3)),
+  );
 
 export const maleOrgans = (): Group =>
-  group("reproductive-system", "Reproductive System", "Systema genitale",
-    part("prostate", "Prostate", "Prostata", "gland", solid(() => egg([0, 87.0, 0.7], [1.9, 1.4, 1.4]), 0.22)));
+  group(
+    "reproductive-system",
+    "Reproductive System",
+    "Systema genitale",
+    part(
+      "prostate",
+      "Prostate",
+      "Prostata",
+      "gland",
+      solid(() => egg([0, 87.0, 0.7], [1.9, 1.4, 1.4]), 0.22),
+    ),
+  );

@@ -4,6 +4,7 @@ import { tucked } from "../shapes/tuck.ts";
 import { digestion, glands, lymphoidOrgans, maleOrgans, urinary } from "./belly.ts";
 import { nerveCentre, senses } from "./brain.ts";
 import { airways } from "./chest.ts";
+import { femaleParts } from "./female.ts";
 import { footBones } from "./foot.ts";
 import { handBones } from "./hand.ts";
 import { heart, openedHeart } from "./heart.ts";
@@ -60,13 +61,16 @@ export function systems(): Group[] {
 let parts: Part[] | undefined;
 
 /** Every shape that is made, also those that the standing body doesn't have. */
-export const bodyParts = (): Part[] => (parts ??= [...systems(), openedHeart(), specimens()].flatMap(partsOf));
+export const bodyParts = (): Part[] =>
+  (parts ??= [...systems(), openedHeart(), specimens(), ...femaleParts()].flatMap(partsOf));
 
 let skin: Shape | undefined;
 
 /** Builds a shape. Nothing but the eyes and what belongs to the skin shows through it. */
 export function build(recipe: Recipe): Mesh {
-  const outside = [integument(), senses(), specimens()].flatMap(partsOf).some((part) => part.recipe.id === recipe.id);
+  const outside = [integument(), senses(), specimens(), ...femaleParts()]
+    .flatMap(partsOf)
+    .some((part) => part.recipe.id === recipe.id);
   if (outside) return recipe.make();
   skin ??= skinForm();
   // The ribcage leaves room for the muscles that lie on it.

@@ -51,7 +51,10 @@ export const lips = (): Shape => placed(grown(lipForm(), 0.14), HEAD);
 export function eyebrow(): Mesh {
   // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
   const edge = (lift: number): Point[] => [
-    [1.3, 172.35 + lift * 0.8, 10.3], [2.5, 172.6 + lift, 9.9], [3.9, 172.5 + lift * 0.7, 9.0], [5.2, 171.8, 7.6],
+    [1.3, 172.35 + lift * 0.8, 10.3],
+    [2.5, 172.6 + lift, 9.9],
+    [3.9, 172.5 + lift * 0.7, 9.0],
+    [5.2, 171.8, 7.6],
   ];
   return muscle(headForm(), [edge(0.22), edge(-0.22)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
 }

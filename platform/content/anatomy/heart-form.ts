@@ -70,7 +70,11 @@ function makeForm() {
     egg([-2.6, 134.5, 2.6], [2.15, 3.2, 2.4], [0, 0, -4]),
     heartRods([-2.6, -2, 0, 2.1], [-1, -2.2, 0, 2.2]),
   );
-  const leftBody = melt(1.2, egg([0.8, 136.1, -0.3], [3.1, 2.2, 1.9], [0, 0, 6]), heartRods([-2.2, 2.5, 0, 2], [-1, 2.3, 0, 2.05]));
+  const leftBody = melt(
+    1.2,
+    egg([0.8, 136.1, -0.3], [3.1, 2.2, 1.9], [0, 0, 6]),
+    heartRods([-2.2, 2.5, 0, 2], [-1, 2.3, 0, 2.05]),
+  );
   const rightAuricle = blades(
     [
       [-2.7, 135.9, 4.1, 1.6, 0.9],
@@ -94,7 +98,11 @@ function makeForm() {
   const leftRoom = heartRods([0.2, 2.23, 0, 1.5], [2.7, 2.1, 0, 2.1], [5.4, 1.5, 0, 1.65], [7.6, 0.75, 0, 0.55]);
   const outflow = rods([[...inHeart(1.9, 1.7, 0.7), 1.25], beyond(AORTIC, -0.8, 1.05), beyond(AORTIC, 0.8, 1.08)]);
   const rightRoom = carve(
-    melt(0.9, within(grown(right, -0.42), (x, y, z) => 0.3 - depth(x, y, z), 0.8), grown(conus, -0.33)),
+    melt(
+      0.9,
+      within(grown(right, -0.42), (x, y, z) => 0.3 - depth(x, y, z), 0.8),
+      grown(conus, -0.33),
+    ),
     0.4,
     grown(leftRoom, 0.95),
     grown(outflow, 0.22),
@@ -124,7 +132,8 @@ function trabeculated(room: Shape): Shape {
     at: (x, y, z) => {
       const d = room.at(x, y, z);
       if (Math.abs(d) > 0.8) return d;
-      const ridge = 1 - Math.min(1, Math.abs(noise(depth(x, y, z) * 0.4, left(x, y, z) * 1.1, front(x, y, z) * 1.1)) * 4);
+      const ridge =
+        1 - Math.min(1, Math.abs(noise(depth(x, y, z) * 0.4, left(x, y, z) * 1.1, front(x, y, z) * 1.1)) * 4);
       return d + 0.17 * smoothstep(0, 1, ridge) * smoothstep(1.5, 4, depth(x, y, z));
     },
   };
@@ -144,7 +153,10 @@ const inLeftAtrium: Distance = (x, y, z) => (form().leftHollow.at(x, y, z) - for
 const inSeptum: Distance = (x, y, z) =>
   Math.max(form().rightRoom.at(x, y, z) - 1.35, form().ventricles.at(x, y, z) + 0.7, 0.8 - depth(x, y, z));
 
-const not = (region: Distance): Distance => (x, y, z) => -region(x, y, z);
+const not =
+  (region: Distance): Distance =>
+  (x, y, z) =>
+    -region(x, y, z);
 
 /** Neighbours overlap by this much, so that no light falls between them. */
 const OVERLAP = 0.04;

@@ -26,13 +26,23 @@ type Leaflet = readonly [number, number, number];
 const INLETS = {
   mitral: {
     opening: MITRAL,
-    leaflets: [[35, 195, 1.75], [195, 395, 1.25]] as readonly Leaflet[],
+    leaflets: [
+      [35, 195, 1.75],
+      [195, 395, 1.25],
+    ] as readonly Leaflet[],
     /** Foot and tip of each papillary muscle. */
-    muscles: [[inHeart(5.6, 3.1, -0.1), inHeart(3.2, 3.1, 0.15)], [inHeart(5.6, 1.2, -1.6), inHeart(3.2, 1.5, -0.9)]],
+    muscles: [
+      [inHeart(5.6, 3.1, -0.1), inHeart(3.2, 3.1, 0.15)],
+      [inHeart(5.6, 1.2, -1.6), inHeart(3.2, 1.5, -0.9)],
+    ],
   },
   tricuspid: {
     opening: TRICUSPID,
-    leaflets: [[-60, 55, 1.15], [55, 190, 1.5], [190, 300, 1.25]] as readonly Leaflet[],
+    leaflets: [
+      [-60, 55, 1.15],
+      [55, 190, 1.5],
+      [190, 300, 1.25],
+    ] as readonly Leaflet[],
     muscles: [
       [inHeart(5, -2.9, -0.3), inHeart(3.2, -2.9, 0)],
       [inHeart(4.4, -2, -1.8), inHeart(3, -2.2, -1.1)],
@@ -60,7 +70,9 @@ function ringOf(opening: Opening, downstream: (degrees: number) => number, radiu
 
 export const inletValve = (name: keyof typeof INLETS, squeeze = 0): Mesh => {
   const { opening, leaflets } = INLETS[name];
-  const sheets = leaflets.map((leaflet) => sheet((u, v) => onLeaflet(opening, leaflet, squeeze, u, v), THICKNESS, 24, 7));
+  const sheets = leaflets.map((leaflet) =>
+    sheet((u, v) => onLeaflet(opening, leaflet, squeeze, u, v), THICKNESS, 24, 7),
+  );
   return joined([...sheets, ringOf(opening, () => 0, 0.11)]);
 };
 
@@ -87,7 +99,13 @@ export function chordae(squeeze = 0): Mesh {
         const away = (tip: Point): number => length(subtract(tip, onLeaflet(opening, leaflet, 0, u, 1)));
         const [tip] = muscles.map(([, end]) => end).sort((a, b) => away(a) - away(b));
         // One long step gives the same number of rings however the cord lies.
-        return tube([[...tip, 0.055], [...onLeaflet(opening, leaflet, squeeze, u, 0.96), 0.035]], { sides: 5, step: 9 });
+        return tube(
+          [
+            [...tip, 0.055],
+            [...onLeaflet(opening, leaflet, squeeze, u, 0.96), 0.035],
+          ],
+          { sides: 5, step: 9 },
+        );
       }),
     ),
   );
@@ -101,7 +119,12 @@ export function papillaryMuscles(): Mesh {
       const [room, size] = name === "mitral" ? [form().leftRoom, 0.68] : [form().rightRoom, 0.42];
       const foot = onSurface(room, near, 0);
       const toe = onSurface(room, add(foot, scale(TO_APEX, 1.3)), 0);
-      const ridge = rods([[...toe, size * 0.35], [...foot, size], [...mix(foot, tip, 0.55), size * 0.8], [...tip, size * 0.42]]);
+      const ridge = rods([
+        [...toe, size * 0.35],
+        [...foot, size],
+        [...mix(foot, tip, 0.55), size * 0.8],
+        [...tip, size * 0.42],
+      ]);
       return within(ridge, (x, y, z) => room.at(x, y, z) - 0.2);
     }),
   );

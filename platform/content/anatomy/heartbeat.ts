@@ -48,8 +48,7 @@ export function heartbeat(mesh: Mesh, pose?: (squeeze: number) => Mesh): Morph {
   const positions = KEYS.map(([, atria, ventricles]) => {
     const own = (pose?.(Math.min(1, ventricles * 1.3)) ?? mesh).positions;
     const out = new Float32Array(mesh.positions.length);
-    for (let i = 0; i < out.length; i += 3)
-      out.set(moved([own[i], own[i + 1], own[i + 2]], atria, ventricles), i);
+    for (let i = 0; i < out.length; i += 3) out.set(moved([own[i], own[i + 1], own[i + 2]], atria, ventricles), i);
     return out;
   });
   return { times: BEAT_KEYS, positions, normals: positions.map((key) => smoothNormals(key, mesh.indices)) };

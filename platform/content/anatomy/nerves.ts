@@ -227,7 +227,17 @@ export function nerves(): Group {
         latin,
         "m",
         "nerve",
-        lines.length ? () => joined(lines.map((line) => tube(line.map(([x, y, z, radius]) => [x, y, z, radius * BOLDER]), { step: 1 }))) : underRibs(0.95, 0.08 * BOLDER),
+        lines.length
+          ? () =>
+              joined(
+                lines.map((line) =>
+                  tube(
+                    line.map(([x, y, z, radius]) => [x, y, z, radius * BOLDER]),
+                    { step: 1 },
+                  ),
+                ),
+              )
+          : underRibs(0.95, 0.08 * BOLDER),
       ),
     ),
   );

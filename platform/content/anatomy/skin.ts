@@ -238,8 +238,8 @@ export function skinForm(): Shape {
   return swollen(carve(whole, 0.8, navel), relief);
 }
 
-const skin = (): Mesh =>
-  surface(skinForm(), 0.4, 0.034, {
+export const skinSurface = (form: Shape): Mesh =>
+  surface(form, 0.4, 0.034, {
     inside: (x, y, z) => (y > 160 && z > -4) || (Math.abs(x) > 27 && y < 92),
     rounds: 1,
   });
@@ -249,7 +249,7 @@ export const integument = (): Group =>
     "integumentary-system",
     "Integumentary System",
     "Integumentum commune",
-    part("male_skin", "Skin", "Cutis", "skin-light", skin),
+    part("male_skin", "Skin", "Cutis", "skin-light", () => skinSurface(skinForm())),
     part("lips", "Lips", "Labia oris", "lip-light", solid(lips, 0.12)),
     pair("fingernails", "Fingernails", "Ungues manus", "m", "nail", solid(fingernails, 0.09)),
     pair("toenails", "Toenails", "Ungues pedis", "m", "nail", solid(toenails, 0.09)),

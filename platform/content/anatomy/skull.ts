@@ -55,7 +55,11 @@ function cranium(): Shape {
       egg([2.0, -1.9, 6.3], [1.9, 2.3, 2.1]),
       egg([0.6, -3, 7.9], [1.2, 1, 0.85]),
       rods([
-        [0, -3.85, 8.35, 0.58], [1.6, -3.85, 7.95, 0.6], [2.65, -3.85, 6.5, 0.66], [3.05, -3.8, 4.9, 0.72], [3.05, -3.6, 3.6, 0.68],
+        [0, -3.85, 8.35, 0.58],
+        [1.6, -3.85, 7.95, 0.6],
+        [2.65, -3.85, 6.5, 0.66],
+        [3.05, -3.8, 4.9, 0.72],
+        [3.05, -3.6, 3.6, 0.68],
       ]),
       rods([
         [4.0, -1.1, 6.6, 0.85],
@@ -147,10 +151,12 @@ const squamous: Distance = (x, y, z) => {
   return (Math.hypot(u, v) - 1) * 4.2 + (Math.abs(x) < 3.4 ? 3.4 - Math.abs(x) : 0) + wander(y, z);
 };
 /** The frontal bone ends at the root of the nose and halfway down the orbits, whose roofs it forms. */
-const brow = (x: number): number => 2.25 + 0.75 * Math.exp(-((x / 1.1) ** 2)) + 0.5 * Math.exp(-(((x - 5.3) / 0.9) ** 2));
+const brow = (x: number): number =>
+  2.25 + 0.75 * Math.exp(-((x / 1.1) ** 2)) + 0.5 * Math.exp(-(((x - 5.3) / 0.9) ** 2));
 const face: Distance = (x, y, z) =>
   Math.max(y - brow(Math.abs(x)) + wander(x, z) * 0.4, 3.4 - z + Math.max(0, Math.abs(x) - 4.5) * 0.6);
-const cheek: Distance = (x, y, z) => Math.max(3.3 - Math.abs(x) + Math.abs(y) * 0.45 + wander(y, z) * 0.3, y - 3.2, 2.9 - z, -2.6 - y);
+const cheek: Distance = (x, y, z) =>
+  Math.max(3.3 - Math.abs(x) + Math.abs(y) * 0.45 + wander(y, z) * 0.3, y - 3.2, 2.9 - z, -2.6 - y);
 
 /** Neighbours overlap a little: a suture is a fine groove, not a crack. */
 const GAP = -0.045;
@@ -182,7 +188,14 @@ function mandible(): Shape {
       ],
       [0, 1, 0],
     ),
-    blades([[4.55, -5.9, 2.3, 1.3, 0.42], [4.85, -4.2, 1.95, 1.45, 0.36], [5.05, -2.4, 1.75, 1.35, 0.3]], [0, 0, 1]),
+    blades(
+      [
+        [4.55, -5.9, 2.3, 1.3, 0.42],
+        [4.85, -4.2, 1.95, 1.45, 0.36],
+        [5.05, -2.4, 1.75, 1.35, 0.3],
+      ],
+      [0, 0, 1],
+    ),
     egg([4.7, -6.2, 1.9], [0.42, 1.1, 1.2]),
     // The ridge that holds the teeth.
     rods(ARCH.slice(0, -1).map(([x, z], i) => [x * 0.97, -6.55, z - 0.3, 0.5 + i * 0.03])),

@@ -79,7 +79,7 @@ function pump(): Group {
   return group(
     "pump",
     "Sodium-potassium pump",
-    "Na+/K+-ATPase",
+    "Antlia natrii et kalii",
     part("lipid-heads", "Phospholipid heads", "Capita phospholipidorum", "lipid", () => beads(0.52, lipids())),
     part("lipid-tails", "Fatty acid tails", "Caudae phospholipidorum", "valve", () =>
       joined(lipids().flatMap((place) => tails(place, Math.sign(place[1])))),

@@ -2,25 +2,69 @@ import { blades, block, bothSides, carve, egg, melt, placed, rods, type Shape } 
 import { curveAt } from "../shapes/vectors.ts";
 
 /** Middle line of the tooth row as x and z in the skull's frame, from the front to the last molar. */
-export const ARCH = [[0, 8.55], [0.85, 8.5], [1.65, 8.15], [2.3, 7.4], [2.75, 6.4], [3.05, 5.3], [3.2, 4.2], [3.2, 3.2]];
+export const ARCH = [
+  [0, 8.55],
+  [0.85, 8.5],
+  [1.65, 8.15],
+  [2.3, 7.4],
+  [2.75, 6.4],
+  [3.05, 5.3],
+  [3.2, 4.2],
+  [3.2, 3.2],
+];
 
 // A tooth has its neck at the origin, its crown upwards, the row along x and the cheek towards z.
 
 const root = (x: number, z: number, radius: number, length: number): Shape =>
-  rods([[x * 0.7, 0, z * 0.7, radius], [x, -length * 0.55, z - 0.08, radius * 0.75], [x * 0.8, -length, z - 0.22, radius * 0.3]]);
+  rods([
+    [x * 0.7, 0, z * 0.7, radius],
+    [x, -length * 0.55, z - 0.08, radius * 0.75],
+    [x * 0.8, -length, z - 0.22, radius * 0.3],
+  ]);
 
 const incisor = (half: number): Shape =>
-  melt(0.1, blades([[0, 0, 0, half * 0.68, 0.26], [0, 0.45, 0.04, half, 0.22], [0, 0.88, 0.08, half, 0.1]], [1, 0, 0]), root(0, 0, half * 0.62, 1.2));
+  melt(
+    0.1,
+    blades(
+      [
+        [0, 0, 0, half * 0.68, 0.26],
+        [0, 0.45, 0.04, half, 0.22],
+        [0, 0.88, 0.08, half, 0.1],
+      ],
+      [1, 0, 0],
+    ),
+    root(0, 0, half * 0.62, 1.2),
+  );
 
 const canine = (half: number): Shape =>
-  melt(0.1, rods([[0, 0, 0, half * 0.75], [0, 0.42, 0.03, half], [0, 0.95, 0.08, 0.11]]), root(0, 0, half * 0.72, 1.5));
+  melt(
+    0.1,
+    rods([
+      [0, 0, 0, half * 0.75],
+      [0, 0.42, 0.03, half],
+      [0, 0.95, 0.08, 0.11],
+    ]),
+    root(0, 0, half * 0.72, 1.5),
+  );
 
 const premolar = (half: number): Shape =>
-  melt(0.14, egg([0, 0.36, 0], [half, 0.42, 0.44]), egg([0, 0.58, 0.2], [half * 0.66, 0.33, 0.2]), egg([0, 0.55, -0.2], [half * 0.66, 0.27, 0.2]), root(0, 0, half * 0.75, 1.3));
+  melt(
+    0.14,
+    egg([0, 0.36, 0], [half, 0.42, 0.44]),
+    egg([0, 0.58, 0.2], [half * 0.66, 0.33, 0.2]),
+    egg([0, 0.55, -0.2], [half * 0.66, 0.27, 0.2]),
+    root(0, 0, half * 0.75, 1.3),
+  );
 
 function molar(half: number): Shape {
-  const cusps = [-1, 1].flatMap((x) => [-1, 1].map((z) => egg([x * half * 0.46, 0.52, z * 0.23], [half * 0.5, 0.29, 0.25])));
-  const crown = carve(melt(0.06, block([0, 0.3, 0], [half * 0.96, 0.36, 0.48], 0.32), ...cusps), 0.1, egg([0, 0.8, 0], [0.2, 0.18, 0.14]));
+  const cusps = [-1, 1].flatMap((x) =>
+    [-1, 1].map((z) => egg([x * half * 0.46, 0.52, z * 0.23], [half * 0.5, 0.29, 0.25])),
+  );
+  const crown = carve(
+    melt(0.06, block([0, 0.3, 0], [half * 0.96, 0.36, 0.48], 0.32), ...cusps),
+    0.1,
+    egg([0, 0.8, 0], [0.2, 0.18, 0.14]),
+  );
   return melt(0.12, crown, root(-half * 0.5, 0, 0.26, 1.15), root(half * 0.5, 0, 0.26, 1.15));
 }
 

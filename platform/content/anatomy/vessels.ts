@@ -420,7 +420,7 @@ const VEINS_BOTH: readonly Row[] = [
     "Vena cephalica",
     [
       [9.6, 147.6, 1.7, 0.26],
-[12.4, 148, 2.4, 0.26],
+      [12.4, 148, 2.4, 0.26],
       [16.6, 147.0, 0.6, 0.26],
       [20.6, 139, -0.6, 0.25],
       [23.8, 126, -0.6, 0.24],
@@ -507,9 +507,29 @@ const TRUNK_VEINS: readonly Row[] = [
       [-0.4, 109.4, -0.4, 0.9],
     ],
   ],
-  ["left-renal-vein", "Left renal vein", "Vena renalis sinistra", [[-1.6, 118.4, -0.8, 0.44], [0.6, 118.4, 0.5, 0.42], [3.2, 118.1, -0.4, 0.42], [5.6, 117.5, -2.2, 0.38]]],
-  ["right-renal-vein", "Right renal vein", "Vena renalis dextra", [[-1.9, 118, -1, 0.44], [-3.8, 117.7, -1.3, 0.42], [-5.6, 117.4, -2.2, 0.38]]],
-  ["portal-vein",
+  [
+    "left-renal-vein",
+    "Left renal vein",
+    "Vena renalis sinistra",
+    [
+      [-1.6, 118.4, -0.8, 0.44],
+      [0.6, 118.4, 0.5, 0.42],
+      [3.2, 118.1, -0.4, 0.42],
+      [5.6, 117.5, -2.2, 0.38],
+    ],
+  ],
+  [
+    "right-renal-vein",
+    "Right renal vein",
+    "Vena renalis dextra",
+    [
+      [-1.9, 118, -1, 0.44],
+      [-3.8, 117.7, -1.3, 0.42],
+      [-5.6, 117.4, -2.2, 0.38],
+    ],
+  ],
+  [
+    "portal-vein",
     "Portal vein",
     "Vena portae hepatis",
     [

@@ -46,7 +46,18 @@ export const BONES: readonly Model[] = [
     "Teeth and Jaws",
     "Each half of an adult jaw holds two incisors, a canine, two premolars and up to three molars.",
     [HEAD, DENTISTRY],
-    { show: "*-teeth", faint: "maxilla mandible", focus: [0.6, 163.6, 7, 4.4], from: [42, 4], labels: [["upper-teeth", "Incisor", [0.5, 163.7, 9.6]], ["upper-teeth", "Canine", [2, 163.8, 8.9]], ["lower-teeth", "Premolar", [2.6, 162.8, 7.7]], ["upper-teeth", "Molar", [3.5, 163.9, 6.1]]] },
+    {
+      show: "*-teeth",
+      faint: "maxilla mandible",
+      focus: [0.6, 163.6, 7, 4.4],
+      from: [42, 4],
+      labels: [
+        ["upper-teeth", "Incisor", [0.5, 163.7, 9.6]],
+        ["upper-teeth", "Canine", [2, 163.8, 8.9]],
+        ["lower-teeth", "Premolar", [2.6, 162.8, 7.7]],
+        ["upper-teeth", "Molar", [3.5, 163.9, 6.1]],
+      ],
+    },
     "tooth mouth",
   ),
   single(

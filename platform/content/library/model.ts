@@ -1,8 +1,5 @@
 /** Turns the plan of a library model into its story. */
-import { systems } from "../anatomy/body.ts";
-import { openedHeart } from "../anatomy/heart.ts";
-import { group, type Group, isGroup, type Part, partsOf } from "../anatomy/parts.ts";
-import { specimens } from "../anatomy/specimens.ts";
+import { type Group, isGroup, type Part, partsOf } from "../anatomy/parts.ts";
 import { type Camera, HALF_HEIGHT, seenFrom } from "../stories/camera.ts";
 import {
   chapter,
@@ -19,34 +16,19 @@ import { question, QUIZ_SETTINGS } from "../stories/questions.ts";
 import { gently } from "../stories/skeleton.ts";
 import type { Paint } from "../stories/stage.ts";
 import type { Surfaces } from "../stories/surfaces.ts";
-import { type Model, pathOf, type Pin, type Selection, type View } from "./plan.ts";
+import { EVERYTHING, FIGURES, select } from "./figures.ts";
+import { isFemale, type Model, pathOf, type Pin, type Selection, type View } from "./plan.ts";
 import { withImplied } from "./tags.ts";
 
 /** Width and height that a model takes, in heights of the view. Beside it stand its labels, below it the bars. */
-const IN_VIEWER = [0.62, 0.72] as const;
+const IN_VIEWER = [0.62, 0.7] as const;
 const ON_CARD = [1.15, 0.9] as const;
 const FAINT = 0.2;
 
-const everything = group("root", "Human Body", "Corpus humanum", systems(), openedHeart(), specimens().children);
-const nodesOf = (node: Part | Group): (Part | Group)[] => [
-  node,
-  ...(isGroup(node) ? node.children.flatMap(nodesOf) : []),
-];
-const NODES = nodesOf(everything);
+const figureOf = (model: Model): Group => (isFemale(model) ? FIGURES.female : EVERYTHING);
 
-/** A paired structure's id without its side. */
-const sideless = (node: Part | Group): string => (isGroup(node) ? node.id : node.recipe.id);
-
-export function select(selection: Selection, oneSide = false): Part[] {
-  const parts = new Set<Part>();
-  for (const word of selection.split(/\s+/).filter(Boolean)) {
-    const pattern = new RegExp(`^${word.replace("!", "").replaceAll("*", ".*")}$`);
-    const named = NODES.filter((node) => pattern.test(node.id) || pattern.test(sideless(node))).flatMap(partsOf);
-    if (!named.length) throw new Error(`No structure is called ${word}`);
-    for (const part of named) parts[word.startsWith("!") ? "delete" : "add"](part);
-  }
-  return [...parts].filter(({ mirrored }) => !(oneSide && mirrored));
-}
+const partsIn = (model: Model, { oneSide }: View, selection: Selection = ""): Part[] =>
+  select(selection, figureOf(model)).filter(({ mirrored }) => !(oneSide && mirrored));
 
 /** The tree with only these parts, so that a model loads nothing that it never shows. */
 function pruned(node: Group, parts: ReadonlySet<Part>): Group {
@@ -64,38 +46,38 @@ function idsOf(node: Part | Group, parts: ReadonlySet<Part>): string[] {
   return isGroup(node) ? node.children.flatMap((child) => idsOf(child, parts)) : [];
 }
 
-export function labelOf(pin: Pin): LabelPlan {
+export function labelOf(pin: Pin, figure = EVERYTHING): LabelPlan {
   if (typeof pin !== "string") return { part: pin[0], title: pin[1], near: pin[2] };
-  const [{ id, name, recipe }] = select(pin);
+  const [{ id, name, recipe }] = select(pin, figure);
   const title =
     id === recipe.id ? name : name.replace(/^(?:Left|Right) (.)/, (_, first: string) => first.toUpperCase());
   return { part: pin, title };
 }
 
-function cameraOf(view: View, surfaces: Surfaces, room: readonly [number, number]): Camera {
+function cameraOf(model: Model, view: View, surfaces: Surfaces, room: readonly [number, number]): Camera {
   const { focus = view.show, from } = view;
-  if (typeof focus === "string") return surfaces.frame(select(focus, view.oneSide), from, room);
+  if (typeof focus === "string") return surfaces.frame(partsIn(model, view, focus), from, room);
   return seenFrom([focus[0], focus[1], focus[2]], focus[3] / room[1] / HALF_HEIGHT, ...from);
 }
 
 const timelineOf = ({ name }: Model): string => `motion_${name.replaceAll("-", "_")}`;
 
 function chapterPlan(model: Model, view: View, index: number, tree: Group, surfaces: Surfaces): ChapterPlan {
-  const opaque = new Set(select(view.show, view.oneSide));
-  const faint = new Set(select(view.faint ?? "", view.oneSide).filter((part) => !opaque.has(part)));
+  const opaque = new Set(partsIn(model, view, view.show));
+  const faint = new Set(partsIn(model, view, view.faint).filter((part) => !opaque.has(part)));
   const paint: Record<string, Paint> = {};
   for (const id of idsOf(tree, faint)) paint[id] = { opacity: FAINT };
   for (const [selection, tint] of view.tints ?? [])
-    for (const id of idsOf(tree, new Set(select(selection)))) paint[id] = { ...paint[id], tint };
+    for (const id of idsOf(tree, new Set(partsIn(model, view, selection)))) paint[id] = { ...paint[id], tint };
   const seconds = model.motion?.seconds ?? 0;
   return {
     id: `chapter-${index + 1}`,
     title: view.title ?? model.title,
     text: view.text ?? model.about,
-    camera: cameraOf(view, surfaces, IN_VIEWER),
+    camera: cameraOf(model, view, surfaces, IN_VIEWER),
     show: Object.fromEntries(idsOf(tree, new Set([...opaque, ...faint])).map((id) => [id, true])),
     paint,
-    labels: view.labels?.map(labelOf),
+    labels: view.labels?.map((pin) => labelOf(pin, figureOf(model))),
     clips: view.moving ? [loopClip(view.title ?? model.title, timelineOf(model), seconds * 3, seconds)] : undefined,
     more: view.more,
   };
@@ -146,10 +128,11 @@ function withPivots(object: SceneObject, model: Model): SceneObject {
   };
 }
 
-export function modelStory(model: Model, surfaces: Surfaces): Sample {
+export function modelStory(model: Model, shapes: Surfaces): Sample {
   const { views, motion } = model;
-  const used = views.flatMap(({ show, faint = "", oneSide }) => [...select(show, oneSide), ...select(faint, oneSide)]);
-  const tree = { ...pruned(everything, new Set(used)), name: model.title };
+  const surfaces = isFemale(model) ? shapes.female() : shapes;
+  const used = views.flatMap((view) => [...partsIn(model, view, view.show), ...partsIn(model, view, view.faint)]);
+  const tree = { ...pruned(figureOf(model), new Set(used)), name: model.title };
   const stage = { owner: "body", tree, surfaces };
   const plans = views.map((view, i) => chapterPlan(model, view, i, tree, surfaces));
   const chapters = plans.map((plan, i) => ({
@@ -160,10 +143,10 @@ export function modelStory(model: Model, surfaces: Surfaces): Sample {
     id: pathOf(model),
     title: model.title,
     tags: tagsOf(model),
-    owners: ["body", ...(motion ? [timelineOf(model)] : [])],
+    owners: ["body", ...(isFemale(model) ? ["female"] : []), ...(motion ? [timelineOf(model)] : [])],
     lights: ["body/studio"],
     tweens: motion ? [`${timelineOf(model)}/motion`] : [],
-    root: withPivots(sceneObject(tree), model),
+    root: withPivots(sceneObject(tree, "body", isFemale(model) ? "female" : "body"), model),
     chapters,
     more: {
       ...(views.some(({ questions }) => questions) && { quizSettings: QUIZ_SETTINGS }),
@@ -171,6 +154,6 @@ export function modelStory(model: Model, surfaces: Surfaces): Sample {
       ...model.more,
     },
   });
-  const cover = { chapter: plans[0].id, camera: cameraOf(views[0], surfaces, ON_CARD) };
+  const cover = { chapter: plans[0].id, camera: cameraOf(model, views[0], surfaces, ON_CARD) };
   return { id: pathOf(model), document, pictures: storyPictures(stage, plans, cover) };
 }

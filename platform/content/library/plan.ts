@@ -67,7 +67,10 @@ export interface Model extends Listing {
   more?: Record<string, unknown>;
 }
 
-export const pathOf = ({ name }: Pick<Listing, "name">): string => `production/maleAdult/${name}`;
+export const isFemale = ({ tags }: Listing): boolean => tags.includes("female");
+
+export const pathOf = (listing: Listing): string =>
+  `production/${isFemale(listing) ? "femaleAdult" : "maleAdult"}/${listing.name}`;
 
 /** A model of one view. */
 export const single = (

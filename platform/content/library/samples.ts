@@ -8,6 +8,7 @@ import { LANGUAGES } from "../translations/names.ts";
 import { say } from "../translations/story.ts";
 import { BONES, JOINTS } from "./bones.ts";
 import { CELLS } from "./cells.ts";
+import { FEMALE } from "./female.ts";
 import { modelStory, motionFiles, tagsOf } from "./model.ts";
 import { MUSCLES } from "./muscles.ts";
 import { ORGANS, PATHWAYS } from "./organs.ts";
@@ -33,6 +34,7 @@ import { QUIZZES, SYSTEMS, TOURS } from "./tours.ts";
 
 export const MODELS: readonly Model[] = [
   ...SYSTEMS,
+  ...FEMALE,
   ...TOURS,
   ...ORGANS,
   ...JOINTS,
@@ -85,7 +87,7 @@ export interface CatalogEntry {
 export function catalog(): CatalogEntry[] {
   const listings = [...STORIES, ...MODELS.map((model) => ({ ...model, tags: tagsOf(model) })), STAGED_HEART, BILAYER];
   return listings.map(({ name, title, about, tags, words = "" }) => ({
-    id: pathOf({ name }),
+    id: pathOf({ name, title, about, tags }),
     tags,
     words,
     texts: Object.fromEntries([

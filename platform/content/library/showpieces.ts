@@ -17,7 +17,7 @@ import { BEATING, FRONT, heartTree, withBeat } from "../stories/heart.ts";
 import { type Sample, storyPictures } from "../stories/pictures.ts";
 import { question, type QuestionPlan, QUIZ_SETTINGS } from "../stories/questions.ts";
 import type { Surfaces } from "../stories/surfaces.ts";
-import { select } from "./model.ts";
+import { select } from "./figures.ts";
 import { type Listing, pathOf } from "./plan.ts";
 import { CARDIOLOGY, FOUNDATIONS, MOLECULAR, THORAX, withImplied } from "./tags.ts";
 

@@ -1,5 +1,6 @@
 /** Whole systems, tours of several chapters, and quizzes. */
-import { layers, SKIN_VARIANTS } from "../stories/body.ts";
+import { bodyLayers, skinVariants } from "../stories/body.ts";
+import { FIGURES } from "./figures.ts";
 import { labelOf } from "./model.ts";
 import { COLON, HEART, LARYNX } from "./organs.ts";
 import { type Model, type Pin, single } from "./plan.ts";
@@ -45,13 +46,10 @@ export const SYSTEMS: readonly Model[] = [
         show: "*-system !integumentary-system",
         faint: "integumentary-system",
         from: [-16, 2],
-        more: {
-          visibilityLayers: { initIndex: 0, layers: layers() },
-          pickThroughObjects: { "body-root": false, "body-integumentary-system": true },
-        },
+        more: bodyLayers(FIGURES.male),
       },
     ),
-    more: { variantSchemas: SKIN_VARIANTS },
+    more: { variantSchemas: skinVariants(FIGURES.male) },
   },
   single(
     "internal_organs",
@@ -293,7 +291,7 @@ const naming = (why: string, ...pins: Pin[]) => ({
   id: "names",
   ask: "Give each pin its name.",
   why,
-  name: pins.map(labelOf),
+  name: pins.map((pin) => labelOf(pin)),
 });
 
 export const QUIZZES: readonly Model[] = [

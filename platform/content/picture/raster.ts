@@ -110,8 +110,10 @@ function drawMesh(canvas: Canvas, eye: Eye, { mesh, color, paint, opacity = 1, s
 /** Darkens places that nearby surfaces stand in front of, which makes forms readable. */
 function shadeHollows(canvas: Canvas, eye: Eye): void {
   const { width, height, depth, color } = canvas;
-  const turns = Array.from({ length: 12 }, (_, i) => [Math.cos(i * 2.4), Math.sin(i * 2.4), Math.sqrt((i + 0.5) / 12)]);
-  const shades = new Float32Array(width * height).fill(1);
+  const turns = Float32Array.from(
+    { length: 24 },
+    (_, i) => (i % 2 ? Math.sin : Math.cos)((i >> 1) * 2.4) * Math.sqrt(((i >> 1) + 0.5) / 12),
+  );
   // Hollows are soft, so every second pixel both ways is enough.
   for (let y = 0; y < height; y += 2)
     for (let x = 0; x < width; x += 2) {
@@ -121,18 +123,20 @@ function shadeHollows(canvas: Canvas, eye: Eye): void {
       let hidden = 0;
       for (const reach of [0.8, 3]) {
         const size = Math.max(2, reach * pixels);
-        for (const [cx, cy, r] of turns) {
-          const sx = Math.round(x + cx * r * size);
-          const sy = Math.round(y + cy * r * size);
+        for (let i = 0; i < turns.length; i += 2) {
+          const sx = Math.round(x + turns[i] * size);
+          const sy = Math.round(y + turns[i + 1] * size);
           if (sx < 0 || sy < 0 || sx >= width || sy >= height) continue;
           const rise = here - depth[sy * width + sx];
           if (rise > 0.05 * reach) hidden += Math.min(rise / reach, 1) * Math.max(0, 1 - rise / (reach * 5));
         }
       }
       const shade = 1 - 0.62 * Math.min(1, hidden / 13);
-      for (const o of [0, 1, width, width + 1]) shades[y * width + x + o] = shade;
+      for (let o = 0; o < 6; o++) {
+        color[(y * width + x) * 3 + o] *= shade;
+        color[((y + 1) * width + x) * 3 + o] *= shade;
+      }
     }
-  for (let i = 0; i < shades.length; i++) for (let k = 0; k < 3; k++) color[i * 3 + k] *= shades[i];
 }
 
 /** Pixels are drawn this much finer both ways and then averaged. */

@@ -175,7 +175,8 @@ export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], op
             ? undefined
             : scale(cross(out, ahead), Math.cos(angle) * wide * (tendon * 1.5 + (1 - tendon * 1.5) * belly) * end);
         let center = over ? add(middle, over) : middle;
-        if (hug !== undefined) center = onSurface(outline, center, -(typeof hug === "number" ? hug : hug[0] + (hug[1] - hug[0]) * t * t));
+        if (hug !== undefined)
+          center = onSurface(outline, center, -(typeof hug === "number" ? hug : hug[0] + (hug[1] - hug[0]) * t * t));
         const rise = Math.sin(angle);
         if (depth === undefined || rise <= 0) return add(center, scale(out, height * rise * 0.5));
         // The outer face follows the outline and dips at the muscle's edges and ends.

@@ -1,5 +1,5 @@
 import { systems } from "../anatomy/body.ts";
-import { group, type Group, type Part, isGroup } from "../anatomy/parts.ts";
+import { group, type Group, type Part, isGroup, partsOf } from "../anatomy/parts.ts";
 import { type Camera, seenFrom } from "./camera.ts";
 import { chapter, NIGHT, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
@@ -7,6 +7,8 @@ import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
 
 export const BODY_STORY = "production/maleAdult/human-body";
+
+const SKIN = "integumentary-system";
 
 /** Muscles that others cover; they stay when the outer layer is taken off. */
 const DEEP_MUSCLES = [
@@ -44,15 +46,21 @@ function allBut(node: Part | Group, others: readonly string[]): string[] {
 }
 
 /** No object is in two layers: a slider would take it for a sign that both show. */
-export function layers(): object[] {
+function layers(body: Group): object[] {
   // The skin has its own picker: as a layer too, it would come back whenever another layer is switched.
-  const layered = systems().filter(({ id }) => id !== "integumentary-system");
+  const layered = body.children.filter(({ id }) => id !== SKIN);
   return layered.flatMap((system) => {
     const { id, name } = system;
     const inner = INNER_LAYERS[id] ?? [];
     return [allBut(system, inner), inner].filter(({ length }) => length).map((objectIds) => ({ name, objectIds }));
   });
 }
+
+/** Members of a chapter that shows a whole body through its skin. */
+export const bodyLayers = (body: Group): Record<string, unknown> => ({
+  visibilityLayers: { initIndex: 0, layers: layers(body) },
+  pickThroughObjects: { "body-root": false, [`body-${SKIN}`]: true },
+});
 
 /** The whole body, with room below the feet for a phone's chapter bar. */
 export const standing = (round: number): Camera => seenFrom([0, 84, 0], 306, round, 2);
@@ -126,7 +134,10 @@ const PLANS: readonly ChapterPlan[] = [
     labels: [
       { part: "right-ventricle", title: "Heart", offset: [130, -30] },
       {
-        part: "ascending-aorta", title: "Aorta", text: "The body's main artery.", offset: [-70, -30],
+        part: "ascending-aorta",
+        title: "Aorta",
+        text: "The body's main artery.",
+        offset: [-70, -30],
       },
       { part: "left-femoral-artery", title: "Femoral artery", offset: [120, 10], near: [8.8, 86, 4.8] },
     ],
@@ -242,28 +253,17 @@ const PLANS: readonly ChapterPlan[] = [
   },
 ];
 
-export const bodyTree = (): Group => group("root", "Human Body", "Corpus humanum", systems());
+const bodyTree = (): Group => group("root", "Human Body", "Corpus humanum", systems());
 
 /** The choice of skin colours. */
-export const SKIN_VARIANTS = {
-  skin: {
-    title: "Integumentary System",
-    defaultSelection: 0,
-    themes: ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
-      title,
-      objectVariants: {
-        "body-male_skin": i,
-        "body-lips": i,
-        ...Object.fromEntries(
-          ["eyebrow", "fingernails", "toenails"].flatMap((id) => [
-            [`body-left-${id}`, i],
-            [`body-right-${id}`, i],
-          ]),
-        ),
-      },
-    })),
-  },
-};
+export function skinVariants(body: Group): object {
+  const parts = body.children.filter(({ id }) => id === SKIN).flatMap(partsOf);
+  const themes = ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
+    title,
+    objectVariants: Object.fromEntries(parts.map(({ id }) => [`body-${id}`, i])),
+  }));
+  return { skin: { title: "Integumentary System", defaultSelection: 0, themes } };
+}
 
 export function bodyStory(surfaces: Surfaces): Sample {
   const stage = { owner: "body", tree: bodyTree(), surfaces };
@@ -276,10 +276,13 @@ export function bodyStory(surfaces: Surfaces): Sample {
     reflections: ["body/reflections"],
     root: sceneObject(stage.tree),
     chapters: PLANS.map((plan) =>
-      chapter({ ...plan, more: { visibilityLayers: { initIndex: 0, layers: layers() }, ...plan.more } }, stage),
+      chapter(
+        { ...plan, more: { visibilityLayers: { initIndex: 0, layers: layers(stage.tree) }, ...plan.more } },
+        stage,
+      ),
     ),
     more: {
-      variantSchemas: SKIN_VARIANTS,
+      variantSchemas: skinVariants(stage.tree),
       sourceInfo: {
         audit: { enabled: true },
         references: [

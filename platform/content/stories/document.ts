@@ -50,13 +50,14 @@ const SKINS: Readonly<Record<string, readonly string[] | undefined>> = {
   hair: ["hair", "hair", "hair", "skin-clear"],
 };
 
-/** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. */
-export function sceneObject(node: Part | Group, owner = "body"): SceneObject {
+/** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. Geometry may be another owner's. */
+export function sceneObject(node: Part | Group, owner = "body", geometryOwner = owner): SceneObject {
   const base: SceneObject = { objectId: `${owner}-${node.id}`, displayName: node.name, layer: 0 };
   if (node.id in PIVOTS) base.transformId = `${owner}/${node.id}.pivot`;
-  if (isGroup(node)) return { ...base, objects: node.children.map((child) => sceneObject(child, owner)) };
+  if (isGroup(node))
+    return { ...base, objects: node.children.map((child) => sceneObject(child, owner, geometryOwner)) };
   base.layer = DRAW_LAYERS[node.tissue] ?? 1;
-  const geometryId = `${owner}/${node.id}`;
+  const geometryId = `${geometryOwner}/${node.id}`;
   const skins = SKINS[node.tissue];
   if (skins)
     return { ...base, variants: skins.map((skin) => [{ geometryId, materialId: `${owner}/materials.${skin}` }]) };

@@ -1,9 +1,18 @@
-import { ATRIOVENTRICULAR_NODE, BUNDLE_BRANCH, heart, openedHeart, PURKINJE_FIBRES, SINOATRIAL_NODE } from "../anatomy/heart.ts";
+import {
+  ATRIOVENTRICULAR_NODE,
+  BUNDLE_BRANCH,
+  heart,
+  openedHeart,
+  PURKINJE_FIBRES,
+  SINOATRIAL_NODE,
+} from "../anatomy/heart.ts";
 import { inHeart } from "../anatomy/heart-form.ts";
 import { greatVessels } from "../anatomy/heart-vessels.ts";
 import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
 import { group, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
+import type { PictureItem } from "../jobs.ts";
+import type { ClipScenes } from "../picture/getting-started.ts";
 import { seenFrom } from "./camera.ts";
 import { cameraRecord, chapter, loopClip, NIGHT, sceneObject, story, xyz } from "./document.ts";
 import { LANGUAGES } from "../translations/names.ts";
@@ -70,7 +79,11 @@ export const BLOOD = {
       type: "Path",
       nodes: [
         [1.0, 136.4, 2.9],
-        [0.2, 138.2, 3.1], [-0.7, 140.8, 3.9], [-0.2, 143.3, 3.5], [1.6, 144.5, 1.7], [2.8, 143.6, -1.2],
+        [0.2, 138.2, 3.1],
+        [-0.7, 140.8, 3.9],
+        [-0.2, 143.3, 3.5],
+        [1.6, 144.5, 1.7],
+        [2.8, 143.6, -1.2],
         [2.9, 140.6, -3.0],
       ].map((position) => ({ position, radius: 0.85, forceAverage: 26, forceVariance: 6 })),
     },
@@ -202,8 +215,16 @@ const PLANS: readonly ChapterPlan[] = [
         id: "content-block-sides",
         type: "legend",
         items: [
-          { label: "Rich in oxygen", color: "#e6453d", description: "Left half: from the pulmonary veins to the aorta" },
-          { label: "Poor in oxygen", color: "#5c73c2", description: "Right half: from the venae cavae to the pulmonary trunk" },
+          {
+            label: "Rich in oxygen",
+            color: "#e6453d",
+            description: "Left half: from the pulmonary veins to the aorta",
+          },
+          {
+            label: "Poor in oxygen",
+            color: "#5c73c2",
+            description: "Right half: from the venae cavae to the pulmonary trunk",
+          },
         ],
       },
     ],
@@ -213,7 +234,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Valves",
     camera: seenFrom([2, 134.6, 3.4], 27, 4, 26),
     show: { "heart-heart": true, ...BARE, "heart-conduction-system": false },
-    paint: faded(0.14),
+    paint: faded(0.22),
     colors: NIGHT,
     text: "Four **valves** let blood pass one way only. The **chordae tendineae** tie the cusps of the two large ones to the **papillary muscles**, so that they can't turn over.",
     labels: [
@@ -235,8 +256,18 @@ const PLANS: readonly ChapterPlan[] = [
     // Darker muscle lets the arteries stand out.
     paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.72, 0.85, 0.9] as const }])),
     labels: [
-      { part: "anterior-interventricular-artery", title: "Anterior interventricular artery", offset: [-60, 120], near: inHeart(4, 0.4, 3.4) },
-      { part: "right-coronary-artery", title: "Right coronary artery", offset: [-80, -20], near: inHeart(0, -3.2, 2.2) },
+      {
+        part: "anterior-interventricular-artery",
+        title: "Anterior interventricular artery",
+        offset: [-50, 90],
+        near: inHeart(6.2, 0, 2.6),
+      },
+      {
+        part: "right-coronary-artery",
+        title: "Right coronary artery",
+        offset: [-80, -20],
+        near: inHeart(0, -3.2, 2.2),
+      },
       { part: "great-cardiac-vein", title: "Great cardiac vein", offset: [60, -70] },
       { part: "ascending-aorta", title: "Aorta", offset: [-90, -40], near: [-0.7, 141, 5.2] },
     ],
@@ -273,7 +304,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Into the Body",
     camera: seenFrom([1.6, 138.2, 2], 42, -6, 4),
     show: { ...ALL, ...BARE, "heart-conduction-system": false },
-    paint: faded(0.25, [...MUSCLE, "heart-ascending-aorta"]),
+    paint: faded(0.25, [...MUSCLE, "heart-great-vessels", "heart-papillary-muscles"]),
     text: "Each beat throws about **70 millilitres** of blood into the aorta, five litres a minute. In sport it is four times as much.",
     clips: BEATING,
     more: { customData: { particleSystems: [BLOOD.id] } },
@@ -371,6 +402,14 @@ export const withBeat = (object: SceneObject): SceneObject => ({
   ...(object.geometryId ? { morphId: `${object.geometryId}.beat` } : {}),
   ...(object.objects ? { objects: object.objects.map(withBeat) } : {}),
 });
+
+/** What the getting-started clip shows. */
+export function clipScenes(surfaces: Surfaces): ClipScenes<PictureItem> {
+  const items = (plan: ChapterPlan) => picture({ owner: "heart", tree: heartTree(), surfaces }, plan, []).items;
+  const whole = items(PLANS[0]);
+  const selected = items({ ...PLANS[0], paint: { "heart-right-ventricle": { tint: [1.55, 4.6, 1.8] } } });
+  return { whole, selected, opened: items(PLANS[1]) };
+}
 
 export function heartStory(surfaces: Surfaces): Sample {
   const stage = { owner: "heart", tree: heartTree(), surfaces };

@@ -10,6 +10,7 @@ import type { Surfaces } from "./surfaces.ts";
 /** Stands in for the made shapes; whether a pin can be seen is checked by the maker itself. */
 const surfaces = {
   faults: [],
+  female: () => surfaces,
   of: () => ({ positions: new Float32Array(), normals: new Float32Array() }),
   frame: () => ({ eye: [0, 0, 1], look: [0, 0, 0] }),
   sight: (_camera: unknown, parts: { id: string }[]) => ({
@@ -75,7 +76,7 @@ for (const story of stories)
       }
     });
 
-    it("can be read in every language", { skip: stories.indexOf(story) > 2 }, () => {
+    it("can be read in every language", () => {
       const texts = readable([story.displayName, story.sceneGraph, story.chapters], "title");
       for (const language of LANGUAGES)
         assert.deepEqual(

@@ -1,4 +1,5 @@
 /** The made shapes, for cameras that frame them and labels that stick to them. */
+import { inFemaleProportions } from "../anatomy/female.ts";
 import type { Part } from "../anatomy/parts.ts";
 import { reflected } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
@@ -10,11 +11,19 @@ export class Surfaces {
   readonly #meshes: ReadonlyMap<string, Mesh>;
   readonly #mirrored = new Map<string, Mesh>();
   /** Pins that found no place. They are collected, so that one run of the maker names them all. */
-  readonly faults: string[] = [];
+  readonly faults: string[];
+  #female?: Surfaces;
 
   /** `meshes` by the id of their recipe. */
-  constructor(meshes: ReadonlyMap<string, Mesh>) {
+  constructor(meshes: ReadonlyMap<string, Mesh>, faults: string[] = []) {
     this.#meshes = meshes;
+    this.faults = faults;
+  }
+
+  /** The same shapes in the female body's proportions. */
+  female(): Surfaces {
+    const reshaped = () => [...this.#meshes].map(([id, mesh]) => [id, inFemaleProportions(mesh)] as const);
+    return (this.#female ??= new Surfaces(new Map(reshaped()), this.faults));
   }
 
   of({ id, recipe, mirrored }: Pick<Part, "id" | "recipe" | "mirrored">): Mesh {

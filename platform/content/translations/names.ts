@@ -26,8 +26,8 @@ Toenails|Uñas de los pies|Ongles des orteils|Unghie dei piedi|Unhas dos pés|צ
 Lips|Labios|Lèvres|Labbra|Lábios|שפתיים
 Eyebrow|Ceja|Sourcil|Sopracciglio|Sobrancelha|גבה
 Nasal cartilages|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
-Interossei of the hand|Músculos entre los huesos de la mano|Muscles entre les os de la main|Muscoli tra le ossa della mano|Músculos entre os ossos da mão|שרירים בין עצמות כף היד
-Interossei of the foot|Músculos entre los huesos del pie|Muscles entre les os du pied|Muscoli tra le ossa del piede|Músculos entre os ossos do pé|שרירים בין עצמות כף הרגל
+Interossei of the hand|Interóseos de la mano|Interosseux de la main|Interossei della mano|Interósseos da mão|השרירים הבין-גרמיים של כף היד
+Interossei of the foot|Interóseos del pie|Interosseux du pied|Interossei del piede|Interósseos do pé|השרירים הבין-גרמיים של כף הרגל
 Finger flexor tendons|Tendones flexores de los dedos|Tendons fléchisseurs des doigts|Tendini flessori delle dita|Tendões flexores dos dedos|גידים כופפי האצבעות
 Finger extensor tendons|Tendones extensores de los dedos|Tendons extenseurs des doigts|Tendini estensori delle dita|Tendões extensores dos dedos|גידים פושטי האצבעות
 Toe extensor tendons|Tendones extensores de los dedos del pie|Tendons extenseurs des orteils|Tendini estensori delle dita del piede|Tendões extensores dos dedos do pé|גידים פושטי אצבעות הרגל
@@ -67,7 +67,7 @@ Pronator teres|Pronador redondo|Rond pronateur|Pronatore rotondo|Pronador redond
 Flexor carpi radialis|Flexor radial del carpo|Fléchisseur radial du carpe|Flessore radiale del carpo|Flexor radial do carpo|כופף שורש היד החישורי
 Palmaris longus|Palmar largo|Long palmaire|Palmare lungo|Palmar longo|שריר כף היד הארוך
 Flexor carpi ulnaris|Flexor cubital del carpo|Fléchisseur ulnaire du carpe|Flessore ulnare del carpo|Flexor ulnar do carpo|כופף שורש היד הגומדי
-Flexor digitorum superficialis|Flexores de los dedos|Fléchisseurs des doigts|Flessori delle dita|Flexores dos dedos|כופפי האצבעות
+Flexor digitorum superficialis|Flexor superficial de los dedos|Fléchisseur superficiel des doigts|Flessore superficiale delle dita|Flexor superficial dos dedos|כופף האצבעות השטחי
 Extensor carpi radialis|Extensor radial del carpo|Extenseur radial du carpe|Estensore radiale del carpo|Extensor radial do carpo|פושט שורש היד החישורי
 Extensor digitorum|Extensor de los dedos|Extenseur des doigts|Estensore delle dita|Extensor dos dedos|פושט האצבעות
 Extensor carpi ulnaris|Extensor cubital del carpo|Extenseur ulnaire du carpe|Estensore ulnare del carpo|Extensor ulnar do carpo|פושט שורש היד הגומדי
@@ -318,6 +318,69 @@ Eyes|Ojos|Yeux|Occhi|Olhos|עיניים
 Eyeball|Globo ocular|Globe oculaire|Bulbo oculare|Globo ocular|גלגל העין
 Iris|Iris|Iris|Iride|Íris|קשתית
 Pupil|Pupila|Pupille|Pupilla|Pupila|אישון
+Vastus intermedius|Vasto intermedio|Vaste intermédiaire|Vasto intermedio|Vasto intermédio|השריר הנרחב האמצעי
+Adductor brevis|Aductor corto|Court adducteur|Adduttore breve|Adutor curto|המקרב הקצר
+Chordae tendineae|Cuerdas tendinosas|Cordages tendineux|Corde tendinee|Cordas tendinosas|המיתרים הגידיים
+Left coronary artery|Arteria coronaria izquierda|Artère coronaire gauche|Arteria coronaria sinistra|Artéria coronária esquerda|העורק הכלילי השמאלי
+Coronary sinus|Seno coronario|Sinus coronaire|Seno coronarico|Seio coronário|הסינוס הכלילי
+Left common carotid artery, thoracic part|Arteria carótida común izquierda, porción torácica|Artère carotide commune gauche, partie thoracique|Arteria carotide comune sinistra, tratto toracico|Artéria carótida comum esquerda, parte torácica|עורק התרדמה המשותף השמאלי, החלק החזי
+Left subclavian artery, thoracic part|Arteria subclavia izquierda, porción torácica|Artère subclavière gauche, partie thoracique|Arteria succlavia sinistra, tratto toracico|Artéria subclávia esquerda, parte torácica|העורק התת-בריחי השמאלי, החלק החזי
+Inferior vena cava, thoracic part|Vena cava inferior, porción torácica|Veine cave inférieure, partie thoracique|Vena cava inferiore, tratto toracico|Veia cava inferior, parte torácica|הווריד הנבוב התחתון, החלק החזי
+Bile duct|Conducto colédoco|Conduit cholédoque|Coledoco|Ducto colédoco|צינור המרה
+Reproductive System|Sistema reproductor|Système reproducteur|Apparato riproduttivo|Sistema reprodutor|מערכת הרבייה
+Lymphatic System|Sistema linfático|Système lymphatique|Sistema linfatico|Sistema linfático|מערכת הלימפה
+Hair of the head|Cabello|Cheveux|Capelli|Cabelo|שיער הראש
+Uterus|Útero|Utérus|Utero|Útero|רחם
+Vagina|Vagina|Vagin|Vagina|Vagina|נרתיק
+Uterine tube|Trompa uterina|Trompe utérine|Tuba uterina|Trompa uterina|חצוצרה
+Ovary|Ovario|Ovaire|Ovaio|Ovário|שחלה
+Alpha subunit|Subunidad alfa|Sous-unité alpha|Subunità alfa|Subunidade alfa|תת-יחידה אלפא
+Beta subunit|Subunidad beta|Sous-unité bêta|Subunità beta|Subunidade beta|תת-יחידה בטא
+Phospholipid heads|Cabezas de los fosfolípidos|Têtes des phospholipides|Teste dei fosfolipidi|Cabeças dos fosfolípidos|ראשי הפוספוליפידים
+Fatty acid tails|Colas de ácidos grasos|Queues d'acides gras|Code di acidi grassi|Caudas de ácidos gordos|זנבות חומצות השומן
+Sodium ions|Iones de sodio|Ions sodium|Ioni sodio|Iões de sódio|יוני נתרן
+Potassium ions|Iones de potasio|Ions potassium|Ioni potassio|Iões de potássio|יוני אשלגן
+ATP|ATP|ATP|ATP|ATP|ATP
+Sodium-potassium pump|Bomba de sodio y potasio|Pompe sodium-potassium|Pompa sodio-potassio|Bomba de sódio e potássio|משאבת נתרן-אשלגן
+Erythrocytes|Eritrocitos|Érythrocytes|Eritrociti|Eritrócitos|תאי דם אדומים
+Neutrophil|Neutrófilo|Neutrophile|Neutrofilo|Neutrófilo|נויטרופיל
+Lymphocyte|Linfocito|Lymphocyte|Linfocita|Linfócito|לימפוציט
+Platelets|Plaquetas|Plaquettes|Piastrine|Plaquetas|טסיות
+Staphylococci|Estafilococos|Staphylocoques|Stafilococchi|Estafilococos|סטפילוקוקים
+Blood cells|Células de la sangre|Cellules du sang|Cellule del sangue|Células do sangue|תאי הדם
+Lobed nucleus|Núcleo lobulado|Noyau polylobé|Nucleo lobato|Núcleo lobado|גרעין אונתי
+Zona pellucida|Zona pelúcida|Zone pellucide|Zona pellucida|Zona pelúcida|המעטפת השקופה
+Trophoblast|Trofoblasto|Trophoblaste|Trofoblasto|Trofoblasto|טרופובלסט
+Embryoblast|Embrioblasto|Embryoblaste|Embrioblasto|Embrioblasto|אמבריובלסט
+Blastocyst|Blastocisto|Blastocyste|Blastocisti|Blastocisto|בלסטוציסט
+Epidermis|Epidermis|Épiderme|Epidermide|Epiderme|אפידרמיס
+Dermis|Dermis|Derme|Derma|Derme|דרמיס
+Subcutaneous fat|Grasa subcutánea|Graisse sous-cutanée|Grasso sottocutaneo|Gordura subcutânea|שומן תת-עורי
+Hair follicle|Folículo piloso|Follicule pileux|Follicolo pilifero|Folículo piloso|זקיק השערה
+Sebaceous gland|Glándula sebácea|Glande sébacée|Ghiandola sebacea|Glândula sebácea|בלוטת חלב
+Sweat gland|Glándula sudorípara|Glande sudoripare|Ghiandola sudoripara|Glândula sudorípara|בלוטת זיעה
+Layers of the skin|Capas de la piel|Couches de la peau|Strati della pelle|Camadas da pele|שכבות העור
+Hair|Pelo|Poil|Pelo|Pelo|שערה
+Arrector pili|Músculo erector del pelo|Muscle arrecteur du poil|Muscolo erettore del pelo|Músculo eretor do pelo|זוקף השערה
+Arteriole|Arteriola|Artériole|Arteriola|Arteríola|עורקיק
+Venule|Vénula|Veinule|Venula|Vénula|ורידון
+Lipid core of the plaque|Núcleo lipídico de la placa|Cœur lipidique de la plaque|Nucleo lipidico della placca|Núcleo lipídico da placa|הליבה השומנית של הרובד
+Tunica intima|Túnica íntima|Intima|Tonaca intima|Túnica íntima|השכבה הפנימית
+Tunica media|Túnica media|Média|Tonaca media|Túnica média|השכבה האמצעית
+Tunica adventitia|Túnica adventicia|Adventice|Tonaca avventizia|Túnica adventícia|השכבה החיצונית
+Artery with a plaque|Arteria con una placa|Artère avec une plaque|Arteria con una placca|Artéria com uma placa|עורק עם רובד
+Normal epithelium|Epitelio normal|Épithélium normal|Epitelio normale|Epitélio normal|אפיתל תקין
+Basement membrane|Membrana basal|Membrane basale|Membrana basale|Membrana basal|קרום הבסיס
+Cancer cells|Células cancerosas|Cellules cancéreuses|Cellule tumorali|Células cancerosas|תאי סרטן
+New blood vessels|Vasos nuevos|Nouveaux vaisseaux|Nuovi vasi|Novos vasos|כלי דם חדשים
+Carcinoma|Carcinoma|Carcinome|Carcinoma|Carcinoma|קרצינומה
+IgE antibodies|Anticuerpos IgE|Anticorps IgE|Anticorpi IgE|Anticorpos IgE|נוגדני IgE
+Allergen|Alérgeno|Allergène|Allergene|Alergénio|אלרגן
+Granules with histamine|Gránulos con histamina|Granules d'histamine|Granuli di istamina|Grânulos com histamina|גרגירי היסטמין
+Nucleus|Núcleo|Noyau|Nucleo|Núcleo|גרעין
+Mast cell|Mastocito|Mastocyte|Mastocita|Mastócito|תא פיטום
+Cell membrane|Membrana celular|Membrane cellulaire|Membrana cellulare|Membrana celular|קרום התא
+Phospholipid|Fosfolípido|Phospholipide|Fosfolipide|Fosfolípido|פוספוליפיד
 `;
 
 export const LANGUAGES = ["es", "fr", "it", "pt", "he"] as const;

@@ -1,4 +1,5 @@
 /** The stories' sentences: English, then Spanish, French, Italian, Portuguese and Hebrew, each on its own line. */
+import { LIBRARY_TEXTS } from "./library-texts.ts";
 import { LANGUAGES } from "./names.ts";
 import type { Language } from "./names.ts";
 
@@ -17,33 +18,12 @@ Toni del cuore a riposo
 Sons do coração em repouso
 קולות הלב במנוחה
 
-Full of oxygen
-Rica en oxígeno
-Riche en oxygène
-Ricco di ossigeno
-Rico em oxigénio
-עשיר בחמצן
-
-Left half, aorta, lung veins
-Mitad izquierda, aorta, venas pulmonares
-Moitié gauche, aorte, veines pulmonaires
-Metà sinistra, aorta, vene polmonari
-Metade esquerda, aorta, veias pulmonares
-החצי השמאלי, אבי העורקים, ורידי הריאה
-
 Poor in oxygen
 Pobre en oxígeno
 Pauvre en oxygène
 Povero di ossigeno
 Pobre em oxigénio
 דל בחמצן
-
-Right half, hollow veins, lung arteries
-Mitad derecha, venas cavas, arterias pulmonares
-Moitié droite, veines caves, artères pulmonaires
-Metà destra, vene cave, arterie polmonari
-Metade direita, veias cavas, artérias pulmonares
-החצי הימני, הוורידים הנבובים, עורקי הריאה
 
 From the front
 De frente
@@ -66,47 +46,12 @@ Da dietro
 De trás
 מאחור
 
-7 neck vertebrae
-7 vértebras cervicales
-7 vertèbres du cou
-7 vertebre del collo
-7 vértebras do pescoço
-7 חוליות צוואר
-
-12 chest vertebrae
-12 vértebras dorsales
-12 vertèbres du thorax
-12 vertebre del torace
-12 vértebras do tórax
-12 חוליות חזה
-
-5 loin vertebrae
-5 vértebras lumbares
-5 vertèbres des lombes
-5 vertebre dei lombi
-5 vértebras lombares
-5 חוליות מותן
-
-Sacrum and tailbone
-Sacro y coxis
-Sacrum et coccyx
-Sacro e coccige
-Sacro e cóccix
-עצם העצה ועצם הזנב
-
 Head and Neck
 Cabeza y cuello
 Tête et cou
 Testa e collo
 Cabeça e pescoço
 ראש וצוואר
-
-Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The strongest one only bites.
-La mayoría de los músculos mueven huesos. Los de la **cara** mueven la propia piel: así sonreímos, fruncimos el ceño y besamos. El más fuerte solo muerde.
-La plupart des muscles font bouger des os. Ceux du **visage** déplacent la peau elle-même : c'est ainsi que l'on sourit, fronce les sourcils et embrasse. Le plus fort ne fait que mordre.
-Quasi tutti i muscoli muovono ossa. Quelli del **viso** muovono la pelle stessa: così sorridiamo, aggrottiamo la fronte e baciamo. Il più forte serve solo a mordere.
-A maioria dos músculos move ossos. Os da **face** movem a própria pele: é assim que sorrimos, franzimos a testa e beijamos. O mais forte só morde.
-רוב השרירים מניעים עצמות. שרירי **הפנים** מניעים את העור עצמו: כך אנחנו מחייכים, מזעיפים פנים ומתנשקים. החזק שבהם רק נושך.
 
 Lifts the eyebrows.
 Levanta las cejas.
@@ -234,13 +179,6 @@ Arteria femorale
 Artéria femoral
 עורק הירך
 
-Air runs through the **windpipe** into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.
-El aire pasa por la **tráquea** a dos **pulmones** de cinco lóbulos. Cuando el **diafragma** se aplana, el pecho crece y el aire entra.
-L'air passe par la **trachée** vers deux **poumons** de cinq lobes. Quand le **diaphragme** s'aplatit, la poitrine grandit et l'air entre.
-L'aria passa per la **trachea** in due **polmoni** di cinque lobi. Quando il **diaframma** si appiattisce, il torace si allarga e l'aria entra.
-O ar passa pela **traqueia** para dois **pulmões** de cinco lobos. Quando o **diafragma** se achata, o peito cresce e o ar entra.
-האוויר עובר דרך **קנה הנשימה** אל שתי **ריאות** בעלות חמש אונות. כש**הסרעפת** משתטחת, בית החזה גדל והאוויר זורם פנימה.
-
 The main muscle of breathing.
 El músculo principal de la respiración.
 Le muscle principal de la respiration.
@@ -275,20 +213,6 @@ Reins et glandes
 Reni e ghiandole
 Rins e glândulas
 כליות ובלוטות
-
-Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the ureters into the **bladder**. Small **glands** steer growth, energy and stress with hormones.
-Dos **riñones** limpian toda la sangre unas cuarenta veces al día. Lo que sobra baja por los uréteres a la **vejiga**. Pequeñas **glándulas** dirigen con hormonas el crecimiento, la energía y el estrés.
-Deux **reins** nettoient tout le sang une quarantaine de fois par jour. Le reste descend par les uretères dans la **vessie**. De petites **glandes** règlent la croissance, l'énergie et le stress par des hormones.
-Due **reni** puliscono tutto il sangue una quarantina di volte al giorno. Ciò che avanza scende per gli ureteri nella **vescica**. Piccole **ghiandole** regolano con gli ormoni crescita, energia e stress.
-Dois **rins** limpam todo o sangue umas quarenta vezes por dia. O que sobra desce pelos ureteres para a **bexiga**. Pequenas **glândulas** regulam com hormonas o crescimento, a energia e o stress.
-שתי **כליות** מנקות את כל הדם כארבעים פעם ביום. מה שנשאר זורם דרך השופכנים אל **שלפוחית השתן**. **בלוטות** קטנות מנהלות גדילה, אנרגיה ומתח באמצעות הורמונים.
-
-Bladder
-Vejiga
-Vessie
-Vescica
-Bexiga
-שלפוחית השתן
 
 Makes adrenaline.
 Produce adrenalina.
@@ -388,13 +312,6 @@ Valvole
 Válvulas
 מסתמים
 
-Four **valves** let blood pass one way only. Strings hold the leaflets of the two large ones, so that they can't turn over.
-Cuatro **válvulas** dejan pasar la sangre en un solo sentido. Unas cuerdas sujetan las hojas de las dos grandes para que no se den la vuelta.
-Quatre **valves** ne laissent passer le sang que dans un sens. Des cordages tiennent les feuillets des deux grandes pour qu'ils ne se retournent pas.
-Quattro **valvole** lasciano passare il sangue in un solo verso. Delle corde tengono i lembi delle due grandi perché non si rovescino.
-Quatro **válvulas** deixam passar o sangue num só sentido. Umas cordas seguram os folhetos das duas grandes para que não se virem.
-ארבעה **מסתמים** מניחים לדם לעבור בכיוון אחד בלבד. מיתרים אוחזים את העלים של שני הגדולים כדי שלא יתהפכו.
-
 Coronary Vessels
 Vasos coronarios
 Vaisseaux coronaires
@@ -415,20 +332,6 @@ L'étincelle
 La scintilla
 A faísca
 הניצוץ
-
-No nerve has to start the beat. A small knot in the right atrium, the **sinus node**, fires by itself; special fibres carry the spark to the tip of the heart.
-Ningún nervio tiene que iniciar el latido. Un pequeño nudo en la aurícula derecha, el **nodo sinusal**, se dispara solo; fibras especiales llevan la chispa hasta la punta del corazón.
-Aucun nerf n'a besoin de lancer le battement. Un petit nœud de l'oreillette droite, le **nœud sinusal**, s'active tout seul ; des fibres spéciales portent l'étincelle jusqu'à la pointe du cœur.
-Nessun nervo deve avviare il battito. Un piccolo nodo nell'atrio destro, il **nodo del seno**, si attiva da sé; fibre speciali portano la scintilla fino alla punta del cuore.
-Nenhum nervo tem de iniciar o batimento. Um pequeno nó no átrio direito, o **nó sinusal**, dispara sozinho; fibras especiais levam a faísca até à ponta do coração.
-אף עצב לא צריך להתחיל את הפעימה. קשר קטן בעלייה הימנית, **קשר הסינוס**, פועל מעצמו; סיבים מיוחדים נושאים את הניצוץ אל קצה הלב.
-
-Sinus node
-Nodo sinusal
-Nœud sinusal
-Nodo del seno
-Nó sinusal
-קשר הסינוס
 
 Into the Body
 Hacia el cuerpo
@@ -457,13 +360,6 @@ Lancez la lecture pour démonter le cœur et le remonter. Puis essayez les quest
 Premi play per smontare il cuore e rimontarlo. Poi prova le domande.
 Prima reproduzir para desmontar o coração e voltar a montá-lo. Depois experimente as perguntas.
 לחצו על נגן כדי לפרק את הלב ולהרכיב אותו מחדש. אחר כך נסו את השאלות.
-
-Three short questions about what you have seen.
-Tres preguntas cortas sobre lo que has visto.
-Trois petites questions sur ce que vous avez vu.
-Tre brevi domande su ciò che hai visto.
-Três perguntas curtas sobre o que viu.
-שלוש שאלות קצרות על מה שראיתם.
 
 Which chamber has the thickest wall?
 ¿Qué cámara tiene la pared más gruesa?
@@ -500,13 +396,6 @@ Dai un nome a ogni segnaposto.
 Dê um nome a cada marcador.
 תנו לכל נקודה את שמה.
 
-The **left ventricle** forms the tip, the **right atrium** the right border, and the **aorta** rises from the middle.
-El **ventrículo izquierdo** forma la punta, la **aurícula derecha** el borde derecho, y la **aorta** sube desde el centro.
-Le **ventricule gauche** forme la pointe, l'**oreillette droite** le bord droit, et l'**aorte** monte du milieu.
-Il **ventricolo sinistro** forma la punta, l'**atrio destro** il margine destro, e l'**aorta** sale dal centro.
-O **ventrículo esquerdo** forma a ponta, o **átrio direito** o bordo direito, e a **aorta** sobe do meio.
-**החדר השמאלי** יוצר את הקצה, **העלייה הימנית** את הגבול הימני, ו**אבי העורקים** עולה מן האמצע.
-
 The Whole Skeleton
 El esqueleto entero
 Le squelette entier
@@ -520,13 +409,6 @@ Un nouveau-né a environ 270 os. Beaucoup se soudent, jusqu'à n'en laisser que 
 Un neonato ha circa 270 ossa. Molte si saldano, finché ne restano **206**.\n\nQuesto viaggio va dalla testa ai piedi.
 Um recém-nascido tem cerca de 270 ossos. Muitos unem-se, até ficarem **206**.\n\nEsta viagem vai da cabeça aos pés.
 לתינוק בן יומו יש כ-270 עצמות. רבות מהן מתאחות, עד שנשארות **206**.\n\nהסיור הזה עובר מהראש עד כף הרגל.
-
-The flat bones of the skull meet in wavy seams, the **sutures**. Only the lower jaw moves.
-Los huesos planos del cráneo se unen en costuras onduladas, las **suturas**. Solo se mueve la mandíbula.
-Les os plats du crâne se rejoignent en coutures ondulées, les **sutures**. Seule la mandibule bouge.
-Le ossa piatte del cranio si uniscono in cuciture ondulate, le **suture**. Si muove solo la mandibola.
-Os ossos planos do crânio unem-se em costuras onduladas, as **suturas**. Só a mandíbula se move.
-העצמות השטוחות של הגולגולת נפגשות בתפרים גליים. רק הלסת התחתונה זזה.
 
 Holds the organs of hearing and balance.
 Guarda los órganos del oído y del equilibrio.
@@ -542,20 +424,6 @@ Colonna vertebrale
 Coluna
 עמוד השדרה
 
-**24 vertebrae** stand in a double S that springs with every step. Between them lie discs of cartilage.
-**24 vértebras** forman una doble S que amortigua cada paso. Entre ellas hay discos de cartílago.
-**24 vertèbres** forment un double S qui amortit chaque pas. Entre elles se trouvent des disques de cartilage.
-**24 vertebre** formano una doppia S che ammortizza ogni passo. Tra loro ci sono dischi di cartilagine.
-**24 vértebras** formam um duplo S que amortece cada passo. Entre elas há discos de cartilagem.
-**24 חוליות** עומדות בצורת S כפולה שקופצת עם כל צעד. ביניהן מונחים דיסקים של סחוס.
-
-**Twelve pairs of ribs** make a cage that breathes. Seven pairs reach the breastbone through cartilage of their own, three share theirs, and two end free.
-**Doce pares de costillas** forman una caja que respira. Siete pares llegan al esternón con cartílago propio, tres lo comparten y dos quedan libres.
-**Douze paires de côtes** forment une cage qui respire. Sept paires rejoignent le sternum par leur propre cartilage, trois le partagent et deux finissent libres.
-**Dodici paia di coste** formano una gabbia che respira. Sette paia raggiungono lo sterno con cartilagine propria, tre la condividono e due finiscono libere.
-**Doze pares de costelas** formam uma caixa que respira. Sete pares chegam ao esterno com cartilagem própria, três partilham-na e dois ficam livres.
-**שנים-עשר זוגות צלעות** יוצרים כלוב שנושם. שבעה זוגות מגיעים אל עצם החזה בסחוס משלהם, שלושה חולקים אותו, ושניים מסתיימים חופשיים.
-
 Lets the cage widen.
 Permite que la caja se ensanche.
 Permet à la cage de s'élargir.
@@ -569,13 +437,6 @@ Main
 Mano
 Mão
 יד
-
-**27 bones** in each hand: eight in the wrist, five in the palm and fourteen in the fingers. The saddle joint of the thumb lets us grip.
-**27 huesos** en cada mano: ocho en la muñeca, cinco en la palma y catorce en los dedos. La articulación en silla del pulgar nos permite agarrar.
-**27 os** dans chaque main : huit dans le poignet, cinq dans la paume et quatorze dans les doigts. L'articulation en selle du pouce nous permet de saisir.
-**27 ossa** in ogni mano: otto nel polso, cinque nel palmo e quattordici nelle dita. L'articolazione a sella del pollice ci permette di afferrare.
-**27 ossos** em cada mão: oito no punho, cinco na palma e catorze nos dedos. A articulação em sela do polegar permite-nos agarrar.
-**27 עצמות** בכל יד: שמונה בשורש היד, חמש בכף היד וארבע-עשרה באצבעות. מפרק האוכף של האגודל מאפשר לנו לאחוז.
 
 Phalanx
 Falange
@@ -632,6 +493,153 @@ Le coude est une **charnière** : il ne plie que dans un sens. La mâchoire tour
 Il gomito è una **cerniera**: si piega in un solo verso. La mandibola ruota e scivola insieme.
 O cotovelo é uma **dobradiça**: só dobra num sentido. A mandíbula roda e desliza ao mesmo tempo.
 המרפק הוא **ציר**: הוא מתכופף לכיוון אחד בלבד. הלסת מסתובבת ומחליקה בו-זמנית.
+
+Air runs through the **trachea** (windpipe) into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.
+El aire pasa por la **tráquea** a dos **pulmones** con cinco lóbulos. Cuando el **diafragma** se aplana, el tórax se agranda y entra el aire.
+L'air passe par la **trachée** dans deux **poumons** à cinq lobes. Quand le **diaphragme** s'aplatit, le thorax s'agrandit et l'air entre.
+L'aria passa per la **trachea** in due **polmoni** con cinque lobi. Quando il **diaframma** si appiattisce, il torace si allarga e l'aria entra.
+O ar passa pela **traqueia** para dois **pulmões** com cinco lobos. Quando o **diafragma** se achata, o tórax aumenta e o ar entra.
+האוויר עובר ב**קנה הנשימה** אל שתי **ריאות** ובהן חמש אונות. כש**הסרעפת** משתטחת, בית החזה גדל והאוויר נכנס.
+
+Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the **ureters** into the **urinary bladder**. The **adrenal glands** on top of them make the hormones of stress.
+Dos **riñones** limpian toda la sangre unas cuarenta veces al día. Lo que sobra baja por los **uréteres** a la **vejiga urinaria**. Sobre ellos, las **glándulas suprarrenales** producen las hormonas del estrés.
+Deux **reins** épurent tout le sang environ quarante fois par jour. Le reste descend par les **uretères** dans la **vessie**. Au-dessus d'eux, les **surrénales** produisent les hormones du stress.
+Due **reni** depurano tutto il sangue circa quaranta volte al giorno. Ciò che resta scende per gli **ureteri** nella **vescica**. Sopra di essi, i **surreni** producono gli ormoni dello stress.
+Dois **rins** limpam todo o sangue cerca de quarenta vezes por dia. O que sobra desce pelos **ureteres** até à **bexiga**. Sobre eles, as **glândulas suprarrenais** produzem as hormonas do stress.
+שתי **כליות** מנקות את כל הדם כארבעים פעם ביום. מה שנותר זורם ב**שופכנים** אל **שלפוחית השתן**. **בלוטות יותרת הכליה** שמעליהן מייצרות את הורמוני הדחק.
+
+Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The **masseter** is for chewing.
+La mayoría de los músculos mueven huesos. Los de la **cara** mueven la propia piel: así sonreímos, fruncimos el ceño y besamos. El **masetero** sirve para masticar.
+La plupart des muscles font bouger des os. Ceux du **visage** font bouger la peau : c'est ainsi qu'on sourit, fronce les sourcils et embrasse. Le **masséter** sert à mâcher.
+Quasi tutti i muscoli muovono ossa. Quelli del **viso** muovono la pelle: così sorridiamo, ci accigliamo e baciamo. Il **massetere** serve a masticare.
+A maioria dos músculos move ossos. Os da **face** movem a própria pele: é assim que sorrimos, franzimos a testa e beijamos. O **masseter** serve para mastigar.
+רוב השרירים מניעים עצמות. שרירי **הפנים** מניעים את העור עצמו: כך אנו מחייכים, מזעיפים פנים ומנשקים. **שריר הלעיסה** משמש ללעיסה.
+
+Rich in oxygen
+Rica en oxígeno
+Riche en oxygène
+Ricco di ossigeno
+Rico em oxigénio
+עשיר בחמצן
+
+Left half: from the pulmonary veins to the aorta
+Mitad izquierda: de las venas pulmonares a la aorta
+Moitié gauche : des veines pulmonaires à l'aorte
+Metà sinistra: dalle vene polmonari all'aorta
+Metade esquerda: das veias pulmonares à aorta
+הצד השמאלי: מוורידי הריאה אל אבי העורקים
+
+Right half: from the venae cavae to the pulmonary trunk
+Mitad derecha: de las venas cavas al tronco pulmonar
+Moitié droite : des veines caves au tronc pulmonaire
+Metà destra: dalle vene cave al tronco polmonare
+Metade direita: das veias cavas ao tronco pulmonar
+הצד הימני: מהוורידים הנבובים אל גזע הריאה
+
+Four **valves** let blood pass one way only. The **chordae tendineae** tie the cusps of the two large ones to the **papillary muscles**, so that they can't turn over.
+Cuatro **válvulas** dejan pasar la sangre en un solo sentido. Las **cuerdas tendinosas** unen las valvas de las dos mayores a los **músculos papilares**, para que no se inviertan.
+Quatre **valves** ne laissent passer le sang que dans un sens. Les **cordages tendineux** relient les cuspides des deux grandes aux **muscles papillaires**, pour qu'elles ne se retournent pas.
+Quattro **valvole** fanno passare il sangue in un solo verso. Le **corde tendinee** legano le cuspidi delle due maggiori ai **muscoli papillari**, perché non si rovescino.
+Quatro **válvulas** deixam passar o sangue num só sentido. As **cordas tendinosas** prendem as cúspides das duas maiores aos **músculos papilares**, para que não se invertam.
+ארבעה **מסתמים** מאפשרים לדם לעבור בכיוון אחד בלבד. **המיתרים הגידיים** קושרים את העלים של שני הגדולים אל **השרירים הפטמתיים**, כדי שלא יתהפכו.
+
+No nerve has to start the beat. The **sinoatrial node** in the right atrium fires by itself. The **atrioventricular node** delays the impulse, then the **bundle branches** and the **Purkinje fibres** spread it through the ventricles.
+Ningún nervio tiene que iniciar el latido. El **nodo sinoauricular**, en la aurícula derecha, se activa solo. El **nodo auriculoventricular** retrasa el impulso; luego las **ramas del haz** y las **fibras de Purkinje** lo extienden por los ventrículos.
+Aucun nerf n'a à lancer le battement. Le **nœud sino-atrial**, dans l'oreillette droite, s'active seul. Le **nœud atrio-ventriculaire** retarde l'influx, puis les **branches du faisceau** et les **fibres de Purkinje** le propagent aux ventricules.
+Nessun nervo deve avviare il battito. Il **nodo senoatriale**, nell'atrio destro, si attiva da solo. Il **nodo atrioventricolare** ritarda l'impulso, poi le **branche del fascio** e le **fibre di Purkinje** lo diffondono nei ventricoli.
+Nenhum nervo tem de iniciar o batimento. O **nó sinoauricular**, na aurícula direita, dispara sozinho. O **nó auriculoventricular** atrasa o impulso; depois os **ramos do feixe** e as **fibras de Purkinje** espalham-no pelos ventrículos.
+אין צורך בעצב כדי להתחיל פעימה. **קשרית הסינוס** שבעלייה הימנית פועלת מעצמה. **הקשרית העלייתית-חדרית** מעכבת את האות, ואז **ענפי הצרור** ו**סיבי פורקינייה** מפיצים אותו בחדרים.
+
+Sinoatrial node
+Nodo sinoauricular
+Nœud sino-atrial
+Nodo senoatriale
+Nó sinoauricular
+קשרית הסינוס
+
+Atrioventricular node
+Nodo auriculoventricular
+Nœud atrio-ventriculaire
+Nodo atrioventricolare
+Nó auriculoventricular
+הקשרית העלייתית-חדרית
+
+Right bundle branch
+Rama derecha del haz
+Branche droite du faisceau
+Branca destra del fascio
+Ramo direito do feixe
+ענף הצרור הימני
+
+Purkinje fibres
+Fibras de Purkinje
+Fibres de Purkinje
+Fibre di Purkinje
+Fibras de Purkinje
+סיבי פורקינייה
+
+The **left ventricle** forms the apex, the **right atrium** the right border, and the **aorta** rises from the middle.
+El **ventrículo izquierdo** forma el vértice, la **aurícula derecha** el borde derecho, y la **aorta** sale del centro.
+Le **ventricule gauche** forme l'apex, l'**oreillette droite** le bord droit, et l'**aorte** s'élève au milieu.
+Il **ventricolo sinistro** forma l'apice, l'**atrio destro** il margine destro e l'**aorta** sale dal centro.
+O **ventrículo esquerdo** forma o ápice, a **aurícula direita** o bordo direito, e a **aorta** sai do meio.
+**החדר השמאלי** יוצר את חוד הלב, **העלייה הימנית** את השפה הימנית, ו**אבי העורקים** עולה מהאמצע.
+
+The flat bones of the skull meet in wavy seams, the **sutures**. Only the **mandible** (lower jaw) moves.
+Los huesos planos del cráneo se unen en líneas onduladas, las **suturas**. Solo se mueve la **mandíbula**.
+Les os plats du crâne se joignent par des lignes sinueuses, les **sutures**. Seule la **mandibule** bouge.
+Le ossa piatte del cranio si uniscono in linee ondulate, le **suture**. Solo la **mandibola** si muove.
+Os ossos planos do crânio unem-se em linhas onduladas, as **suturas**. Só a **mandíbula** se move.
+העצמות השטוחות של הגולגולת נפגשות בקווים גליים, **התפרים**. רק **הלסת התחתונה** נעה.
+
+**24 vertebrae** stand in a double S that springs with every step. Between them lie the **intervertebral discs**.
+**24 vértebras** forman una doble S que amortigua cada paso. Entre ellas están los **discos intervertebrales**.
+**24 vertèbres** forment un double S qui amortit chaque pas. Entre elles se trouvent les **disques intervertébraux**.
+**24 vertebre** formano una doppia S che molleggia a ogni passo. Tra di esse stanno i **dischi intervertebrali**.
+**24 vértebras** formam um duplo S que amortece cada passo. Entre elas ficam os **discos intervertebrais**.
+**24 חוליות** יוצרות S כפולה שבולמת כל צעד. ביניהן נמצאים **הדיסקים הבין-חולייתיים**.
+
+7 cervical vertebrae
+7 vértebras cervicales
+7 vertèbres cervicales
+7 vertebre cervicali
+7 vértebras cervicais
+7 חוליות צוואר
+
+12 thoracic vertebrae
+12 vértebras torácicas
+12 vertèbres thoraciques
+12 vertebre toraciche
+12 vértebras torácicas
+12 חוליות חזה
+
+5 lumbar vertebrae
+5 vértebras lumbares
+5 vertèbres lombaires
+5 vertebre lombari
+5 vértebras lombares
+5 חוליות מותן
+
+Sacrum and coccyx
+Sacro y cóccix
+Sacrum et coccyx
+Sacro e coccige
+Sacro e cóccix
+עצם העצה ועצם הזנב
+
+**Twelve pairs of ribs** make a cage that breathes. Seven pairs reach the **sternum** (breastbone) through cartilage of their own, three share theirs, and two end free.
+**Doce pares de costillas** forman una jaula que respira. Siete llegan al **esternón** con cartílago propio, tres lo comparten y dos terminan libres.
+**Douze paires de côtes** forment une cage qui respire. Sept rejoignent le **sternum** par leur propre cartilage, trois partagent le leur et deux restent libres.
+**Dodici paia di coste** formano una gabbia che respira. Sette raggiungono lo **sterno** con una cartilagine propria, tre la condividono e due terminano libere.
+**Doze pares de costelas** formam uma caixa que respira. Sete chegam ao **esterno** por cartilagem própria, três partilham-na e dois terminam livres.
+**שנים עשר זוגות צלעות** יוצרים כלוב נושם. שבעה מגיעים אל **עצם החזה** בסחוס משלהם, שלושה חולקים סחוס ושניים מסתיימים חופשיים.
+
+**27 bones** in each hand: eight **carpals**, five **metacarpals** and fourteen **phalanges**. The saddle joint of the thumb lets us grip.
+**27 huesos** en cada mano: ocho **carpianos**, cinco **metacarpianos** y catorce **falanges**. La articulación en silla del pulgar nos permite agarrar.
+**27 os** par main : huit **carpiens**, cinq **métacarpiens** et quatorze **phalanges**. L'articulation en selle du pouce permet de saisir.
+**27 ossa** per mano: otto **carpali**, cinque **metacarpali** e quattordici **falangi**. L'articolazione a sella del pollice permette la presa.
+**27 ossos** em cada mão: oito do **carpo**, cinco **metacarpais** e catorze **falanges**. A articulação em sela do polegar permite agarrar.
+**27 עצמות** בכל יד: שמונה **עצמות שורש**, חמש **עצמות מסרק** וארבעה עשר **גלילים**. מפרק האוכף של האגודל מאפשר אחיזה.
 `;
 
 const TEXTS = new Map(
@@ -642,5 +650,5 @@ const TEXTS = new Map(
 );
 
 export function textIn(language: Language, english: string): string | undefined {
-  return TEXTS.get(english)?.[LANGUAGES.indexOf(language)];
+  return (TEXTS.get(english) ?? LIBRARY_TEXTS.get(english))?.[LANGUAGES.indexOf(language)];
 }

@@ -1,0 +1,152 @@
+/**
+ * The female body. It has the male one's parts but for those named here, and takes its proportions from one
+ * deformation of space that all of its parts go through.
+ */
+import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, type Shape, within } from "../shapes/field.ts";
+import { joined, type Mesh } from "../shapes/mesh.ts";
+import { surface } from "../shapes/surface.ts";
+import { tube } from "../shapes/sweep.ts";
+import { add, cross, type Point, scale, subtract, unit } from "../shapes/vectors.ts";
+import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
+import { skinForm, skinSurface } from "./skin.ts";
+import { braincase, HEAD } from "./skull.ts";
+
+const bump = (value: number, at: number, width: number): number => Math.exp(-(((value - at) / width) ** 2));
+
+/** Shorter and slighter, with narrower shoulders, waist and jaw, and a wider pelvis. */
+function reshape([x, y, z]: Point): Point {
+  const wider = 0.15 * bump(y, 90, 17) - 0.09 * bump(y, 115, 9) - 0.05 * bump(y, 160, 6) + 0.05 * bump(y, 173, 7);
+  // The arms hang beside the trunk and don't follow its outline.
+  const ofTrunk = Math.exp(-((x / 23) ** 6));
+  return [x * (0.88 + wider * ofTrunk), y * 0.93, z * (0.91 - 0.06 * bump(y, 115, 12))];
+}
+
+export function inFemaleProportions(mesh: Mesh): Mesh {
+  const [positions, normals] = [new Float32Array(mesh.positions.length), new Float32Array(mesh.normals.length)];
+  for (let i = 0; i < positions.length; i += 3) {
+    const [x, y, z] = [mesh.positions[i], mesh.positions[i + 1], mesh.positions[i + 2]];
+    const to = reshape([x, y, z]);
+    const u = subtract(reshape([x + 0.01, y, z]), to);
+    const v = subtract(reshape([x, y + 0.01, z]), to);
+    const w = subtract(reshape([x, y, z + 0.01]), to);
+    const normal = add(
+      add(scale(cross(v, w), mesh.normals[i]), scale(cross(w, u), mesh.normals[i + 1])),
+      scale(cross(u, v), mesh.normals[i + 2]),
+    );
+    positions.set(to, i);
+    normals.set(unit(normal), i);
+  }
+  return { ...mesh, positions, normals };
+}
+
+function skin(): Mesh {
+  const breasts = bothSides(
+    melt(3, egg([8.6, 135.6, 11.4], [5.4, 5.2, 4.9], [0, 20, 0]), egg([8, 140, 9], [4.4, 5, 3])),
+  );
+  return skinSurface(melt(2.2, skinForm(), breasts));
+}
+
+/** Combed back into a knot. */
+function hair(): Shape {
+  const cap = grown(braincase(), 1.95);
+  const strands: Shape = { ...cap, at: (x, y, z) => cap.at(x, y, z) + 0.05 * Math.sin(Math.atan2(x, y - 1) * 38) };
+  const hairline = (x: number, y: number, z: number): number =>
+    (Math.max(-2.5, Math.min(3.6 + z * 0.95 + 2.4 * bump(z, -1, 2), 8.4 - 0.07 * x * x)) - y) * 0.6;
+  return placed(melt(1, within(strands, hairline, 1.2), ball([0, 3.6, -11.6], 3.3)), HEAD);
+}
+
+/** Bent forwards over the bladder. */
+const uterus = (): Shape =>
+  blades(
+    [
+      [0, 90.8, -3.1, 1.15, 1.1],
+      [0, 92.8, -2.7, 1.3, 1.15],
+      [0, 94.6, -1.2, 2, 1.4],
+      [0, 95.2, 0.9, 2.4, 1.45],
+    ],
+    [1, 0, 0],
+  );
+
+const vagina = (): Shape =>
+  carve(
+    blades(
+      [
+        [0, 90.6, -3.2, 1.55, 1.35],
+        [0, 88, -2.2, 1.35, 0.7],
+        [0, 84.8, -0.6, 0.95, 0.6],
+      ],
+      [1, 0, 0],
+    ),
+    0.1,
+    rods([
+      [0, 84, -0.2, 0.3],
+      [0, 86, -1.2, 0.25],
+    ]),
+  );
+
+function uterineTube(): Mesh {
+  const mouth = [5.6, 94.9, -1.9] as const;
+  const line = [
+    [1.8, 95.5, 0.8, 0.26],
+    [3.6, 96, 0.7, 0.22],
+    [5.4, 96.2, -0.2, 0.34],
+    [6.1, 95.6, -1.3, 0.42],
+    [...mouth, 0.48],
+  ];
+  const fimbriae = Array.from({ length: 8 }, (_, i) => {
+    const [c, s] = [Math.cos(i * 0.785), Math.sin(i * 0.785)];
+    return tube(
+      [
+        [...add(mouth, [c * 0.2, 0, s * 0.2]), 0.17],
+        [...add(mouth, [c * 0.65 - 0.45, -0.8, s * 0.65 - 0.1]), 0.08],
+      ],
+      { sides: 6 },
+    );
+  });
+  return joined([tube(line, { sides: 12, step: 0.3 }), ...fimbriae]);
+}
+
+/** With the ligament that ties it to the uterus. */
+const ovary = (): Mesh =>
+  surface(
+    melt(
+      0.3,
+      egg([4.2, 94, -1.4], [1.45, 0.85, 0.75], [0, 20, -14]),
+      rods([
+        [3.2, 94.3, -1, 0.17],
+        [1.8, 94.9, 0, 0.17],
+      ]),
+    ),
+    0.12,
+  );
+
+/** What stands in the place of a male part. */
+const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
+  male_skin: [
+    part("female_skin", "Skin", "Cutis", "skin-light", skin),
+    part("scalp-hair", "Hair of the head", "Capilli", "hair", solid(hair, 0.2)),
+  ],
+  urethra: [
+    part("female-urethra", "Urethra", "Urethra feminina", "bladder", () =>
+      tube([
+        [0, 87.8, 0.8, 0.4],
+        [0, 84.6, 1.3, 0.36],
+      ]),
+    ),
+  ],
+  prostate: [
+    part("uterus", "Uterus", "Uterus", "stomach", solid(uterus, 0.16)),
+    ...pair("uterine-tube", "Uterine tube", "Tuba uterina", "f", "stomach", uterineTube),
+    ...pair("ovary", "Ovary", "Ovarium", "n", "brainstem", ovary),
+    part("vagina", "Vagina", "Vagina", "gullet", solid(vagina, 0.16)),
+  ],
+};
+
+export const femaleParts = (): Part[] => Object.values(IN_PLACE_OF).flatMap((parts) => parts ?? []);
+
+export const asFemale = (node: Group): Group => ({
+  ...node,
+  children: node.children.flatMap((child): (Part | Group)[] =>
+    isGroup(child) ? [asFemale(child)] : (IN_PLACE_OF[child.id] ?? [child]),
+  ),
+});
