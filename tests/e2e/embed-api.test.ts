@@ -33,6 +33,15 @@ const getTitle = async (viewer: Embedded) => (await viewer.call("scene.metadata"
 
 test("every procedure answers and acts for a page on another origin, and the documentation names it", async () => {
   const viewer = await embed("m=heart&ui-fadeout=0&ui-info=false");
+  // The samples that have layers are whole bodies, which are slow to draw without a graphics card.
+  await viewer.page.route(/test\/layered\.json/, async (route) => {
+    const url = `${site.address}/content/modules/production/maleAdult/femur.json`;
+    const story = await (await route.fetch({ url })).json();
+    const layers = ["patella", "tibia", "femur"].map((bone) => ({ name: "Bones", objectIds: [`body-left-${bone}`] }));
+    await route.fulfill({
+      json: { ...story, chapters: [{ ...story.chapters[0], ui: {}, visibilityLayers: { layers } }] },
+    });
+  });
   const { apiEvents } = await viewer.call("xandu.info");
   await viewer.record(apiEvents);
   const cases = getCases(viewer);
@@ -236,7 +245,7 @@ test("the widget page applies its URL's keys, and /view reads none", async () =>
 test("a widget turns until it is touched, and a playthrough switched on from outside runs to the end", async () => {
   const page = await site.newPage();
   // Two chapters without words or narration, and timers that count fifty times as fast.
-  await page.route(/skeletal_system_tour\.json/, async (route) => {
+  await page.route(/\/skeletal_system_tour\.json/, async (route) => {
     const story = await (await route.fetch()).json();
     const chapters = story.chapters
       .slice(0, 2)

@@ -423,9 +423,9 @@ export function getCases(viewer: Embedded): Case[] {
   const hidesSome = (hides: boolean) =>
     objects((all) => Object.values<Answer>(all).some(({ shown }) => !shown) === hides);
   const layers: Case[] = [
-    ["scene.load", "production/maleAdult/stomach", null, hidesSome(false)],
+    ["scene.load", "test/layered", null, hidesSome(false)],
     ["scene.getLayers", {}, (found: Answer) => assert.ok(found.length === 1 && found[0].length > 1)],
-    ["scene.setLayersSliderPosition", { position: 5, record: true }, true, hidesSome(true)],
+    ["scene.setLayersSliderPosition", { position: -5, record: true }, true, hidesSome(true)],
     ["scene.reset", {}, true, hidesSome(false)],
     [
       "ui.setDisplay",
