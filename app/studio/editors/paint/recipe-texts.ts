@@ -29,3 +29,12 @@ export function getRecipeTitle(recipe: PaintRecipe): string {
     ? `${formatRecipeValue(tint.center)} |  ${formatRecipeValue(tint.edge)}`
     : formatRecipeValue(tint.value);
 }
+
+/**
+ * Painting merges recipes, so an object keeps the name of a preset that it no longer looks like: a blue one would be
+ * called "Original (no color)".
+ */
+export function withoutStaleLabel(paint: PaintRecipe): PaintRecipe {
+  const preset = [ORIGINAL_RECIPE, GRAYSCALE_RECIPE, DESATURATE_RECIPE, GLASS_RECIPE].find(({ label }) => label === paint.label);
+  return preset && !recipesEqual(preset, paint) ? pickRecipeParameters(paint) : paint;
+}

@@ -14,7 +14,6 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { MessageService } from "@app/story/modules/message.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
-import { ImageUtils } from "@app/ui/images/image-utils";
 import { EditImportPaletteDialogComponent } from "./edit-import-palette-dialog.component";
 import { EditPaletteDialogComponent, type EditPaletteDialogData } from "./edit-palette-dialog.component";
 import {
@@ -130,7 +129,7 @@ export class StudioPaintPaletteService {
 
   buildChapterRecipes(nodes: ChapterNodeStates): PaintRecipe[] {
     // Most objects share their recipe by identity, which spares the deep comparisons.
-    return uniqueSortedRecipes([...new Set(Object.values(nodes).map(({ paint }) => paint))]);
+    return uniqueSortedRecipes([...new Set(Object.values(nodes).map(({ paint }) => paint))].map(withoutStaleLabel));
   }
 
   createCustomPalette(palette: Palette): Promise<Palette[]> {
@@ -183,7 +182,7 @@ export class StudioPaintPaletteService {
 
   downloadPalette(palette: Palette): void {
     const file = new Blob([serializePalette(palette)], { type: FILE_TYPE });
-    ImageUtils.exportImage(file, FILE_TYPE, `${palette.label.toLocaleLowerCase() || "palette"}.json`).subscribe();
+    saveFile(file, `${palette.label.toLocaleLowerCase() || "palette"}.json`);
   }
 
   async confirmDeletePalette({ id, label }: Palette): Promise<boolean | undefined> {

@@ -112,7 +112,7 @@ export class StudioPaintService {
 
   sampleNodeRecipe(objectId: string): PaintRecipe {
     const paint = this.store.selectSnapshot(EngineNodesState.getNodePaint)(objectId);
-    return paint && recipeHasParameters(paint) ? paint : ORIGINAL_RECIPE;
+    return paint && recipeHasParameters(paint) ? withoutStaleLabel(paint) : ORIGINAL_RECIPE;
   }
 
   async confirmUpdateChapterColors(): Promise<boolean | undefined> {
