@@ -1,10 +1,5 @@
-import {
-  type PaintRecipe,
-  type RecipeParameterName,
-  formatRecipeValue,
-  getRecipeParameter,
-  isFresnelParameter,
-} from "@app/core/color/paint-recipe";
+import { type PaintRecipe, type RecipeParameterName, formatRecipeValue, getRecipeParameter, isFresnelParameter, pickRecipeParameters, recipesEqual } from "@app/core/color/paint-recipe";
+import { DESATURATE_RECIPE, GLASS_RECIPE, GRAYSCALE_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 
 export type EffectName = Exclude<RecipeParameterName, "tintColor">;
 

@@ -3,10 +3,10 @@ import { toObservable } from "@angular/core/rxjs-interop";
 import { Actions, Store, ofActionCompleted, ofActionDispatched, ofActionSuccessful } from "@ngxs/store";
 import { Subscription, firstValueFrom } from "rxjs";
 import { type PaintRecipe, recipeHasParameters, recipesEqual } from "@app/core/color/paint-recipe";
-import * as presets from "@app/core/color/recipe-presets";
 import { uniqueSortedRecipes } from "@app/core/color/recipe-sort";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
+import { saveFile } from "@app/core/util/save-file";
 import { InitNodes, UpdateNodesPaint } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import type { ChapterNodeStates, NodeStates } from "@app/engine/nodes/node-state";
@@ -16,22 +16,11 @@ import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { EditImportPaletteDialogComponent } from "./edit-import-palette-dialog.component";
 import { EditPaletteDialogComponent, type EditPaletteDialogData } from "./edit-palette-dialog.component";
-import {
-  type Palette,
-  createPalette,
-  readRecipe,
-  readStoredList,
-  readStoredPalette,
-  serializePalette,
-} from "./palette";
-import {
-  ResetPaint,
-  SetCustomPalettes,
-  SetRecentRecipes,
-  SetStoryChapterRecipes,
-  SetStoryRecipes,
-} from "./studio-paint.actions";
+import { type Palette, createPalette, readRecipe, readStoredList, readStoredPalette, serializePalette } from "./palette";
+import { withoutStaleLabel } from "./recipe-texts";
+import { ResetPaint, SetCustomPalettes, SetRecentRecipes, SetStoryChapterRecipes, SetStoryRecipes } from "./studio-paint.actions";
 import { StudioPaintState } from "./studio-paint.state";
+import * as presets from "@app/core/color/recipe-presets";
 
 const MAX_RECENT_RECIPES = 14;
 const DIALOG_WIDTH = "480px";

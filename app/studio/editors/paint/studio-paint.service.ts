@@ -1,13 +1,7 @@
 import { type EffectRef, Injectable, Injector, computed, effect, inject, linkedSignal, untracked } from "@angular/core";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { Subscription, distinctUntilChanged, filter, firstValueFrom, fromEvent, map, merge } from "rxjs";
-import {
-  LegacyRecipePriority,
-  type PaintRecipe,
-  RecipePriority,
-  mergeRecipe,
-  recipeHasParameters,
-} from "@app/core/color/paint-recipe";
+import { LegacyRecipePriority, type PaintRecipe, RecipePriority, mergeRecipe, recipeHasParameters } from "@app/core/color/paint-recipe";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { SampleNodePaint } from "@app/core/color/studio-paint.token";
 import { Tool } from "@app/core/records/tool";
@@ -23,6 +17,7 @@ import type { PopupRef } from "@app/ui/popup/popup-ref";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { SetView } from "../../workspace/state/edit.actions";
 import { EditView } from "../../workspace/state/edit.records";
+import { withoutStaleLabel } from "./recipe-texts";
 import { openRecipeTooltip } from "./recipe-tooltip-trigger.directive";
 import { StudioPaintPaletteService } from "./studio-paint-palette.service";
 import { SetColorRecipe } from "./studio-paint.actions";

@@ -1,0 +1,53 @@
+import { describe, expect, it } from "vitest";
+import { mergeRecipe } from "@app/core/color/paint-recipe";
+import { BLUE_RECIPE, GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
+import { createPalette, parsePalette, readRecipe, readStoredList, readStoredPalette, serializePalette } from "./palette";
+import { getRecipeTitle, withoutStaleLabel } from "./recipe-texts";
+
+describe("palette files", () => {
+  it("come back equal under a new id", () => {
+    const palette = createPalette("Skin", [GLASS_RECIPE, { ...BLUE_RECIPE, label: "Vein" }]);
+    const imported = parsePalette(serializePalette(palette));
+    expect(imported).toEqual({ ...palette, id: imported.id });
+    expect(imported.id).not.toBe(palette.id);
+  });
+
+  it("may hold compact recipes, which get legacy priorities, and may lack label or recipes", () => {
+    expect(parsePalette('{"recipes":[{"tintColor":[1,0.8,0.7],"saturation":-100}]}')).toMatchObject({
+      label: "",
+      recipes: [{ tintColor: { priority: 2, value: { r: 1, g: 0.8, b: 0.7 } }, saturation: { priority: 3, value: -1 } }],
+    });
+    expect(parsePalette('{"label":"Skin"}')).toMatchObject({ label: "Skin", recipes: [] });
+  });
+
+  it.each([
+    "",
+    "null",
+    "[]",
+    '{"recipes":{}}',
+    '{"recipes":null}',
+    '{"recipes":[null]}',
+    '{"recipes":[{"opacity":"half"}]}',
+    '{"recipes":[{"opacity":null}]}',
+    '{"recipes":[{"tintColor":{}}]}',
+    '{"recipes":[{"tintColor":0.5}]}',
+    '{"recipes":[{"opacity":[1,2]}]}',
+  ])("refuses %j", (text) => expect(() => parsePalette(text)).toThrow());
+});
+
+it("stored lists lose only their broken entries", () => {
+  expect(readStoredList("not a list", readRecipe)).toEqual([]);
+  const stored = [null, { id: "p", label: "Mine", recipes: [{ opacity: true }, GLASS_RECIPE] }];
+  expect(readStoredList(stored, readStoredPalette)).toEqual([{ id: "p", label: "Mine", recipes: [GLASS_RECIPE] }]);
+});
+
+const [black, white] = [0, 1].map((level) => ({ r: level, g: level, b: level }));
+
+it.each([
+  [GLASS_RECIPE, "Glass"],
+  [{}, "#FFFFFF"],
+  [mergeRecipe(ORIGINAL_RECIPE, BLUE_RECIPE), "#6D87F7"],
+  [{ tintColor: { priority: 3, center: black, edge: white, centerBias: 1, edgeBias: 0, power: 1 } }, "#000000 |  #FFFFFF"],
+])("an object's paint %# is called by its preset or its colour", (paint, title) => {
+  expect(getRecipeTitle(withoutStaleLabel(paint))).toBe(title);
+});
