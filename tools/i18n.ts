@@ -1,5 +1,6 @@
 // Collects the texts marked for translation and writes one file for each language: npm run i18n [-- --check]
 // i18n/<area>.json holds the translations by English text, so that moving a text between screens loses nothing.
+// A word with a second meaning gets an id of its own ($localize`:@@id:Word`) and is listed as "@@id".
 import { spawnSync } from "node:child_process";
 import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -22,13 +23,13 @@ write("en-US", messages);
 for (const [language, file] of Object.entries(LANGUAGES) as [Language, string][]) {
   const translated: Record<string, string> = {};
   for (const [id, text] of Object.entries(messages)) {
-    const translation = translate(text, language);
+    const translation = known[`@@${id}`]?.[language] ?? translate(text, language);
     if (translation && samePlaceholders(text, translation)) translated[id] = translation;
     else missing.push(`${language}  ${JSON.stringify(text)}${translation ? "  (placeholders differ)" : ""}`);
   }
   write(file, translated);
 }
-const unused = Object.keys(known).filter((text) => !texts.has(text));
+const unused = Object.keys(known).filter((text) => !texts.has(text) && !(text.replace(/^@@/, "") in messages));
 console.log(
   `${new Set(Object.values(messages)).size} texts, ${missing.length} translations missing, ${unused.length} translated texts no longer used`,
 );

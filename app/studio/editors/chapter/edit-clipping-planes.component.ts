@@ -73,7 +73,7 @@ export class EditClippingPlanesComponent {
     { name: "top", label: $localize`Top` },
     { name: "bottom", label: $localize`Bottom` },
     { name: "front", label: $localize`Front` },
-    { name: "back", label: $localize`:side of the scene:Back` },
+    { name: "back", label: $localize`:@@sceneBack:Back` },
   ];
   protected readonly fields: { name: keyof SideValue; label: string; max: number }[] = [
     { name: "progress", label: $localize`Progress`, max: 1 },

@@ -98,7 +98,7 @@ export class EditPostProcessingComponent {
       enabled: this.form.controls.fogEnabled,
       sliders: [
         slider($localize`Density`, this.fog["fog.density"], 0, 1, 0.01),
-        slider($localize`Start`, this.fog["fog.start"], 0, 100, 1),
+        slider($localize`:@@fogStart:Start`, this.fog["fog.start"], 0, 100, 1),
         slider($localize`End`, this.fog["fog.end"], 0, 100, 1),
         slider($localize`Min`, this.fog["fog.min"], 0, 1, 0.01),
         slider($localize`Max`, this.fog["fog.max"], 0, 1, 0.01),
