@@ -1,18 +1,38 @@
 import { describe, expect, it } from "vitest";
 import { type BackgroundGradient, defaultBackground, transparentBackground } from "@app/core/color/background-gradient";
-import { type BackgroundFormValue, backgroundToForm, distinctBackgrounds, formToBackgroundColor } from "./background-form";
-import { PostProcessingEffect, buildEffectList, createEffect, createFogEffect, readEffects } from "./post-processing-form";
+import {
+  type BackgroundFormValue,
+  backgroundToForm,
+  distinctBackgrounds,
+  formToBackgroundColor,
+} from "./background-form";
+import {
+  PostProcessingEffect,
+  buildEffectList,
+  createEffect,
+  createFogEffect,
+  readEffects,
+} from "./post-processing-form";
 
 describe("backgrounds", () => {
-  const radial: BackgroundGradient = { colors: [255, 0, 0, 1, 0, 0, 255, 1], gradientType: "radial", colorStops: [10, 90] };
+  const radial: BackgroundGradient = {
+    colors: [255, 0, 0, 1, 0, 0, 255, 1],
+    gradientType: "radial",
+    colorStops: [10, 90],
+  };
 
   it.each<[BackgroundGradient, Partial<BackgroundFormValue>]>([
     [defaultBackground, { type: "solid", color1: "#f5f5f5", stop1: 0, stop2: 100 }],
     [transparentBackground, { type: "transparent" }],
     [radial, { type: "radial", color1: "#ff0000", color2: "#0000ff", stop1: 10 }],
     [{ ...radial, colors: radial.colors.with(3, 0) }, { type: "radial" }],
-    [{ ...radial, colors: [0, 255, 0, 1] }, { type: "solid", color2: "#00ff00" }],
-  ])("background %# fills the form", (background, fields) => expect(backgroundToForm(background)).toMatchObject(fields));
+    [
+      { ...radial, colors: [0, 255, 0, 1] },
+      { type: "solid", color2: "#00ff00" },
+    ],
+  ])("background %# fills the form", (background, fields) =>
+    expect(backgroundToForm(background)).toMatchObject(fields),
+  );
 
   it.each<[Partial<BackgroundFormValue>, BackgroundGradient | undefined]>([
     [{}, radial],
@@ -26,7 +46,10 @@ describe("backgrounds", () => {
   });
 
   it("in use are listed once", () => {
-    expect(distinctBackgrounds([radial, undefined, defaultBackground, { ...radial }])).toEqual([radial, defaultBackground]);
+    expect(distinctBackgrounds([radial, undefined, defaultBackground, { ...radial }])).toEqual([
+      radial,
+      defaultBackground,
+    ]);
   });
 });
 
@@ -43,7 +66,15 @@ describe("post-processing", () => {
   });
 
   it("keeps the parameters that have no control, and takes defaults for empty fields", () => {
-    expect(buildEffectList([{ effect: "dof", focusEnd: 9 }], [])[0]).toEqual({ effect: "dof", focusStart: 0, focusEnd: 9, blur: 0.5 });
-    expect(createFogEffect({ "fog.end": null, "fog.max": 0, other: 1 })).toEqual({ ...createFogEffect({}), "fog.max": 0 });
+    expect(buildEffectList([{ effect: "dof", focusEnd: 9 }], [])[0]).toEqual({
+      effect: "dof",
+      focusStart: 0,
+      focusEnd: 9,
+      blur: 0.5,
+    });
+    expect(createFogEffect({ "fog.end": null, "fog.max": 0, other: 1 })).toEqual({
+      ...createFogEffect({}),
+      "fog.max": 0,
+    });
   });
 });

@@ -1,6 +1,6 @@
 import { Component, inject, input, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { FormControl, NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
+import { type FormControl, NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { ColorUtils } from "@app/core/color/color-utils";

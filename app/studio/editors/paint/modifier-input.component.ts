@@ -11,7 +11,7 @@ import {
   untracked,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { FormGroup } from "@angular/forms";
+import { type FormGroup } from "@angular/forms";
 import { select } from "@ngxs/store";
 import { fromEvent } from "rxjs";
 import {

@@ -1,7 +1,14 @@
 import { describe, expect, it } from "vitest";
 import { mergeRecipe } from "@app/core/color/paint-recipe";
 import { BLUE_RECIPE, GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
-import { createPalette, parsePalette, readRecipe, readStoredList, readStoredPalette, serializePalette } from "./palette";
+import {
+  createPalette,
+  parsePalette,
+  readRecipe,
+  readStoredList,
+  readStoredPalette,
+  serializePalette,
+} from "./palette";
 import { getRecipeTitle, withoutStaleLabel } from "./recipe-texts";
 
 describe("palette files", () => {
@@ -15,7 +22,9 @@ describe("palette files", () => {
   it("may hold compact recipes, which get legacy priorities, and may lack label or recipes", () => {
     expect(parsePalette('{"recipes":[{"tintColor":[1,0.8,0.7],"saturation":-100}]}')).toMatchObject({
       label: "",
-      recipes: [{ tintColor: { priority: 2, value: { r: 1, g: 0.8, b: 0.7 } }, saturation: { priority: 3, value: -1 } }],
+      recipes: [
+        { tintColor: { priority: 2, value: { r: 1, g: 0.8, b: 0.7 } }, saturation: { priority: 3, value: -1 } },
+      ],
     });
     expect(parsePalette('{"label":"Skin"}')).toMatchObject({ label: "Skin", recipes: [] });
   });
@@ -47,7 +56,10 @@ it.each([
   [GLASS_RECIPE, "Glass"],
   [{}, "#FFFFFF"],
   [mergeRecipe(ORIGINAL_RECIPE, BLUE_RECIPE), "#6D87F7"],
-  [{ tintColor: { priority: 3, center: black, edge: white, centerBias: 1, edgeBias: 0, power: 1 } }, "#000000 |  #FFFFFF"],
+  [
+    { tintColor: { priority: 3, center: black, edge: white, centerBias: 1, edgeBias: 0, power: 1 } },
+    "#000000 |  #FFFFFF",
+  ],
 ])("an object's paint %# is called by its preset or its colour", (paint, title) => {
   expect(getRecipeTitle(withoutStaleLabel(paint))).toBe(title);
 });

@@ -1,4 +1,12 @@
-import { type PaintRecipe, type RecipeParameterName, formatRecipeValue, getRecipeParameter, isFresnelParameter, pickRecipeParameters, recipesEqual } from "@app/core/color/paint-recipe";
+import {
+  type PaintRecipe,
+  type RecipeParameterName,
+  formatRecipeValue,
+  getRecipeParameter,
+  isFresnelParameter,
+  pickRecipeParameters,
+  recipesEqual,
+} from "@app/core/color/paint-recipe";
 import { DESATURATE_RECIPE, GLASS_RECIPE, GRAYSCALE_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 
 export type EffectName = Exclude<RecipeParameterName, "tintColor">;
@@ -30,6 +38,8 @@ export function getRecipeTitle(recipe: PaintRecipe): string {
  * called "Original (no color)".
  */
 export function withoutStaleLabel(paint: PaintRecipe): PaintRecipe {
-  const preset = [ORIGINAL_RECIPE, GRAYSCALE_RECIPE, DESATURATE_RECIPE, GLASS_RECIPE].find(({ label }) => label === paint.label);
+  const preset = [ORIGINAL_RECIPE, GRAYSCALE_RECIPE, DESATURATE_RECIPE, GLASS_RECIPE].find(
+    ({ label }) => label === paint.label,
+  );
   return preset && !recipesEqual(preset, paint) ? pickRecipeParameters(paint) : paint;
 }

@@ -16,9 +16,22 @@ import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { EditImportPaletteDialogComponent } from "./edit-import-palette-dialog.component";
 import { EditPaletteDialogComponent, type EditPaletteDialogData } from "./edit-palette-dialog.component";
-import { type Palette, createPalette, readRecipe, readStoredList, readStoredPalette, serializePalette } from "./palette";
+import {
+  type Palette,
+  createPalette,
+  readRecipe,
+  readStoredList,
+  readStoredPalette,
+  serializePalette,
+} from "./palette";
 import { withoutStaleLabel } from "./recipe-texts";
-import { ResetPaint, SetCustomPalettes, SetRecentRecipes, SetStoryChapterRecipes, SetStoryRecipes } from "./studio-paint.actions";
+import {
+  ResetPaint,
+  SetCustomPalettes,
+  SetRecentRecipes,
+  SetStoryChapterRecipes,
+  SetStoryRecipes,
+} from "./studio-paint.actions";
 import { StudioPaintState } from "./studio-paint.state";
 import * as presets from "@app/core/color/recipe-presets";
 

@@ -1,7 +1,13 @@
 import { type EffectRef, Injectable, Injector, computed, effect, inject, linkedSignal, untracked } from "@angular/core";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { Subscription, distinctUntilChanged, filter, firstValueFrom, fromEvent, map, merge } from "rxjs";
-import { LegacyRecipePriority, type PaintRecipe, RecipePriority, mergeRecipe, recipeHasParameters } from "@app/core/color/paint-recipe";
+import {
+  LegacyRecipePriority,
+  type PaintRecipe,
+  RecipePriority,
+  mergeRecipe,
+  recipeHasParameters,
+} from "@app/core/color/paint-recipe";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { SampleNodePaint } from "@app/core/color/studio-paint.token";
 import { Tool } from "@app/core/records/tool";

@@ -28,7 +28,7 @@ import { EventFenceDirective } from "@app/ui/event-fence.directive";
 import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import type { PopupOrigin } from "@app/ui/popup/popup-config";
-import { PopupRef } from "@app/ui/popup/popup-ref";
+import { type PopupRef } from "@app/ui/popup/popup-ref";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { EngineFrameControlComponent } from "./engine-frame-control.component";
 import { StudioTimelineState } from "./studio-timeline.state";

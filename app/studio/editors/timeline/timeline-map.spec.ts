@@ -34,7 +34,9 @@ it.each([
   [1, 2, 0, 5, true],
   [1, 2, 1, 1, false],
 ])("clips %d-%d and %d-%d overlap: %s", (start, end, otherStart, otherEnd, overlap) => {
-  expect(findOverlappingIds([clip("a", start, end), clip("b", otherStart, otherEnd)])).toEqual(overlap ? ["a", "b"] : []);
+  expect(findOverlappingIds([clip("a", start, end), clip("b", otherStart, otherEnd)])).toEqual(
+    overlap ? ["a", "b"] : [],
+  );
 });
 
 it.each([

@@ -17,15 +17,17 @@ it("rounds inches to two decimals", () => {
   expect(pixelsToInches({ width: 5120, height: 301 })).toEqual({ width: 17.07, height: 1 });
 });
 
-it.each(["null", '"text"', '{"dimensions":null}', '{"dimensions":{"width":1e9,"height":400},"imageType":"image/gif","labelScale":"2"}'])(
-  "reads the stored options %s as the defaults",
-  (stored) => {
-    expect(readImageDownloadOptions(JSON.parse(stored))).toEqual({
-      dimensions: { width: 700, height: 550 },
-      imageType: "image/png",
-      imageSizeType: "pixels",
-      labelScale: 1,
-      labelsDisabled: true,
-    });
-  },
-);
+it.each([
+  "null",
+  '"text"',
+  '{"dimensions":null}',
+  '{"dimensions":{"width":1e9,"height":400},"imageType":"image/gif","labelScale":"2"}',
+])("reads the stored options %s as the defaults", (stored) => {
+  expect(readImageDownloadOptions(JSON.parse(stored))).toEqual({
+    dimensions: { width: 700, height: 550 },
+    imageType: "image/png",
+    imageSizeType: "pixels",
+    labelScale: 1,
+    labelsDisabled: true,
+  });
+});

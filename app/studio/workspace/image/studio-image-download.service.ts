@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from "@angular/core";
 import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { Subscription, debounceTime, firstValueFrom } from "rxjs";
+import { type Subscription, debounceTime, firstValueFrom } from "rxjs";
 import { AuthState } from "@app/auth/auth.state";
 import { BookmarkSaved } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
@@ -15,7 +15,7 @@ import { getSnapshotBackground } from "@app/engine/snapshot/snapshot.records";
 import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
 import { PublishState } from "@app/publish/embed/publish.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { Label } from "@app/story/labels/label";
+import { type Label } from "@app/story/labels/label";
 import { SetAllLabelsShown, SetLabelScale, SetLabelsShown } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { MessageService } from "@app/story/modules/message.service";
