@@ -8,6 +8,8 @@ import { ApplicationEventService } from "@app/core/events/application-event.serv
 import { StorageService } from "@app/core/storage/storage.service";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineEventService } from "@app/engine/engine-event.service";
+import { engineStates } from "@app/engine/engine-states";
+import { storyStates } from "@app/story/story-states";
 import { provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { readWidgetSettings } from "../widget-page/widget-settings";
@@ -27,7 +29,12 @@ const context: WidgetAnalyticsContext = {
 };
 
 beforeEach(() => {
-  const providers = [provideStore([]), provideRouter([]), provideHttpClient(), provideHttpClientTesting()];
+  const providers = [
+    provideStore([...engineStates, ...storyStates]),
+    provideRouter([]),
+    provideHttpClient(),
+    provideHttpClientTesting(),
+  ];
   TestBed.configureTestingModule({ providers });
 });
 
