@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
 import type { WebSocket } from "@fastify/websocket";
+import { withPath } from "./content/formats/buffers.ts";
 import { fileBelow } from "./files.ts";
 
 const KEEP_ALIVE = "\u{1F37A}";
@@ -10,7 +11,7 @@ const AT_ONCE = 32;
 const MOST_WAITING = 8 * 1024 * 1024;
 
 /** Answers {"assets": [path …]}: each path gets one frame, its JSON, its buffer or its error. */
-export function serveAssets(socket: WebSocket, folder: string) {
+export function serveAssets(socket: WebSocket, folder: string, toSource: (path: string) => string) {
   const queue: string[] = [];
   let busy = 0;
   const timer = setInterval(() => socket.send(KEEP_ALIVE), KEEP_ALIVE_EVERY);
@@ -38,14 +39,15 @@ export function serveAssets(socket: WebSocket, folder: string) {
 
   async function answer(path: string) {
     const isBuffer = /^[^/]+\/(geometry|morphs)\//.test(path);
-    const file = fileBelow(folder, `${path}${isBuffer ? ".bin" : ".json"}`);
+    const source = toSource(path);
+    const file = fileBelow(folder, `${source}${isBuffer ? ".bin" : ".json"}`);
     try {
       if (!file) throw new Error("outside");
       const bytes = await readFile(file);
       while (socket.bufferedAmount > MOST_WAITING && socket.readyState === socket.OPEN) {
         await new Promise((resolve) => setTimeout(resolve, 5));
       }
-      if (isBuffer) socket.send(bytes, { binary: true });
+      if (isBuffer) socket.send(source === path ? bytes : withPath(bytes, path), { binary: true });
       else socket.send(`{"id":${JSON.stringify(path)},"asset":${bytes.toString("utf8")}}`);
     } catch {
       socket.send(JSON.stringify({ id: path, error: "not found" }));

@@ -5,6 +5,7 @@ import multipart from "@fastify/multipart";
 import websocket from "@fastify/websocket";
 import fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from "fastify";
 import { fillDemoAccounts } from "./accounts.ts";
+import { toSourcePath } from "./state-copies.ts";
 import { serveAssets } from "./asset-channel.ts";
 import { Database } from "./database.ts";
 import { fillDemoTeam } from "./demo-team.ts";
@@ -103,7 +104,7 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
   server.addHook("onClose", async () => db.close());
   server.setErrorHandler(refuse);
 
-  server.get("/assets/ws3", { websocket: true }, (socket) => serveAssets(socket, join(options.content, "assets")));
+  server.get("/assets/ws3", { websocket: true }, (socket) => serveAssets(socket, join(options.content, "assets"), (path) => toSourcePath(db, path)));
   for (const add of routes) add(platform);
   servePages(platform, options);
   return platform;

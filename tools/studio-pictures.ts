@@ -12,8 +12,8 @@ const browser = await chromium.launch({
   args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
 });
 const page = await browser.newPage({
-  baseURL: process.argv[2] ?? "http://127.0.0.1:4200",
-  viewport: { width: 1280, height: 800 },
+  baseURL: process.argv[2] ?? "http://127.0.0.1:4300",
+  viewport: { width: 1440, height: 900 },
   reducedMotion: "reduce",
 });
 await page.request.post("/ws/user/sign/in", { data: { email: "creator@example.org", password: PASSWORD } });
@@ -33,10 +33,13 @@ async function take(file: string, address: string, prepare: () => Promise<void>,
 type Clip = NonNullable<Parameters<Page["screenshot"]>[0]>["clip"];
 
 const model = (name: string) => `id=production/maleAdult/${name}`;
-const belowHeader = { x: 0, y: 56, width: 960, height: 600 };
+const belowHeader = { x: 0, y: 56, width: 1080, height: 675 };
 
-await take("studio-hero.jpg", `/studio/edit?${model("heart_four_chambers")}`, () => page.keyboard.press("3"));
-await page.setViewportSize({ width: 960, height: 656 });
+await take("studio-hero.jpg", `/studio/edit?${model("skeletal_system_tour")}`, async () => {
+ await page.keyboard.press(".");
+ await page.keyboard.press("3");
+});
+await page.setViewportSize({ width: 1080, height: 731 });
 await take("guided-tours.jpg", `/view?${model("skeletal_system_tour")}`, () => page.keyboard.press("."), belowHeader);
 await take(
   "interactive-quizzes.jpg",

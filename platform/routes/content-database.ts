@@ -1,4 +1,4 @@
-import { cpSync, existsSync, readdirSync } from "node:fs";
+import { existsSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import type { FastifyRequest } from "fastify";
 import { badRequest, notAllowed, notFound } from "../errors.ts";
@@ -6,6 +6,7 @@ import { fileBelow } from "../files.ts";
 import type { StoryDocument } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
 import { DEMO_PARTNER_TOKEN, organizationsOf } from "../accounts.ts";
+import { stateCopies, toSourcePath } from "../state-copies.ts";
 import { ADMIN } from "../teams.ts";
 
 /** Platform content that was saved here; what the content maker made stays untouched beside it. */
@@ -26,7 +27,6 @@ const MODULES = "/content/modules/";
 export function contentDatabaseRoutes({ server, db, sessions, content }: Platform) {
   const modules = db.table<StoredModule>("module");
   const madeModules = join(content, "modules");
-  const states = join(content, "states");
 
   const pathOf = (request: FastifyRequest) => decodeURIComponent((request.params as { "*": string })["*"]);
   const checkPath = (path: string) => {
@@ -40,6 +40,11 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
     );
     if (!isEditor) throw notAllowed("Only the platform's own administrators save platform content.");
   };
+  const listState = (path: string): string[] =>
+    ["states", "assets"].flatMap((root) => {
+      const folder = path && fileBelow(join(content, root), toSourcePath(db, path));
+      return folder && existsSync(folder) ? readdirSync(folder) : [];
+    });
   const listMade = (folder: string): string[] =>
     existsSync(folder)
       ? readdirSync(folder, { recursive: true, withFileTypes: true })
@@ -63,14 +68,10 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
 
   server.put("/cdb/copy/content/states/*", async (request) => {
     checkEditor(request);
-    const source = fileBelow(states, String(request.headers["source-state"] ?? ""));
-    const target = fileBelow(states, pathOf(request));
-    if (!source || !existsSync(source)) throw notFound(`The state "${request.headers["source-state"]}"`);
-    if (!target || existsSync(target)) throw badRequest("That state's name is taken.");
-    cpSync(source, target, { recursive: true });
-    const assets = join(content, "assets");
-    const [from, to] = [String(request.headers["source-state"]), pathOf(request)];
-    if (existsSync(join(assets, from))) cpSync(join(assets, from), join(assets, to), { recursive: true });
+    const [source, name] = [toSourcePath(db, String(request.headers["source-state"] ?? "")), pathOf(request)];
+    if (!listState(source).length) throw notFound(`The state "${request.headers["source-state"]}"`);
+    if (!/^\w+$/.test(name) || listState(name).length) throw badRequest("That state's name is taken.");
+    stateCopies(db).set(name, { source });
     return {};
   });
 
@@ -83,8 +84,7 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
   });
 
   server.get("/cdb/ls/content/states/*", async (request) => {
-    const folder = fileBelow(states, pathOf(request));
-    const entries = folder && existsSync(folder) ? readdirSync(folder) : [];
+    const entries = listState(pathOf(request));
     return { contents: entries.map((name) => ({ name: `/content/states/${pathOf(request)}/${name}` })) };
   });
 

@@ -6,6 +6,7 @@ import { notFound } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
 import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
+import { toSourcePath } from "../state-copies.ts";
 import type { StoredModule } from "./content-database.ts";
 
 /** Story documents, their translations, and what the sample content offers over HTTP. */
@@ -22,7 +23,7 @@ export function storyRoutes({ server, db, content }: Platform) {
   ];
   for (const [address, folder, typeOf] of folders) {
     const send = (request: FastifyRequest, reply: FastifyReply) => {
-      const path = rest(request);
+      const path = folder === "states" ? toSourcePath(db, rest(request)) : rest(request);
       const type = typeOf?.(path);
       return sendFile(request, reply, fileBelow(join(content, folder), path), type ? { type } : {});
     };

@@ -188,8 +188,10 @@ describe("the studio's edit page", () => {
     await button(page, "Tablet: 768 x 1024").click();
     const area = (await page.getByTestId("viewport").boundingBox())!;
     await page.getByText(`Displayed at ${Math.round((100 * area.height) / 1024)}%`).waitFor();
-    const canvas = (await page.locator("#container").boundingBox())!;
-    assert.ok(Math.abs(canvas.y - area.y) < 1 && Math.abs(canvas.height - area.height) < 1, "it fits whole");
+    await until("the canvas fits its area whole", async () => {
+      const canvas = (await page.locator("#container").boundingBox())!;
+      return Math.abs(canvas.y - area.y) < 1 && Math.abs(canvas.height - area.height) < 1;
+    });
     await page.getByRole("button", { name: /^Viewport/ }).click();
 
     for (const name of ["Paint", "Labels", "Background Color", "Transitions", "Properties", "Post Processing"]) {

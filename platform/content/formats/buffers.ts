@@ -14,6 +14,19 @@ function pathBytes(path: string, start: number): Buffer {
   return Buffer.concat([text, Buffer.alloc((4 - ((start + text.length) % 4)) % 4, " ")]);
 }
 
+/** A geometry or morph buffer under another asset path. */
+export function withPath(buffer: Buffer, path: string): Buffer {
+  const isQuantized = buffer.readUInt32LE(0) === QUANTIZED_LAYOUT;
+  const start = isQuantized ? buffer.readUInt32LE(12) : 44;
+  const [id, oldLength] = [pathBytes(path, start), buffer.readUInt32LE(4)];
+  const renamed = Buffer.concat([buffer.subarray(0, start), id, buffer.subarray(start + oldLength)]);
+  renamed.writeUInt32LE(id.length, 4);
+  // Quantized geometry also says where its indices begin.
+  const indices = isQuantized ? buffer.readUInt32LE(16) : 0;
+  if (indices) renamed.writeUInt32LE(indices + id.length - oldLength, 16);
+  return renamed;
+}
+
 const bytesOf = (data: ArrayBufferView): Buffer => Buffer.from(data.buffer, data.byteOffset, data.byteLength);
 
 export function floatGeometry(path: string, mesh: Mesh): Buffer {
