@@ -104,7 +104,9 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
   server.addHook("onClose", async () => db.close());
   server.setErrorHandler(refuse);
 
-  server.get("/assets/ws3", { websocket: true }, (socket) => serveAssets(socket, join(options.content, "assets"), (path) => toSourcePath(db, path)));
+  server.get("/assets/ws3", { websocket: true }, (socket) =>
+    serveAssets(socket, join(options.content, "assets"), (path) => toSourcePath(db, path)),
+  );
   for (const add of routes) add(platform);
   servePages(platform, options);
   return platform;

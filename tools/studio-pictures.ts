@@ -36,8 +36,8 @@ const model = (name: string) => `id=production/maleAdult/${name}`;
 const belowHeader = { x: 0, y: 56, width: 1080, height: 675 };
 
 await take("studio-hero.jpg", `/studio/edit?${model("skeletal_system_tour")}`, async () => {
- await page.keyboard.press(".");
- await page.keyboard.press("3");
+  await page.keyboard.press(".");
+  await page.keyboard.press("3");
 });
 await page.setViewportSize({ width: 1080, height: 731 });
 await take("guided-tours.jpg", `/view?${model("skeletal_system_tour")}`, () => page.keyboard.press("."), belowHeader);

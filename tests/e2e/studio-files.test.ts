@@ -4,7 +4,15 @@ import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
 import { button, chapterReady, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
-import { chooseFromFileMenu, duplicateChapter, expectChapters, hasUnsavedChanges, message, openStudio, openedId } from "./studio-page.ts";
+import {
+  chooseFromFileMenu,
+  duplicateChapter,
+  expectChapters,
+  hasUnsavedChanges,
+  message,
+  openStudio,
+  openedId,
+} from "./studio-page.ts";
 
 const FEMUR = "production/maleAdult/femur";
 
@@ -41,13 +49,18 @@ describe("finding, importing and merging models in the studio", () => {
     await button(page, "Drag to move, click to open menu").first().click();
     await page.getByRole("menuitem", { name: "Edit Settings" }).click();
     await page.locator("app-chapter-settings").waitFor();
-    assert.equal(await page.locator("app-chapter-list-item [aria-current]").first().getAttribute("aria-current"), "true");
+    assert.equal(
+      await page.locator("app-chapter-list-item [aria-current]").first().getAttribute("aria-current"),
+      "true",
+    );
   });
 
   test("the partner edition saves modules, copies their states, and merges with and without a conflict", async () => {
     page = await openStudio(site, "admin", FEMUR, { edition: "Vond" });
     const stored = await (await page.request.get(`${site.address}/content/modules/${FEMUR}.json`)).json();
     await page.request.put(`${site.address}/cdb/content/modules/exports/bridge.json`, { data: stored });
+    // A made module names no pictures: they are found by its id, which a merge doesn't bring along.
+    site.expectErrors(/thumbs\/modules\/demos/);
     const saveButton = () => button(dialog(), "Save Module");
     async function nameModule(name: string): Promise<void> {
       await dialog().getByLabel("Primary Category").and(page.locator("select")).selectOption("demos");

@@ -43,7 +43,10 @@ export const routes: Routes = [
   },
   { path: "view", loadChildren: () => import("@app/viewer/page/view.routes").then((file) => file.viewRoutes) },
   ...widgetEntryRoutes,
-  { path: "edit", loadChildren: () => import("@app/studio/editors/legacy/edit.module").then((file) => file.EditModule) },
+  {
+    path: "edit",
+    loadChildren: () => import("@app/studio/editors/legacy/edit.module").then((file) => file.EditModule),
+  },
   {
     path: "service-unavailable",
     // Must be there when nothing can be fetched any more.

@@ -1,4 +1,14 @@
-import { Component, booleanAttribute, contentChildren, effect, inject, input, linkedSignal, model, output } from "@angular/core";
+import {
+  Component,
+  booleanAttribute,
+  contentChildren,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  output,
+} from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { PortalComponent } from "@app/ui/containers/portal.component";
 import { TabButtonDirective } from "@app/ui/containers/tab-button.directive";
@@ -44,7 +54,15 @@ const normalize = (selection: number | string) => (typeof selection === "string"
       @if (groups().length > 1) {
         <div class="flex items-center gap-1 px-2">
           @for (group of groups(); track group) {
-            <button type="button" appTabButton [buttonSelected]="group.isActive()" [attr.aria-pressed]="group.isActive()" (click)="select(group.label())">{{ group.label() }}</button>
+            <button
+              type="button"
+              appTabButton
+              [buttonSelected]="group.isActive()"
+              [attr.aria-pressed]="group.isActive()"
+              (click)="select(group.label())"
+            >
+              {{ group.label() }}
+            </button>
           }
           <ng-content select="[column-group-actions]" />
         </div>
@@ -73,7 +91,9 @@ export class ColumnComponent {
     let announced: number | string = 0;
     effect(() => {
       const selection = this.selection();
-      this.groups().forEach((group, index) => group.isActive.set([index, normalize(group.label())].includes(selection)));
+      this.groups().forEach((group, index) =>
+        group.isActive.set([index, normalize(group.label())].includes(selection)),
+      );
       if (selection !== announced) this.selectedColumnGroupChange.emit((announced = selection));
     });
   }
@@ -89,7 +109,17 @@ export class ColumnComponent {
   imports: [ButtonComponent, ColumnComponent, ColumnGroupComponent, IconComponent],
   template: `
     <app-column>
-      <button column-navigation app-button type="button" buttonType="ghost" buttonTheme="dark" square aria-label="Back" i18n-aria-label (click)="back()">
+      <button
+        column-navigation
+        app-button
+        type="button"
+        buttonType="ghost"
+        buttonTheme="dark"
+        square
+        aria-label="Back"
+        i18n-aria-label
+        (click)="back()"
+      >
         <app-icon icon="arrow-left" />
       </button>
       <span column-label>{{ label() }}</span>

@@ -25,7 +25,9 @@ class ColumnHostComponent {
 
 describe("the older editor", () => {
   const provideStates = () =>
-    TestBed.configureTestingModule({ providers: [provideStore([...rootStates, StudioPaintState], { developmentMode: false })] });
+    TestBed.configureTestingModule({
+      providers: [provideStore([...rootStates, StudioPaintState], { developmentMode: false })],
+    });
 
   it("selects a column's group by its label in any case, and by its tab", async () => {
     const fixture = TestBed.createComponent(ColumnHostComponent);

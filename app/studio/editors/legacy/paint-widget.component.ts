@@ -1,7 +1,14 @@
 import { Component, computed, effect, inject, input } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
-import { DEFAULT_RECIPE_PARAMETERS, type PaintRecipe, type RecipeColor, type RecipeParameter, type UniformParameter, isFresnelParameter } from "@app/core/color/paint-recipe";
+import {
+  DEFAULT_RECIPE_PARAMETERS,
+  type PaintRecipe,
+  type RecipeColor,
+  type RecipeParameter,
+  type UniformParameter,
+  isFresnelParameter,
+} from "@app/core/color/paint-recipe";
 import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { SliderComponent } from "@app/ui/forms/slider.component";
@@ -22,7 +29,8 @@ function readValue<Value>(parameter: RecipeParameter<Value>, fallback: UniformPa
 }
 
 function toFormValue(recipe: PaintRecipe) {
-  const percent = (name: Scalar) => Math.round(readValue<number>(recipe[name], DEFAULT_RECIPE_PARAMETERS[name]) * 10_000) / 100;
+  const percent = (name: Scalar) =>
+    Math.round(readValue<number>(recipe[name], DEFAULT_RECIPE_PARAMETERS[name]) * 10_000) / 100;
   return {
     tintColor: readValue<RecipeColor>(recipe.tintColor, DEFAULT_RECIPE_PARAMETERS.tintColor),
     opacity: percent("opacity"),
@@ -39,7 +47,9 @@ function toFormValue(recipe: PaintRecipe) {
   template: `
     <form [formGroup]="form" [attr.aria-label]="label()">
       @if (hasFresnelTint() || hasFresnelOpacity()) {
-        <p class="mb-4 text-xs" i18n><strong>Note:</strong> The preset you have selected contains some settings that cannot be customized.</p>
+        <p class="mb-4 text-xs" i18n>
+          <strong>Note:</strong> The preset you have selected contains some settings that cannot be customized.
+        </p>
       }
       @if (!hasFresnelTint()) {
         <app-form-field theme="dark" label="Color" i18n-label [labelElement]="false">

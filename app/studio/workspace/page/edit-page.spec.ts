@@ -27,7 +27,11 @@ describe("the edit page's panes", () => {
 
   it("folds by gutter and button, but never a locked area", () => {
     TestBed.configureTestingModule({
-      providers: [EditSplitLayout, provideStore([]), { provide: VendorAnalyticsService, useValue: { track: () => undefined } }],
+      providers: [
+        EditSplitLayout,
+        provideStore([]),
+        { provide: VendorAnalyticsService, useValue: { track: () => undefined } },
+      ],
     });
     const layout = TestBed.inject(EditSplitLayout);
     const sizes = () => (["viewer", "center", "container"] as const).map((split) => layout.getSize(split));
@@ -42,8 +46,14 @@ describe("the edit page's panes", () => {
   });
 
   it.each([
-    [{ label: "", width: 1280, height: 720 }, { position: "absolute", left: -140, top: -60, scale: 0.78125 }],
-    [{ label: "", width: 360, height: 400 }, { position: "absolute", left: 320, top: 100, scale: 1 }],
+    [
+      { label: "", width: 1280, height: 720 },
+      { position: "absolute", left: -140, top: -60, scale: 0.78125 },
+    ],
+    [
+      { label: "", width: 360, height: 400 },
+      { position: "absolute", left: 320, top: 100, scale: 1 },
+    ],
     [VIEWPORT_SIZE, { position: "static", left: 0, width: 1000, height: 600, scale: 1 }],
   ])("places a canvas of %o", (size, expected) => {
     expect(computeEnginePosition({ width: 1000, height: 600 }, size)).toMatchObject(expected);
@@ -72,7 +82,13 @@ describe("a click on the model", () => {
 });
 
 it("previews one question locked, also in the application's own viewer", () => {
-  const query = getPreviewQuery({ theme: "light", lang: "en", quizLocked: true, questionNumber: 2, productAccountId: "7" });
+  const query = getPreviewQuery({
+    theme: "light",
+    lang: "en",
+    quizLocked: true,
+    questionNumber: 2,
+    productAccountId: "7",
+  });
   expect(query.get("paid")).toBe("7");
   expect(getLocalPreviewUrl(query)).toBe("/view?id=preview&lang=en&ui-quiz-locked=true&ui-quiz-start=3&ui-quiz-end=3");
 });
