@@ -31,7 +31,7 @@ const context: WidgetAnalyticsContext = {
 beforeEach(() => {
   const providers = [
     provideStore([...engineStates, ...storyStates]),
-    provideRouter([]),
+    provideRouter([{ path: "view/error", children: [] }]),
     provideHttpClient(),
     provideHttpClientTesting(),
   ];
