@@ -12,6 +12,9 @@ import { findBrowser } from "./browser.mjs";
 
 const MEMBERS = 5000;
 const NEXT_FRAME = "new Promise((done) => requestAnimationFrame(() => setTimeout(done)))";
+const NEXT_CHANGE = `new Promise((done) =>
+  new MutationObserver((_, observer) => done(observer.disconnect()))
+    .observe(document.body, { subtree: true, childList: true, attributes: true }))`;
 const root = join(import.meta.dirname, "..");
 
 interface TraceEvent {
@@ -28,7 +31,9 @@ async function measure(page: Page, script: string, selector: string) {
   // All in the page: the test driver's own queries would count as the page's work.
   await page.evaluate(`(async () => {
     ${script};
-    do await ${NEXT_FRAME}; while (!document.querySelector(${JSON.stringify(selector)}));
+    while (!document.querySelector(${JSON.stringify(selector)})) await ${NEXT_CHANGE};
+    await ${NEXT_FRAME};
+    await ${NEXT_FRAME};
   })()`);
   const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
   const main = traceEvents.find(({ name }) => name === "FireAnimationFrame")!;
@@ -76,10 +81,11 @@ db.transaction(() => {
 const address = await server.listen({ host: "127.0.0.1", port: 0 });
 const browser = await chromium.launch({ executablePath: await findBrowser(root) });
 try {
-  const page = await browser.newPage({ viewport: { width: 1280, height: 900 }, reducedMotion: "reduce" });
+  const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   page.on("pageerror", (error) => console.error(error));
   await page.request.post(`${address}/ws/user/sign/in`, { data: { email: admin.email, password } });
   await page.goto(`${address}/account/settings`, { waitUntil: "networkidle" });
+  await page.getByRole("link", { name: "VR" }).waitFor();
 
   // The answer is held until the empty page stands, so that the first row measures the list alone.
   let release = () => {};

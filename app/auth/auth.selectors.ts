@@ -103,7 +103,9 @@ export class AuthSelectors {
 
   @Selector([AUTH])
   static canInviteUsers(state: AuthStateModel): boolean {
-    return !!state.userProfile && hasPermission(AuthSelectors.getUserRole(state), TeamPermission.InviteUsers);
+    // The default role of a user without a team has the permission too, but there is nothing to invite to.
+    const hasTeam = !!state.userProfile?.organizations?.length;
+    return hasTeam && hasPermission(AuthSelectors.getUserRole(state), TeamPermission.InviteUsers);
   }
 
   @Selector([AuthSelectors.getUserProfile])

@@ -27,7 +27,10 @@ const statusLabels: Record<InviteStatus, string> = {
           <bdi class="truncate text-sm font-medium">{{ user().name || unknownName }}</bdi>
         }
         @if (user().activeDeveloper) {
-          <span class="shrink-0 rounded-full bg-blue-100 px-2 text-2xs font-semibold text-blue-900 uppercase" i18n>
+          <span
+            class="shrink-0 rounded-full bg-blue-600 px-1.5 text-2xs font-semibold text-white uppercase max-[374px]:px-1 max-[374px]:text-[8px]"
+            i18n
+          >
             Developer
           </span>
         }

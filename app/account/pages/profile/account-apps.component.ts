@@ -56,7 +56,14 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
       @if (!profile()?.developer_account) {
         <p i18n>
           You must sign in on the developer site to activate access. Click
-          <a [appOutsideLink]="developerSite" (click)="handleDeveloperActivateClick($event)">here</a> to activate.
+          <a
+            [appOutsideLink]="developerSite"
+            tabindex="0"
+            (keydown.enter)="handleDeveloperActivateClick($event)"
+            (click)="handleDeveloperActivateClick($event)"
+            >here</a
+          >
+          to activate.
         </p>
       } @else if (userApps().length) {
         <p i18n>Select a default application:</p>

@@ -41,6 +41,8 @@ import { AccountProfileComponent } from "./account-profile.component";
 })
 export class ProfilePageComponent {
   private readonly profile = select(AuthState.getUserProfile);
+  private readonly apps = select(AuthState.getUserApps);
+  private readonly appCount = computed(() => this.apps().length);
   private readonly userType = select(AuthState.getUserType);
   private readonly userRole = select(AuthState.getUserRole);
 
@@ -55,9 +57,10 @@ export class ProfilePageComponent {
   constructor() {
     inject(Store).dispatch(new GetUserProfile());
     const params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
-    // The lower sections exist only once the profile has arrived.
+    // The page reaches its full height only once the profile and the apps have arrived.
     afterRenderEffect((onCleanup) => {
       const id = `account-${params().get("section")}`;
+      this.appCount();
       if (!this.hasProfile()) return;
       // After the router, which scrolls to the top when a navigation ends.
       const timer = setTimeout(() => document.getElementById(id)?.scrollIntoView(), 100);
