@@ -5,7 +5,7 @@ import { type Page, chromium } from "playwright-core";
 const FOLDER = "assets/web/studio";
 const PASSWORD = process.env["DEMO_PASSWORD"] ?? "anatomy-demo";
 /** Milliseconds for textures and labels to settle. */
-const SETTLE_TIME = 4000;
+const SETTLE_TIME = 10_000;
 
 const browser = await chromium.launch({
   executablePath: process.env["CHROME_BIN"] ?? "/usr/bin/chromium",
