@@ -12,11 +12,19 @@ test("every structure of the samples has a description and a Latin name, asked f
   );
 });
 
+test("descriptions come in the language that is asked for", () => {
+  for (const language of LANGUAGES) {
+    const english = bodyParts().filter(({ name }) => describe(name, language)?.description === describe(name)?.description);
+    assert.deepEqual(english.map(({ name }) => name), [], language);
+  }
+});
+
 test("a structure gets its own Latin name and description, not those of a name that its own holds", () => {
   for (const [name, latin, words] of [
     ["Right lobe of the liver", "lobus hepatis dexter", /bile/],
     ["Ventrículo izquierdo", "ventriculus sinister", /chamber/],
     ["Left vertebral artery", "arteria vertebralis sinistra", /brainstem/],
+    ["Left hypothenar muscles", "musculi hypothenaris sinistri", /little finger/],
     ["Left eyebrow", "supercilium sinistrum", /keratin/],
     ["Left biceps femoris", "musculus biceps femoris sinister", /knee/],
     ["Liver of a fish", "", /bile/],

@@ -1,5 +1,6 @@
 import { FIGURES, EVERYTHING, nodesOf } from "./content/library/figures.ts";
 import { LANGUAGES, nameIn } from "./content/translations/names.ts";
+import { descriptionIn } from "./description-translations.ts";
 import { specimens } from "./specimen-descriptions.ts";
 import { type DescriptionRow, muscles, smallParts } from "./musculoskeletal-descriptions.ts";
 
@@ -21,6 +22,7 @@ const descriptions: DescriptionRow[] = [
     "Climbs through the cervical vertebrae and supplies the brainstem, the cerebellum and the back of the brain.",
   ],
   [/portal vein/, "Carries blood rich in nutrients from the gut and the spleen to the liver."],
+  [/optic nerve/, "Carries what the retina sees to the brain."],
   [/bile duct/, "Leads bile from the liver and the gallbladder into the duodenum."],
   [/^uterus/, "Hollow muscle in which the embryo settles and grows until birth."],
   [/uterine tube/, "Catches the egg and moves it towards the uterus; fertilisation takes place here."],
@@ -74,7 +76,7 @@ const descriptions: DescriptionRow[] = [
     /pulmonary (trunk|veins?)/,
     "Vessel between heart and lungs. Here the arteries carry the dark blood and the veins the bright.",
   ],
-  [/heart/, "Hollow muscle the size of a fist that beats about a hundred thousand times a day."],
+  [/heart$/, "Hollow muscle the size of a fist that beats about a hundred thousand times a day."],
   [/skin|integument/, "The body's largest organ: it keeps water in and germs out, feels, and sheds heat."],
   [/diaphragm/, "Domed muscle under the lungs. When it flattens, the chest widens and air streams in."],
   [
@@ -169,10 +171,10 @@ function structuresByName(): Map<string, { name: string; latin: string }> {
  * Takes a structure's name in any language of the samples. The Latin term is the structure's own, so an unknown
  * name gets none, even where its words find a description. Nothing for a name that finds neither.
  */
-export function describe(name: string): Description | undefined {
+export function describe(name: string, language = "en"): Description | undefined {
   const known = (structures ??= structuresByName()).get(name.trim().toLowerCase());
   const english = (known?.name ?? name).trim().replace(SIDE, "").toLowerCase();
   const description = descriptions.find(([pattern]) => pattern.test(english))?.[1];
   if (!known && !description) return undefined;
-  return { latin_term: known?.latin.toLowerCase() ?? "", description: description ?? "" };
+  return { latin_term: known?.latin.toLowerCase() ?? "", description: descriptionIn(language, description ?? "") };
 }

@@ -45,7 +45,7 @@ export const muscles: DescriptionRow[] = [
   [/extensor carpi radialis/, "Lifts the back of the hand and steadies the wrist for a grip."],
   [/extensor digitorum$/, "Straightens the four fingers."],
   [/extensor carpi ulnaris/, "Lifts the back of the hand and tilts it towards the little finger."],
-  [/thenar muscles/, "Short muscles that bring the thumb to face the fingers."],
+  [/^thenar muscles/, "Short muscles that bring the thumb to face the fingers."],
   [/hypothenar muscles/, "Short muscles that move the little finger and cup the palm."],
   [/interossei of the hand/, "Spread the fingers and bring them together."],
   [/gluteus medius/, "Keeps the pelvis level while one stands on one leg."],

@@ -1,7 +1,7 @@
 /**
  * npm run content                         makes the sample content where it is missing or out of date
  * npm run content -- add <name> <files>   makes a story from glTF binaries (.glb)
- * npm run content -- offline <folder>     writes all stories as the files of an offline build
+ * npm run content -- offline <folder> [ids]  writes these stories, or all, as the files of an offline build
  * npm run content -- latin                writes the index of Latin names
  */
 import { mkdirSync, writeFileSync } from "node:fs";
@@ -27,16 +27,16 @@ if (!command) {
     console.error(`Nothing was added. ${(error as Error).message}`);
     process.exitCode = 1;
   }
-} else if (command === "offline" && rest.length === 1) {
+} else if (command === "offline" && rest.length > 0) {
   await makeContent(folder, console.log);
-  const target = resolve(rest[0]);
-  console.log(`${target} now holds ${writeOfflineFiles(folder, target).join(", ")}`);
+  const [target, ids] = [resolve(rest[0]), rest.slice(1)];
+  console.log(`${target} now holds ${writeOfflineFiles(folder, target, ids.length ? ids : undefined).join(", ")}`);
 } else if (command === "latin") {
   const file = join(root, "assets", "shared", "latin", "l2bi.json");
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, `${JSON.stringify(latinIndex(), null, 1)}\n`);
   console.log(`The Latin names are in ${file}`);
 } else {
-  console.error("Use: npm run content [-- add <name> <file.glb> … | -- offline <folder> | -- latin]");
+  console.error("Use: npm run content [-- add <name> <file.glb> … | -- offline <folder> [id …] | -- latin]");
   process.exitCode = 1;
 }

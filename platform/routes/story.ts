@@ -47,8 +47,8 @@ export function storyRoutes({ server, db, content }: Platform) {
   });
 
   server.get("/search/descriptions", async (request) => {
-    const { name = "" } = request.query as Record<string, string>;
-    const found = describe(name);
+    const { name = "", ol } = request.query as Record<string, string>;
+    const found = describe(name, ol);
     if (!found) throw notFound(`A description of "${name}"`);
     return { ...found, source: "Sample descriptions", url: "" };
   });

@@ -31,17 +31,14 @@ function hemisphere(): Shape {
     Math.max(-1.5 - y + Math.max(0, z - 3) * 0.55, 1.35 - y - Math.max(0, z + 1.2) * 3);
   const half = within(within(room, floor, 0.9), (x) => 0.13 - x, 0.5);
   const sylvian = rods([
-    [5.0, 0.8, 4.6, 0.16],
-    [6.2, 2.0, 2.4, 0.2],
-    [6.6, 3.2, -0.6, 0.16],
-    [6.5, 4.2, -2.4, 0.1],
+    [4.8, 1.3, 4.6, 0.16], [5.9, 2.2, 2.4, 0.2], [6.4, 3.5, -0.6, 0.16], [6.4, 4.2, -2.4, 0.1],
   ]);
   return furrowed(carve(half, 0.5, sylvian, egg([0, 1.0, 0.2], [1.4, 2.2, 2.2])));
 }
 
 const central: Distance = (x, y, z) => z - 0.6 - (7 - y) * 0.32 - 0.1 * Math.sin(y * 2 + x);
 const parietalBack: Distance = (_x, y, z) => z + 5.0 + (y - 5) * 0.35;
-const belowFissure: Distance = (_x, y, z) => y - 2.35 + z * 0.42 - Math.max(0, -z - 3) * 0.25;
+const belowFissure: Distance = (_x, y, z) => y - 3.2 + z * 0.42 - Math.max(0, -z - 3) * 0.25;
 
 const lobe = (region: Distance) =>
   solid(

@@ -144,7 +144,7 @@ const BACK: readonly Row[] = [
     "teres-major",
     "Teres major",
     "Musculus teres major",
-    { thick: 2.0, wide: 1.5, depth: SKIN },
+    { thick: 2.2, wide: 1.6 },
     [
       [9.6, 134.8, -11.0],
       [15.0, 137.6, -9.2],

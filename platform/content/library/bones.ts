@@ -191,8 +191,7 @@ export const BONES: readonly Model[] = [
       labels: [
         ["left-hip-bone", "Iliac fossa", [10, 101, -1]],
         "sacrum",
-        "pubic-symphysis",
-        ["right-hip-bone", "Acetabulum", [-8, 92, -1]],
+        "pubic-symphysis", "right-hip-bone", "coccyx",
       ],
     },
     "hip",

@@ -411,7 +411,7 @@ export const PATHWAYS: readonly Model[] = [
       show: "cauda-equina sciatic-nerve tibial-nerve common-fibular-nerve disc-l4-l5 disc-l5-s1",
       faint: "lumbar-vertebrae sacrum hip-bone lower-limb-bones",
       oneSide: true,
-      focus: "disc-l4-l5 sciatic-nerve patella",
+      focus: [7, 68, -4, 44],
       from: [140, 2],
       labels: [["disc-l4-l5", "Intervertebral disc"], "sciatic-nerve", "tibial-nerve", "common-fibular-nerve"],
       tints: [["disc-l4-l5 disc-l5-s1", [1, 0.4, 0.4]]],

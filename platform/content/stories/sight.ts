@@ -1,6 +1,6 @@
 /** Which structure a camera sees at each pixel, so that pins are put where a reader sees their own structure. */
 import type { Mesh } from "../shapes/mesh.ts";
-import { length, subtract, unit } from "../shapes/vectors.ts";
+import { clamp, length, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { axesOf, type Camera, HALF_HEIGHT } from "./camera.ts";
 
@@ -19,8 +19,8 @@ export interface Spot {
 const SIZE = 1100;
 /** A pin has at least this many pixels of its own structure to every side, itself included. */
 const LEAST_MARGIN = 2;
-/** More room than this makes a place no better. */
-const AMPLE_MARGIN = 22;
+/** Pins keep this many pixels apart where they can. */
+const PIN_SPACING = 50;
 /** How far a pin may lie from the landmark that it names, in story units. */
 const LANDMARK_REACH = 2.2;
 
@@ -39,6 +39,7 @@ export class Sight {
   /** For each pixel the number of its part, counted from 1, its triangle, and one over its depth. */
   readonly #owner = new Uint16Array(SIZE * SIZE);
   readonly #triangle = new Uint32Array(SIZE * SIZE);
+  readonly #taken: Spot[] = [];
   readonly #nearness = new Float32Array(SIZE * SIZE);
 
   constructor(camera: Camera, meshes: ReadonlyMap<string, Mesh>) {
@@ -58,21 +59,32 @@ export class Sight {
    */
   spot(ids: readonly string[], near?: Point): Spot | undefined {
     const found = this.#parts.flatMap((part, i) => (ids.includes(part.id) ? this.#bestOf(part, i + 1, near) : []));
-    return found.sort((a, b) => b.score - a.score)[0]?.spot;
+    const spot = found.sort((a, b) => b.score - a.score)[0]?.spot;
+    if (spot) this.#taken.push(spot);
+    return spot;
   }
 
   #bestOf(part: Projected, number: number, near?: Point): { spot: Spot; score: number }[] {
     const inner = this.#innerPixels(part, number);
     const middle = [0, 1].map((k) => inner.reduce((sum, pixel) => sum + pixel[k], 0) / inner.length);
+    const widest = inner.reduce((most, [, , margin]) => Math.max(most, margin), 0);
+    // A vessel's trunk has more room than its branches; a bone's shaft has enough, though its ends have more.
+    const ample = Math.min(widest * 0.8, clamp(widest * 0.4, 6, 22));
     let best: { x: number; y: number; score: number } | undefined;
     for (const [x, y, margin] of inner) {
-      const room = Math.min(margin, AMPLE_MARGIN);
       const away = near ? length(subtract(this.#spotAt(part, x, y).pos, near)) : 0;
       if (away > LANDMARK_REACH) continue;
-      const score = near ? Math.log(room) - away * 2.5 : room - Math.hypot(x - middle[0], y - middle[1]) * 0.015;
+      const cost = near ? away * 2.5 : Math.hypot(x - middle[0], y - middle[1]) / 400 + this.#crowding(x, y);
+      const score = Math.log(Math.min(margin, near ? 22 : ample)) - cost;
       if (!best || score > best.score) best = { x, y, score };
     }
     return best ? [{ spot: this.#spotAt(part, best.x, best.y), score: best.score }] : [];
+  }
+
+  /** Above 0 near an earlier pin, and near the top and the bottom of the view, where the bars are. */
+  #crowding(x: number, y: number): number {
+    const gaps = this.#taken.map(({ screen }) => Math.hypot(x - (screen[0] + 0.5) * SIZE, y - (screen[1] + 0.5) * SIZE));
+    return Math.max(0, 1 - Math.min(...gaps) / PIN_SPACING) * 0.6 + Math.max(0, Math.abs(y / SIZE - 0.5) - 0.36) * 10;
   }
 
   /** The part's pixels that can take a pin: x, y and the distance to the nearest pixel of anything else. */

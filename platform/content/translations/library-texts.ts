@@ -201,7 +201,6 @@ Eight bones in two rows make the wrist. The scaphoid is the one that breaks in a
 Bony Pelvis|Pelvis ósea|Bassin osseux|Bacino osseo|Pelve óssea|עצמות האגן
 Two hip bones and the sacrum form a ring that hands the weight of the trunk to the legs.|Dos coxales y el sacro forman un anillo que pasa el peso del tronco a las piernas.|Deux os coxaux et le sacrum forment un anneau qui transmet le poids du tronc aux jambes.|Le due ossa dell'anca e il sacro formano un anello che passa il peso del tronco alle gambe.|Dois coxais e o sacro formam um anel que passa o peso do tronco às pernas.|שתי עצמות האגן ועצם העצה יוצרות טבעת שמעבירה את משקל הגו לרגליים.
 Iliac fossa|Fosa ilíaca|Fosse iliaque|Fossa iliaca|Fossa ilíaca|גומת הכסל
-Acetabulum|Acetábulo|Acétabulum|Acetabolo|Acetábulo|המרחשת
 The longest bone of the body. Its neck is where the hip breaks in old age.|El hueso más largo del cuerpo. En la vejez, la cadera se rompe por su cuello.|L'os le plus long du corps. C'est à son col que la hanche casse dans la vieillesse.|L'osso più lungo del corpo. In vecchiaia l'anca si rompe al suo collo.|O osso mais longo do corpo. Na velhice, a anca parte pelo seu colo.|העצם הארוכה בגוף. בצווארה נשברת הירך בגיל מבוגר.
 Shaft|Diáfisis|Diaphyse|Diafisi|Diáfise|גוף העצם
 Medial condyle|Cóndilo medial|Condyle médial|Condilo mediale|Côndilo medial|הקונדיל התיכון

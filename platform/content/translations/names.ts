@@ -93,7 +93,7 @@ Semitendinosus|Semitendinoso|Semi-tendineux|Semitendinoso|Semitendinoso|השרי
 Semimembranosus|Semimembranoso|Semi-membraneux|Semimembranoso|Semimembranoso|השריר הקרומי למחצה
 Calf and foot muscles|Músculos de la pierna y del pie|Muscles de la jambe et du pied|Muscoli della gamba e del piede|Músculos da perna e do pé|שרירי השוק וכף הרגל
 Tibialis anterior|Tibial anterior|Tibial antérieur|Tibiale anteriore|Tibial anterior|שריר השוקה הקדמי
-Extensor digitorum longus|Extensor de los dedos del pie|Extenseur des orteils|Estensore delle dita del piede|Extensor dos dedos do pé|פושט אצבעות הרגל
+Extensor digitorum longus|Extensor largo de los dedos|Long extenseur des orteils|Estensore lungo delle dita|Extensor longo dos dedos|פושט אצבעות הרגל
 Fibularis longus|Peroneo largo|Long fibulaire|Peroneo lungo|Fibular longo|שריר השוקית הארוך
 Gastrocnemius, medial head|Gemelo interno|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
 Gastrocnemius, lateral head|Gemelo externo|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
@@ -147,7 +147,7 @@ Forearm and hand bones|Huesos del antebrazo y de la mano|Os de l'avant-bras et d
 Radius|Radio|Radius|Radio|Rádio|עצם החישור
 Ulna|Cúbito|Ulna|Ulna|Ulna|עצם הגומד
 Hand bones|Huesos de la mano|Os de la main|Ossa della mano|Ossos da mão|עצמות היד
-Carpal bones|Huesos de la muñeca|Os du carpe|Ossa del polso|Ossos do punho|עצמות שורש היד
+Carpal bones|Huesos del carpo|Os du carpe|Ossa del carpo|Ossos do carpo|עצמות שורש היד
 Scaphoid|Escafoides|Scaphoïde|Scafoide|Escafoide|עצם הסירה
 Lunate|Semilunar|Lunatum|Semilunare|Semilunar|עצם הסהרון
 Triquetral bone|Piramidal|Triquetrum|Piramidale|Piramidal|העצם המשולשת
@@ -202,7 +202,7 @@ Mitral valve|Válvula mitral|Valve mitrale|Valvola mitrale|Válvula mitral|המ�
 Tricuspid valve|Válvula tricúspide|Valve tricuspide|Valvola tricuspide|Válvula tricúspide|המסתם התלת-צניפי
 Aortic valve|Válvula aórtica|Valve aortique|Valvola aortica|Válvula aórtica|מסתם אבי העורקים
 Pulmonary valve|Válvula pulmonar|Valve pulmonaire|Valvola polmonare|Válvula pulmonar|מסתם הריאה
-Epicardial fat|Grasa del corazón|Graisse du cœur|Grasso del cuore|Gordura do coração|שומן הלב
+Epicardial fat|Grasa epicárdica|Graisse épicardique|Grasso epicardico|Gordura epicárdica|שומן הלב
 Opened heart|Corazón abierto|Cœur ouvert|Cuore aperto|Coração aberto|הלב הפתוח
 Coronary vessels|Vasos coronarios|Vaisseaux coronaires|Vasi coronarici|Vasos coronários|כלי הדם הכליליים
 Anterior interventricular artery|Arteria interventricular anterior|Artère interventriculaire antérieure|Arteria interventricolare anteriore|Artéria interventricular anterior|העורק הבין-חדרי הקדמי
