@@ -14,8 +14,14 @@ test("every structure of the samples has a description and a Latin name, asked f
 
 test("descriptions come in the language that is asked for", () => {
   for (const language of LANGUAGES) {
-    const english = bodyParts().filter(({ name }) => describe(name, language)?.description === describe(name)?.description);
-    assert.deepEqual(english.map(({ name }) => name), [], language);
+    const english = bodyParts().filter(
+      ({ name }) => describe(name, language)?.description === describe(name)?.description,
+    );
+    assert.deepEqual(
+      english.map(({ name }) => name),
+      [],
+      language,
+    );
   }
 });
 

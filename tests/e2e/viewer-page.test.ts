@@ -65,7 +65,7 @@ describe("the viewer's page", () => {
     await hear("undo complete");
 
     await button("Anatomy Layers").click();
-    await button("Show Muscular System Layer").waitFor();
+    await button("Hide Muscular System Layer").waitFor();
     await assertAccessible(page);
     // Upright, the layers go into the drawer; sideways again, back into the column.
     await page.setViewportSize({ width: 500, height: 700 });

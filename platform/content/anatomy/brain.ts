@@ -31,7 +31,10 @@ function hemisphere(): Shape {
     Math.max(-1.5 - y + Math.max(0, z - 3) * 0.55, 1.35 - y - Math.max(0, z + 1.2) * 3);
   const half = within(within(room, floor, 0.9), (x) => 0.13 - x, 0.5);
   const sylvian = rods([
-    [4.8, 1.3, 4.6, 0.16], [5.9, 2.2, 2.4, 0.2], [6.4, 3.5, -0.6, 0.16], [6.4, 4.2, -2.4, 0.1],
+    [4.8, 1.3, 4.6, 0.16],
+    [5.9, 2.2, 2.4, 0.2],
+    [6.4, 3.5, -0.6, 0.16],
+    [6.4, 4.2, -2.4, 0.1],
   ]);
   return furrowed(carve(half, 0.5, sylvian, egg([0, 1.0, 0.2], [1.4, 2.2, 2.2])));
 }

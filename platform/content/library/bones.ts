@@ -191,7 +191,9 @@ export const BONES: readonly Model[] = [
       labels: [
         ["left-hip-bone", "Iliac fossa", [10, 101, -1]],
         "sacrum",
-        "pubic-symphysis", "right-hip-bone", "coccyx",
+        "pubic-symphysis",
+        "right-hip-bone",
+        "coccyx",
       ],
     },
     "hip",

@@ -83,7 +83,9 @@ export class Sight {
 
   /** Above 0 near an earlier pin, and near the top and the bottom of the view, where the bars are. */
   #crowding(x: number, y: number): number {
-    const gaps = this.#taken.map(({ screen }) => Math.hypot(x - (screen[0] + 0.5) * SIZE, y - (screen[1] + 0.5) * SIZE));
+    const gaps = this.#taken.map(({ screen }) =>
+      Math.hypot(x - (screen[0] + 0.5) * SIZE, y - (screen[1] + 0.5) * SIZE),
+    );
     return Math.max(0, 1 - Math.min(...gaps) / PIN_SPACING) * 0.6 + Math.max(0, Math.abs(y / SIZE - 0.5) - 0.36) * 10;
   }
 
