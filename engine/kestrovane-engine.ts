@@ -41,7 +41,7 @@ export interface EngineHit extends MeshHit {
   object: KestrovaneMeshNode;
 }
 
-/** What a ray through the picture needs to know of an eye in an XR session. */
+/** The members of an XR view that a camera ray is built from. */
 export interface RayView {
   transform: { matrix: ReadonlyMat4 };
   projectionMatrix: ReadonlyMat4;

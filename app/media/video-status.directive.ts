@@ -3,12 +3,12 @@ import { defer, repeat, takeWhile } from "rxjs";
 import type { VideoSource } from "./media.records";
 import { MediaService } from "./media.service";
 
-/** Finds out whether an uploaded film can be played yet, and its encodings. */
+/** Finds out whether an uploaded video can be played yet, and its encodings. */
 @Directive({ selector: "[appVideoStatus]", exportAs: "videoStatus" })
 export class VideoStatusDirective {
-  /** The address that lists the encodings. */
+  /** The URL that lists the encodings. */
   readonly appVideoStatus = input.required<string>();
-  /** Milliseconds after which an unfinished film is asked about again; without it that happens once. */
+  /** Milliseconds after which an unfinished video is asked about again; without it that happens once. */
   readonly appVideoStatusInterval = input<number>();
 
   readonly transcoded = signal(false);
@@ -19,6 +19,9 @@ export class VideoStatusDirective {
     effect((onCleanup) => {
       const url = this.appVideoStatus();
       const delay = this.appVideoStatusInterval();
+      // The sources of the previous URL must not play in place of a video that is still being processed.
+      this.transcoded.set(false);
+      this.sources.set([]);
       const check = defer(() => mediaService.checkVideoStatus(url));
       const checks = typeof delay === "number" ? check.pipe(repeat({ delay })) : check;
       const subscription = checks.pipe(takeWhile((result) => !result, true)).subscribe((result) => {

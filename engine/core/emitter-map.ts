@@ -8,7 +8,7 @@ export interface EmitterMapOptions {
   freeze?: boolean;
 }
 
-/** A map that tells of its changes: "add" (key) for a new key, "change" (key) always, "delete" (key) at the end. */
+/** A map that emits its changes: "add" (key) for a new key, "change" (key) always, "delete" (key) at the end. */
 export class EmitterMap<K, V> extends EventEmitter {
   private readonly map = new Map<K, V>();
   private readonly clone: boolean;

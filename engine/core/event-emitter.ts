@@ -35,7 +35,7 @@ export class EventEmitter {
     }
   }
 
-  /** Lets hot paths skip making a payload that nobody hears. */
+  /** Lets hot paths skip making a payload when there is no listener. */
   hasListeners(name: string): boolean {
     return this.listeners?.has(name) ?? false;
   }

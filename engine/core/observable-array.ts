@@ -3,7 +3,7 @@ import { EventEmitter, type Listener } from "./event-emitter";
 const emitters = new WeakMap<object, EventEmitter>();
 
 /**
- * A list that tells of writes and deletions: "change" {index, value, previous}, then "add" {index, value}
+ * A list that emits writes and deletions: "change" {index, value, previous}, then "add" {index, value}
  * for a slot that was empty or "delete" {index, previous} for one that becomes empty.
  */
 export class ObservableArray<T> extends Array<T> {

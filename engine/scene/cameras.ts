@@ -10,7 +10,7 @@ const spareUp = vec3.create();
 const lookMatrix = mat4.create();
 const parentInverse = mat4.create();
 
-/** `up`, or another axis when the view runs along it: looking straight down must not lose the picture. */
+/** `up`, or another axis when the view runs along it: the look-at matrix would be degenerate. */
 function usableUp(target: ReadonlyVec3, up: ReadonlyVec3): ReadonlyVec3 {
   vec3.normalize(direction, vec3.subtract(direction, target, eye));
   if (vec3.squaredLength(vec3.cross(side, up, direction)) > EPSILON * EPSILON) return up;

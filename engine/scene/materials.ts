@@ -91,7 +91,7 @@ export class Material extends EventEmitter {
     super.destroy();
   }
 
-  /** Tells the renderer of a change; for members without a setter the one who changes them calls it. */
+  /** Emits "change" for the renderer. Call it after writing a member that has no setter. */
   changed(property: string): void {
     if (this.hasListeners("change")) this.emit("change", { material: this, property });
   }

@@ -210,10 +210,10 @@ export class SceneNode extends EventEmitter {
     super.destroy();
   }
 
-  /** For subclasses: keeps up what follows from the world matrix, before anyone hears of it. */
+  /** For subclasses: updates values derived from the world matrix, before the event is emitted. */
   protected deriveFromWorldMatrix(): void {}
 
-  /** Emits an event whose payload is just this node, made once and only when somebody listens. */
+  /** Emits an event whose payload is just this node, made once and only when there is a listener. */
   protected announce(name: string): void {
     if (this.hasListeners(name)) this.emit(name, (this.announcement ??= { node: this }));
   }

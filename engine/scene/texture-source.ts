@@ -38,7 +38,7 @@ interface SourceState {
   valid: boolean;
 }
 
-/** Wraps one image, whatever holds it, and tells of "resize", "update" and "destroy". */
+/** Wraps one image, of any source kind, and emits "resize", "update" and "destroy". */
 export class TextureSource extends EventEmitter {
   /** The pixels, where there are any to read. */
   readonly data: TypedArray | undefined;
@@ -78,7 +78,7 @@ export class TextureSource extends EventEmitter {
     return this.state.valid;
   }
 
-  /** Tells that the content changed; sources that never change ignore it. */
+  /** Emits "update" after the content changed; does nothing for static sources. */
   update(): void {
     if (this.state.dynamic && this.state.valid) this.emit("update", { source: this });
   }

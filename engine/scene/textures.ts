@@ -30,7 +30,7 @@ export interface TextureOptions extends TextureSourceOptions {
   name?: string;
 }
 
-/** How a texture is sampled. A parameter set to another value is told as "change" {texture, property}. */
+/** How a texture is sampled. Setting a parameter to another value emits "change" {texture, property}. */
 export abstract class AbstractTexture extends EventEmitter {
   abstract readonly width: number;
   abstract readonly height: number;

@@ -53,7 +53,7 @@ export class ControllerModel {
     }
   }
 
-  /** Nothing, with an error in the log, when there is no model for the source. */
+  /** Loads the model of an input source; undefined when its profile has none. */
   static async load(source: XRInputSource, options: TrackedInputOptions): Promise<ControllerModel | undefined> {
     const { MotionController, fetchProfile } = await import("@webxr-input-profiles/motion-controllers");
     const { profile, assetPath } = await fetchProfile(source, XR_PROFILES.baseUrl);

@@ -27,7 +27,7 @@ export class XR extends EventEmitter {
       this.supportTest = this.testSupport(this.system);
     } else {
       this.system = undefined;
-      // Later, so that whoever made this object can listen.
+      // Deferred, so that the caller can add its listeners first.
       setTimeout(() => this.emit("disable"), 10);
     }
   }

@@ -21,3 +21,8 @@ export function replaceChangedItem<T>(previous: readonly T[], next: readonly T[]
 export function toIndexMap(keys: readonly string[]): Record<string, number> {
   return Object.fromEntries(keys.map((key, index) => [key, index]));
 }
+
+/** The items without duplicates; the first occurrence stays. */
+export function unique<T>(items: readonly T[]): T[] {
+  return [...new Set(items)];
+}

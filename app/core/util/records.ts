@@ -26,3 +26,8 @@ export function splitObject(record: object, normalize = false): Fields[] {
   const parts = Object.entries(record).map(([name, value]) => ({ [name]: value as unknown }));
   return normalize ? normalizeSettings(parts) : parts;
 }
+
+/** A copy without the members whose value is undefined. */
+export function removeAbsent<T extends object>(record: T): T {
+  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as T;
+}

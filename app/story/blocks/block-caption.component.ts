@@ -1,7 +1,7 @@
 import { Component, input } from "@angular/core";
 import { HtmlComponent } from "@app/ui/html.component";
 
-/** The words under a picture or a film. */
+/** The caption of an image or a video. */
 @Component({
   selector: "app-block-caption",
   imports: [HtmlComponent],

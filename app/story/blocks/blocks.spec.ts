@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
+import { AnimationService } from "@app/engine/animation/animation.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { MediaService } from "@app/media/media.service";
 import { Actions, ofActionDispatched } from "@ngxs/store";
@@ -7,7 +8,8 @@ import { of } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createContentBlock } from "./content-blocks";
 import { ContentBlockType } from "./content-block";
-import { RemoveAllChapterLabels } from "../labels/labels.actions";
+import { RemoveAllChapterLabels, SetLabel } from "../labels/labels.actions";
+import { LabelsState } from "../labels/labels.state";
 import { createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
 import { ContentBlocksComponent } from "./content-blocks.component";
@@ -26,7 +28,7 @@ describe("content blocks", () => {
     }
     await fixture.whenStable();
     const element = fixture.nativeElement as HTMLElement;
-    return { element, text: () => element.textContent?.replace(/\s+/g, " ").trim() };
+    return { fixture, element, text: () => element.textContent?.replace(/\s+/g, " ").trim() };
   }
 
   beforeEach(async () => {
@@ -35,7 +37,7 @@ describe("content blocks", () => {
   });
   afterEach(() => vi.restoreAllMocks());
 
-  it("draws nothing for a strip that is switched off, and holds the place of empty blocks", async () => {
+  it("draws nothing for a ticker that is disabled, and holds the place of empty blocks", async () => {
     const strip = create(Ticker, { images: [{ urls, alt: "", caption: "" }], enable: false });
     expect((await show([strip])).element.childElementCount).toBe(0);
     expect((await show([create(RichText, {}), strip])).text()).toBe("Text");
@@ -48,7 +50,7 @@ describe("content blocks", () => {
     expect((await show(blocks, { include: [Ticker] })).element.querySelector("app-rich-text-block-view")).toBeNull();
   });
 
-  it("waits for pictures and films that are still being made", async () => {
+  it("shows a placeholder for images and videos that are still processing", async () => {
     const media = TestBed.inject(MediaService);
     vi.spyOn(media, "checkAnimatedImageStatus").mockResolvedValue(false);
     vi.spyOn(media, "checkVideoStatus").mockReturnValue(of(false as const));
@@ -64,7 +66,7 @@ describe("content blocks", () => {
     expect(text()).toContain("Processing Video");
   });
 
-  it("lets no stored address or colour do anything but what it is for", async () => {
+  it("ignores unsafe stored URLs and colours", async () => {
     const blocks = [
       create(CTA, { url: "https://example.org/a" }),
       create(CTA, { url: "javascript:alert(1)", label: "Bad" }),
@@ -87,6 +89,36 @@ describe("content blocks", () => {
     expect(add.mock.lastCall?.[0]).toBe("en-US--/media/audio/1/es.mp3");
   });
 
+  it("lists a label whose own content lists the labels", async () => {
+    const [label] = bench.store.selectSnapshot(LabelsState.getChapterLabels);
+    const list = create(Labels, { mode: "selected", labelIds: [label.id] });
+    bench.store.dispatch(new SetLabel({ ...label, contentBlocks: [list] }));
+    expect((await show([list])).element.querySelectorAll("app-label-item")).toHaveLength(2);
+  });
+
+  it("stops showing a video that was replaced by one that is still processing", async () => {
+    vi.spyOn(TestBed.inject(MediaService), "checkVideoStatus").mockImplementation((url) =>
+      of(url === "/old" ? [] : (false as const)),
+    );
+    const block = create(Videos, { videos: [{ url: "/old", caption: "" }] });
+    const { fixture, text } = await show([block]);
+    expect(text()).not.toContain("Processing Video");
+    fixture.componentRef.setInput("contentBlocks", [{ ...block, videos: [{ url: "/new", caption: "" }] }]);
+    await vi.waitFor(() => expect(text()).toContain("Processing Video"));
+  });
+
+  it("scrubs a ticker by the animation's current length", async () => {
+    const scrub = vi.fn();
+    const { element } = await show([create(Ticker, { images: [{ urls, alt: "", caption: "" }] })]);
+    const getChapterTimeFrame = () => ({ firstTime: 0, lastTime: 4 });
+    Object.assign(TestBed.inject(AnimationService), { scrub, getChapterTimeFrame });
+    const item = element.querySelector("app-ticker-block-item")!;
+    vi.spyOn(item.querySelector("img")!, "offsetWidth", "get").mockReturnValue(100);
+    vi.spyOn(item, "getBoundingClientRect").mockReturnValue(new DOMRect(0, 0, 200, 50));
+    item.dispatchEvent(new MouseEvent("click", { clientX: 150 }));
+    expect(scrub).toHaveBeenCalledWith(2);
+  });
+
   it("takes the camera to a position", async () => {
     const cameras: unknown[] = [];
     const seen = TestBed.inject(Actions).pipe(ofActionDispatched(SetCamera));
@@ -100,7 +132,7 @@ describe("content blocks", () => {
   });
 });
 
-describe("strips", () => {
+describe("ticker arithmetic", () => {
   it.each([
     [0, 0.5, false, 2],
     [0, 1, false, 4],

@@ -2,7 +2,7 @@ import { Component, computed } from "@angular/core";
 import { contentBlockDisplayNames } from "./content-blocks";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
-/** Holds the place of a block that has nothing to show yet. */
+/** Placeholder for an empty block, showing the name of its kind. */
 @Component({
   selector: "app-content-block-empty",
   template: `{{ name() }}`,

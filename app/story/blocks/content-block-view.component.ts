@@ -15,7 +15,7 @@ import { RichTextBlockViewComponent } from "./rich-text-block-view.component";
 import { TickerBlockViewComponent } from "./ticker-block-view.component";
 import { VideoBlockViewComponent } from "./video-block-view.component";
 
-/** Read when a block is shown: the view of labels needs this file in turn. */
+/** The view of each kind, read lazily: the labels view imports this file in a cycle. */
 const views: Record<ContentBlockType, () => Type<unknown>> = {
   [ContentBlockType.RichText]: () => RichTextBlockViewComponent,
   [ContentBlockType.Images]: () => ImagesBlockViewComponent,

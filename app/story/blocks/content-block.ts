@@ -23,7 +23,7 @@ export interface ImageItem {
 }
 
 export interface VideoItem {
-  /** Address of the listing of the transcoded files. */
+  /** URL of the listing of the transcoded files. */
   url?: string;
   srcFilename?: string;
   caption: string;
@@ -66,7 +66,7 @@ export interface AnimatedImagesBlock extends Block<ContentBlockType.AnimatedImag
   images: ImageItem[];
 }
 
-/** A strip of pictures that follows the animation. */
+/** Images that scroll in step with the chapter's animation. */
 export interface TickerBlock extends Block<ContentBlockType.Ticker> {
   images: ImageItem[];
   loopImage: boolean;

@@ -83,7 +83,7 @@ function createFirstItem(type: ContentBlockType): Fields {
   }
 }
 
-/** A new block with its kind's defaults under the overrides; nothing for an unknown kind. */
+/** A new block with its kind's defaults under the overrides; undefined for an unknown kind. */
 export function createContentBlock<T extends ContentBlockType>(
   type: T,
   overrides: Partial<ContentBlockOf<T>> = {},

@@ -7,7 +7,7 @@ import { ViewXrButtonComponent } from "@app/engine/xr/view-xr-button.component";
 import type { CTABlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
-/** Leads out of the story: to a page, or into the reader's own room. */
+/** Shows a call-to-action block: an external link, or a button that opens a model in AR. */
 @Component({
   selector: "app-cta-block-view",
   imports: [IconComponent, ViewXrButtonComponent],

@@ -7,7 +7,7 @@ import { BlockCaptionComponent } from "./block-caption.component";
 import { ContentBlockViewBase } from "./content-block-view-base";
 import { UploadProcessingComponent } from "./upload-processing.component";
 
-/** Pictures that stand still, and pictures that move. */
+/** Shows the images of an image block or a GIF block. */
 @Component({
   selector: "app-images-block-view",
   imports: [BlockCaptionComponent, ImageStatusDirective, ImageViewComponent, UploadProcessingComponent],

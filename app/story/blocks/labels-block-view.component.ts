@@ -7,7 +7,7 @@ import { LabelItemComponent } from "../labels/view/label-item.component";
 import { LabelsState } from "../labels/labels.state";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
-/** A list of all labels is as empty as the chapter. */
+/** Whether a labels block is empty; in mode "all" that depends on the chapter's labels. */
 export function isLabelsBlockEmpty(block: LabelsBlock, chapterLabels: readonly Label[]): boolean {
   return block.mode === "all" ? chapterLabels.length === 0 : isContentBlockEmpty(block);
 }

@@ -2,7 +2,7 @@ import { Component } from "@angular/core";
 import type { LegendBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
-/** What the colours of the model mean. */
+/** Shows a legend block: colour swatches with their labels. */
 @Component({
   selector: "app-legend-block-view",
   template: `

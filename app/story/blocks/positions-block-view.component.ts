@@ -6,7 +6,7 @@ import { ThumbnailViewComponent } from "@app/ui/images/thumbnail-view.component"
 import type { PositionItem, PositionsBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 
-/** Places from which to look at the model. */
+/** Shows a positions block: buttons that move the camera. */
 @Component({
   selector: "app-positions-block-view",
   imports: [ThumbnailViewComponent],

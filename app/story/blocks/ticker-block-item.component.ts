@@ -8,7 +8,7 @@ import { EngineService } from "@app/engine/engine.service";
 import { HtmlComponent } from "@app/ui/html.component";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
 
-/** How much of the strip has passed at a time, in percent. */
+/** The share of the ticker image that has passed the marker at a time, in percent. */
 export function getTickerPercent(time: number, duration: number): number {
   return duration > 0 ? (Math.min(Math.max(time, 0), duration) / duration) * 100 : 0;
 }
@@ -21,7 +21,7 @@ export function getTickerTime(time: number, duration: number, distance: number, 
   return target >= 0 && target <= duration ? target : undefined;
 }
 
-/** One strip, which passes a red line at the speed of the animation; a click goes to that moment. */
+/** One ticker image, scrolled past a red marker in step with the animation; a click scrubs to that time. */
 @Component({
   selector: "app-ticker-block-item",
   imports: [HtmlComponent],
@@ -67,19 +67,21 @@ export class TickerBlockItemComponent {
   private readonly animation = inject(AnimationService);
   private readonly strip = viewChild.required<ElementRef<HTMLElement>>("strip");
   private readonly image = viewChild.required<ElementRef<HTMLImageElement>>("image");
-  private duration = 0;
 
   constructor() {
     const engine = inject(EngineService);
     const isReady = inject(Store).selectSignal(StoryChaptersState.getSelectedChapterReadyState);
     effect(() => {
-      if (!isReady().animation) return;
-      this.duration = this.animation.getChapterTimeFrame().lastTime;
-      this.follow();
+      if (isReady().animation) this.follow();
     });
     merge(engine.getEvent(EngineEvent.TimelineScrubbed), engine.getEvent(EngineEvent.TimelinePlaying))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.follow());
+  }
+
+  /** Read on every use: the player may start after this view exists, and the studio edits its length. */
+  private get duration(): number {
+    return this.animation.getChapterTimeFrame().lastTime;
   }
 
   protected goTo({ currentTarget, clientX }: MouseEvent): void {

@@ -8,7 +8,7 @@ import type { TickerBlock } from "./content-block";
 import { ContentBlockViewBase } from "./content-block-view-base";
 import { TickerBlockItemComponent } from "./ticker-block-item.component";
 
-/** Strips of pictures that run with the animation, such as an electrocardiogram. */
+/** Shows a ticker block: images that scroll with the animation, such as an electrocardiogram. */
 @Component({
   selector: "app-ticker-block-view",
   imports: [IconComponent, TickerBlockItemComponent],

@@ -1,7 +1,7 @@
 import { Component, input } from "@angular/core";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 
-/** Stands where a picture or film will be that the platform is still making. */
+/** Placeholder for an image or video that the platform is still processing. */
 @Component({
   selector: "app-upload-processing",
   imports: [SpinnerComponent],

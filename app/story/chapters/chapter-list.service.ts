@@ -75,7 +75,7 @@ export class ChapterListService {
     return { ...copy, contentBlocks };
   }
 
-  /** Gives the copy the source's picture, or has one taken. */
+  /** Gives the copy the source's thumbnail, or captures a new one. */
   copyThumbnail(source: Chapter, copyId: string): void {
     const registered = this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails[source.id];
     if (registered) {

@@ -7,13 +7,13 @@ import type { ChapterThumbnails } from "./story-chapters.actions";
 const invert = (record: Readonly<Record<string, string>>): Record<string, string> =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [value, key]));
 
-/** Uploads together what is to be uploaded. A picture that fails is left out: it doesn't stop a save. */
+/** Runs the uploads in parallel. A failed one is left out and doesn't stop the save. */
 export function uploadPictures(uploads: Observable<SavedChapterImage | null>[]): Observable<SavedChapterImage[]> {
   if (!uploads.length) return of([]);
   return forkJoin(uploads).pipe(map((answers) => answers.filter((answer) => !!answer?.uris) as SavedChapterImage[]));
 }
 
-/** Notes in the document where its chapters' new pictures are. */
+/** Writes the URLs of the uploaded thumbnails into the document's chapters. */
 export function setStoredPictures(story: Story, pictures: readonly SavedChapterImage[]): void {
   for (const { chapterId, uris } of pictures) {
     const chapter = story.chapters.find(({ id }) => id === chapterId);
@@ -22,7 +22,7 @@ export function setStoredPictures(story: Story, pictures: readonly SavedChapterI
 }
 
 /**
- * Stores the pictures that were taken since the last save, and yields the thumbnails with their new addresses. A picture
+ * Uploads the thumbnails captured since the last save, and emits the thumbnail map with their new URLs. An image
  * that is taken while the others are stored waits for the next save.
  * `chapterIdMap` leads from the open chapters' ids to those of the document.
  */

@@ -8,7 +8,7 @@ type Context = StateContext<StoryStateModel>;
 
 /** Loads a story's chapters into the engine, strictly one after another. */
 export class ChapterQueue {
-  /** The story, told by its list of requests, and the one of which a chapter is being loaded. */
+  /** The open story and the one with a chapter load in flight, each identified by its list of requests. */
   private story?: StoryStateModel["loadChapters"];
   private loading?: StoryStateModel["loadChapters"];
   private failed: LoadChapterRequest[] = [];
@@ -17,6 +17,8 @@ export class ChapterQueue {
   constructor(
     private readonly storyService: () => Promise<StoryService>,
     private readonly messages: MessageService,
+    /** The ids of the chapters in their current order: the studio moves and removes chapters while they load. */
+    private readonly getChapterIds: () => readonly string[],
   ) {}
 
   async loadNext(context: Context): Promise<void> {
@@ -40,23 +42,24 @@ export class ChapterQueue {
       console.warn(`Loading of chapter ${request.chapterId} cancelled.`);
       return;
     }
-    if (outcome) {
+    if (outcome && this.getChapterIds().includes(request.chapterId)) {
       console.error(`Chapter ${request.chapterId} could not be loaded:`, outcome.error);
       this.failed.push(request);
     }
     context.dispatch([new LoadStoryChunkSuccess(request), new LoadStoryChunk()]);
   }
 
-  /** Forgets what an earlier story left undone. */
+  /** Forgets the running load and the failures of the previous story. */
   reset(): void {
     this.loading = undefined;
     this.failed = [];
     this.isRetrying = false;
   }
 
-  /** Tries once more what failed, then says so. */
+  /** Retries the failed chapters once, then shows a message that offers another try. */
   private finish(context: Context): void {
-    const { failed } = this;
+    const ids = this.getChapterIds();
+    const failed = this.failed.filter(({ chapterId }) => ids.includes(chapterId));
     const hasTriedAgain = this.isRetrying;
     this.failed = [];
     this.isRetrying = false;
@@ -68,7 +71,7 @@ export class ChapterQueue {
     };
     if (!hasTriedAgain) return retry();
     const story = context.getState().loadChapters;
-    const positions = failed.map(({ chapterId }) => story.findIndex((request) => request.chapterId === chapterId) + 1);
+    const positions = failed.map(({ chapterId }) => ids.indexOf(chapterId) + 1).sort((a, b) => a - b);
     void this.messages.show($localize`Chapter ${positions.join(", ")}:CHAPTERS: could not be loaded completely.`, {
       label: $localize`Try again`,
       run: () => context.getState().loadChapters === story && retry(),

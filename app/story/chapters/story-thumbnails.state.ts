@@ -17,16 +17,10 @@ import {
 
 type Context = StateContext<StoryThumbnailsStateModel>;
 
-/** Replaces the thumbnails, and frees the pictures in memory that none of them shows any more. */
-function setThumbnails({ getState, patchState }: Context, thumbnails: ChapterThumbnails): void {
-  const kept = new Set(Object.values(thumbnails).map(({ snapshot }) => snapshot));
-  for (const { snapshot } of Object.values(getState().thumbnails)) {
-    if (snapshot && !kept.has(snapshot)) URL.revokeObjectURL(snapshot);
-  }
-  patchState({ thumbnails });
-}
-
-/** One picture for each chapter: stored ones by their addresses, new ones in memory until the story is saved. */
+/**
+ * One thumbnail for each chapter: stored images by URL, new ones as object URLs until the story is saved. Object URLs
+ * are never revoked here: a copied starting position may still hold one.
+ */
 @State<StoryThumbnailsStateModel>({ name: STORY_THUMBNAILS, defaults: { thumbnails: {} } })
 @Injectable()
 export class StoryThumbnailsState {
@@ -41,12 +35,12 @@ export class StoryThumbnailsState {
 
   @Action(RegisterThumbnailURLsFromStory)
   registerChapterThumbnails(context: Context, { thumbnails }: RegisterThumbnailURLsFromStory): void {
-    setThumbnails(context, { ...thumbnails });
+    context.patchState({ thumbnails: { ...thumbnails } });
   }
 
   @Action(SetChapterThumbnail)
   setChapterThumbnail(context: Context, { chapterId, thumbnail }: SetChapterThumbnail): void {
-    setThumbnails(context, { ...context.getState().thumbnails, [chapterId]: thumbnail });
+    context.patchState({ thumbnails: { ...context.getState().thumbnails, [chapterId]: thumbnail } });
   }
 
   @Action(TakePicture)
@@ -78,6 +72,6 @@ export class StoryThumbnailsState {
     const { thumbnails } = context.getState();
     const snapshot = URL.createObjectURL(blob);
     const thumbnail = copyRecord(thumbnails[chapterId] ?? new ChapterThumbnail(), { snapshot });
-    setThumbnails(context, { ...thumbnails, [chapterId]: thumbnail });
+    context.patchState({ thumbnails: { ...thumbnails, [chapterId]: thumbnail } });
   }
 }

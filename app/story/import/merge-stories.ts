@@ -1,3 +1,4 @@
+import { unique } from "@app/core/util/arrays";
 import { fillMissingFlags } from "@app/engine/nodes/graph";
 import { hasLegacyLights, hasLightLibraryId } from "@app/engine/scene/light-libraries";
 import { ParticleId } from "@app/engine/particles/particle-id";
@@ -13,7 +14,6 @@ import type { AssetLibraries, ChapterDefinition, Story } from "../open/story.rec
 
 type IdMaker = (prefix?: string) => string;
 
-const unique = <T>(items: readonly T[]): T[] => [...new Set(items)];
 const makeId: IdMaker = (prefix) => (prefix ? idWithPrefix(prefix) : getUuid());
 
 function mergeLibraries(first?: Partial<AssetLibraries>, second?: Partial<AssetLibraries>): AssetLibraries {

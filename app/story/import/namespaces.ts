@@ -66,7 +66,7 @@ export function renamespaceStory(story: Story, map: NamespaceMap): Story {
     customData: {
       ...customData,
       particleSystems: (customData?.particleSystems ?? []).map((system) =>
-        // Only systems of the old kind carry texture addresses of their own.
+        // Only systems with a legacy material carry texture paths of their own.
         system.material && !("workflow" in system.material)
           ? { ...system, textures: system.textures?.map((texture) => ({ ...texture, src: rename(texture.src) })) }
           : { ...system },

@@ -28,7 +28,7 @@ export class ModuleSaverService {
   private readonly imagesService = inject(ImagesService);
   private readonly modulesService = inject(ModulesService);
 
-  /** The document as it is to be stored, once its new pictures are. */
+  /** Serializes the open story, uploads its new thumbnails and emits the document to store. */
   prepare(id: string, saveConfig: SaveConfig, trimConfig = new TrimConfig()): Observable<Story> {
     return defer(() => {
       const { story: held, storyId, version } = this.ngxs.selectSnapshot(STORY);

@@ -20,7 +20,7 @@ export interface SaveModuleRecord {
 }
 
 export interface ScenePath {
-  /** The module's address on the content host. */
+  /** The module's URL on the content host. */
   fullPath: string;
   relativePath: string;
   sceneName: string;

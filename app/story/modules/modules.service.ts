@@ -69,13 +69,13 @@ export class ModulesService {
 
   saveModule(document: unknown, path: string): Observable<ResultStatus> {
     return defer(() => {
-      // Without a leading "/": the address is relative to the page's base.
+      // Without a leading "/": the URL is relative to the page's base.
       const url = `cdb/content/modules/${encodePath(formatModulePath(path))}`;
       return this.http.put(url, JSONStringify(document), { headers: JSON_HEADERS, responseType: "text" });
     }).pipe(
       map(() => ResultStatus.Success),
       catchError(({ status }: HttpErrorResponse) =>
-        // Stored, though the reply could not be read.
+        // A success status means stored, even if the response could not be parsed.
         of(status >= 200 && status <= 202 ? ResultStatus.Success : ResultStatus.Fail),
       ),
     );
@@ -120,7 +120,7 @@ export class ModulesService {
     return of(primaryCategory === "production" ? ["maleAdult", "femaleAdult"] : []);
   }
 
-  /** Nothing for an id without "/", which names no module. */
+  /** Splits a module id into folder and name; undefined for an id without "/". */
   parseScenePath(id: string): ScenePath | undefined {
     const parts = id.split("/");
     if (parts.length === 1) return undefined;

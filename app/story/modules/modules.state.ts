@@ -13,13 +13,13 @@ export interface ModulesStateModel {
   moduleExists: boolean;
   saveModule: Partial<SaveModuleRecord>;
   storyType: ExportType;
-  /** Until a save's pictures are stored. */
+  /** True until a save's thumbnails are uploaded. */
   saving: boolean;
 }
 
 type Context = StateContext<ModulesStateModel>;
 
-/** Only read: nobody saves there by hand. */
+/** A read-only category: the save dialog doesn't offer it. */
 const EXPORTS = "exports";
 
 /** The saving of the open story as platform content. */

@@ -25,7 +25,7 @@ export class Bookmark {
   declare last_editor_last_name?: string;
   declare create_date_time?: string;
   declare update_date_time?: string;
-  /** The small picture; the large one has "/large/" in place of "/small/". */
+  /** URL of the small thumbnail; the large one has "/large/" in place of "/small/". */
   declare thumbnail_url?: string;
   tags: string[] = [];
   declare cost?: number;
@@ -148,7 +148,7 @@ export interface BookmarkCollectionUpdate {
 export interface Showcase {
   title: string;
   description: string;
-  /** A library address. */
+  /** URL of a library page. */
   url: string;
   bookmarks: Bookmark[];
 }

@@ -22,10 +22,10 @@ const plans: Record<NodeInfoSource, string> = {
 @Injectable({ providedIn: "root" })
 export class ContentInfoService {
   private readonly http = inject(HttpClient);
-  /** Request address to answer, kept as long as the application runs. */
+  /** Responses by request URL, cached as long as the application runs. */
   private readonly answers = new Map<string, NodeDescription | undefined>();
 
-  /** Nothing when the search doesn't know the name, which is remembered like an answer. */
+  /** Fetches an object's description; emits undefined for an unknown name, which is cached too. */
   queryNodeInfo(
     name: string,
     source: NodeInfoSource,

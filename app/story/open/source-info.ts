@@ -7,7 +7,7 @@ import type { SourceInfo, SourceReference } from "./story.records";
 /** The page that explains how content is reviewed. Empty until the installation has one. */
 export const CONTENT_STANDARDS_URL = outsideAddresses.contentStandards;
 
-/** The form in which a document stores the record; nothing when nothing in it is worth storing. */
+/** The source information as a document stores it; undefined when it is empty. */
 export function serializeSourceInfo(sourceInfo?: SourceInfo | null): SourceInfo | undefined {
   if (!sourceInfo) return undefined;
   const { references = [], reviewed, collaborated, audit } = sourceInfo;

@@ -85,7 +85,7 @@ export class StoryWorkflowService {
   async importStory(context: Context, imported: Story, importedId: string, isCurrent: () => boolean): Promise<void> {
     const { storyId = "", storyType } = context.getState();
     if (!storyType || !imported.chapters.length) return;
-    // Before anything else: what is edited while the pictures load must not be lost.
+    // Before serializing: edits made while the thumbnails load must not be lost.
     const pictures = await this.copyPictures(storyId, imported, importedId);
     const current = isCurrent() ? this.serializeOpenStory(context) : undefined;
     if (!current) return;
@@ -109,7 +109,7 @@ export class StoryWorkflowService {
   private replaceStory({ patchState }: Context, id: string, story: Story, type: ExportType): void {
     story.moduleId = id;
     this.engineService.setStory(story as Parameters<EngineService["setStory"]>[0]);
-    // A copy of platform content that was just saved is a person's own model now.
+    // A copy of platform content that was just saved is the user's own model now.
     patchState({ storyId: id, storyType: type, story });
   }
 
@@ -162,7 +162,7 @@ export class StoryWorkflowService {
     return this.serializer.serialize(version, {}, new TrimConfig(), false, story, chapters, idMap, false).story;
   }
 
-  /** A picture that can't be had leaves its chapter without one; the chapters count more. */
+  /** Copies the imported chapters' thumbnails; one that fails gives null and doesn't stop the import. */
   private copyPictures(storyId: string, { chapters }: Story, importedId: string): Promise<(ChapterThumbnail | null)[]> {
     const pictures = chapters.map(({ id, thumbnails }) => {
       const url = thumbnails?.large ?? ThumbnailUrls.generateLegacyThumbnail(importedId, id).large;

@@ -46,7 +46,7 @@ interface MorphingObject {
 
 const getOwner = (libraryId: string): string => libraryId.split("/")[0];
 
-/** The way of every model document into the application, and of its chapters into the engine. */
+/** Fetches story documents and their translations, and hands chapters to the engine. */
 @Injectable({ providedIn: "root" })
 export class StoryService {
   private readonly http = inject(HttpClient);
@@ -81,7 +81,7 @@ export class StoryService {
   }
 
   getContentRoot(): string {
-    // Without a directory of its own an offline page reads beside itself: its address may be that of a file.
+    // Without a base directory an offline page uses relative URLs: it may be opened from a file.
     return environment.offline ? (window.localBaseDirectory ?? "") : "/";
   }
 

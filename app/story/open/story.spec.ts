@@ -14,6 +14,9 @@ import { EMPTY, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
 import { RemoveLabel, SetLabelOffset } from "../labels/labels.actions";
+import { MessageService } from "../modules/message.service";
+import { TrimConfig } from "../modules/module.records";
+import { SerializeModuleService } from "../save/serialize-module.service";
 import { LabelsState } from "../labels/labels.state";
 import {
   DuplicateAnExistingChapter,
@@ -66,6 +69,19 @@ describe("saving and opening again", () => {
       enabled: false,
       clips: { left: { enabled: false, progress: 0.4 } },
     });
+  });
+
+  it("trims no hidden group that holds a shown object", async () => {
+    const story = createStory();
+    story.chapters = [{ ...story.chapters[0], showObjects: {} }];
+    await bench.open(story);
+    const leaf = [...bench.engine.story!.anatomySceneGraph.anatomyObjects.values()].findLast(({ parent }) => parent)!;
+    await run(new UpdateNodesShown(true, [leaf.objectId]));
+    const config = new TrimConfig();
+    config.graph.hidden = true;
+    const trimmed = TestBed.inject(SerializeModuleService).generateTrimObjectMap(config);
+    expect([trimmed[leaf.objectId], trimmed[leaf.parent!.objectId]]).toEqual([false, false]);
+    expect(Object.values(trimmed)).toContain(true);
   });
 
   it("opens a document whose paint holds a null", async () => {
@@ -326,6 +342,28 @@ describe("opening", () => {
     await Promise.all([animation.setChapter("chapter-2"), animation.setChapter("chapter-1")]);
     expect(bench.engine.story?.activeChapter?.id).toBe("chapter-1");
     expect(initPlayer.mock.lastCall?.[0].id).toBe("chapter-1");
+  });
+
+  it("doesn't report a chapter that was removed before its turn", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const first = Promise.withResolvers<never>();
+    bench.loadChapter.mockReturnValueOnce(first.promise);
+    await bench.open(createStory());
+    await run(new RemoveChapter(getChapter("chapter-3")));
+    first.resolve(undefined as never);
+    await vi.waitFor(() => expect(bench.store.selectSnapshot(StoryState.getLoadChaptersRemaining)).toEqual([]));
+    expect(show).not.toHaveBeenCalled();
+    expect(console.error).not.toHaveBeenCalled();
+  });
+
+  it("says so when an imported story can't be built, and keeps the open one", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    await bench.open(createStory());
+    const before = bench.look();
+    const broken = { ...createStory(), chapters: [{ id: "x", hotspots: 5 }] } as unknown as Story;
+    await run(new ImportSuccess(broken, "other", ExportType.Bookmark));
+    expect(show).toHaveBeenCalledWith("The model could not be imported. Please try again.");
+    expect(bench.look()).toEqual(before);
   });
 
   it("tries a chapter again that could not be loaded", async () => {

@@ -52,24 +52,26 @@ function patchStory({ getState, patchState }: Context, change: Partial<Story>): 
   if (story) patchState({ story: { ...story, ...change } });
 }
 
-/** The open document, and the way from an address to a story whose chapters load one after another. */
+/** Holds the open story document, fetches and builds it, and loads its chapters one after another. */
 @State<StoryStateModel>({ name: STORY, defaults: createDefaults() })
 @Injectable()
 export class StoryState {
   private readonly store = inject(Store);
   private readonly storage = inject(StorageService);
   private readonly messages = inject(MessageService);
-  // Everything that reads and builds stories comes with the first one.
+  // Imported on first use, to keep this root state small.
   private readonly storyService = injectLazy(async () => (await import("./story.service")).StoryService);
   private readonly workflow = injectLazy(async () => (await import("./story-workflow.service")).StoryWorkflowService);
-  private readonly queue = new ChapterQueue(this.storyService, this.messages);
+  private readonly queue = new ChapterQueue(this.storyService, this.messages, () =>
+    this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds),
+  );
 
-  /** Another story is on its way, or the open one was closed: what was asked for before no longer counts. */
+  /** Emits when another story is requested or the open one is closed; cancels earlier requests. */
   private readonly left = new Subject<void>();
-  /** The open story was built anew, so that a document that is still on its way is not the one wanted last. */
+  /** Emits when a story is built; cancels a document request that is still in flight. */
   private readonly built = new Subject<void>();
   private clearings = 0;
-  /** In the phone app the first load may come before the connection does. */
+  /** Whether a failed load is retried, once: the phone app may start before its connection is up. */
   private reload = environment.native;
 
   @Selector()
@@ -292,8 +294,7 @@ export class StoryState {
       switchMap((service) => service.getStory(id, type, lang)),
       map((story) => new actions.ImportSuccess(story, id, type)),
       catchError((error: unknown) => {
-        console.error(`The story "${id}" could not be fetched for import:`, error);
-        void this.messages.show($localize`The model could not be imported. Please try again.`);
+        this.reportImportFailure(id, error);
         return EMPTY;
       }),
       takeUntil(this.left),
@@ -305,7 +306,11 @@ export class StoryState {
   async importStorySuccess(context: Context, { story, id }: actions.ImportSuccess): Promise<void> {
     const { storyId } = context.getState();
     const workflow = await this.workflow();
-    await workflow.importStory(context, story, id, () => context.getState().storyId === storyId);
+    try {
+      await workflow.importStory(context, story, id, () => context.getState().storyId === storyId);
+    } catch (error) {
+      this.reportImportFailure(id, error);
+    }
   }
 
   @Action(actions.Clear)
@@ -329,6 +334,11 @@ export class StoryState {
     this.built.next();
     const workflow = await this.workflow();
     if (clearings === this.clearings) workflow.buildStoryWorkflow(context, options);
+  }
+
+  private reportImportFailure(id: string, error: unknown): void {
+    console.error(`The story "${id}" could not be imported:`, error);
+    void this.messages.show($localize`The model could not be imported. Please try again.`);
   }
 
   private async readPreview(id: string): Promise<Story> {

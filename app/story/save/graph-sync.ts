@@ -1,3 +1,4 @@
+import { removeAbsent } from "@app/core/util/records";
 import {
   type RuleMap,
   SynchronizeRule,
@@ -114,15 +115,11 @@ export function calcMinimumPaintState(
   const recipes = new Map<string, PaintRecipe>();
   const minimum: Record<string, PaintRecipe> = {};
   walkGraph(graph, (id) => {
+    // An undefined parameter is written as false: JSON would drop it, and the reader would inherit it.
     const recipe = { ...plain, ...removeAbsent(pickRecipeParameters(getPaint(id) ?? plain)) };
     recipes.set(id, recipe);
     const above = recipes.get(graph.predecessors.get(id) ?? "");
     if (!above || !deepEqual(recipe, above)) minimum[id] = recipe;
   });
   return minimum;
-}
-
-/** A parameter that is absent is as good as off, but it would not survive in JSON. */
-function removeAbsent(recipe: PaintRecipe): PaintRecipe {
-  return Object.fromEntries(Object.entries(recipe).filter(([, parameter]) => parameter !== undefined));
 }

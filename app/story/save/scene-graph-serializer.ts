@@ -1,3 +1,4 @@
+import { removeAbsent } from "@app/core/util/records";
 import type { RenderableRecord, SceneObjectRecord } from "../open/story.records";
 
 type Vector = ArrayLike<number>;
@@ -27,13 +28,9 @@ function writeVector(vector: Vector, fallback: number, factor = 1): SceneObjectR
   return axes.length ? Object.fromEntries(axes) : undefined;
 }
 
-function removeAbsent<T extends object>(record: T): T {
-  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as T;
-}
-
 /**
- * How the document places the object. The live node stands wherever an animation or a table in the room left it, so it
- * only speaks for objects that the document doesn't know.
+ * How the document places the object. Tweens and AR placement move the live node, so it is read only for objects that
+ * the document doesn't define.
  */
 function writeTransform({ transformId, sceneNode }: LiveObject, definition?: SceneObjectRecord): SceneObjectRecord {
   if (definition) return Object.fromEntries(placing.map((field) => [field, definition[field]]));
@@ -55,7 +52,7 @@ function writeRenderable({ geometryId, morphId, materialId, layer }: RenderableR
   });
 }
 
-/** The object and what lies below it, as documents hold them; nothing for a trimmed one. */
+/** The saved record of an object and its descendants; undefined for a trimmed object. */
 export function serializeObject(
   object: LiveObject,
   trimmed: TrimMap,

@@ -5,6 +5,8 @@ import { EngineParticlesState } from "@app/engine/particles/engine-particles.sta
 import { type Graph, type ObjectTree, buildGraph, defaultGraphAccessors } from "@app/engine/nodes/graph";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { QuizState } from "../quiz/quiz.state";
+import { unique } from "@app/core/util/arrays";
+import { removeAbsent } from "@app/core/util/records";
 import { Store } from "@ngxs/store";
 import type { Chapter } from "../chapters/chapter";
 import { isChapterAnimated } from "../chapters/chapter-animation";
@@ -20,8 +22,6 @@ import type { SceneObjectRecord, Story } from "../open/story.records";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 
 export { STORY_FORMAT_VERSION } from "../open/story.records";
-
-const unique = <T>(items: readonly T[]): T[] => [...new Set(items)];
 
 /** Writes the open story as one document: from the held document, the live scene and the edited states. */
 @Injectable({ providedIn: "root" })
@@ -97,6 +97,10 @@ export class SerializeModuleService {
       const isNeeded = trimmed[node.objectId] === false;
       if (hidden && !isNeeded) trimmed[node.objectId] = !(node.shown || node.shownSetByTween);
     }
+    // Showing an object doesn't show its groups, and a trimmed group would take the object with it.
+    for (const { objectId, shown, available } of hidden ? chapters.flatMap((nodes) => Object.values(nodes)) : []) {
+      if (shown && available) this.keepAncestors(objectId, trimmed);
+    }
     return clipped ? { ...trimmed, ...this.getClippedObjects() } : trimmed;
   }
 
@@ -131,6 +135,11 @@ export class SerializeModuleService {
     return libraryId.split("/")[0];
   }
 
+  private keepAncestors(objectId: string, trimmed: Record<string, boolean>): void {
+    const object = this.sceneService.getObjects().get(objectId);
+    for (let group = object?.parent; group; group = group.parent) trimmed[group.objectId] = false;
+  }
+
   private buildTrimmedGraph(roots: readonly LiveObject[], trimmed: TrimMap): Graph {
     const trees = roots.map((root) => this.trimObjects(root, trimmed)).filter((tree) => tree !== undefined);
     return buildGraph(trees, defaultGraphAccessors());
@@ -158,8 +167,4 @@ export class SerializeModuleService {
       reflections: unique([...this.getReflectionLibraries(held.reflections), ...reflections]),
     };
   }
-}
-
-function removeAbsent<T extends object>(record: T): T {
-  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as T;
 }

@@ -6,7 +6,7 @@ import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 import { PendingEditsService } from "./pending-edits.service";
 import { UndoActions } from "./undo.actions";
 
-/** Undoes and redoes on the selected chapter, and tells those who listen to the screen. */
+/** Undoes and redoes on the selected chapter, and announces it to screen readers. */
 @Injectable({ providedIn: "root" })
 export class UndoService {
   private readonly store = inject(Store);

@@ -19,7 +19,7 @@ export interface ImageLightTextures {
 
 type LoadedLight = Promise<ImageLightTextures | undefined>;
 
-/** Shares the pairs of cube maps that light scenes. "create" and "release" tell of pairs that come and go. */
+/** Shares the pairs of cube maps that light scenes. Emits "create" and "release" with each pair. */
 export class ImageLightCache extends EventEmitter {
   private readonly server: AssetServer;
   private readonly textureFormats: ReadonlySet<string>;

@@ -24,7 +24,7 @@ export function loadImage(url: string): Promise<HTMLImageElement> {
   });
 }
 
-/** A texture of the image in these bytes, or nothing when they can't be decoded. */
+/** A texture of the image in these bytes, or undefined when they can't be decoded. */
 export async function loadImageBlobTexture(
   bytes: ArrayBuffer | Blob,
   options: TextureOptions = {},
@@ -38,7 +38,7 @@ async function decodeBitmap(blob: Blob, options: TextureOptions): Promise<Textur
   try {
     const bitmap = await createImageBitmap(blob, {
       imageOrientation: flipped ? "flipY" : "none",
-      // Maps hold data, not pictures: their values must arrive as they were stored.
+      // Texture maps hold data: their values must arrive as they were stored.
       premultiplyAlpha: "none",
       colorSpaceConversion: "none",
     });

@@ -12,7 +12,7 @@ export interface FresnelDefinition {
 }
 
 export interface LayerDefinition {
-  /** Path under the base address. */
+  /** Path under the base URL. */
   src?: string;
   /** File in the material's own folder. */
   uri?: string;

@@ -17,7 +17,7 @@ import {
 } from "./material-definition";
 import { MaterialTextures, materialFolder, type MaterialContext } from "./material-textures";
 
-/** Builds the material that a definition describes; nothing for a workflow that the engine doesn't know. */
+/** Builds the material that a definition describes; undefined for a workflow that the engine doesn't know. */
 export async function loadMaterial(
   definition: MaterialDefinition,
   id: string,

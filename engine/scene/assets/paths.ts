@@ -1,4 +1,4 @@
-/** Joins parts of an address with single slashes; empty parts are skipped, and an empty base gives a leading one. */
+/** Joins parts of a URL with single slashes; empty parts are skipped, and an empty base gives a leading one. */
 export function joinPath(base: string, ...parts: string[]): string {
   return parts.reduce((path, part) => {
     const rest = part.startsWith("/") ? part.slice(1) : part;
@@ -11,7 +11,7 @@ export function hasFileExtension(name: string): boolean {
 }
 
 /**
- * Ids come from models that anyone may have saved, and become parts of addresses: one that could lead elsewhere is
+ * Ids come from models that anyone may have saved, and become parts of URLs: one that could lead elsewhere is
  * refused. All others are sent as they are.
  */
 export function checkAssetId(id: string): string {

@@ -17,7 +17,7 @@ export interface TextureCacheOptions extends TextureOptions {
 type LoadedTexture = Promise<Texture | undefined>;
 
 /**
- * Shares a story's textures among its materials. "create" and "release" tell {texture} of those that come and go.
+ * Shares a story's textures among its materials. Emits "create" and "release" with {texture}.
  */
 export class TextureCache extends EventEmitter {
   private readonly server: AssetServer;
@@ -39,7 +39,7 @@ export class TextureCache extends EventEmitter {
     });
   }
 
-  /** The client is any token of whoever asks; `release` takes the same arguments. */
+  /** Loads a texture for a client, which is any token of the caller; `release` takes the same arguments. */
   get(client: unknown, url: string, kind: TextureKind = "color"): LoadedTexture {
     return this.cache.get(client, url, kind);
   }
@@ -58,7 +58,7 @@ export class TextureCache extends EventEmitter {
     this.loaded.set(load, undefined);
     load.then(
       (texture) => {
-        // Nobody holds it any more when its entry went while it was on its way.
+        // The entry was freed during the load, so the texture has no owner.
         if (!this.loaded.has(load)) return texture?.destroy();
         this.loaded.set(load, texture);
         this.emit("create", { texture });

@@ -103,7 +103,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
     if (socket && socket.readyState < WebSocket.CLOSING) socket.close();
   }
 
-  /** Files wait for a lost connection as the socket's assets do: a story would go on without them for good. */
+  /** Retries a file request while the network is down: a missing texture or library is not requested again. */
   private async outlastOutage<T>(read: () => Promise<T>): Promise<T> {
     const end = Date.now() + this.timeout;
     for (let attempts = 0; ;) {
@@ -164,7 +164,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
   private markActivity(): void {
     this.lastActivity = Date.now();
     clearTimeout(this.timeoutTimer);
-    // The timer itself is the proof: the computer's clock may have been set back meanwhile.
+    // Fails without comparing times: the system clock may have been set back meanwhile.
     this.timeoutTimer = setTimeout(() => this.failPending(TIMED_OUT), this.timeout);
   }
 
@@ -191,7 +191,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
   }
 }
 
-/** The browser tells of a request that got no answer, or only half of one, by a type error. */
+/** Whether an error is a network failure, which `fetch` reports as a TypeError. */
 function isNetworkFailure(error: unknown): boolean {
   return error instanceof TypeError || (error instanceof Error && error.cause instanceof TypeError);
 }

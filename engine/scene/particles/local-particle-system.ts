@@ -58,6 +58,12 @@ export class LocalParticleSystem extends ParticleSystem {
   }
 
   private async loadMaterial(): Promise<void> {
-    this.material = await loadParticleMaterial(this.definition, this.context);
+    try {
+      this.material = await loadParticleMaterial(this.definition, this.context);
+    } catch (error) {
+      // Forgotten, so that the chapter's next load tries again.
+      this.pending = undefined;
+      throw error;
+    }
   }
 }

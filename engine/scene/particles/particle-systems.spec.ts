@@ -150,6 +150,15 @@ describe("LocalParticleSystem", () => {
     await ended;
     expect(destroyed).toHaveBeenCalled();
   });
+
+  it("loads its material again after a failed load", async () => {
+    const loadMaterial = vi.fn().mockRejectedValueOnce(new Error("offline"));
+    loadMaterial.mockResolvedValue({ on: vi.fn(), off: vi.fn() });
+    const system = new LocalParticleSystem(definitionOf({ materialId: "acme/blood" }), { ...context, loadMaterial });
+    await expect(system.load()).rejects.toThrow("offline");
+    await system.load();
+    expect(system.loaded).toBe(true);
+  });
 });
 
 /** Runs the worker's loop in this thread; messages are copied as between threads. */

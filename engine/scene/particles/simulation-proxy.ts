@@ -3,7 +3,7 @@ import { EventEmitter } from "../../core/event-emitter";
 import type { ParticleAttribute } from "./particle-simulation";
 import type { SimulationReply } from "./simulation-commands";
 
-/** The main thread's copy of a simulation that runs in the worker. Tells of each "update". */
+/** The main thread's copy of a simulation that runs in the worker. Emits "update" for each reply. */
 export class SimulationProxy extends EventEmitter {
   /** At full capacity from the first reply on. */
   readonly arrays: Record<string, ParticleAttribute> = {};

@@ -33,7 +33,7 @@ export class SimulationWorkerManager {
       return Promise.reject(error as Error);
     }
     this.send({ command: "create", id, def: definition });
-    const { promise, resolve, reject } = withResolvers<SimulationProxy>();
+    const { promise, resolve, reject } = Promise.withResolvers<SimulationProxy>();
     this.simulations.set(id, { proxy: new SimulationProxy(), created: promise, resolve, reject, resolved: false });
     return promise;
   }
@@ -46,7 +46,7 @@ export class SimulationWorkerManager {
     const registration = this.find(id);
     if (!registration) return;
     this.simulations.delete(id);
-    // No reply will find it any more: whoever waits for it may go on.
+    // Its "create" reply will be dropped, so the pending creation is settled here.
     if (!registration.resolved) registration.resolve(registration.proxy);
     this.send({ command: "destroy", id });
     if (this.simulations.size === 0) this.armIdleTimer();
@@ -123,7 +123,7 @@ export class SimulationWorkerManager {
     registration.resolve(registration.proxy);
   };
 
-  /** A worker whose script can't run creates nothing: those who wait hear of it. */
+  /** Rejects the pending creations when the worker's script fails. */
   private readonly fail = ({ message }: ErrorEvent): void => {
     this.failPending(new Error(`The simulation worker failed: ${message || "its script could not be loaded"}`));
   };
@@ -153,14 +153,4 @@ export class SimulationWorkerManager {
     this.worker.terminate();
     this.worker = undefined;
   };
-}
-
-function withResolvers<T>() {
-  let resolve!: (value: T) => void;
-  let reject!: (error: Error) => void;
-  const promise = new Promise<T>((onResolve, onReject) => {
-    resolve = onResolve;
-    reject = onReject;
-  });
-  return { promise, resolve, reject };
 }

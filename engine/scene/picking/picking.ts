@@ -20,7 +20,7 @@ export type MeshInspectCallback = InspectCallback<PickedMesh, MeshHit>;
 export class TrianglePickingCache extends EventEmitter {
   private readonly trees = new Map<Geometry, TriangleBVH | undefined>();
 
-  /** Nothing for a geometry that isn't made of separate triangles. */
+  /** The triangle tree of a geometry; undefined unless its topology is "triangles". */
   readonly get = (geometry: Geometry): TriangleBVH | undefined => {
     const known = this.trees.get(geometry);
     return known || this.trees.has(geometry) ? known : this.build(geometry);

@@ -122,7 +122,7 @@ export function rayIntersectTriangle(
   return true;
 }
 
-/** The weights of a, b and c for a point, seen along the triangle's normal; nothing for a degenerate triangle. */
+/** The weights of a, b and c for a point, seen along the triangle's normal; undefined for a degenerate triangle. */
 export function barycentricCoord(
   out: vec3,
   point: ReadonlyVec3,

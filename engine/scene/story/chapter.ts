@@ -150,7 +150,7 @@ export class KestrovaneChapter extends EventEmitter {
     this.particles.cancelLoading();
     const load = this.currentLoad;
     this.currentLoad = undefined;
-    // Whoever waits for the load hears of it; a load that nobody waits for ends in silence.
+    // Avoids an unhandled rejection when the load has no awaiting caller.
     load?.promise.catch(() => {});
     load?.reject(new Error("Loading canceled"));
   }

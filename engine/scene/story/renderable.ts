@@ -23,7 +23,7 @@ export function timelineIdOf(assetId: string): string {
   return assetId.split("/", 1)[0];
 }
 
-/** A mesh for the definition, or nothing when its geometry or material is missing, or nobody wants it any more. */
+/** A mesh for the definition; undefined when its geometry or material is missing or the load was abandoned. */
 export async function loadRenderable(
   { materialId, geometryId, morphId = "", layer }: RenderableDefinition,
   options: AnatomyObjectOptions,

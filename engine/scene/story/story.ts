@@ -25,7 +25,7 @@ export interface StoryOptions {
   decompressNormals?: boolean;
   decompressPositions?: boolean;
   computeTangents?: boolean;
-  /** Hears of each geometry that has been decoded for the story. */
+  /** Called with each geometry that has been decoded for the story. */
   onGeometry?: (geometry: KestrovaneGeometry) => void;
 }
 

@@ -9,13 +9,13 @@ import { DialogCloseComponent } from "@app/ui/dialog/dialog-close.component";
 
 export interface ContextLabelDialogData {
   title: string;
-  /** Says the title; the label that opened the dialog ends it. */
+  /** Pronounces the title; owned by the label that opened the dialog. */
   audioPlayer?: AudioPlayer;
   latinLabel?: string;
   description?: string;
 }
 
-/** What is known of an object, on screens without room for it beside the model. */
+/** Shows the context label's description on narrow screens. */
 @Component({
   selector: "app-context-label-dialog",
   imports: [DialogCloseComponent, ButtonComponent, IconComponent, MarkdownDirective],

@@ -34,7 +34,7 @@ const LONG_TITLE = 60;
 const SPOKEN_LOCALES = ["es-ES", "en-US"];
 const DIALOG_SIZE = "calc(100% - 80px)";
 
-/** Names the chosen object where it was clicked, says what it is, and offers what to do with it. */
+/** The label of a picked object: its name, Latin name and description, and actions on it. */
 @Component({
   selector: "app-context-label",
   imports: [GenericLabelComponent, IconComponent, InnerScrollDirective, MarkdownDirective, MatMenuModule],

@@ -5,7 +5,7 @@ import type { GraphNode } from "@app/engine/nodes/graph";
 import type { PickHit } from "@app/engine/pick-hit";
 import { NodeActionsComponent } from "./node-actions.component";
 
-/** The menu of an object, where somebody asked for it on the model. */
+/** The context menu of a picked object, opened at the picked point. */
 @Component({
   selector: "app-engine-contextmenu",
   imports: [NodeActionsComponent],

@@ -17,7 +17,8 @@ import {
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, Store, ofActionDispatched, ofActionSuccessful } from "@ngxs/store";
+import { Actions, Store, ofActionDispatched, ofActionErrored, ofActionSuccessful } from "@ngxs/store";
+import { merge } from "rxjs";
 import type { KestrovaneScreenMarker } from "@engine";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { MarkerService } from "@app/engine/scene/marker.service";
@@ -42,7 +43,7 @@ import { LabelPlacementService, type PlacedLabel } from "./label-placement.servi
 /** Pixels between an object's name and the edge of the canvas. */
 const EDGE_GAP = 8;
 
-/** A label over the 3D view: a pin on the model, and a wire from it to a tag. It reports; its hosts store. */
+/** A label over the 3D view: a pin on the model, and a wire from it to a tag. Emits events only; the parent updates the store. */
 @Component({
   selector: "app-generic-label",
   imports: [LabelPinComponent],
@@ -109,7 +110,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     return !ColorUtils.isLight(colors.slice(0, 3), colors.length > 4 ? colors.slice(4, 7) : undefined);
   });
 
-  /** Follows the pointer while the tag is dragged, also when nobody stores where it went. */
+  /** The tag's offset. It follows a drag, also when the parent doesn't store the result. */
   readonly offset = linkedSignal(() => this.label().offset ?? []);
   readonly scale = computed(() => getLabelScale(this.fixedScale(), this.enginePosition().width));
   /** The last known value stays while the object has no node. */
@@ -119,7 +120,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
   });
 
   private marker?: KestrovaneScreenMarker;
-  /** The last decision; nothing before the first. */
+  /** The last visibility decision; undefined before the first. */
   private isShown?: boolean;
   private isMisplaced = true;
   /** From the anchor, in pixels of the canvas. */
@@ -136,7 +137,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.dragging.bind(this, { tag: this.tag, pin: this.pin });
   }
 
-  /** Not at the end of the component's own life, when nobody hears its reports any more. */
+  /** A lifecycle hook, because outputs no longer emit by the time `DestroyRef` callbacks run. */
   ngOnDestroy(): void {
     this.destroyLabel();
     const { id } = this.label();
@@ -150,7 +151,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     if (!marker || this.dragging.pinDragging) return;
     const [x, y] = [marker.screenPosition[0], marker.screenPosition[1]];
     const occluded = marker.occluded && !this.selected() && this.label().occludable !== false;
-    // What lies behind the viewer has a place on the canvas too, but is not there.
+    // Points behind the camera also project onto the canvas.
     const onCanvas = !marker.clipped && x > 0 && x < width && y > 0 && y < height;
     this.setDisplay(onCanvas && !occluded && this.objectShown() !== false, onCanvas);
     const hasMoved = x !== shownAt.x || y !== shownAt.y;
@@ -171,7 +172,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.isMisplaced = true;
   }
 
-  /** The name of an object, which no wire ties to it, stays whole at the edges of the canvas. */
+  /** Moves to the anchor. The context label has no wire, so it is kept inside the canvas. */
   private moveToAnchor(x: number, y: number, width: number, height: number): void {
     this.isMisplaced = false;
     if (this.look() !== "context") return this.moveTo(x, y);
@@ -250,7 +251,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.followPictures();
   }
 
-  /** Texts arrive late, and bodies open: what hangs to the left of its wire moves as it grows. */
+  /** Rearranges when the tag's size changes: a tag left of its wire is placed by its width. */
   private followSizes(): void {
     const observer = new ResizeObserver(() => {
       this.arrange();
@@ -269,11 +270,11 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     const detector = inject(ChangeDetectorRef);
     actions.pipe(ofActionDispatched(TakePicture), takeUntilDestroyed()).subscribe(() => {
       this.screenshotMode.set(true);
-      // The picture is taken before the next turn of the page.
+      // The snapshot is taken before the next change detection.
       detector.detectChanges();
     });
-    actions
-      .pipe(ofActionSuccessful(TakePictureSuccess), takeUntilDestroyed())
+    merge(actions.pipe(ofActionSuccessful(TakePictureSuccess)), actions.pipe(ofActionErrored(TakePicture)))
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.screenshotMode.set(false));
   }
 }

@@ -36,7 +36,7 @@ import { LabelPinComponent } from "./label-pin.component";
       @if (label().title) {
         <span class="min-w-0 flex-1 wrap-break-word" [appMarkdown]="label().title"></span>
       }
-      @if (expandable()) {
+      @if (unfolds()) {
         <app-icon
           icon="angle-right"
           class="ms-auto text-ink-muted transition-transform rtl:-scale-x-100"
@@ -45,7 +45,7 @@ import { LabelPinComponent } from "./label-pin.component";
         />
       }
     </button>
-    @if (expandable() && hasBlocks()) {
+    @if (unfolds() && hasBlocks()) {
       <div class="ps-8 pe-2 pt-1 pb-2" [hidden]="!active()" [attr.aria-hidden]="!active()">
         <app-content-blocks [contentBlocks]="label().contentBlocks ?? []" />
       </div>
@@ -63,6 +63,10 @@ export class LabelItemComponent {
   private readonly selectedId = this.store.selectSignal(LabelsState.getSelectedLabelId);
   private readonly chapterLabels = this.store.selectSignal(LabelsState.getChapterLabels);
 
+  /** A label's content may list the label itself: entries inside an entry don't unfold, or the nesting would never end. */
+  private readonly isNested: boolean = !!inject(LabelItemComponent, { skipSelf: true, optional: true });
+
+  protected readonly unfolds = computed(() => this.expandable() && !this.isNested);
   protected readonly active = computed(() => this.selectedId() === this.label().id);
   protected readonly hasBlocks = computed(() => !!this.label().contentBlocks?.length);
   protected readonly sequence = computed(() => {

@@ -9,7 +9,7 @@ export interface PlacedLabel {
   setCanvasPos(width: number, height: number): void;
 }
 
-/** Keeps labels on their anchors: they move with the frame in which the model moves. */
+/** Moves all screen labels to their anchors, in the same frame as the model. */
 @Injectable({ providedIn: "root" })
 export class LabelPlacementService {
   private readonly labelsService = inject(LabelsService);

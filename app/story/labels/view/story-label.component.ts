@@ -45,7 +45,7 @@ let nextTextId = 0;
 })
 export class StoryLabelComponent {
   readonly label = input.required<Label>();
-  /** Whether embedding pages and the phone app hear of what happens to the label. */
+  /** Whether the label fires application events for embedding pages and the phone app. */
   readonly emitEvents = input(true);
   readonly collapsedMode = input(LabelCollapsedMode.None);
   readonly collapsed = input(false);
