@@ -65,15 +65,14 @@ export class ChapterRendering {
   /** Carries the chapter's planes into world space. */
   private readonly updateClippingPlanes = (): void => {
     const { chapter, planes } = this;
-    const sources = chapter?.clippingPlanes ?? [];
+    // A removal is announced while the list still has its empty slot, and nothing follows when it shrinks.
+    const sources = chapter?.clippingPlanes.filter(Boolean) ?? [];
     while (planes.length < sources.length) planes.push({ plane: [0, 0, 0, 0], fade: 0 });
     planes.length = sources.length;
     if (chapter) {
       chapter.contentNode.updateWorldMatrix();
       if (mat4.invert(planeMatrix, chapter.contentNode.worldMatrix)) mat4.transpose(planeMatrix, planeMatrix);
-      sources.forEach((source, index) => {
-        if (source) transformClippingPlane(planes[index], source, planeMatrix);
-      });
+      sources.forEach((source, index) => transformClippingPlane(planes[index], source, planeMatrix));
     }
     this.renderer.setClippingPlanes(planes);
   };
