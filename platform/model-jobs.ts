@@ -5,6 +5,7 @@ import type { User } from "./accounts.ts";
 import { organizationsOf } from "./accounts.ts";
 import type { Database, Table } from "./database.ts";
 import { fileBelow } from "./files.ts";
+import { type Collection, newContent } from "./routes/collections.ts";
 import { type StoredBookmark, type StoryDocument, canSee, newModelId } from "./saved-models.ts";
 import { CREATOR } from "./teams.ts";
 
@@ -28,7 +29,7 @@ export interface Job {
 export interface CopySource {
   content_type?: string;
   content_id?: string;
-  group_access?: { add_to_group?: number; visibility?: number; member_edit?: number };
+  group_access?: { add_to_group?: number; visibility?: number; member_edit?: number; add_to_collections?: unknown };
 }
 
 /** Long enough for a person to see the work going on. */
@@ -71,7 +72,7 @@ export class ModelJobs {
   }
 
   /** The person's jobs, the newest first. */
-  list(user: User, id?: string): Job[] {
+  list(user: Pick<User, "id">, id?: string): Job[] {
     return this.jobs
       .all()
       .filter((job) => job.user === user.id && (!id || job.job_id === id))
@@ -149,6 +150,16 @@ export class ModelJobs {
       created: now,
       updated: now,
     });
+    if (access) this.addToCollections(id, access.group_id, group_access?.add_to_collections);
+  }
+
+  private addToCollections(modelId: string, team: number, ids: unknown) {
+    const collections = this.db.table<Collection>("collection");
+    for (const id of new Set(Array.isArray(ids) ? ids.map(Number) : [])) {
+      const collection = collections.get(id);
+      if (collection?.group_id !== team) continue;
+      collections.update(id, { content: [...collection.content, newContent(this.db, "bookmark", modelId)] });
+    }
   }
 
   private async readModule(id: string): Promise<StoryDocument> {

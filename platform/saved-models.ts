@@ -1,5 +1,6 @@
 import { randomInt } from "node:crypto";
 import { type User, organizationsOf } from "./accounts.ts";
+import type { Reader } from "./sessions.ts";
 import type { Database } from "./database.ts";
 
 export interface GroupAccess {
@@ -42,13 +43,13 @@ export function newModelId(): string {
   return Array.from({ length: 12 }, () => ALPHABET[randomInt(ALPHABET.length)]).join("");
 }
 
-export function canSee(db: Database, model: StoredBookmark, user: User): boolean {
+export function canSee(db: Database, model: StoredBookmark, user: Reader): boolean {
   return model.isPublic || isOwnOrShared(db, model, user);
 }
 
-function isOwnOrShared(db: Database, model: StoredBookmark, user: User): boolean {
+function isOwnOrShared(db: Database, model: StoredBookmark, user: Reader): boolean {
   if (model.owner === user.id) return true;
-  const teams = organizationsOf(db, user.id).map(({ organization }) => organization.id);
+  const teams = user.team ? [user.team] : organizationsOf(db, user.id).map(({ organization }) => organization.id);
   return model.access.some(({ group_id, visible }) => visible && teams.includes(group_id));
 }
 
@@ -70,14 +71,14 @@ function describePerson(db: Database, id: number, field: "author" | "last_editor
 }
 
 /** The entry that the library lists. */
-export function toListing(db: Database, model: StoredBookmark, user?: User) {
+export function toListing(db: Database, model: StoredBookmark, user?: Reader) {
   const [first] = model.index.chapters ?? [];
   const legacyPicture = `/thumbs/bookmarks/${model.id}/small/chapters/${first?.id}.jpg`;
   const isShared = model.access.some(({ visible }) => visible);
   const accessTags = [...(isShared ? ["enterprise"] : []), ...(model.isPublic ? ["public"] : [])];
   const ownTags = Array.isArray(model.index.tags) ? model.index.tags.filter((tag) => typeof tag === "string") : [];
   // Whoever has a model's link may open it, but its authors' addresses are for them and their teams.
-  const showsEmail = !!user && isOwnOrShared(db, model, user);
+  const showsEmail = !!user && !user.team && isOwnOrShared(db, model, user);
   return {
     id: model.id,
     type: "bookmark",

@@ -16,6 +16,12 @@ export interface Session {
   started: number;
 }
 
+/** A user, or a team's shared sign-in, whose `id` is nobody's. */
+export interface Reader {
+  id: number;
+  team?: number;
+}
+
 /** Who is asking: the session's id travels in a cookie that scripts can't read. */
 export class Sessions {
   private readonly db: Database;
@@ -47,6 +53,12 @@ export class Sessions {
   get(request: FastifyRequest): Session | undefined {
     const id = request.cookies[COOKIE];
     return id ? this.db.table<Session>("session").get(id) : undefined;
+  }
+
+  /** Like `user`, but also lets in a team's shared sign-in, which may read what its team shares. */
+  reader(request: FastifyRequest): Reader {
+    const team = this.get(request)?.organization;
+    return team ? { id: 0, team } : this.user(request);
   }
 
   /** The signed-in person; refuses everybody else. */

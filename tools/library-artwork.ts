@@ -1,6 +1,7 @@
 // Draws the explore page's pictures from the sample body: node tools/library-artwork.ts
 // The film is made only when FFMPEG names that program.
 import { execFileSync } from "node:child_process";
+import type { Part } from "../platform/content/anatomy/parts.ts";
 import { jpeg } from "../platform/content/formats/jpeg.ts";
 import { png } from "../platform/content/formats/png.ts";
 import { type Drawn, type View, draw } from "../platform/content/picture/raster.ts";
@@ -22,7 +23,11 @@ function view(y: number, span: number, turn: number, width: number, height: numb
 
 const muscleParts = [...muscular, ...inner.filter(isUnderMuscles)];
 const skinParts = partsIn("integumentary-system");
-const eyes = inner.filter(({ id }) => /eye|iris|pupil|cornea/.test(id));
+const isOfEye = ({ id, tissue }: Part) => /eye|iris|pupil|cornea|sclera|lens/.test(`${id} ${tissue}`);
+const eyes = inner.filter(isOfEye);
+/** Eyes and the nose's cartilage look odd without a face around them. */
+const faceless = (...systems: string[]) =>
+  partsIn(...systems).filter((part) => !isOfEye(part) && part.id !== "nose-cartilage");
 const glass = (aside = 0): Drawn[] =>
   figure(skinParts.slice(0, 1), aside).map((skin) => ({ ...skin, color: [0.55, 0.75, 1], opacity: 0.06 }));
 
@@ -42,19 +47,19 @@ function skinned(tone: string, aside = 0): Drawn[] {
 
 const muscles = figure(muscleParts);
 const organs = figure(inner);
-const chest = figure(partsIn("cardiovascular-system", "respiratory-system"));
+const chest = figure(faceless("cardiovascular-system", "respiratory-system"));
 const vessels = figure(
-  partsIn("cardiovascular-system", "skeletal-system").filter(({ id }) => !/rib|costal|stern|xiph|manubr/.test(id)),
+  faceless("cardiovascular-system", "skeletal-system").filter(({ id }) => !/rib|costal|stern|xiph|manubr/.test(id)),
 );
-const nerves = figure(partsIn("nervous-system"));
+const nerves = figure(faceless("nervous-system"));
 const softOrgans = figure(
-  partsIn("cardiovascular-system", "respiratory-system", "digestive-system", "urinary-system", "nervous-system"),
+  faceless("cardiovascular-system", "respiratory-system", "digestive-system", "urinary-system", "nervous-system"),
 );
 
 saveCutOut(`${WEB}/hero/hero-kestrovane-lady.png`, [...softOrgans, ...glass()], view(138, 84, -22, 720, 1000));
 
-const trio = [...figure(muscleParts, -52), ...skinned("#B47552"), ...figure(inner, 52)];
-saveCutOut(`${WEB}/bento/complete-anatomy-male-female.png`, trio, view(128, 108, 0, 1080, 720));
+const trio = [...figure(muscleParts, -46), ...skinned("#B47552"), ...figure(inner, 46)];
+saveCutOut(`${WEB}/bento/complete-anatomy-male-female.png`, trio, view(137, 92, 0, 1080, 720));
 
 // From transparent to dark: the skin, then beside it the muscles, then the organs.
 ["", "#F3DAC9", "#DBAC89", "#B47552", "#725344"].forEach((tone, index) => {
@@ -69,7 +74,7 @@ saveCutOut(`${WEB}/bento/complete-anatomy-male-female.png`, trio, view(128, 108,
 const collections: [string, Drawn[], number, number, number, string, string][] = [
   ["foundations", [...softOrgans, ...glass()], 129, 44, 14, "#3b0a5e", "#8951AE"],
   ["physical-therapy", muscles, 141, 42, 152, "#1d1060", "#5B49B6"],
-  ["medical", [...nerves, ...vessels], 158, 42, -48, "#1b1d20", "#585D64"],
+  ["medical", [...nerves, ...vessels], 160, 46, -48, "#1b1d20", "#585D64"],
 ];
 for (const [name, drawn, y, span, turn, top, bottom] of collections) {
   const paint = (width: number, height: number) =>

@@ -1,10 +1,10 @@
 import type { FastifyRequest } from "fastify";
-import type { User } from "../accounts.ts";
 import { badRequest, notFound } from "../errors.ts";
 import { Library } from "../library.ts";
 import { type StoredBookmark, canSee, toListing } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
 import { ADMIN, CREATOR, teamOf } from "../teams.ts";
+import type { Reader } from "../sessions.ts";
 import { body } from "./sign-in.ts";
 
 interface Content {
@@ -41,8 +41,8 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
 
   server.get("/ws/organization/collection", async (request) => {
     const { group_id, collection_id, include_content, content_id, ol } = request.query as Record<string, string>;
-    const user = sessions.user(request);
-    const team = teamOf(db, user, group_id);
+    const user = sessions.reader(request);
+    const team = user.team === Number(group_id) ? { id: user.team } : teamOf(db, sessions.user(request), group_id);
     const wanted = library.find(content_id ?? "")?.id;
     const holds = (entry: Content) =>
       entry.content_id === content_id || (wanted && library.find(entry.content_id)?.id === wanted);
@@ -59,7 +59,7 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
   });
 
   /** A model that was deleted or closed meanwhile is still named, so that it can be taken out. */
-  function describe({ content_type, content_id, ...entry }: Content, user: User, language?: string) {
+  function describe({ content_type, content_id, ...entry }: Content, user: Reader, language?: string) {
     const model = db.table<StoredBookmark>("bookmark").get(content_id);
     const record =
       content_type === "module"
@@ -116,23 +116,23 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
           ({ content_id }) => !collection.content.some((entry) => entry.content_id === content_id),
         );
         const entries = added.map(({ content_type = "bookmark", content_id = "" }) =>
-          newContent(content_type, content_id),
+          newContent(db, content_type, content_id),
         );
         collections.update(collection.collection_id, { content: [...collection.content, ...entries] });
       }
     });
     return {};
   });
+}
 
-  function newContent(content_type: string, content_id: string): Content {
-    if (!content_id) throw badRequest("content_id names no model.");
-    return {
-      collection_content_id: db.nextNumber("collection-content"),
-      collection_content_createdate: new Date().toISOString(),
-      content_type,
-      content_id,
-    };
-  }
+export function newContent(db: Platform["db"], content_type: string, content_id: string): Content {
+  if (!content_id) throw badRequest("content_id names no model.");
+  return {
+    collection_content_id: db.nextNumber("collection-content"),
+    collection_content_createdate: new Date().toISOString(),
+    content_type,
+    content_id,
+  };
 }
 
 function readList(request: FastifyRequest, name: string): Record<string, unknown>[] {

@@ -59,7 +59,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
   });
 
   server.get("/ws/search/bookmarks/:kind", async (request) => {
-    const user = sessions.user(request);
+    const user = sessions.reader(request);
     const { kind } = request.params as { kind: string };
     const { q = "", page_size = "10000", is_owner } = queryOf(request);
     const words = q.toLowerCase().split(/\s+/).filter(Boolean);
@@ -136,16 +136,18 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
 
   server.get("/ws/user/jobs", async (request) => {
     const { job_id, include_job_tasks } = queryOf(request);
-    const list = jobs.list(sessions.user(request), job_id).map(({ tasks, user: _user, started: _started, ...job }) => {
-      const done = tasks.filter(({ job_task_status }) => job_task_status !== "waiting").length;
-      const job_tasks = tasks.map(({ item: _item, ...task }) => task);
-      return {
-        ...job,
-        job_status_pct: tasks.length ? done / tasks.length : 1,
-        job_tasks_count: tasks.length,
-        ...(include_job_tasks === "1" && { job_tasks }),
-      };
-    });
+    const list = jobs
+      .list(sessions.reader(request), job_id)
+      .map(({ tasks, user: _user, started: _started, ...job }) => {
+        const done = tasks.filter(({ job_task_status }) => job_task_status !== "waiting").length;
+        const job_tasks = tasks.map(({ item: _item, ...task }) => task);
+        return {
+          ...job,
+          job_status_pct: tasks.length ? done / tasks.length : 1,
+          job_tasks_count: tasks.length,
+          ...(include_job_tasks === "1" && { job_tasks }),
+        };
+      });
     return { jobs: list };
   });
 

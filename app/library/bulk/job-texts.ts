@@ -93,13 +93,14 @@ async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[s
 
 const getStopHint = () => $localize`Stopping this task will only affect models left in the queue.`;
 
-/** A name as Markdown that shows it literally: it can't end the link or the list that it stands in. */
+/** A name as Markdown that shows it literally: it can't end the link or the list that it stands in.
+ * Character references, because a backslash before a bracket would start a formula. */
 async function toLiteral(name: string | undefined, { toPlainText }: JobContext): Promise<string> {
   const plain = await toPlainText(name ?? "");
   return plain
     .replace(/\s+/g, " ")
     .trim()
-    .replace(/[!-/:-@[-`{-~]/g, "\\$&");
+    .replace(/[!-/:-@[-`{-~]/g, (mark) => `&#${mark.charCodeAt(0)};`);
 }
 
 async function getFormattedContentNames(job: BookmarkJob, status: string, context: JobContext): Promise<string> {

@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from "@angular/common";
 import {
   ChangeDetectionStrategy,
   Component,
@@ -59,7 +58,7 @@ const routes: Partial<Record<GalleryActionMode, string>> = {
     IconComponent,
     LazyImageComponent,
     MatTooltip,
-    NgTemplateOutlet,
+
     RouterLink,
   ],
   templateUrl: "./gallery-card.component.html",

@@ -16,7 +16,7 @@ const glyphs: Record<string, string> = {
   dentistry: "tooth",
   dermatology: "hand-dots",
   endocrinology: "vial",
-  gastroenterology: "utensils",
+  gastroenterology: "apple-whole",
   hematology: "droplet",
   "infectious-disease": "virus",
   obstetrics: "person-pregnant",

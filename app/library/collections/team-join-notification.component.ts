@@ -3,13 +3,14 @@ import { Router } from "@angular/router";
 import type { OrganizationSummary } from "@app/core/records/team.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
+import { TeamJoinComponent } from "@app/teams/join/team-join.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** Tells a user about the teams that they may ask to join. */
 @Component({
   selector: "app-team-join-notification",
-  imports: [ButtonComponent, IconComponent],
+  imports: [ButtonComponent, IconComponent, TeamJoinComponent],
   template: `
     <div class="flex items-center justify-between">
       <h2 class="font-semibold" i18n>Join a Team</h2>
@@ -26,9 +27,7 @@ import { IconComponent } from "@app/ui/icon.component";
         <app-icon icon="times" />
       </button>
     </div>
-    @for (team of organizations(); track team) {
-      <p>{{ team.organization_name }}</p>
-    }
+    <app-team-join readonly compact theme="light" [organizations]="organizations()" />
     <button type="button" app-button buttonType="primary" (click)="handleViewTeamsClick()" i18n>View Teams</button>
   `,
   host: { class: "flex flex-col gap-2 rounded-lg bg-blue-50 p-3" },

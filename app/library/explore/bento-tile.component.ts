@@ -30,6 +30,12 @@ import type { BentoContent } from "./explore-bentos";
         <app-icon class="pointer-events-none" icon="arrow-up-right-and-arrow-down-left-from-center" />
       </button>
     </div>
+    @if (bento().icon; as icon) {
+      <app-icon
+        class="pointer-events-none absolute end-16 max-[600px]:invisible -bottom-6 -rotate-12 text-9xl opacity-10"
+        [icon]="icon"
+      />
+    }
     @if (primary()) {
       <div class="relative mt-4 flex flex-wrap gap-2 self-start">
         @for (link of bento().links; track link) {

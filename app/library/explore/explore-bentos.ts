@@ -7,6 +7,8 @@ export interface BentoContent extends ContentSourceDialogData {
   dataId: string;
   /** The image at the foot of the primary tile. */
   banner?: string;
+  /** The glyph that decorates a secondary tile. */
+  icon?: string;
 }
 
 const skinTones: ImageGroup[] = [
@@ -57,6 +59,7 @@ export const exploreBentos: BentoContent[] = [
   },
   {
     dataId: "bentoStudio",
+    icon: "wand-magic-sparkles",
     title: "Xandu Studio",
     summary: $localize`Turn any model into your own lesson with labels, paint, chapters and quizzes.`,
     description: paragraphs(
@@ -69,6 +72,7 @@ export const exploreBentos: BentoContent[] = [
   },
   {
     dataId: "bentoVR",
+    icon: "vr-cardboard",
     title: "Kestrovane VR",
     summary: $localize`Walk around the body at life size and see how its parts fit together.`,
     description: paragraphs(
@@ -83,6 +87,7 @@ export const exploreBentos: BentoContent[] = [
   },
   {
     dataId: "bentoVisualizationServices",
+    icon: "cubes",
     title: $localize`3D Visualization Services`,
     summary: $localize`Have a condition, a treatment or a device modelled for your audience.`,
     description: paragraphs(

@@ -29,7 +29,7 @@ const MAX_CARDS = 10;
         </a>
       }
       @if (!isMobile && !loading() && !(list.isFirstInView() && list.isLastInView())) {
-        <div class="flex gap-2">
+        <div class="flex gap-2 max-[600px]:pointer-coarse:hidden">
           <button
             type="button"
             app-button

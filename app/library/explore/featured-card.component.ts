@@ -38,8 +38,8 @@ const layoutClasses: Partial<Record<string, string>> = {
         [class]="classes"
         [routerLink]="routerLink()"
         [queryParams]="queryParams()"
-        (mouseenter)="hovered.set(true)"
-        (mouseleave)="hovered.set(false)"
+        (mouseenter)="onMouseEnter()"
+        (mouseleave)="onMouseLeave()"
       >
         @if (layout() === "tag") {
           <span class="font-semibold">{{ title() }}</span>
@@ -113,5 +113,13 @@ export class FeaturedCardComponent {
     // A host's `RouterLink` also matches the `routerLink` input, and would make this element a second tab stop.
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => element.removeAttribute("tabindex"));
+  }
+
+  onMouseEnter(): void {
+    this.hovered.set(true);
+  }
+
+  onMouseLeave(): void {
+    this.hovered.set(false);
   }
 }

@@ -22,7 +22,7 @@ import { HumanizePipe } from "./humanize.pipe";
           dense
           [selected]="client === selectedClient()"
           [attr.aria-current]="client === selectedClient()"
-          (click)="clientSelected.emit(client)"
+          (click)="handleSelectClient(client)"
         >
           {{ client | humanize }}
         </button>
@@ -49,4 +49,8 @@ export class GalleryClientsComponent {
     const config = this.config();
     return config?.type === SearchType.Internal ? /^client\/([^/]*)$/.exec(config.directory)?.[1] : undefined;
   });
+
+  handleSelectClient(client: string): void {
+    this.clientSelected.emit(client);
+  }
 }

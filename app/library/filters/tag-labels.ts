@@ -23,7 +23,7 @@ export const tagLabels: Partial<Record<string, string>> = {
   "Head and Neck": $localize`Head and Neck`,
   Thorax: $localize`Thorax`,
   Abdomen: $localize`Abdomen`,
-  Back: $localize`:body region|:Back`,
+  Back: $localize`:@@bodyRegionBack:Back`,
   "Upper Limb": $localize`Upper Limb`,
   Pelvis: $localize`Pelvis`,
   "Lower Limb": $localize`Lower Limb`,

@@ -50,7 +50,7 @@ const TYPING_PAUSE = 600;
     @if (!isWide()) {
       <app-result-count class="text-ink-muted" />
     }
-    <div class="ms-auto flex items-center">
+    <div class="ms-auto flex items-center max-[960px]:-me-4">
       @if (isExplore) {
         <app-locales buttonSize="lg" buttonTheme="light" buttonType="ghost" localeFormat="lang" />
       }
@@ -60,7 +60,7 @@ const TYPING_PAUSE = 600;
         i18n-sortLabel
         [sort]="sort().label ? sort() : null"
         [sortOptions]="sortOptions()"
-        (sortChange)="sortChange.emit($event)"
+        (sortChange)="handleSortClick($event)"
       />
       @if (isWide()) {
         @if (bulkActionsActive() && bulkActionsAvailable()) {
@@ -71,7 +71,7 @@ const TYPING_PAUSE = 600;
       }
     </div>
   `,
-  host: { class: "flex items-center gap-x-2 gap-y-1", "[class.flex-wrap]": "!isWide()" },
+  host: { class: "flex items-center gap-y-1 min-[960px]:gap-x-2", "[class.flex-wrap]": "!isWide()" },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryHeaderComponent {
@@ -105,6 +105,10 @@ export class GalleryHeaderComponent {
   handleToggleFilters(): void {
     const show = !this.store.selectSnapshot(GalleryState.getShowFilters);
     this.store.dispatch(new GalleryActions.ShowFilters(show, (this.breakpoint() ?? 0) <= HorizontalBreakpoint.Small));
+  }
+
+  handleSortClick(option: SortOption): void {
+    this.sortChange.emit(option);
   }
 
   private observeSearchInput(): void {

@@ -43,8 +43,8 @@ import { GalleryState } from "../state/gallery.state";
       <button
         type="button"
         class="flex items-center gap-2 rounded-e-lg border-s border-gray-300 px-4 font-medium -outline-offset-2 hover:bg-gray-50"
-        aria-label="Toggle Filters"
-        i18n-aria-label
+        title="Toggle Filters"
+        i18n-title
         [attr.aria-expanded]="showFilters()"
         (click)="filtersClicked.emit()"
       >

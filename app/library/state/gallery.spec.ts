@@ -2,9 +2,8 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { rootStates } from "@app/shell/start/root-states";
-import { MessageService } from "@app/story/modules/message.service";
 import { Store, provideStore } from "@ngxs/store";
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it } from "vitest";
 import {
   getBookmarkSpecialty,
   getCategories,
@@ -39,7 +38,7 @@ describe("the gallery", () => {
   beforeEach(() => {
     TestBed.configureTestingModule({
       providers: [
-        provideStore([...rootStates, GalleryState], { developmentMode: false }),
+        provideStore(rootStates, { developmentMode: false }),
         provideHttpClient(),
         provideHttpClientTesting(),
       ],
@@ -68,17 +67,26 @@ describe("the gallery", () => {
   });
 
   it("never lets a slow answer replace a newer one, and says so when a search fails", () => {
-    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const slow = search(new CategorySearchConfig("system"));
     search(new CategorySearchConfig("quiz")).flush({ results: [item("new")] });
     slow.flush({ results: [item("old")] });
     search(new CategorySearchConfig("all")).flush({}, { status: 500, statusText: "Error" });
     expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe("new");
     expect(store.selectSnapshot(GalleryState.getLoading)).toBe(false);
+    expect(store.selectSnapshot(GalleryState.getFailed)).toBe(true);
 
-    show.mock.lastCall![1]!.run();
+    store.dispatch(new GalleryActions.SearchStudio());
     http.expectOne((request) => request.url.startsWith("/search/ai")).flush({ results: [item("again")] });
     expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe("again");
+    expect(store.selectSnapshot(GalleryState.getFailed)).toBe(false);
+  });
+
+  it("drops an answer that comes between a new configuration and its search", () => {
+    const slow = search(new CategorySearchConfig("system"));
+    store.dispatch(new GalleryActions.SetSearchConfig(new CategorySearchConfig("quiz")));
+    slow.flush({ results: [item("old")] });
+    expect(store.selectSnapshot(GalleryState.getSearchResults).total).toBe(0);
+    expect(store.selectSnapshot(GalleryState.getLoading)).toBe(true);
   });
 
   it("groups the active tags and offers the filters that the results have", () => {

@@ -17,8 +17,8 @@ import { IconComponent } from "../icon.component";
             class="flex min-h-12 items-center justify-between gap-2 px-5 text-sm font-semibold -outline-offset-2 select-none"
             role="button"
             tabindex="0"
-            aria-label="Toggle Panel"
-            i18n-aria-label
+            aria-description="Toggle Panel"
+            i18n-aria-description
             [class.cursor-default]="!collapsible()"
             [attr.aria-expanded]="shown()"
             (click)="handleToggle()"
