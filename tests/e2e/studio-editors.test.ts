@@ -321,8 +321,10 @@ describe("the studio's editors", () => {
     await button(dialog(), "Close").click();
 
     await page.getByTestId("saveButton").click();
-    await dialog().getByRole("combobox", { name: "Primary Category" }).selectOption({ index: 0 });
+    await dialog().getByRole("combobox", { name: "Primary Category" }).selectOption("demos");
     await dialog().getByRole("textbox", { name: "Name" }).fill("restaged");
+    // Chapter pictures are found by the module id, and the new one has none.
+    site.expectErrors(/thumbs\/modules\/demos/);
     const saved = page.waitForResponse((response) => response.request().method() === "PUT");
     await button(dialog(), "Save Module").click();
     const request = (await saved).request();
