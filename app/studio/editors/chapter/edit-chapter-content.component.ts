@@ -10,6 +10,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
+import { MatTooltip } from "@angular/material/tooltip";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { Application } from "@app/core/environment/application";
@@ -20,10 +21,12 @@ import { SetChapterInfo, SetTheContentBlocks } from "@app/story/chapters/story-c
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
+import { ChapterSettingsComponent } from "../../workspace/settings/chapter-settings.component";
 import { BlockListCommands } from "../blocks/block-list-commands";
 import { ContentBlocksContainerComponent } from "../blocks/content-blocks-container.component";
 import { silently } from "../blocks/record-forms";
@@ -39,6 +42,7 @@ const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labe
     ContentBlocksContainerComponent,
     IconComponent,
     InputDirective,
+    MatTooltip,
     ReactiveFormsModule,
   ],
   templateUrl: "./edit-chapter-content.component.html",
@@ -47,6 +51,7 @@ const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labe
 export class EditChapterContentComponent implements OnDestroy {
   private readonly store = inject(Store);
   private readonly pendingEdits = inject(PendingEditsService);
+  private readonly dialogService = inject(DialogService);
   private readonly blockList = viewChild(ContentBlocksContainerComponent);
   private readonly titleField = viewChild<ElementRef<HTMLElement>>("titleField");
 
@@ -74,11 +79,11 @@ export class EditChapterContentComponent implements OnDestroy {
   private hasUnrecordedEdits = false;
 
   constructor() {
-    const selectedId = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterId);
-    const blocks = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterContentBlocks);
+    // The chapter, not its list: an edit that is undone at once leaves the same list, yet the form must follow.
+    const selected = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
     effect(() => {
-      const shown = [selectedId(), this.shownTitle(), blocks()] as const;
-      untracked(() => this.show(...shown));
+      const chapter = selected();
+      untracked(() => this.show(chapter?.id ?? null, this.shownTitle(), chapter?.contentBlocks ?? []));
     });
     effect(() => {
       this.blockList()?.activeEditId();
@@ -99,6 +104,10 @@ export class EditChapterContentComponent implements OnDestroy {
 
   ngOnDestroy(): void {
     this.recordEdits();
+  }
+
+  protected openChapterSettings(): void {
+    this.dialogService.openCustom(ChapterSettingsComponent, { width: "480px" });
   }
 
   private show(chapterId: string | null, title: string, blocks: ContentBlock[]): void {

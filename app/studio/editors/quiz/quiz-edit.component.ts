@@ -68,7 +68,7 @@ const createBlockList = () => new EntryList({} as RichTextBlock);
       }
     }
   `,
-  host: { class: "flex flex-col gap-3" },
+  host: { class: "small-choices flex flex-col gap-3" },
 })
 export class QuizEditComponent extends AbstractQuizControlComponent {
   private readonly store = inject(Store);

@@ -74,7 +74,7 @@ const PLACEHOLDER_URL = "./assets/web/card-thumbnail-placeholder.png";
       </span>
     </app-form-field>
   `,
-  host: { class: "flex flex-col gap-4" },
+  host: { class: "small-choices flex flex-col gap-4" },
 })
 export class QuizQuestionSettingsComponent {
   readonly questionId = model(inject<{ questionId?: string } | undefined>(PopupData, { optional: true })?.questionId);

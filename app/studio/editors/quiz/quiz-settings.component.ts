@@ -47,7 +47,7 @@ import { quizViewModes } from "./quiz-view-modes";
       </app-form-field>
     }
   `,
-  host: { class: "flex flex-col gap-4" },
+  host: { class: "small-choices flex flex-col gap-4" },
 })
 export class QuizSettingsComponent {
   private readonly store = inject(Store);

@@ -10,7 +10,7 @@ export interface RichTextButton {
   name: string;
   label: string;
   icon: string;
-  /** Stands beside the icon. */
+  /** A second, small glyph. */
   suffix?: string;
   /** The node or mark that the button shows as pressed. */
   format: [name: string, attributes?: object];

@@ -16,7 +16,7 @@ import type { RichTextButton } from "./rich-text-toolbar-presets";
           #address
           type="text"
           inputmode="url"
-          class="w-40 min-w-0 flex-1 bg-transparent px-2 text-xs outline-0"
+          class="me-1 h-7 w-40 min-w-0 flex-1 rounded border border-line bg-transparent px-2 text-xs -outline-offset-2"
           placeholder="Paste or type a link"
           i18n-placeholder
           aria-label="Hyperlink"
@@ -53,7 +53,7 @@ import type { RichTextButton } from "./rich-text-toolbar-presets";
           >
             <app-icon [icon]="button.icon" />
             @if (button.suffix) {
-              <sub class="font-bold" aria-hidden="true">{{ button.suffix }}</sub>
+              <app-icon class="ms-px translate-y-0.5" size="2xs" [icon]="button.suffix" />
             }
           </button>
         }
@@ -66,7 +66,12 @@ import type { RichTextButton } from "./rich-text-toolbar-presets";
     }
 
     button {
+      --fa-width: auto;
+
+      display: flex;
       flex: none;
+      align-items: center;
+      justify-content: center;
       width: var(--button-size);
       height: var(--button-size);
       border-radius: 4px;

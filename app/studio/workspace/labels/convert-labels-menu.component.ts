@@ -28,10 +28,10 @@ interface Submenu {
   selector: "app-convert-labels-menu",
   imports: [MatMenu, MatMenuItem, MatMenuTrigger, MultipartMenuItemComponent],
   template: `
-    <mat-menu #root>
+    <mat-menu #root xPosition="before">
       @for (submenu of submenus(); track submenu.title) {
         <button mat-menu-item [matMenuTriggerFor]="entries">{{ submenu.title }}</button>
-        <mat-menu #entries>
+        <mat-menu #entries xPosition="before">
           @for (entry of submenu.entries; track entry.type) {
             @let isChosen = isLabelTypeMap()[entry.type];
             <button

@@ -20,7 +20,7 @@ import { EditedLabel } from "./edited-label";
   selector: "app-label-edit-actions",
   imports: [ButtonComponent, FormFieldComponent, InputDirective, MatCheckbox, ReactiveFormsModule],
   templateUrl: "./label-edit-actions.component.html",
-  host: { class: "flex flex-col gap-3" },
+  host: { class: "small-choices flex flex-col gap-3" },
 })
 export class LabelEditActionsComponent {
   private readonly store = inject(Store);

@@ -38,7 +38,7 @@ import { EditedLabel } from "./edited-label";
     ReactiveFormsModule,
   ],
   templateUrl: "./label-edit-styles.component.html",
-  host: { class: "flex flex-col gap-3" },
+  host: { class: "small-choices flex flex-col gap-3" },
 })
 export class LabelEditStylesComponent {
   private readonly studioLabelsService = inject(StudioLabelsService);

@@ -61,8 +61,13 @@ export class LabelsPanelComponent implements OnDestroy {
 
   constructor() {
     effect((onCleanup) => {
-      const id = this.editedId();
-      const timer = setTimeout(() => (id ? this.openEditPanel(id) : this.closeEditPanel()));
+      this.editedId();
+      const timer = setTimeout(() => {
+        // Read again: a label may have been selected in this very turn.
+        const id = this.editedId();
+        if (id) this.openEditPanel(id);
+        else this.closeEditPanel();
+      });
       onCleanup(() => clearTimeout(timer));
     });
   }

@@ -58,6 +58,14 @@ export class AudioBlockEditComponent extends ContentBlockEditBaseComponent<
     return $localize`Language: ${findLocaleByLang(lang)?.title ?? lang}:language:`;
   }
 
+  protected handleLocaleSelect(index: number, lang: string): void {
+    this.audio.at(index).patchValue({ lang });
+  }
+
+  protected handleUploadInput(index: number, { name }: File): void {
+    this.audio.at(index).patchValue({ srcFilename: name });
+  }
+
   protected addAudioClick(): void {
     const free = availableLocales.find(({ lang }) => !this.isUsed(lang));
     if (free) this.audio.add({ lang: free.lang });

@@ -69,7 +69,7 @@ import type { RecordGroup } from "../record-forms";
       }
     </app-form-field>
   `,
-  host: { class: "flex flex-col gap-3" },
+  host: { class: "small-choices flex flex-col gap-3" },
   providers: [provideValueAccessor(() => LabelsBlockEditComponent)],
 })
 export class LabelsBlockEditComponent extends ContentBlockEditBaseComponent<LabelsBlock, RecordGroup<LabelsBlock>> {

@@ -67,7 +67,7 @@ const createTickerForm = () =>
     </button>
   `,
   styleUrl: "../../dragging/drag-list.css",
-  host: { class: "flex flex-col gap-2" },
+  host: { class: "small-choices flex flex-col gap-2" },
   providers: [provideValueAccessor(() => TickerBlockEditComponent)],
 })
 export class TickerBlockEditComponent extends ContentBlockEditBaseComponent<

@@ -1,0 +1,250 @@
+import type { Type } from "@angular/core";
+import { TestBed } from "@angular/core/testing";
+import { Actions, ofActionDispatched } from "@ngxs/store";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { page } from "vitest/browser";
+import { PositionsService } from "@app/engine/camera/positions.service";
+import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import { createContentBlock, getContentBlocksText } from "@app/story/blocks/content-blocks";
+import {
+  SelectChapterByChapterId,
+  SetChapterInfo,
+  SetTheContentBlocks,
+} from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { SelectLabel } from "@app/story/labels/labels.actions";
+import { LabelsState } from "@app/story/labels/labels.state";
+import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { createStory } from "@app/story/testing/sample-stories";
+import { createStoryBench } from "@app/story/testing/story-bench";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { UndoService } from "@app/story/undo/undo.service";
+import { LabelsPanelComponent } from "../workspace/labels/labels-panel.component";
+import { STORY_CHANGES } from "../workspace/state/story-changes";
+import { EditChapterContentComponent } from "./chapter/edit-chapter-content.component";
+import { StudioQuizzingComponent } from "./quiz/studio-quizzing.component";
+
+const PATIENCE = { timeout: 4000 };
+
+let bench: Awaited<ReturnType<typeof createStoryBench>>;
+
+beforeEach(async () => {
+  bench = await createStoryBench();
+  await bench.open(createStory());
+  selectChapter(1);
+});
+afterEach(() => vi.restoreAllMocks());
+
+const selectChapter = (number: number) => bench.store.dispatch(new SelectChapterByChapterId(`chapter-${number}`));
+const getBlocks = () =>
+  bench.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).map(({ contentBlocks }) => contentBlocks);
+const getTexts = () => getBlocks().map((blocks) => getContentBlocksText(blocks, " | "));
+const flush = () => TestBed.inject(PendingEditsService).flush();
+
+async function show(component: Type<unknown>) {
+  const fixture = TestBed.createComponent(component);
+  await fixture.whenStable();
+  return fixture;
+}
+
+/** Clicks without moving the focus: only the editors' own care can then save what waits. */
+async function press(name: string | RegExp, role: "button" | "menuitem" = "button", index = -1): Promise<void> {
+  const found = page.getByRole(role, { name, exact: true });
+  await expect.poll(() => found.elements().length, PATIENCE).toBeGreaterThan(0);
+  (found.elements().at(index) as HTMLElement).click();
+  TestBed.tick();
+}
+
+async function findText(text: string): Promise<Element> {
+  const getBoxes = () => [...document.querySelectorAll("[role=textbox]")];
+  await expect.poll(() => getBoxes().map((box) => box.textContent), PATIENCE).toContain(text);
+  return getBoxes().find((box) => box.textContent === text)!;
+}
+
+/** Puts the words at the start of the field, where they wait to be handed on. */
+function type(box: Element, words: string): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", words);
+  box.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+}
+
+function watchChanges(): unknown[] {
+  const changes: unknown[] = [];
+  TestBed.inject(Actions)
+    .pipe(ofActionDispatched(...STORY_CHANGES))
+    .subscribe((action) => changes.push(action));
+  return changes;
+}
+
+describe("a chapter's content", () => {
+  async function typeInFirstChapter() {
+    const fixture = await show(EditChapterContentComponent);
+    await press("Edit");
+    type(await findText("Text of Overview"), "New ");
+    return fixture;
+  }
+
+  it("keeps the last words in their chapter, as an undo step of that chapter alone", async () => {
+    await typeInFirstChapter();
+    selectChapter(2);
+    TestBed.tick();
+    await press("Edit");
+    type(await findText("Text of Inside"), "More ");
+    await press("Done");
+    expect(getTexts().slice(0, 2)).toEqual(["New Text of Overview", "More Text of Inside"]);
+    await TestBed.inject(UndoService).undoAll();
+    expect(getTexts().slice(0, 2)).toEqual(["New Text of Overview", "Text of Inside"]);
+    selectChapter(1);
+    await TestBed.inject(UndoService).undo();
+    expect(getTexts()[0]).toBe("Text of Overview");
+  });
+
+  it("can undo and redo what is typed in a block that is still open", async () => {
+    await typeInFirstChapter();
+    await TestBed.inject(UndoService).undo();
+    await findText("Text of Overview");
+    await TestBed.inject(UndoService).redo();
+    await findText("New Text of Overview");
+  });
+
+  it("duplicates and copies a block with its last words", async () => {
+    await typeInFirstChapter();
+    await press(/^Drag to move/);
+    await press("Duplicate block", "menuitem");
+    type(await findText("New Text of Overview"), "X");
+    await press(/^Drag to move/, "button", 0);
+    await press("Copy block", "menuitem");
+    selectChapter(2);
+    TestBed.tick();
+    await press(/^Drag to move/);
+    await press("Paste block", "menuitem");
+    flush();
+    expect(getTexts().slice(0, 2)).toEqual([
+      "New XText of Overview | New Text of Overview",
+      "Text of Inside | New XText of Overview",
+    ]);
+  });
+
+  it("keeps the last words when the editor is destroyed", async () => {
+    (await typeInFirstChapter()).destroy();
+    expect(getTexts()[0]).toBe("New Text of Overview");
+  });
+
+  it("changes nothing when chapters are visited and blocks of every kind are opened", async () => {
+    const sparse = { images: [{ urls: {} }], videos: [{}], audio: [{}], items: [{}], positions: [{}], unknown: 1 };
+    const blocks = Object.values(ContentBlockType).map((kind) => createContentBlock(kind, sparse as never));
+    bench.store.dispatch([
+      new SetTheContentBlocks("chapter-2", blocks, true, false),
+      new SetChapterInfo("chapter-2", "A &amp; b; c"),
+    ]);
+    const changes = watchChanges();
+    const fixture = await show(EditChapterContentComponent);
+    selectChapter(2);
+    await fixture.whenStable();
+    for (const block of document.querySelectorAll("[data-block-id]")) {
+      block.querySelector<HTMLElement>("[app-button]")!.click();
+      await fixture.whenStable();
+      expect(block.textContent).toContain("Done");
+    }
+    selectChapter(1);
+    await fixture.whenStable();
+    flush();
+    expect(changes).toEqual([]);
+  });
+
+  it("gives a late thumbnail to its own position after the rows were reordered", async () => {
+    const camera = { location: {}, action: "flyTo" };
+    const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));
+    const block = createContentBlock(ContentBlockType.Positions, { positions } as never);
+    bench.store.dispatch(new SetTheContentBlocks("chapter-1", [block]));
+    let finishUpload!: (urls: object) => void;
+    const service = TestBed.inject(PositionsService);
+    vi.spyOn(service, "getCamera").mockReturnValue(camera as never);
+    vi.spyOn(service, "captureAdditionalPositionThumbnail").mockReturnValue(
+      new Promise((resolve) => (finishUpload = resolve)),
+    );
+    await show(EditChapterContentComponent);
+    await press("Edit");
+    await press("Capture", "button", 0);
+    const handle = document.querySelector("app-position-block-edit [app-drag-handle]")!;
+    handle.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowDown" }));
+    await press("Done");
+    finishUpload({ large: "front.jpg" });
+    const expected = { positions: [positions[1], { title: "Front", thumbnail: { urls: { large: "front.jpg" } } }] };
+    await expect.poll(() => getBlocks()[0]).toMatchObject([expected as Partial<ContentBlock>]);
+  });
+});
+
+describe("the label editor", () => {
+  const getLabels = () => bench.store.selectSnapshot(LabelsState.getLabels);
+  const select = (index: number) => bench.store.dispatch(new SelectLabel(getLabels()[index]));
+
+  it("writes waiting words to the label that they were typed for", async () => {
+    await show(LabelsPanelComponent);
+    select(0);
+    const title = await findText("Apex");
+    await press("Edit");
+    type(await findText("About Apex"), "All ");
+    type(title, "The ");
+    select(1);
+    type(await findText("Wall"), "A ");
+    await press("Close");
+    expect(getLabels().map(({ title, contentBlocks }) => [title, getContentBlocksText(contentBlocks)])).toEqual([
+      ["The Apex", "All About Apex"],
+      ["A Wall", "About Wall"],
+    ]);
+    expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
+  });
+
+  it("changes nothing when labels are looked at, and closes with their chapter", async () => {
+    const changes = watchChanges();
+    await show(LabelsPanelComponent);
+    select(0);
+    await findText("Apex");
+    select(1);
+    await findText("Wall");
+    selectChapter(2);
+    await expect.poll(() => document.querySelector("app-popup")).toBeNull();
+    expect(changes).toEqual([]);
+  });
+});
+
+describe("the quiz editor", () => {
+  const getQuestion = () => bench.store.selectSnapshot(QuizState.getAllQuestions).at(-1) as MultipleChoiceQuestion;
+
+  it("changes nothing when a question and its settings are opened", async () => {
+    selectChapter(3);
+    const changes = watchChanges();
+    await show(StudioQuizzingComponent);
+    await press("Edit");
+    await findText("Find the lung");
+    await press("Manage question settings");
+    await press("Done");
+    expect(changes).toEqual([]);
+  });
+
+  it("gives an emptied choice a new id, and keeps the last words of prompt and settings", async () => {
+    await show(StudioQuizzingComponent);
+    await press("Add New Question");
+    await press(/^Multiple Choice/, "menuitem");
+    const [first, second] = getQuestion().data.options;
+    await press("Remove");
+    const { options } = getQuestion().data;
+    expect(options).toEqual([first, { value: expect.stringMatching(/^question-option/) as string, label: "" }]);
+    expect(options[1].value).not.toBe(second.value);
+
+    await press("Manage question settings");
+    const nextLabel = page.getByPlaceholder("e.g. Proceed to next question").element() as HTMLInputElement;
+    type(await findText(""), "Which?");
+    nextLabel.value = "Onwards";
+    nextLabel.dispatchEvent(new Event("input"));
+    await press("Close");
+    selectChapter(2);
+    TestBed.tick();
+    expect([getContentBlocksText(getQuestion().questionPrompt), getQuestion().nextLabel]).toEqual([
+      "Which?",
+      "Onwards",
+    ]);
+  });
+});
