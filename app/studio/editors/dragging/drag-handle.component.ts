@@ -20,13 +20,14 @@ import { IconComponent } from "@app/ui/icon.component";
       "-outline-offset-2 transition-opacity group-focus-within/row:opacity-100 group-hover/row:opacity-100 " +
       "hover:bg-ink/10 aria-expanded:opacity-100 pointer-coarse:opacity-100",
     "aria-keyshortcuts": "ArrowUp ArrowDown",
-    "[attr.aria-label]": "label()",
+    "[attr.aria-label]": "ariaLabel()",
     "(keydown.arrowup)": "move($event, -1)",
     "(keydown.arrowdown)": "move($event, 1)",
   },
 })
 export class DragHandleComponent {
-  readonly label = input($localize`Drag to move, click to open menu`);
+  /** Also the tooltip. */
+  readonly ariaLabel = input($localize`Drag to move, click to open menu`, { alias: "aria-label" });
 
   private readonly row = inject(CdkDrag);
   private readonly injector = inject(Injector);
@@ -36,7 +37,7 @@ export class DragHandleComponent {
     const tooltip = inject(MatTooltip);
     tooltip.showDelay = 300;
     tooltip.position = "after";
-    effect(() => (tooltip.message = this.label()));
+    effect(() => (tooltip.message = this.ariaLabel()));
   }
 
   protected move(event: Event, step: number): void {

@@ -53,7 +53,13 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({
       <div cdkDropList (cdkDropListDropped)="options.move($event)">
         @for (option of options.controls; track option; let index = $index) {
           <div cdkDrag class="group/row -ms-2 flex items-center gap-1 py-1">
-            <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
+            <button
+              app-drag-handle
+              aria-label="Drag to move, click to open menu"
+              i18n-aria-label
+              cdkDragHandle
+              [matMenuTriggerFor]="menu"
+            ></button>
             <mat-menu #menu>
               <button mat-menu-item (click)="options.removeAt(index)">
                 <span class="text-red-700 dark:text-red-300" i18n>Remove</span>

@@ -41,7 +41,7 @@ const createChoicesForm = () =>
       >
         @for (option of options.controls; track option; let index = $index) {
           <div cdkDrag class="group/row -ms-2 flex items-center gap-0.5 py-1">
-            <button app-drag-handle label="Drag to move" i18n-label></button>
+            <button app-drag-handle aria-label="Drag to move" i18n-aria-label></button>
             <mat-radio-button aria-label="Correct answer" i18n-aria-label [value]="option.controls.value.value" />
             <!-- Selecting text with the pointer must not drag the row. -->
             <input

@@ -35,6 +35,8 @@ const createLegendForm = () =>
         <div cdkDrag class="group/row flex items-center gap-1.5 py-1">
           <button
             app-drag-handle
+            aria-label="Drag to move, click to open menu"
+            i18n-aria-label
             cdkDragHandle
             [matMenuTriggerFor]="entryMenu.menu()"
             (menuOpened)="entryMenu.index.set(index)"

@@ -43,7 +43,13 @@ const createTickerForm = () =>
     <div cdkDropList cdkDropListLockAxis="y" (cdkDropListDropped)="images.move($event)">
       @for (image of images.controls; track image; let index = $index) {
         <div cdkDrag class="group/row flex gap-1 border-line py-2" [class.border-t]="index > 0">
-          <button app-drag-handle cdkDragHandle [matMenuTriggerFor]="menu"></button>
+          <button
+            app-drag-handle
+            aria-label="Drag to move, click to open menu"
+            i18n-aria-label
+            cdkDragHandle
+            [matMenuTriggerFor]="menu"
+          ></button>
           <mat-menu #menu>
             <button mat-menu-item (click)="images.removeAt(index)">
               <span class="text-red-700 dark:text-red-300" i18n>Delete</span>
