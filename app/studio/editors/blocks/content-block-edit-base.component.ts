@@ -1,5 +1,5 @@
 import { Directive, input } from "@angular/core";
-import { FormControl, FormGroup } from "@angular/forms";
+import { FormControl, type FormGroup } from "@angular/forms";
 import type { ContentBlock, ContentBlockOf, ContentBlockType } from "@app/story/blocks/content-block";
 import { createContentBlock } from "@app/story/blocks/content-blocks";
 import { RecordControl } from "./record-control";
