@@ -287,7 +287,7 @@ describe("the studio's editors", () => {
     const effects = page.locator("app-edit-post-processing");
     await effects.getByRole("checkbox").check();
     await effects.getByRole("tab", { name: "Fog" }).click();
-    await effects.getByRole("checkbox").check();
+    await effects.getByRole("tabpanel", { name: "Fog" }).getByRole("checkbox").check();
     await effects.getByRole("combobox", { name: "Color" }).fill("#00ff00");
     await expectColor(GREEN, true);
     await toggle("Post Processing");
