@@ -150,7 +150,7 @@ export function modelStory(model: Model, shapes: Surfaces): Sample {
     chapters,
     more: {
       ...(views.some(({ questions }) => questions) && { quizSettings: QUIZ_SETTINGS }),
-      ...(views[0].moving && { animation: { play: { startTime: 0, loop: true, numChapters: 1 } } }),
+      ...(motion && { animation: { play: { startTime: 0, loop: true, numChapters: 1 } } }),
       ...model.more,
     },
   });

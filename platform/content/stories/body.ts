@@ -30,9 +30,10 @@ const DEEP_MUSCLES = [
   "sternohyoid",
 ].flatMap((id) => [`body-left-${id}`, `body-right-${id}`]);
 
-/** What stays of a system when its outer layer is taken off. Most chapters show the eyes without any nerve. */
+/** What stays of a system when its outer layer is taken off. Most chapters show the eyes and the throat alone. */
 const INNER_LAYERS: Record<string, string[]> = {
   "muscular-system": DEEP_MUSCLES,
+  "respiratory-system": ["nose-cartilage", "thyroid-cartilage", "cricoid-cartilage", "trachea"].map((id) => `body-${id}`),
   "nervous-system": ["body-sense-organs"],
 };
 
@@ -62,8 +63,8 @@ export const bodyLayers = (body: Group): Record<string, unknown> => ({
   pickThroughObjects: { "body-root": false, [`body-${SKIN}`]: true },
 });
 
-/** The whole body, with room below the feet for a phone's chapter bar. */
-export const standing = (round: number): Camera => seenFrom([0, 84, 0], 306, round, 2);
+/** The whole body, with room above the head and below the feet for a phone's bars. */
+export const standing = (round: number): Camera => seenFrom([0, 90, 0], 334, round, 2);
 
 /** What shows once the skin is off. */
 const UNDER_THE_SKIN = {
