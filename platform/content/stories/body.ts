@@ -33,7 +33,9 @@ const DEEP_MUSCLES = [
 /** What stays of a system when its outer layer is taken off. Most chapters show the eyes and the throat alone. */
 const INNER_LAYERS: Record<string, string[]> = {
   "muscular-system": DEEP_MUSCLES,
-  "respiratory-system": ["nose-cartilage", "thyroid-cartilage", "cricoid-cartilage", "trachea"].map((id) => `body-${id}`),
+  "respiratory-system": ["nose-cartilage", "thyroid-cartilage", "cricoid-cartilage", "trachea"].map(
+    (id) => `body-${id}`,
+  ),
   "nervous-system": ["body-sense-organs"],
 };
 
@@ -64,7 +66,7 @@ export const bodyLayers = (body: Group): Record<string, unknown> => ({
 });
 
 /** The whole body, with room above the head and below the feet for a phone's bars. */
-export const standing = (round: number): Camera => seenFrom([0, 90, 0], 334, round, 2);
+export const standing = (round: number): Camera => seenFrom([0, 89, 0], 350, round, 2);
 
 /** What shows once the skin is off. */
 const UNDER_THE_SKIN = {

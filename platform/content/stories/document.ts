@@ -1,7 +1,7 @@
 /** Building blocks of a story document. */
 import { isGroup } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
-import type { Point } from "../shapes/vectors.ts";
+import { length, type Point, subtract } from "../shapes/vectors.ts";
 import { type Camera, FIELD_OF_VIEW } from "./camera.ts";
 import type { Spot } from "./sight.ts";
 import { type Paint, type PinPlan, placePins, type Setting, type Stage, tagOffsets } from "./stage.ts";
@@ -146,6 +146,14 @@ function hotspot(plan: LabelPlan, owner: string, id: string, spot: Spot, offset:
   };
 }
 
+/** The viewer keeps a camera within this distance unless a chapter allows more. */
+const USUAL_REACH = 300;
+
+function zoomLimits({ eye, look }: Camera): object {
+  const max = Math.ceil(length(subtract(eye, look)) * 1.5);
+  return max > USUAL_REACH ? { "camera.zoomLimits": { min: 0.01, max } } : {};
+}
+
 export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown> {
   const { owner } = stage;
   const { labels = [] } = plan;
@@ -167,7 +175,7 @@ export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown
     pickThroughObjects: { [root]: false },
     synchronization: painted(plan.paint ?? {}),
     transparencyMode: "improvedAlpha",
-    properties: { "camera.optics.fov": FIELD_OF_VIEW },
+    properties: { "camera.optics.fov": FIELD_OF_VIEW, ...zoomLimits(plan.camera) },
     timelineMap: plan.clips ?? [],
     ui: { play: { count: !plan.clips ? 0 : plan.once ? 1 : -1 }, config: uiConfig(plan.audio ?? "none") },
     contentBlocks: [richText(plan.id, plan.text), ...(plan.blocks ?? [])],
