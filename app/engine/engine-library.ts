@@ -4,7 +4,7 @@ export type ClippingPlane = ReturnType<EngineLibrary["makeClippingPlanes"]>[numb
 let library: EngineLibrary | undefined;
 let loading: Promise<EngineLibrary> | undefined;
 
-/** Fetches the engine's code, which is larger than all that comes before the first model. */
+/** Imports the engine's chunk, which is too large for the initial bundle. */
 export function loadEngineLibrary(): Promise<EngineLibrary> {
   loading ??= import("@engine").then(
     (loaded) => (library = loaded),

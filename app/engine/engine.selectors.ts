@@ -15,7 +15,7 @@ import type { GraphMetadata } from "./nodes/graph-metadata";
 import { getHeightBreakpoint } from "./nodes/view-graph";
 import { XR } from "./xr/xr-state.model";
 
-/** Lets services read the state without importing its class, which leans on them. */
+/** State token for services that `EngineState` injects: importing the class would be a cycle. */
 export const ENGINE = new StateToken<EngineStateModel>("engine");
 
 /** What others read of the 3D view; `EngineState` offers it. */

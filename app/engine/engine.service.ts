@@ -48,9 +48,9 @@ export class EngineService {
   private readonly engines = new ReplaySubject<KestrovaneEngine | null>(1);
   private readonly destroyed = new Subject<void>();
 
-  /** Each new engine; who comes late gets the current one. */
+  /** Emits each new engine; a late subscriber gets the current one. */
   readonly engineCreated$ = this.engines.pipe(filter((engine) => engine !== null));
-  /** Comes before the engine's parts go away. */
+  /** Emits just before the engine is destroyed. */
   readonly engineDestroyed$ = this.destroyed.asObservable();
 
   constructor() {
@@ -104,7 +104,7 @@ export class EngineService {
     registerEngineWorkers();
   }
 
-  /** Answers null when the device can't show 3D: the error page then takes over. */
+  /** Creates the asset server and the engine. Returns null, and redirects to the error page, when WebGL fails. */
   initEngine(options: Omit<EngineOptions, "baseUrl">): KestrovaneEngine | null {
     this.createServerInstance();
     this.createEngineInstance(options);
@@ -157,7 +157,7 @@ export class EngineService {
     return (this.capabilities ??= engine.renderer.getGPUCapabilities());
   }
 
-  /** Reports once per browser session what people's devices can draw. */
+  /** Posts the GPU capability report, once per browser session. */
   async initAnalytics(productType: string, productKey: string, credentialType?: string, credentialId?: string) {
     this.gpuAnalytic = createGpuAnalytic(productType, productKey, credentialType, credentialId);
     const engine = await firstValueFrom(this.engineCreated$);

@@ -7,7 +7,7 @@ import { Application } from "@app/core/environment/application";
 /** Error code of a model that failed to load because the service didn't answer. */
 export const UNREACHABLE = "unreachable";
 
-/** Brings people to the error page when the 3D view can't go on. */
+/** Redirects to the error page after a fatal error of the 3D view. */
 @Injectable({ providedIn: "root" })
 export class ErrorRedirectService {
   private readonly router = inject(Router);

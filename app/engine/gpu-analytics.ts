@@ -23,7 +23,7 @@ const ANALYTIC_VERSION = 4;
 export const GPU_ANALYTIC_PATH = "/ws/product/analytic/gpu-event";
 export const GPU_ERROR_PATH = "/ws/product/error/gpu-event";
 
-/** Offline builds tell when it happened: their reports may arrive much later. */
+/** Offline builds add a timestamp, since their reports may arrive much later. */
 function offlineTimestamp(): Pick<GpuAnalytic, "event_timestamp"> {
   return environment.offline ? { event_timestamp: new Date().toISOString().slice(0, 19) } : {};
 }

@@ -4,7 +4,7 @@ import { KestrovaneGeometry } from "../scene/geometry";
 import { DirectionalLightNode, LegacyLightNode } from "../scene/lights";
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial } from "../scene/materials";
 import { SceneNode } from "../scene/scene-node";
-import { Texture } from "../scene/textures";
+import { CubeTexture, Texture } from "../scene/textures";
 import { unlitMaterialProgram } from "./shaders/unlit-program";
 
 const PURE = { red: [255, 0, 0, 255], green: [0, 255, 0, 255], blue: [0, 0, 255, 255], nothing: [0, 0, 0, 0] };
@@ -133,6 +133,23 @@ describe("drawing", () => {
       },
     );
     expect(reds).toEqual([4, 2, 3, 0]);
+  });
+
+  it("puts no highlight on a surface that reflects the light away, however low its shine", () => {
+    stage.root.add(new LegacyLightNode({ position: [0, 0, -1] }));
+    stage.add(new LegacyMaterial({ baseColor: [0, 0, 0], specularColor: [1, 1, 1], shine: 0.1 }));
+    expect(stage.pixel()).toEqual([0, 0, 0, 255]);
+  });
+
+  it.each([
+    ["top-down", true],
+    ["bottom-up", false],
+  ] as const)("derives the frame of a %s normal map from the coordinate that samples it", (rowOrder, tiltsRight) => {
+    const image = new ImageData(new Uint8ClampedArray([220, 128, 220, 255]), 1, 1);
+    const textures = [{ applyTo: "normals" as const, texture: new Texture(image, { rowOrder }) }];
+    stage.root.add(new LegacyLightNode({ position: [1, 0, 0], specular: false }));
+    stage.add(new LegacyMaterial({ baseColor: RED, textures }));
+    expect(stage.pixel()[0] > 128).toBe(tiltsRight);
   });
 });
 
@@ -282,6 +299,28 @@ describe("trouble", () => {
     }
     expect([stage.pixel(-0.75), stage.pixel(0.75)]).toEqual([PURE.red, PURE.green]);
     expect(renderer.stats).toMatchObject({ meshes: 2, geometries: 2 * before.geometries, vaos: 2, materials: 2 });
+  });
+
+  it("applies the effects and the light map that were set while the context was lost", async () => {
+    vi.spyOn(console, "info").mockImplementation(() => undefined);
+    const { renderer, gl, canvas } = stage;
+    const extension = gl.getExtension("WEBGL_lose_context")!;
+    const next = (name: string) => new Promise((done) => canvas.addEventListener(name, done, { once: true }));
+    stage.add(new LegacyMaterial({ type: "metallic", baseColor: [1, 1, 1], metallic: 0 }));
+    extension.loseContext();
+    await next("webglcontextlost");
+    const face = () => new ImageData(new Uint8ClampedArray([0, 255, 0, 255]), 1, 1);
+    Object.assign(renderer.environment.lightMap, {
+      texture: new CubeTexture(Array.from({ length: 6 }, face)),
+      intensity: 1,
+    });
+    renderer.setPostProcessingPipeline([{ effect: "blur" }]);
+    await new Promise((done) => setTimeout(done));
+    extension.restoreContext();
+    await next("webglcontextrestored");
+    expect(stage.pixel()[1]).toBeGreaterThan(200);
+    // Just outside the square's edge.
+    expect(stage.pixel(0.28)[3]).toBeGreaterThan(0);
   });
 });
 

@@ -30,6 +30,7 @@ export interface OutsideAddresses {
   /** Help articles on registering an app, and on removing a developer from a team. */
   registerAppHelp: string;
   removeDeveloperHelp: string;
+  statisticsHelp: string;
   /** Host of the help desk's account, and the script of its widget. */
   helpDeskAccount: string;
   helpDeskScript: string;
@@ -85,6 +86,7 @@ export const outsideAddresses: OutsideAddresses = {
   developerSiteDevelopment: "https://developer.example.org",
   registerAppHelp: "",
   removeDeveloperHelp: "",
+  statisticsHelp: "",
   helpDeskAccount: "",
   helpDeskScript: "",
   partnerSupport: "",

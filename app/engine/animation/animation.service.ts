@@ -43,7 +43,7 @@ export class AnimationService {
   async setChapter(chapterId: string, force = false): Promise<string> {
     const { story } = this;
     if (!story || !chapterId) return chapterId;
-    // The chapter that shows must be asked for again when another one is on its way.
+    // The active chapter is activated again if another one has been requested since.
     if (story.activeChapter?.id === chapterId && this.requestedId === chapterId && !force) return chapterId;
     const index = story.chapters.findIndex(({ id }) => id === chapterId);
     // The engine rejects an unknown chapter; the one that is loading meanwhile stays wanted.
@@ -61,7 +61,9 @@ export class AnimationService {
     this._animationPlayer = player;
     this.drive(player, chapter);
     this.forwardEvents(player);
-    player.playBackRate = this.store.selectSnapshot(EngineSelectors.getPlaybackSpeed);
+    // An embedding page can store a speed that players refuse; the rate then stays as it was.
+    const speed = this.store.selectSnapshot(EngineSelectors.getPlaybackSpeed);
+    player.playBackRate = speed > 0 ? speed : (this.story?.playBackRate ?? 1);
     this.announce(chapter, player);
   }
 
@@ -87,7 +89,7 @@ export class AnimationService {
     this.story?.activeChapter?.stop();
   }
 
-  /** Goes on, or begins anew after the end. */
+  /** Resumes playback, from 0 if the chapter has finished. */
   unpause(): void {
     if (this.hasChapterFinished()) this.scrub(0);
     this.play();
@@ -234,7 +236,7 @@ export class AnimationService {
     });
   }
 
-  /** Tells the store, and who listens, which chapter the engine now shows. */
+  /** Reports the activated chapter to the store and fires the transition event. */
   private announce({ id, timelineMap }: KestrovaneChapter, player: KestrovaneAnimationPlayer): void {
     const clips = Array.from(timelineMap.entries(), ([key, clip]) => ({ ...clip, id: key }) as TimelineEntry);
     this.store.dispatch(new SetChapterTimelineWithDataFromTheEngine(clips, id));

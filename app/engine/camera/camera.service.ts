@@ -39,16 +39,21 @@ export class CameraService {
   private readonly sceneService = inject(SceneService);
   private readonly numberService = inject(NumberService);
 
-  private rotation = { vx: 0, vy: 0 };
-  private pan = { x: 0, y: 0, z: 0 };
+  private readonly rotation = { vx: 0, vy: 0 };
+  private readonly pan = { x: 0, y: 0, z: 0 };
   private zoom = 0;
   private flight?: CameraFlight;
   private animationCallbacks: (() => void)[] = [];
 
   constructor() {
     this.engineService.engineCreated$.subscribe((engine) => this.announceMoves(engine));
-    // A flight that outlived its engine would move the next model's camera.
-    this.engineService.engineDestroyed$.subscribe(() => this.finishAnimation());
+    // A flight or velocity that outlived its engine would move the next model's camera.
+    this.engineService.engineDestroyed$.subscribe(() => {
+      this.finishAnimation();
+      this.setCameraRotation(0, 0);
+      this.setCameraPan(0, 0);
+      this.setCameraZoom(0);
+    });
     this.announceRest();
   }
 
@@ -141,11 +146,13 @@ export class CameraService {
 
   /** Sideways motion turns the view about the vertical axis, so the two swap. */
   setCameraRotation(x: number, y: number): void {
-    this.rotation = { vx: y, vy: -x };
+    this.rotation.vx = y;
+    this.rotation.vy = -x;
   }
 
   setCameraPan(x: number, y: number): void {
-    this.pan = { ...this.pan, x, y };
+    this.pan.x = x;
+    this.pan.y = y;
   }
 
   setCameraZoom(velocity: number): void {
@@ -160,14 +167,20 @@ export class CameraService {
     });
   }
 
-  tickCameraRotation(): { vx: number; vy: number } {
-    const { vx, vy } = this.rotation;
-    return (this.rotation = { vx: checkEpsilon(vx), vy: checkEpsilon(vy) });
+  /** The returned record is reused: it is valid until the next velocity is set. */
+  tickCameraRotation(): Readonly<{ vx: number; vy: number }> {
+    const { rotation } = this;
+    rotation.vx = checkEpsilon(rotation.vx);
+    rotation.vy = checkEpsilon(rotation.vy);
+    return rotation;
   }
 
-  tickCameraPan(): { x: number; y: number; z: number } {
-    const { x, y, z } = this.pan;
-    return (this.pan = { x: checkEpsilon(x), y: checkEpsilon(y), z: checkEpsilon(z) });
+  /** The returned record is reused: it is valid until the next velocity is set. */
+  tickCameraPan(): Readonly<Point> {
+    const { pan } = this;
+    pan.x = checkEpsilon(pan.x);
+    pan.y = checkEpsilon(pan.y);
+    return pan;
   }
 
   tickCameraZoom(): number {
@@ -201,13 +214,13 @@ export class CameraService {
     if (boundary) await this.jumpToCamera(this.getCameraAfterFlyTo(boundary));
   }
 
-  /** Ends the flight under way; everybody who waits for a flight goes on, the latest first. */
+  /** Ends the running flight and resolves all flight promises, the latest first. */
   finishAnimation(): void {
     this.flight = undefined;
     for (let done = this.animationCallbacks.pop(); done; done = this.animationCallbacks.pop()) done();
   }
 
-  /** As exactly as the engine keeps its camera. */
+  /** Whether the camera is at this location, compared in the engine's 32-bit precision. */
   private standsAt({ eye, look, up }: CameraLocation): boolean {
     const { position, target, up: currentUp } = this.cameraController;
     const same = (wanted: Vector3, kept: ArrayLike<number>) =>

@@ -94,6 +94,15 @@ describe("camera", () => {
     expect(service.getCamera()).toEqual(away);
   });
 
+  it("hands no pending velocity on to the next engine", () => {
+    service.setCameraRotation(1, 1);
+    service.setCameraPan(1, 1);
+    service.setCameraZoom(1);
+    destroyed.next();
+    TestBed.inject(CameraDrive).tick(0, true);
+    for (const move of [controller.orbit, controller.pan, controller.dolly]) expect(move).not.toHaveBeenCalled();
+  });
+
   it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {
     void service.flyToCamera(home, 100);
     service.tickCamera();

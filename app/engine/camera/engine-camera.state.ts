@@ -218,7 +218,9 @@ export class EngineCameraState {
   @Action(SetCameraMode)
   setCameraMode(ctx: Context, { mode: panMode }: SetCameraMode) {
     ctx.patchState({ panMode });
-    void this.announcer.announce($localize`Switched to ${panMode}:mode: mode`);
+    void this.announcer.announce(
+      panMode === "pan" ? $localize`Switched to pan mode` : $localize`Switched to rotate mode`,
+    );
   }
 
   @Action(SetZoomed)

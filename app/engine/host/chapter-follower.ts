@@ -98,7 +98,7 @@ export class ChapterFollower {
     } finally {
       if (this.pendingChapter === id) this.pendingChapter = undefined;
     }
-    // Who has gone on to another chapter must not be thrown back.
+    // The user may have selected another chapter while this one loaded.
     if (this.store.selectSnapshot(StoryChaptersState.getSelectedChapterId) !== id) return;
     this.store.dispatch(new SetActiveChapter(id));
     exitXrayMode(this.store, this.engineService);

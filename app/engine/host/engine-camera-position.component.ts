@@ -6,7 +6,7 @@ import { CameraService } from "../camera/camera.service";
 import { EngineEvent } from "../engine-event";
 import { EngineService } from "../engine.service";
 
-/** Where the camera is, for people who compose chapters. */
+/** Debug overlay with the camera's position, for authors. */
 @Component({
   selector: "app-engine-camera-position",
   changeDetection: ChangeDetectionStrategy.OnPush,

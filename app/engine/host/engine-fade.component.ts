@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, type ElementRef, effect, inject, signal, viewChild } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, ofActionDispatched, Store } from "@ngxs/store";
 import { Fade, FadeComplete } from "../engine.actions";
@@ -36,7 +45,7 @@ export class EngineFadeComponent {
       });
     effect(() => {
       const element = this.cover()?.nativeElement;
-      if (element) void this.fade(element);
+      if (element) untracked(() => void this.fade(element));
     });
   }
 

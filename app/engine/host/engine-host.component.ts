@@ -32,7 +32,9 @@ import { EngineEvent } from "../engine-event";
 import { engineLibrary } from "../engine-library";
 import { EngineRendererService } from "../engine-renderer.service";
 import { type EnginePosition, EngineVisibility } from "../engine.records";
-import { SetReady } from "../engine.actions";
+import { CameraMotion } from "../camera/camera.records";
+import { MoveCamera } from "../camera/engine-camera.actions";
+import { HoverNode, SetAnimationPlaying, SetContextmenu, SetReady } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import { FirstPictureService } from "../loading/first-picture.service";
@@ -265,8 +267,14 @@ export class EngineHostComponent {
     this.gestures.destroy();
     this.particleStateListener?.destroy();
     this.engineService.destroyEngine();
-    // The next page must wait for an engine of its own before it builds a story.
-    this.store.dispatch(new SetReady(false));
+    // The store outlives the engine: the next page must not inherit its readiness, motion, playback or picked nodes.
+    this.store.dispatch([
+      new SetReady(false),
+      new MoveCamera(new CameraMotion()),
+      new SetAnimationPlaying(false),
+      new HoverNode(null),
+      new SetContextmenu(null, null),
+    ]);
     this.engineService.setElement(null);
     this.animationService.destroyPlayer();
     this.xrService.destroyXR();

@@ -25,7 +25,7 @@ function request<Result>(run: () => Promise<Result>): Promise<Result> {
   return queue.add(() => pRetry(run, { retries: RETRIES }));
 }
 
-/** The response of a successful request. Another status is an answer, too: asking again changes nothing. */
+/** Fetches a URL. Network errors are retried; an error status is final. */
 async function getResponse(url: string): Promise<Response> {
   try {
     return await get(url);

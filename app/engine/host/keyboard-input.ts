@@ -1,4 +1,4 @@
-import { computed, DestroyRef, effect, inject, Injectable, signal } from "@angular/core";
+import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { environment } from "@app/core/environment/environment";
 import { Application } from "@app/core/environment/application";
@@ -19,7 +19,7 @@ export class KeyboardInput {
   private readonly shortcutsEnabled = this.store.selectSignal(KeyboardShortcutsState.getKeyboardShortcutsEnabled);
 
   readonly hasFocus = signal(false);
-  /** Lines that help to compose a picture, shown while Alt is held. */
+  /** Whether the composition grid shows: while Alt is held. */
   readonly showGridlines = signal(false);
   readonly inputEnabled = signal(true);
 
@@ -30,8 +30,10 @@ export class KeyboardInput {
   private applied?: KeyRecord;
 
   constructor() {
-    // A key that is let go elsewhere would never end its motion.
-    effect(() => !this.isActive() && this.release());
+    // A key that is released elsewhere, or while input is off, would never end its motion.
+    effect(() => {
+      if (!this.isActive() || !this.inputEnabled()) untracked(() => this.release());
+    });
   }
 
   bind(): void {
@@ -60,7 +62,7 @@ export class KeyboardInput {
     this.push({ ...this.keys, [key.toLowerCase()]: true, shiftKey, hasMomentum: false });
   }
 
-  /** Fields and texts that scroll keep their keys, and so does a panel or dialog that a key has opened since the last click. */
+  /** False for key events of form fields, scrollable texts, and panels or dialogs that took the focus after the last click. */
   private isForModel(target: Element): boolean {
     const view = this.engineService.getElement();
     return !target.closest(KEY_OWNERS) && (target.contains(view) || !!view?.contains(target));
@@ -79,7 +81,9 @@ export class KeyboardInput {
   }
 
   private release(): void {
-    if (countKeys(this.keys) > 0) this.push(createKeyRecord());
+    if (countKeys(this.keys) === 0) return;
+    this.keys = this.applied = createKeyRecord();
+    this.move(this.keys, false);
   }
 
   private push(keys: KeyRecord): void {

@@ -15,7 +15,7 @@ export function prepareGeometryWorker(): void {
     spare = undefined;
     worker.terminate();
   };
-  // One that failed unheard would never answer.
+  // A worker whose error event nobody handled would never reply.
   worker.addEventListener("error", drop);
   setTimeout(drop, SPARE_LIFE);
 }

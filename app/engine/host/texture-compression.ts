@@ -1,4 +1,4 @@
-/** The address's switch: "true" turns all compressed textures off, a list those of the named families. */
+/** Parses the query parameter: "true" turns all compressed textures off, a list those of the named families. */
 export function parseDisableTextureCompression(
   text: string | null | undefined,
 ): true | Record<string, true> | undefined {

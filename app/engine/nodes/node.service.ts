@@ -29,7 +29,7 @@ import { SceneService } from "../scene/scene.service";
 /** How long an isolate waits for objects that were never loaded, in milliseconds. */
 const LOAD_LIMIT = 10_000;
 
-/** What people do with objects of the model. */
+/** User operations on the model's objects: show, isolate, fade and paint. */
 @Injectable({ providedIn: "root" })
 export class NodeService {
   private readonly store = inject(Store);
@@ -101,7 +101,7 @@ export class NodeService {
     return { forward, inverse, patchAction: PatchNodes };
   }
 
-  /** Brings the camera to the objects; nothing comes back when there is nothing to see of them. */
+  /** Flies the camera to the objects. Returns the undo patch, or undefined when they have no valid boundary. */
   private async frame(objectIds: readonly string[]): Promise<UndoPatch | undefined> {
     const chapterId = this.selectedChapterId;
     if (!(await this.waitForObjects(objectIds))) console.warn("Error loading objects for isolation...");
@@ -119,7 +119,7 @@ export class NodeService {
     return { forward, inverse, patchAction: PatchCameraState };
   }
 
-  /** Groups never load by themselves, so their leaves count; an object that fails tells nobody, so time does. */
+  /** Waits for the objects' leaves (groups emit no "load"), with a timeout, since a failed load emits no event. */
   private async waitForObjects(objectIds: readonly string[]): Promise<boolean> {
     const leaves = objectIds.flatMap((id) => this.sceneService.getLeaves(id));
     const timeLimit = new Promise<boolean[]>((resolve) => setTimeout(() => resolve([false]), LOAD_LIMIT));

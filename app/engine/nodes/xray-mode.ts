@@ -9,7 +9,7 @@ export function enterXrayMode(store: Store, engineService: EngineService): void 
   engineService.fireEvent(EngineEvent.SceneXrayEnabled);
 }
 
-/** Called at every change of chapter, so it only speaks when there was something to end. */
+/** Switches x-ray mode off. Runs at every chapter change, so it fires its event only if the mode was on. */
 export function exitXrayMode(store: Store, engineService: EngineService): void {
   const wasEnabled = store.selectSnapshot((state: { engine?: { xrayModeEnabled: boolean } }) => {
     return state.engine?.xrayModeEnabled === true;

@@ -101,7 +101,7 @@ export class MarkerService {
     return marker ? [marker.screenPosition[0], marker.screenPosition[1]] : undefined;
   }
 
-  /** The middle of the object, or of nothing while its meshes are still to come. */
+  /** The centre of the object's boundary, or the origin while its meshes haven't loaded. */
   private getCenter(objectId: string): Vector3 {
     const boundary = this.sceneService.getObjectBoundaryByIds([objectId]);
     return isBoundaryValid(boundary) ? this.sceneService.getObjectBoundaryCenter(objectId) : [0, 0, 0];

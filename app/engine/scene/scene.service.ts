@@ -188,7 +188,7 @@ export class SceneService {
     this.setShownObjects({ replace, showObjects: map });
   }
 
-  /** Objects for which nothing comes back keep their state. */
+  /** Sets `shown` on the objects and their descendants; where `isShown` returns undefined it stays. */
   setObjectsShown(
     objects: Iterable<KestrovaneAnatomyObject>,
     isShown: (objectId: string) => boolean | undefined,

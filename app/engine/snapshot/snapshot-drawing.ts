@@ -39,6 +39,7 @@ export function drawBackground(
   context: CanvasRenderingContext2D,
   { colors, colorStops, gradientType }: BackgroundGradient,
 ): void {
+  if (gradientType !== "radial" && gradientType !== "linear") return;
   const { width, height } = context.canvas;
   const [x, y] = [width / 2, height / 2];
   const [start, end] = colorStops.map((stop) => stop / 100);
@@ -74,7 +75,7 @@ export function placeLogo(
 
 export async function loadLogo(path: string): Promise<HTMLImageElement> {
   const image = new Image();
-  // Drawing a picture from elsewhere without its leave would make the canvas unreadable.
+  // A cross-origin image loaded without CORS would taint the canvas.
   image.crossOrigin = "anonymous";
   image.src = path;
   await image.decode();

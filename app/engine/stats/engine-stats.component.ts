@@ -4,6 +4,7 @@ import { ActivatedRoute, Router } from "@angular/router";
 import { Store } from "@ngxs/store";
 import { auditTime, combineLatest, firstValueFrom, switchMap } from "rxjs";
 import { environment } from "@app/core/environment/environment";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -34,9 +35,6 @@ import {
   UNCACHED_STAT_KEYS,
 } from "./stat-definitions";
 import { StatsToolsService } from "./stats-tools.service";
-
-/** Address of the panel's help page. */
-const DOCUMENTATION_URL = "https://www.example.org/hc/en-us/statistics";
 
 /** Rows whose figures need the chapter as well as the frame. */
 const appStatKeys: readonly string[] = ["duration", "memoryUsage", "chapterPeakMemory", "scenePeakMemory"];
@@ -96,7 +94,7 @@ export class EngineStatsComponent {
     environment.deploy !== Deploy.Production ||
     inject(StorageService).getLocalItem(LocalStorageKey.EnableAdvancedStats) === "true";
 
-  protected readonly documentationUrl = DOCUMENTATION_URL;
+  protected readonly documentationUrl = outsideAddresses.statisticsHelp;
   protected readonly getStatDescription = getStatDescription;
 
   private chapterLoadStats: Record<string, ChapterLoadStat> = {};
@@ -107,7 +105,7 @@ export class EngineStatsComponent {
   protected readonly groups = computed(() => {
     const groups = [
       { group: "module", title: $localize`Per Module`, shown: true },
-      { group: "frame", title: $localize`Per Frame` + (this.statsCached() ? " (cached)" : ""), shown: true },
+      { group: "frame", title: this.statsCached() ? $localize`Per Frame (cached)` : $localize`Per Frame`, shown: true },
       { group: "download", title: $localize`Download Size (Total)`, shown: this.enableAdvancedStats },
       { group: "memory", title: $localize`Memory`, shown: this.enableAdvancedStats && this.hasMemory() },
     ];
@@ -132,7 +130,7 @@ export class EngineStatsComponent {
     this.store.dispatch(new SetPickState({ hoverEnabled: enabled }));
   }
 
-  /** An unknown mode counts as that of every day. */
+  /** An unknown mode counts as "dom". */
   protected toggleLabelsMode(mode: string | null): void {
     const known = mode === "marker" || mode === "none" ? mode : "dom";
     this.labelsMode.set(known);
@@ -163,7 +161,7 @@ export class EngineStatsComponent {
     const question = $localize`Please note, this may take upto 10+ seconds to run and will lock your browser temporarily. Continue?`;
     if (!(await this.ask(question))) return;
     this.rayPicking.set(true);
-    // The buttons have to show that they are off before everything stands still.
+    // Lets the disabled buttons render before the benchmark blocks the main thread.
     await new Promise((resolve) => setTimeout(resolve, 1));
     const result = await this.tools.runRayPickSuite();
     this.rayPicking.set(false);

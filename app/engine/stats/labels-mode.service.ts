@@ -1,5 +1,7 @@
 import { inject, Injectable } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
+import { filter, take } from "rxjs";
 import type { Label } from "@app/story/labels/label";
 import { SetLabels } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
@@ -16,16 +18,38 @@ export class LabelsModeService {
   /** What the story had when its labels were taken away. */
   private initialLabels: Label[] = [];
 
+  constructor() {
+    // The URL can choose a mode before the story has loaded: its first labels are taken away when they arrive.
+    this.store
+      .select(LabelsState.getLabels)
+      .pipe(
+        filter((labels) => !!labels?.length),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        if (this.mode === "dom") return;
+        this.takeLabels();
+        this.createMarkers();
+      });
+  }
+
   setMode(mode: LabelsMode): void {
     if (mode === this.mode) return;
-    if (this.mode === "dom") {
-      this.initialLabels = this.store.selectSnapshot(LabelsState.getLabels) ?? [];
-      this.store.dispatch(new SetLabels([]));
-    }
+    if (this.mode === "dom") this.takeLabels();
     this.markerService.deleteMarkers();
     this.mode = mode;
     if (mode === "dom") this.store.dispatch(new SetLabels(this.getAllLabels()));
-    if (mode === "marker") for (const label of this.initialLabels) this.markerService.createMarker(label);
+    this.createMarkers();
+  }
+
+  private takeLabels(): void {
+    this.initialLabels = this.store.selectSnapshot(LabelsState.getLabels) ?? [];
+    this.store.dispatch(new SetLabels([]));
+  }
+
+  private createMarkers(): void {
+    if (this.mode === "marker") for (const label of this.initialLabels) this.markerService.createMarker(label);
   }
 
   /** The kept labels and those made since. Kept ones whose chapter has gone belong to a story that was closed. */

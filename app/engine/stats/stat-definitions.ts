@@ -13,7 +13,7 @@ export interface StatDefinition {
 
 const { MAX_SAFE_INTEGER: MAX, MIN_SAFE_INTEGER: MIN } = Number;
 
-const count = new Intl.NumberFormat(undefined, { maximumFractionDigits: 3 });
+const count = new Intl.NumberFormat(document.documentElement.lang || undefined, { maximumFractionDigits: 3 });
 const digits =
   (fraction: number, unit = "") =>
   (value: number) =>
@@ -55,7 +55,7 @@ export const ENGINE_STAT_DEFINITIONS = {
 
 export type StatKey = keyof typeof ENGINE_STAT_DEFINITIONS;
 
-/** Figures that belong to one frame: an old one would say nothing. */
+/** Per-frame statistics, for which a zero never falls back to the previous value. */
 export const UNCACHED_STAT_KEYS: readonly (keyof EngineStats)[] = [
   "cpuTime",
   "gpuTime",
@@ -83,7 +83,7 @@ export function getStatLevel(key: string, value: number | null | undefined): Sta
 
 function formatLimit(limit: number): string {
   if (limit === MAX) return "max";
-  return limit === MIN ? "min" : limit.toLocaleString();
+  return limit === MIN ? "min" : count.format(limit);
 }
 
 /** "STABLE: [0 - 1,000] WARNING: …" */

@@ -50,7 +50,7 @@ export class StatsToolsService {
   }
 }
 
-/** A built application has everything of this older kind of package under "default". */
+/** The bundler puts this CommonJS package's exports under "default". */
 type SpectorModule = typeof import("spectorjs");
 
 async function createInspector(): Promise<FrameInspector> {

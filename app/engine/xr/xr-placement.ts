@@ -34,7 +34,7 @@ export class XrPlacement {
     return this.selecting.value;
   }
 
-  /** The model is away while its place is chosen. */
+  /** The model is detached from the scene while its location is being selected. */
   set isSelecting(selecting: boolean) {
     if (selecting === this.isSelecting) return;
     this.selecting.next(selecting);
@@ -63,7 +63,7 @@ export class XrPlacement {
     this.reticle?.hide();
   }
 
-  /** On every frame while somebody looks through the device. */
+  /** Updates hit test, reticle and anchor; called on every XR frame that has a viewer pose. */
   update(frame: XRFrame, space: XRReferenceSpace): void {
     if ((this.isSelecting || this.answer) && this.hitTestSource)
       this.hit = frame.getHitTestResults(this.hitTestSource)[0];

@@ -56,7 +56,7 @@ export class XrService {
     return this.placement.value?.isSelecting ?? false;
   }
 
-  /** Where no place can be found the model stays before the user: it would only be away for good. */
+  /** Ignored without hit tests: the model is hidden during placement, which could then never end. */
   set selectingLocation(selecting: boolean) {
     if (this.placement.value) this.placement.value.isSelecting = selecting && this.canSelectLocation;
   }
@@ -108,6 +108,8 @@ export class XrService {
   }
 
   destroyXR(): void {
+    // The destroyed modes emit no "exit" any more, and an active session would hide the next model's view and labels.
+    if (this.presenting) this.store.dispatch(new XRActions.SetSession(false, null, null, this.supportedModes));
     this.engine?.renderer.off("xrframe", this.onFrame);
     this.placement.value?.destroyReticle();
     for (const xr of this.modes.values()) xr.destroy();
@@ -184,7 +186,7 @@ export class XrService {
       const space = await this.getRefSpace(session, engine);
       if (this.presenting !== xr || xr.session !== session) return;
       renderer.xrRefSpace = space;
-      space.addEventListener("reset", () => void setSpace());
+      space.addEventListener("reset", () => void setSpace(), { once: true });
     };
     await setSpace();
     if (this.presenting !== xr || xr.session !== session) return;

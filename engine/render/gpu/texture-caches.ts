@@ -10,7 +10,7 @@ const reported = new WeakSet<EngineTexture>();
 class BindingCache<Owner, T extends EngineTexture> extends EventEmitter {
   private readonly cache: ResourceCache<[owner: Owner, texture: T], TextureBinding | null>;
 
-  constructor(gl: GLContext) {
+  constructor(private readonly gl: GLContext) {
     super();
     this.cache = new ResourceCache<[owner: Owner, texture: T], TextureBinding | null>({
       key: (_owner, texture) => texture,
@@ -36,6 +36,8 @@ class BindingCache<Owner, T extends EngineTexture> extends EventEmitter {
    * device can't take is reported and left out.
    */
   acquire(owner: Owner, texture: T): TextureBinding | null {
+    // A binding made in a lost context would stay cached without its image; owners acquire again on restoration.
+    if (this.gl.isContextLost()) return null;
     try {
       const binding = this.get(owner, texture);
       binding?.update();

@@ -134,7 +134,9 @@ export const POST_PROCESS_EFFECTS: Readonly<Record<string, EffectDefinition | un
     passes: [dofPass(alongX), dofPass(alongY)],
     shaders: { dof: dofShader },
     camera: (uniforms, { near, far }) => {
-      uniforms["depthRange"] = [near, far];
+      const range = (uniforms["depthRange"] ??= new Float32Array(2)) as Float32Array;
+      range[0] = near;
+      range[1] = far;
     },
   },
   radialBlur: {

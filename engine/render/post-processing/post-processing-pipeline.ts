@@ -53,6 +53,8 @@ export class PostProcessingPipeline {
     this.passes = [];
     this.rebuild = true;
     const { gl } = this;
+    // Nothing compiles in a lost context; its restoration sets the entries again.
+    if (gl.isContextLost()) return;
     const depthTextures =
       isWebGL2(gl) ||
       (gl.getExtension("WEBGL_depth_texture") ?? gl.getExtension("WEBKIT_WEBGL_depth_texture")) !== null;

@@ -15,14 +15,18 @@ function reflection(options: ShaderOptions, resolve: ChunkResolver): string {
 function light(index: number, options: ShaderOptions, resolve: ChunkResolver): string {
   const source = resolve("lightSource", index);
   const normal = resolve("texturedViewNormal");
-  const highlight = `max(dot(reflect(-lightVector, ${normal}), -${resolve("normalizedViewPosition")}), ${resolve("EPSILON")})`;
+  const shine = resolve("shine");
+  const alignment = `dot(reflect(-lightVector, ${normal}), -${resolve("normalizedViewPosition")})`;
+  // pow(0, 0) is undefined, and a small base in place of 0 would light the far side where a texture makes the shine low.
+  const highlight = `(alignment > 0.0 ? pow(alignment, ${shine}) : step(${shine}, 0.0))`;
   return `{
 ${legacyLight(index, options, resolve)}
 if (${lightSwitch(index, "diffuse", options, resolve)}) {
   lightSum += max(dot(${normal}, lightVector), 0.0) * attenuation * ${source}.color;
 }
 if (${lightSwitch(index, "specular", options, resolve)}) {
-  specularSum += ${resolve("specularColor")} * ${source}.color * ${resolve("specular")} * pow(${highlight}, ${resolve("shine")}) * attenuation;
+  float alignment = ${alignment};
+  specularSum += ${resolve("specularColor")} * ${source}.color * ${resolve("specular")} * ${highlight} * attenuation;
 }
 }`;
 }

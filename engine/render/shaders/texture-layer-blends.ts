@@ -35,7 +35,7 @@ export function scalarLayerBlend(
   return blendStatement(layer.blendMode, target, value, resolve(`${channel}TextureBlendFactor`, index));
 }
 
-function legacyLayerCoordinate(layer: LegacyTextureLayerOptions, resolve: ChunkResolver): string {
+export function legacyLayerCoordinate(layer: LegacyTextureLayerOptions, resolve: ChunkResolver): string {
   return resolve(layer.rowOrder === "bottom-up" ? "flippedTexCoord" : "texCoord");
 }
 

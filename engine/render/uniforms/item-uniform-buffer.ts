@@ -49,7 +49,8 @@ export class ItemUniformBuffer {
       let value: unknown;
       for (let i = records.length - 1; i >= 0 && value === undefined; i--) value = records[i]?.[field.name];
       const start = offset + field.offset;
-      if (value === undefined || value === null) this.values.fill(0, start, start + field.columns * 4);
+      if (value === undefined || value === null)
+        this.values.fill(0, start, start + (field.columns - 1) * 4 + field.rows);
       else if (typeof value === "number") this.values[start] = value;
       else this.copy(start, value as ArrayLike<number>, field.columns, field.rows);
     }

@@ -4,6 +4,7 @@ import { AmbientLightNode, LegacyLightNode, PointLightNode, SpotLightNode } from
 import { CubeTexture } from "../../scene/textures";
 import { setClippingPlaneUniforms, transformClippingPlane, type ClippingPlane } from "../clipping-planes";
 import { RendererEnvironment } from "../environment";
+import { ItemUniformBuffer } from "./item-uniform-buffer";
 import { setLegacyLightUniforms, setLightUniforms } from "./light-uniforms";
 import type { UniformRecord } from "./program-uniforms";
 import { CubeTextureCache } from "../gpu/texture-caches";
@@ -93,4 +94,23 @@ describe("clipping planes", () => {
       [1, -0.5, 0.1].map((value) => expect.closeTo(value, 5)),
     );
   });
+});
+
+it("zeroes an item's missing uniform without touching the next item's range", () => {
+  const gl = createWebGLContext(document.createElement("canvas")) as WebGL2RenderingContext;
+  const buffer = new ItemUniformBuffer(gl);
+  const size = Math.max(4, (gl.getParameter(gl.UNIFORM_BUFFER_OFFSET_ALIGNMENT) as number) / 4);
+  const [first, second] = [buffer.allocate(size), buffer.allocate(size)];
+  const layout = (offset: number) => ({
+    fields: [{ name: "value", offset, columns: 1, rows: 1 }],
+    modelMatrix: -1,
+    normalMatrix: -1,
+    size,
+  });
+  buffer.write(second, layout(0), [{ value: 7 }]);
+  buffer.write(first, layout(size - 1), [{}]);
+  buffer.upload();
+  const stored = new Float32Array(1);
+  gl.getBufferSubData(gl.UNIFORM_BUFFER, second * 4, stored);
+  expect(stored[0]).toBe(7);
 });

@@ -2,14 +2,14 @@ import { varyingChunk } from "../chunk-factories";
 import { pointRotationChunks } from "./point-chunks";
 import { type ChunkMaker, type ChunkRecord, type ChunkResolver, type ChunkTable, ShaderStage } from "../shader-source";
 
-/** A sprite faces the camera; its picture turns within the plane and runs downwards. */
+/** A sprite's frame is the camera's, with y pointing down like its image rows, rotated about the world's z axis. */
 function spriteFrame(uvRotate: boolean, resolve: ChunkResolver): ChunkRecord {
   const view = resolve("viewMatrixInverse");
   const main = [`mat3 TBN = mat3(${view}[0].xyz, ${view}[1].xyz, ${view}[2].xyz);`];
   if (uvRotate) {
     const cos = resolve("cosPointNegRotation");
     const sin = resolve("sinPointNegRotation");
-    main.push(`TBN *= mat3(${cos}, ${sin}, 0.0, -${sin}, ${cos}, 0.0, 0.0, 0.0, 1.0);`);
+    main.push(`TBN = mat3(${cos}, ${sin}, 0.0, -${sin}, ${cos}, 0.0, 0.0, 0.0, 1.0) * TBN;`);
   }
   main.push("TBN[1] = -TBN[1];");
   return { main };

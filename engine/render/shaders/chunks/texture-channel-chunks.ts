@@ -1,6 +1,6 @@
 import type { LegacyTextureLayerOptions, ShaderOptions } from "../shader-options";
 import type { ChunkResolver } from "../shader-source";
-import { blendStatement, legacyLayerBlend, legacyLayerTexel } from "../texture-layer-blends";
+import { blendStatement, legacyLayerBlend, legacyLayerCoordinate, legacyLayerTexel } from "../texture-layer-blends";
 
 /**
  * Writes the statements of one texture layer of a legacy material. They change the variables
@@ -42,10 +42,9 @@ const alpha: TextureChannelMaker = (layer, index, isFirst, resolve) => {
 const normals: TextureChannelMaker = (layer, index, isFirst, resolve, { tangents }) => {
   const target = resolve("texturedViewNormal");
   const texel = `${legacyLayerTexel(layer, index, resolve)}.xyz`;
-  // The relief follows the surface's own coordinate, whichever row the picture begins with.
   const normal = tangents
     ? `normalize(${resolve("TBN")} * (${texel} * 2.0 - 1.0))`
-    : `${resolve("perturbNormal2Arb")}(${texel}, ${resolve("viewPosition")}, ${resolve("viewNormal")}, ${resolve("texCoord")})`;
+    : `${resolve("perturbNormal2Arb")}(${texel}, ${resolve("viewPosition")}, ${resolve("viewNormal")}, ${legacyLayerCoordinate(layer, resolve)})`;
   const factor = resolve("textureBlendFactor", index);
   if (layer.blendMode !== "add") return `${target} = mix(${target}, ${normal}, ${factor});`;
   return `${target} ${isFirst ? "=" : "+="} ${factor} * ${normal};`;
