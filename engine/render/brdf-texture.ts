@@ -67,7 +67,7 @@ function lookUpFormat(gl: GLContext): GLTextureFormat {
 }
 
 /**
- * Integrates how much of the surroundings a rough surface reflects: red scales its colour, green is added.
+ * Renders the split-sum environment BRDF lookup texture: red is the scale, green the bias.
  * x is the cosine of the angle of view, y the roughness.
  */
 export function computeBRDFLookUpTexture(gl: GLContext, size: number, glState: GLStateTracker): WebGLTexture {

@@ -46,7 +46,7 @@ export class EnvironmentMap {
     }
     this.current = texture ?? null;
     this.restore();
-    // Only whether there is one switches programs.
+    // Programs depend only on whether a texture is present.
     if (Boolean(previous) !== Boolean(this.current)) this.changed();
   }
 
@@ -77,7 +77,7 @@ export class EnvironmentMap {
     this.changed();
   }
 
-  /** Lets go of the GPU texture and keeps the engine's one. */
+  /** Releases the GPU texture; the engine texture stays, for `restore`. */
   release(): void {
     if (this.current) this.textures.release(this.name, this.current);
   }
@@ -120,7 +120,7 @@ export class RendererEnvironment extends EventEmitter {
     super.destroy();
   }
 
-  /** The fog's uniforms as a record that tells of its changes. */
+  /** A record over the fog uniforms whose setters emit "change". */
   private makeFog(uniforms: UniformRecord): Fog {
     const initial: Fog = { mode: "", color: [1, 1, 1], density: 0.01, start: 0, end: 1000, min: 0, max: 1 };
     const fog = {} as Fog;

@@ -66,7 +66,7 @@ export class FrameLoop {
     this.pageRequest = this.sessionRequest = 0;
   }
 
-  /** Goes on after a restored context. */
+  /** Resumes the loop after a context restoration. */
   async resume(): Promise<void> {
     const session = this.currentSession;
     if (session) await this.enterSession(session);
@@ -228,7 +228,7 @@ function updateCamera(camera: CameraNode): void {
   camera.updateProjectionMatrix();
 }
 
-/** A canvas without a height keeps the last aspect: one that is not a number would never equal itself. */
+/** Keeps the last aspect for a canvas of zero size: NaN never equals itself and would redraw for ever. */
 function fitAspect(camera: PerspectiveCameraNode, { clientWidth, clientHeight }: HTMLCanvasElement): void {
   if (!clientWidth || !clientHeight) return;
   const aspect = clientWidth / clientHeight;

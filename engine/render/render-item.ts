@@ -97,7 +97,7 @@ export class RenderItem extends EventEmitter {
   additive = false;
   /** The mode by which the item stands in the draw lists. */
   placedMode: MeshAlphaModeEnum = MeshAlphaModeEnum.hidden;
-  /** Place in the item uniform buffer, or −1. */
+  /** Offset in the item uniform buffer, in floats, or −1. */
   uniformOffset = -1;
 
   private geometry: KestrovaneGeometry | undefined;

@@ -15,7 +15,7 @@ export class RenderList<T, A extends unknown[] = []> {
   private readonly ordered: T[] = [];
   private sortStale = false;
   private filterStale = false;
-  /** What was deleted or filtered out and still stands in the array. */
+  /** Deleted or filtered-out members that are still in the ordered array. */
   private readonly leftovers = new Set<T>();
   private filterArguments: A | [] = [];
 

@@ -54,7 +54,7 @@ export class RenderScene {
   private readonly frustumPlanes = Array.from({ length: 6 }, () => vec4.create());
   /** Meshes whose world bounds are out of date. */
   private readonly moved = new Set<KestrovaneMeshNode>();
-  /** Holds every place where a mesh has been. While it stays in view, another view culls nothing. */
+  /** Union of all world bounds so far. While it lies inside the frustum, a camera move needs no culling. */
   private readonly reach = new AABB();
   private allInView = false;
   /** The lists whose order another view may change. */

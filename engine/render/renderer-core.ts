@@ -8,7 +8,7 @@ import type { RendererCapabilities, RendererStats } from "./renderer-types";
 import type { AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import type { GLContext } from "./gpu/webgl-context";
 
-/** What the page's frames and those of a headset draw with. */
+/** State shared by page frames and XR frames. */
 export interface RendererCore {
   readonly gl: GLContext;
   readonly glState: GLStateTracker;

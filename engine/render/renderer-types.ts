@@ -6,7 +6,7 @@ export interface RendererOptimizations {
   enableMultiView?: boolean;
   /** Lets the hardware cut at clipping planes (default). */
   enableHardwarePlaneClipping?: boolean;
-  /** Computes the reflectance of the surroundings in the shader instead of reading a table. */
+  /** Computes the environment BRDF in the shader instead of reading the lookup texture. */
   computeBRDF?: boolean;
 }
 

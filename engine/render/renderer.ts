@@ -93,7 +93,7 @@ export class KestrovaneRenderer extends EventEmitter {
       drawUniforms: { modelViewMatrix: new Float32Array(capabilities.multiView ? 32 : 16), discardOpaque: false },
     };
     this.postProcessing = new PostProcessingPipeline(gl, { glState });
-    // Drawing by software would take seconds to make the table that programs otherwise read.
+    // A software renderer would take seconds to compute the BRDF lookup texture.
     const computeBRDF =
       optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || hasPerformanceCaveat(gl));
     this.lighting = new SceneLighting(this.core, computeBRDF, () => this.invalidateRenderItems());
@@ -232,12 +232,12 @@ export class KestrovaneRenderer extends EventEmitter {
     if (!this.core.gl.isContextLost()) this.core.resources.geometryBufferCache.preload(geometry);
   }
 
-  /** From now on only meshes keep what was preloaded. */
+  /** Releases the preloaded buffers; those that meshes use stay. */
   endPreloading(): void {
     this.core.resources.geometryBufferCache.endPreloading();
   }
 
-  /** Gives back at once what would otherwise wait for another use, for example before the next story loads. */
+  /** Frees cached GPU resources without clients at once, for example before the next story loads. */
   freeUnused(): void {
     this.core.resources.freeUnused();
   }
@@ -342,7 +342,7 @@ export class KestrovaneRenderer extends EventEmitter {
     this.lighting.restore();
     for (const mesh of scene.meshes) scene.addRenderItem(mesh);
     this.loop.cameraDirty = true;
-    this.canvas.style.left = "1px"; // moved and back, or some browsers go on showing the old picture
+    this.canvas.style.left = "1px"; // forces a repaint: some browsers keep showing the old image
     setTimeout(() => {
       this.canvas.style.left = "";
       void this.loop.resume();

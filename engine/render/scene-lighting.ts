@@ -27,7 +27,7 @@ export class SceneLighting {
 
   constructor(
     private readonly core: RendererCore,
-    /** Whether programs compute what reflects instead of reading a table. */
+    /** Whether programs compute the environment BRDF instead of reading the lookup texture. */
     private readonly computeBRDF: boolean,
     /** Called when other programs may be needed. */
     private readonly invalidate: () => void,
@@ -88,7 +88,7 @@ export class SceneLighting {
     };
   }
 
-  /** The reflectance table exists while any physical material is in use and the programs read it. */
+  /** The BRDF lookup texture exists while any physical material is in use and the programs read it. */
   updateBRDFLookUpTexture(): void {
     const { gl, glState, sceneUniforms, stats } = this.core;
     const present = sceneUniforms["brdfLookUpTexture"] as WebGLTexture | undefined;

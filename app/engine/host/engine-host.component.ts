@@ -115,8 +115,6 @@ export class EngineHostComponent {
   readonly contextMenuEnable = input(true);
   /** Name of the view for assistive technology. */
   readonly label = input<string>();
-  /** How a page wants the view sized; the engine position decides. */
-  readonly sizing = input<string>();
 
   private readonly store = inject(Store);
   private readonly route = inject(ActivatedRoute, { optional: true });

@@ -17,7 +17,7 @@ export interface PassTemplate {
   shader: string;
   /** Makes the pass's uniforms from the entry; a fixed record is copied. */
   uniforms: UniformRecord | ((entry: PostProcessEntry) => UniformRecord);
-  /** Sampler that gets the picture so far. */
+  /** Sampler that gets the previous pass's image. */
   sourceTexture: string;
   /** Sampler that gets the scene's depth. */
   depthTexture?: string;

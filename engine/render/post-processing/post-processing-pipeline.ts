@@ -17,7 +17,7 @@ interface Pass extends DrawableItem {
   definition: EffectDefinition;
 }
 
-/** Draws the scene aside and sends its picture through screen-space effects on the way to the canvas. */
+/** Renders the scene into an offscreen target and runs the screen-space effects from there to the canvas. */
 export class PostProcessingPipeline {
   enabled = true;
   private entries: readonly PostProcessEntry[] = [];
@@ -123,7 +123,7 @@ export class PostProcessingPipeline {
       console.warn(`Unknown postprocess effect: ${entry.effect}`);
       return;
     }
-    if (entry.effect === "fxaa" && isWebGL2(gl)) return; // several samples for each pixel do the same, and better
+    if (entry.effect === "fxaa" && isWebGL2(gl)) return; // the scene target is multisampled
     const needsDepth = definition.passes.some(({ depthTexture }) => depthTexture);
     if (needsDepth && !depthTextures) {
       console.warn(`Unsupported postprocess effect: ${entry.effect}`);

@@ -5,7 +5,7 @@ export interface Target {
   texture: WebGLTexture;
 }
 
-/** A texture that a pass reads texel by texel. */
+/** A clamped texture with nearest filtering. */
 function makeTexture(gl: GLContext): WebGLTexture {
   const texture = gl.createTexture()!;
   gl.bindTexture(gl.TEXTURE_2D, texture);
@@ -35,7 +35,7 @@ export function deleteTarget(gl: GLContext, { framebuffer, texture }: Target): v
   gl.deleteTexture(texture);
 }
 
-/** Where the scene is drawn instead of the canvas. On WebGL 2 it has several samples for each pixel. */
+/** The offscreen target of the scene; multisampled on WebGL 2. */
 export class SceneTarget {
   private colorTexture: WebGLTexture | null = null;
   private depth: WebGLTexture | null = null;
@@ -76,7 +76,7 @@ export class SceneTarget {
     this.gl.bindFramebuffer(this.gl.FRAMEBUFFER, this.framebuffer);
   }
 
-  /** Brings the samples of each pixel together, so that the textures can be read. */
+  /** Resolves the multisampled buffers into the textures. */
   resolve(width: number, height: number): void {
     const { gl } = this;
     if (!isWebGL2(gl)) return;

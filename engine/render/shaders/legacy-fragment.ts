@@ -25,7 +25,7 @@ function textureLayers(options: ShaderOptions, resolve: ChunkResolver): string {
     return textureChannelChunks[layer.applyTo](layer, i, isFirst, resolve, options);
   });
   if (met.has("normals")) {
-    // Layers blended in by nothing leave no vector to normalise.
+    // Layers with a blend factor of 0 leave the zero vector, which can't be normalised.
     const normal = resolve("texturedViewNormal");
     statements.push(`${normal} = dot(${normal}, ${normal}) > 0.0 ? normalize(${normal}) : ${resolve("viewNormal")};`);
   }

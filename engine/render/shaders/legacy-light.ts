@@ -3,7 +3,7 @@ import type { ChunkResolver } from "./shader-source";
 
 /**
  * A switch of light i, as a constant where it is known, so that the compiler drops the branches that are never taken.
- * Drawing by software runs them all otherwise, and takes nearly three times as long over a first picture.
+ * A software renderer runs them all otherwise, and takes nearly three times as long for the first frame.
  */
 export function lightSwitch(
   index: number,

@@ -14,7 +14,7 @@ import type {
 } from "./shader-options";
 import type { ShaderSources } from "./shader-source";
 
-/** A texture's place on the GPU. */
+/** The GPU binding of a texture. */
 export interface TextureEntry {
   readonly webglTexture: WebGLTexture | null;
   update(): unknown;
@@ -82,7 +82,7 @@ const LINEAR_SAMPLED_SRGB = new Set([
   "pvrtc-rgba4unorm",
 ]);
 
-/** Pictures and the compressed formats made from them hold sRGB; other data is taken as it is. */
+/** Decoded images and the compressed formats made from them hold sRGB; other data is linear. */
 export function textureColorSpace({ format, source }: Texture): LayerColorSpace {
   if (LINEAR_SAMPLED_SRGB.has(format)) return "srgb";
   const isImage =

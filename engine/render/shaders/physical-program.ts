@@ -67,7 +67,7 @@ function fragmentEnd(options: ShaderOptions, resolve: ChunkResolver): string {
   );
 }
 
-/** Draws `PhysicalMaterial`: metallic-roughness shading with punctual lights and light from pictures. */
+/** Draws `PhysicalMaterial`: metallic-roughness shading with punctual lights and image-based lighting. */
 export const physicalMaterialProgram: MaterialProgram<PhysicalMaterial> = {
   textureKeys: CHANNELS.map((channel) => `${channel}Maps`),
   key: shaderOptionsKey(DEFAULTS),

@@ -38,12 +38,12 @@ const iblRadianceGGX: ChunkMaker = (_stage, _index, _options, resolve) => {
   return { main: `vec3 iblRadianceGGX = ${resolve("specularWeight")} * ${radiance} * ${resolve("FssEss")};` };
 };
 
-/** Light that comes from a picture of the surroundings. */
+/** Image-based lighting. */
 export const imageLightChunks: ChunkTable = {
   ...samplerUniformChunk("vec3", "irradianceCoefficients[9]", "irradianceCoefficients"),
   ...uniformChunks({
     imageLightLODScale: "float",
-    // These hold values above 1, beyond what samplers keep by default.
+    // HDR values exceed the range of the default lowp sampler precision.
     imageLightSpecularTexture: "mediump samplerCube",
     imageLightIrradianceTexture: "mediump samplerCube",
     imageLightIntensity: "float",

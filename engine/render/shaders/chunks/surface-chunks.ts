@@ -4,7 +4,7 @@ import { colorSpaceChunks } from "./color-space-chunks";
 import { fresnelChunks, fresnelFunction } from "./fresnel-chunks";
 import { modifierUniformChunks } from "./modifier-chunks";
 import { pointSizeChunks, pointUVChunks } from "./point-chunks";
-import type { ShaderOptions, TextureLayerOptions } from "../shader-options";
+import type { TextureLayerOptions } from "../shader-options";
 import { type ChunkMaker, type ChunkTable, ShaderStage } from "../shader-source";
 import { colorLayerBlend, scalarLayerBlend } from "../texture-layer-blends";
 
@@ -92,10 +92,3 @@ export const unlitChunks: ChunkTable = {
   ...pointUVChunks,
   ...pointSizeChunks,
 };
-
-/** What the option record names each list of layers after. */
-export type TextureChannelName = keyof ShaderOptions extends infer Key
-  ? Key extends `${infer Name}TextureLayers`
-    ? Name
-    : never
-  : never;
