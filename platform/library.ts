@@ -24,6 +24,8 @@ export interface LibraryRecord {
 interface Summary {
   title?: string;
   tags: string[];
+  /** The first chapter's image, where the story names it: a module that was saved here has no other. */
+  thumbnail?: string;
   /** Titles of its chapters and labels. */
   headings: string;
   /** Names of all its structures. */
@@ -106,7 +108,7 @@ export class Library {
       title,
       description,
       tags,
-      thumbnail_url: `/thumbs/modules/${path}/small/index.jpg`,
+      thumbnail_url: (saved && story.thumbnail) || `/thumbs/modules/${path}/small/index.jpg`,
       author: "",
       author_first_name: "",
       create_date_time: date,
@@ -161,6 +163,7 @@ function textsOf(value: unknown, members: string[], found = new Set<string>()): 
 const summarize = ({ displayName, tags, chapters, sceneGraph }: StoryDocument): Summary => ({
   title: displayName,
   tags: Array.isArray(tags) ? tags : [],
+  thumbnail: chapters?.[0]?.thumbnails?.small,
   headings: [...textsOf(chapters, ["displayName", "title"])].join(" "),
   structures: [...textsOf(sceneGraph, ["displayName"])].join(" "),
 });

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync } from "node:fs";
+import { existsSync, readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import type { FastifyRequest } from "fastify";
 import { badRequest, notAllowed, notFound } from "../errors.ts";
@@ -55,6 +55,12 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
               .replaceAll("\\", "/"),
           )
       : [];
+  /** What was saved here stands before what the content maker made. */
+  const readModule = (path: string): StoryDocument | undefined => {
+    const id = path.replace(/\.json$/, "");
+    const file = fileBelow(madeModules, `${id}.json`);
+    return modules.get(id)?.index ?? (file && existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : undefined);
+  };
 
   server.put("/cdb/content/modules/*", async (request) => {
     checkEditor(request);
@@ -93,8 +99,7 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
   server.post("/cdb/merge/modules", async (request) => {
     checkEditor(request);
     const { vond = "", bridge = "", merge_option = "exception" } = (request.body ?? {}) as MergeRequest;
-    const find = (path: string) => modules.get(path.replace(/\.json$/, ""))?.index;
-    const [ours, theirs] = [find(vond), find(bridge)];
+    const [ours, theirs] = [readModule(vond), readModule(bridge)];
     if (!ours || !theirs) throw notFound(`The module "${ours ? bridge : vond}"`);
     const isSame = JSON.stringify(ours.chapters) === JSON.stringify(theirs.chapters);
     if (!isSame && merge_option === "exception") return { success: false };

@@ -14,7 +14,7 @@ export interface OutsideAddresses {
   webSite: string;
   /** What the product is, for people without an account. */
   productPage: string;
-  /** Product pages that the explore page promotes. */
+  /** Product pages that the explore page and the studio promote. */
   virtualRealityPage: string;
   visualizationServicesPage: string;
   /** Help article on browsers without WebGL. */
@@ -45,8 +45,6 @@ export interface OutsideAddresses {
   qaViewer: string;
   /** How the platform's content is made and reviewed. */
   contentStandards: string;
-  /** The team that builds models to order. */
-  visualizationServices: string;
   /** Numbers of the help desk's sections on the studio and on quizzes. */
   studioHelpSection: string;
   quizHelpSection: string;
@@ -96,7 +94,6 @@ export const outsideAddresses: OutsideAddresses = {
   pageAnalyticsDomain: "",
   qaViewer: "",
   contentStandards: "",
-  visualizationServices: "",
   studioHelpSection: "",
   quizHelpSection: "",
   studioTutorials: [],

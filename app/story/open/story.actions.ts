@@ -28,7 +28,11 @@ export class ReplaceTheStory {
 
 export class SetTheStoryID {
   static readonly type = "[Story] Set the Story ID";
-  constructor(public id: string) {}
+  /** Without `type` the story stays of the kind that it is. */
+  constructor(
+    public id: string,
+    public type?: ExportType,
+  ) {}
 }
 
 export class SetStoryText {

@@ -200,8 +200,8 @@ export class StoryState {
   }
 
   @Action(actions.SetTheStoryID)
-  SetStoryId({ patchState }: Context, { id }: actions.SetTheStoryID): void {
-    patchState({ storyId: id });
+  SetStoryId({ patchState }: Context, { id, type }: actions.SetTheStoryID): void {
+    patchState({ storyId: id, ...(type && { storyType: type }) });
   }
 
   @Action(actions.SetIncomingStoryId)

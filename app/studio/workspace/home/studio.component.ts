@@ -57,7 +57,7 @@ export class StudioComponent {
   protected readonly linkedStudioFeatures = linkedStudioFeatures;
   protected readonly studioFeatures = studioFeatures;
   protected readonly playlist = gettingStartedPlaylist;
-  protected readonly servicesUrl = outsideAddresses.visualizationServices;
+  protected readonly servicesUrl = outsideAddresses.visualizationServicesPage;
 
   protected readonly showcase: Signal<Showcase | null> = toSignal(
     inject(Actions).pipe(

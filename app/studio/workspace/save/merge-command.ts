@@ -1,8 +1,11 @@
 import { DestroyRef, Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
 import { SetEngineChapter } from "@app/engine/engine.actions";
+import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
 import { MessageService } from "@app/story/modules/message.service";
 import { MergeBridgeModuleSuccess } from "@app/story/open/story.actions";
+import type { Story } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
 import { UndoActions } from "@app/story/undo/undo.actions";
 import { Store } from "@ngxs/store";
@@ -35,11 +38,22 @@ export class MergeCommand {
           this.store.dispatch([
             new UndoActions.Reset(),
             new SetEngineChapter(""),
-            new MergeBridgeModuleSuccess(merged),
+            new MergeBridgeModuleSuccess(this.nameThumbnails(merged, incomingId)),
           ]);
         },
         error: () => void this.messages.show($localize`The modules could not be merged. Please try again.`),
       });
+  }
+
+  /** A chapter without thumbnail URLs has its images under the id of the module that it came from. */
+  private nameThumbnails(merged: Story, incomingId: string): Story {
+    const own = this.store.selectSnapshot(StoryThumbnailsState.getRegisteredThumbnails);
+    const chapters = merged.chapters.map((chapter) =>
+      chapter.thumbnails || own[chapter.id]?.legacy
+        ? chapter
+        : { ...chapter, thumbnails: ThumbnailUrls.generateLegacyThumbnail(incomingId, chapter.id) },
+    );
+    return { ...merged, chapters };
   }
 
   /** The id of the stored module that equals the open story: a save may give it a new one. */

@@ -15,7 +15,8 @@ import {
 } from "@app/story/modules/modules.actions";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { stripJsonExtension } from "@app/story/open/story-document";
-import { BuildStoryInEngineFromStoryModel, SetTheStoryID } from "@app/story/open/story.actions";
+import { BuildStoryInEngineFromStoryModel, ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
+import type { Story } from "@app/story/open/story.records";
 import { StoryService } from "@app/story/open/story.service";
 import { StoryState } from "@app/story/open/story.state";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
@@ -51,6 +52,7 @@ export class SaveOutcomes {
     takeUntilDestroyed(),
   );
   private stateCopyFailed = false;
+  private isTrimmed = false;
 
   /** The module that the last save stored and the page now shows; none while its states are being copied. */
   rebuiltModuleId?: string;
@@ -63,7 +65,8 @@ export class SaveOutcomes {
     this.follow(actions.pipe(ofActionDispatched(BookmarkSaveFailed)), (action) =>
       this.handleSaveBookmarkFailure(action),
     );
-    this.follow(actions.pipe(ofActionDispatched(SaveModule)), () => {
+    this.follow(actions.pipe(ofActionDispatched(SaveModule)), ({ trimConfig }) => {
+      this.isTrimmed = Object.values(trimConfig?.graph ?? {}).includes(true);
       this.stateCopyFailed = false;
       this.rebuiltModuleId = undefined;
     });
@@ -75,29 +78,33 @@ export class SaveOutcomes {
   }
 
   private handleSaveBookmarkSuccess({ bookmark, story, method }: BookmarkSaved): void {
-    // The saved document is as old as the save: rebuilding from it would undo whatever the author has done since.
-    const isAtWork =
-      this.studioService.isStoryDirty() ||
-      this.pendingEdits.hasWaiting() ||
-      this.pendingEdits.hasOpenEditor() ||
-      isTyping();
-    if (this.studioService.isLeaving || (method === "update" && isAtWork) || this.studioService.isStoryDirty()) {
-      this.keepLiveStory(bookmark, method === "save");
+    const isNew = method === "save";
+    if (!this.studioService.isLeaving && !this.studioService.isStoryDirty() && !this.isEditing()) {
+      this.storyService.loadNewBookmark(bookmark, story, isNew, this.getChapterIndex());
+    } else if (isNew) {
+      this.store.dispatch(new SelectBookmarkSuccess(bookmark));
+      this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
+      this.replaceUrlId(bookmark.id);
     } else {
-      this.storyService.loadNewBookmark(bookmark, story, method === "save", this.getChapterIndex());
+      const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
+      this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode }));
     }
     void this.messages.show($localize`${TextUtils.normalize(bookmark.title)}:title: saved to your library.`);
   }
 
-  /** The open story stays as it is; the next save goes to the saved record. */
-  private keepLiveStory(saved: Bookmark, isNew: boolean): void {
-    if (isNew) {
-      this.store.dispatch([new SelectBookmarkSuccess(saved), new SetTheStoryID(saved.id)]);
-      this.replaceUrlId(saved.id);
-      return;
-    }
-    const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? saved;
-    this.store.dispatch(new SelectBookmarkSuccess({ ...saved, title, viewMode }));
+  /** A rebuild from the saved document would drop what is being typed, and a block whose upload still runs. */
+  private isEditing(): boolean {
+    return this.pendingEdits.hasWaiting() || this.pendingEdits.hasOpenEditor() || isTyping();
+  }
+
+  /** Makes the open story the saved copy without rebuilding it, so that the next save keeps its title and origin. */
+  private adoptIdentity(id: string, type: ExportType, { displayName, createdFrom, sourceInfo }: Story): void {
+    const open = this.store.selectSnapshot(StoryState.getStory);
+    if (!open) return;
+    this.store.dispatch([
+      new ReplaceTheStory({ ...open, moduleId: id, displayName, createdFrom, sourceInfo }),
+      new SetTheStoryID(id, type),
+    ]);
   }
 
   private handleSaveBookmarkFailure({ bookmarkEntry: { title } }: BookmarkSaveFailed): void {
@@ -114,6 +121,11 @@ export class SaveOutcomes {
       return;
     }
     this.rebuiltModuleId = moduleId;
+    // Only a rebuild takes trimmed objects out of the scene.
+    if (this.studioService.isStoryDirty() || (this.isEditing() && !this.isTrimmed)) {
+      this.adoptIdentity(moduleId, ExportType.Module, story);
+      return;
+    }
     const index = this.getChapterIndex();
     this.store.dispatch(new BuildStoryInEngineFromStoryModel(moduleId, story, ExportType.Module, index, true));
   }
