@@ -1,6 +1,6 @@
 // What the studio's browser tests do with the edit page.
-import type { Page } from "playwright-core";
-import { button, chapterReady } from "./pages.ts";
+import type { Locator, Page } from "playwright-core";
+import { button, chapterReady, until } from "./pages.ts";
 import type { PageOptions, TestSite } from "./platform.ts";
 
 export async function openStudio(site: TestSite, user: string, id: string, options: PageOptions = {}): Promise<Page> {
@@ -38,3 +38,53 @@ export const hasUnsavedChanges = (page: Page): Promise<boolean> =>
 
 export const message = (page: Page, text: string | RegExp): Promise<void> =>
   page.locator("simple-snack-bar").filter({ hasText: text }).first().waitFor();
+
+export const tools = (page: Page): Locator => page.locator("app-studio-tools");
+export const dialog = (page: Page): Locator => page.getByRole("dialog");
+export const togglePanel = (page: Page, name: string): Promise<void> => button(tools(page), name).click();
+export const number = (scope: Locator, name: string): Locator => scope.getByRole("spinbutton", { name, exact: true });
+
+export const card = (page: Page, name: RegExp): Locator =>
+  dialog(page).getByTestId("galleryCard").and(page.getByLabel(name)).first();
+
+export const expectValue = (field: Locator, value: string): Promise<void> =>
+  until(`a field shows "${value}"`, async () => (await field.inputValue()) === value);
+
+export async function enter(field: Locator, text: string): Promise<void> {
+  await field.fill(text);
+  await field.press("Enter");
+}
+
+export async function pickFromMenu(page: Page, trigger: Locator, name: string): Promise<void> {
+  await trigger.click();
+  await page.getByRole("menuitem", { name, exact: true }).click();
+  await page.getByRole("menu").waitFor({ state: "detached" });
+}
+
+export async function selectChapter(page: Page, index: number): Promise<void> {
+  await chapters(page).nth(index).click();
+  await expectSelected(page, index);
+}
+
+export async function expectSelected(page: Page, index: number): Promise<void> {
+  await chapters(page).nth(index).locator("[aria-current=true]").waitFor();
+  await chapterReady(page);
+}
+
+export async function chooseFromChapterMenu(page: Page, index: number, name: string): Promise<void> {
+  await page.locator("app-chapter-list [aria-haspopup=menu]").nth(index).press("Enter");
+  await page.getByRole("menuitem", { name, exact: true }).click();
+}
+
+export const countShown = async (page: Page): Promise<number> =>
+  parseInt((await page.locator("app-object-count-panel span").first().textContent()) ?? "");
+
+export const expectShown = (page: Page, count: number): Promise<void> =>
+  until(`${count} objects show`, async () => (await countShown(page)) === count);
+
+/** Clicks the 3D view, in pixels from its middle. */
+export async function clickModel(page: Page, [x, y] = [0, 0], modifiers: "Shift"[] = []): Promise<void> {
+  const view = page.locator("#container");
+  const { width, height } = (await view.boundingBox())!;
+  await view.click({ position: { x: width / 2 + x, y: height / 2 + y }, modifiers });
+}

@@ -2,22 +2,29 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { after, before, describe, test } from "node:test";
 import type { Page, Route } from "playwright-core";
-import { assertAccessible } from "./accessibility.ts";
 import { button, chapterReady, pathOf, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
+import { BLUE, DARK, expectColor, measure } from "./studio-colors.ts";
 import {
   chapters,
   chooseFromFileMenu,
+  countShown,
+  dialog,
   duplicateChapter,
   expectChapters,
+  expectShown,
   hasUnsavedChanges,
   message,
+  number,
   openStudio,
   openedId,
+  pickFromMenu,
+  togglePanel,
+  tools,
 } from "./studio-page.ts";
+import { addBlock, clickBone, content, upload } from "./studio-writing.ts";
 
-const SKULL = "production/maleAdult/skull_quiz";
-const STAGED = "production/maleAdult/staged_heartbeat";
+const SKULL = "production/maleAdult/skull_lateral";
 const UPDATE = "**/ws/user/bookmark/v4/update";
 
 describe("the studio's edit page", () => {
@@ -28,76 +35,53 @@ describe("the studio's edit page", () => {
   });
   after(() => site.close());
 
-  const dialog = () => page.getByRole("dialog");
-  const countShown = async () =>
-    parseInt((await page.locator("app-object-count-panel span").first().textContent()) ?? "");
-  const expectShown = (count: number) => until(`${count} objects show`, async () => (await countShown()) === count);
-  const clickModel = (modifiers: "Shift"[] = []) => page.locator("#container").click({ modifiers });
-
-  /** Ctrl+S on a model of the library: it becomes the user's own. */
-  async function saveAsOwn(title: string): Promise<void> {
+  /** Ctrl+S on a model of the library makes it the user's own; an image that is on its way must not get lost. */
+  async function saveAsDuringUpload(title: string): Promise<void> {
+    const held = new Promise<Route>((resolve) => void page.route("**/ws/media/images/upload", resolve, { times: 1 }));
+    const block = await addBlock(page, "Image");
+    await upload(block, "image/png");
+    const running = await held;
     await page.keyboard.press("Control+s");
-    await dialog().getByRole("textbox").fill(title);
-    await button(dialog(), "Save").click();
+    await dialog(page).getByRole("textbox").fill(title);
+    await button(dialog(page), "Save").click();
     await message(page, "saved to your library.");
     await until("the address names the copy", () => !openedId(page).includes("/"));
-    await chapterReady(page);
+    await page.getByTestId("storyTitle").getByText(title).waitFor();
+    assert.equal(await hasUnsavedChanges(page), false);
+    await running.continue();
+    await block.locator("img").waitFor();
+    await button(block, "Done").click();
   }
 
-  test("hides by click and key, previews unsaved, saves, and opens again as it was", async () => {
-    page = await openStudio(site, "creator", SKULL);
-    await until("objects are counted", async () => (await countShown()) > 0);
-    const all = await countShown();
-    await assertAccessible(page);
-    await page.keyboard.press("Control+z");
-    assert.equal(await hasUnsavedChanges(page), false);
-
-    await clickModel(["Shift"]);
-    await page.getByRole("tab", { name: "Anatomy" }).click();
-    await page.locator("app-checked-nodes", { hasText: "1" }).waitFor();
-    await page.keyboard.press("Shift+I");
-    await expectShown(1);
-    assert.equal(await hasUnsavedChanges(page), true, "isolating is a change");
-    await page.getByTestId("undo-btn").click();
-    await expectShown(all);
-
-    await page.getByPlaceholder("Search for a structure").pressSequentially("2");
-    assert.equal(await button(page, "Hide").getAttribute("aria-pressed"), "false", "typing chooses no tool");
-    await page.getByPlaceholder("Search for a structure").clear();
-    await page.getByRole("tab", { name: "Anatomy" }).click();
-    await page.keyboard.press("2");
-    await clickModel();
-    await expectShown(all - 1);
-    await duplicateChapter(page);
-
-    await button(page, "Preview").click();
-    const preview = dialog().frameLocator("iframe");
-    await preview.locator("#container[data-chapter-ready=true]").waitFor();
-    await preview
-      .getByText(/1 (of|\/) 2/)
-      .first()
-      .waitFor({ state: "attached" });
-    await button(page, "Exit Preview").click();
-    assert.equal(await hasUnsavedChanges(page), true);
-
-    await saveAsOwn("Skull, opened");
-    assert.equal(await hasUnsavedChanges(page), false);
-    await page.reload();
-    await chapterReady(page);
-    await expectChapters(page, 2);
-    await expectShown(all - 1);
-    await page.getByTestId("storyTitle").getByText("Skull, opened").waitFor();
-
-    const download = page.waitForEvent("download");
-    await chooseFromFileMenu(page, "Export Quiz Key");
-    assert.equal((await download).suggestedFilename(), "Skull, opened.md");
-    assert.match(readFileSync(await (await download).path(), "utf8"), /bone/i);
-  });
+  /** Leaves the chapter as it was. */
+  async function useObjectKeys(): Promise<void> {
+    await until("objects are counted", async () => (await countShown(page)) > 0);
+    const all = await countShown(page);
+    for (const [key, shown] of [
+      ["Delete", all - 1],
+      ["Shift+H", all - 1],
+      ["Shift+I", 1],
+    ] as const) {
+      await clickBone(page, 0);
+      await page.keyboard.press(key);
+      await expectShown(page, shown);
+      assert.equal(await hasUnsavedChanges(page), true, `${key} is a change`);
+      await page.keyboard.press("Shift+R");
+      await expectShown(page, all);
+    }
+    await clickBone(page, 0);
+    await page.keyboard.press("Shift+P");
+    await expectColor(page, BLUE, true);
+    await page.keyboard.press("Shift+R");
+    await expectColor(page, BLUE, false);
+    await page.keyboard.press("/");
+    await page.getByPlaceholder("Search for a structure").and(page.locator(":focus")).waitFor();
+  }
 
   test("keeps the work through saves that fail or answer late, and leaves only once it is saved", async () => {
     site.expectErrors(/bookmark\/v4\/update/);
     page = await openStudio(site, "creator", SKULL);
-    await saveAsOwn("Fragile");
+    await saveAsDuringUpload("Fragile");
     const address = pathOf(page);
     await duplicateChapter(page);
 
@@ -106,7 +90,7 @@ describe("the studio's edit page", () => {
       await page.route(UPDATE, fail);
       await page.getByTestId("studioLogo").click();
       const request = page.waitForRequest(UPDATE);
-      await button(dialog(), "Save").click();
+      await button(dialog(page), "Save").click();
       await request;
       await message(page, 'Unable to save "Fragile". Please try again.');
       await page.locator("[data-test=saveButton]:enabled").waitFor();
@@ -114,10 +98,10 @@ describe("the studio's edit page", () => {
     }
     await chooseFromFileMenu(page, "Publish");
     await page.route(UPDATE, failures[0]!);
-    await Promise.all([page.waitForResponse(UPDATE), button(dialog(), "Save").click()]);
+    await Promise.all([page.waitForResponse(UPDATE), button(dialog(page), "Save").click()]);
     await page.locator("[data-test=saveButton]:enabled").waitFor();
     await page.unroute(UPDATE);
-    assert.equal(await dialog().count(), 0, "what wasn't saved isn't published");
+    assert.equal(await dialog(page).count(), 0, "what wasn't saved isn't published");
     assert.equal(pathOf(page), address);
 
     const held = new Promise<Route>((resolve) => void page.route(UPDATE, resolve, { times: 1 }));
@@ -130,13 +114,14 @@ describe("the studio's edit page", () => {
     assert.equal(await hasUnsavedChanges(page), true, "the third chapter came after the save began");
 
     await page.getByTestId("studioLogo").click();
-    await button(dialog(), "Cancel").click();
+    await button(dialog(page), "Cancel").click();
     await page.getByTestId("studioLogo").click();
-    await button(dialog(), "Save").click();
+    await button(dialog(page), "Save").click();
     await page.waitForURL("**/explore");
     await page.goBack();
     await chapterReady(page);
     await expectChapters(page, 3);
+    await content(page).locator("img").waitFor();
 
     site.expectErrors(/401/);
     await duplicateChapter(page);
@@ -146,69 +131,73 @@ describe("the studio's edit page", () => {
     await message(page, 'Unable to save "Fragile"');
     assert.equal(await chapters(page).count(), 4, "an ended session leaves the work in place");
     await page.context().addCookies(cookies);
-    await page.getByTestId("saveButton").click();
+    await chooseFromFileMenu(page, "Publish");
+    const update = page.waitForRequest(UPDATE);
+    await button(dialog(page), "Save").click();
+    assert.match((await update).postData() ?? "", /createdFrom/);
     await message(page, "Fragile saved to your library.");
+    await dialog(page).getByText("Publish").first().waitFor();
+    await page.keyboard.press("Escape");
 
     await duplicateChapter(page);
     await page.getByTestId("studioLogo").click();
-    await button(dialog(), "Don't Save").click();
+    await button(dialog(page), "Don't Save").click();
     await page.waitForURL("**/explore");
   });
 
-  test("panes drag, snap and fold; the canvas takes a size; looking around changes nothing", async () => {
-    page = await openStudio(site, "admin", STAGED, { edition: "Vond" });
-    const expectSize = (pane: string, side: "width" | "height", size: number) =>
-      until(`${pane} measures ${size}`, async () => (await page.getByTestId(pane).boundingBox())?.[side] === size);
-    const gutter = (name: string) => page.getByRole("separator", { name: `Resize ${name}` });
-    async function drag(name: string, distance: number): Promise<void> {
-      const { x, y } = (await gutter(name).boundingBox())!;
-      await page.mouse.move(x, y + 100);
-      await page.mouse.down();
-      await page.mouse.move(x + distance, y + 100, { steps: 2 });
-      await page.mouse.up();
+  test("keys act on the selection; images have the size asked for, with labels, logo and transparency", async () => {
+    page = await openStudio(site, "creator", SKULL);
+    await useObjectKeys();
+    const panel = page.locator("app-image-download-panel");
+    const label = page.locator("#container").getByText("Parietal bone");
+    async function download(name: string): Promise<Buffer> {
+      const [file] = await Promise.all([page.waitForEvent("download"), page.getByTestId("editDownloadImage").click()]);
+      assert.equal(file.suggestedFilename(), name);
+      return readFileSync(await file.path());
     }
+    await togglePanel(page, "Background Color");
+    await button(tools(page), "Transparent").first().click();
+    await togglePanel(page, "Background Color");
+    await togglePanel(page, "Image Download");
+    const plain = await download("skull_from_the_side.png");
+    assert.deepEqual(await measure(page, plain, "y < 0.05 && a > 0"), { width: 700, height: 550, count: 0 });
+    assert.ok((await measure(page, plain, `x < 0.3 && y > 0.9 && ${DARK}`)).count > 100, "the logo");
 
-    await drag("right column", 80);
-    await expectSize("rightColumn", "width", 8);
-    await drag("right column", -50);
-    await expectSize("rightColumn", "width", 280);
-    await drag("left column", 40);
-    await expectSize("leftColumn", "width", 400);
-    await page.keyboard.press("Control+,");
-    await expectSize("leftColumn", "width", 0);
-    await gutter("left column").press("ArrowRight");
-    await expectSize("leftColumn", "width", 360);
-    await gutter("right column").press("Enter");
-    await page.keyboard.press("Control+.");
-    await expectSize("drawer", "height", 380);
-    await gutter("timeline").press("Enter");
-    await expectSize("drawer", "height", 48);
+    await panel.getByRole("combobox", { name: "Image Size" }).selectOption("snapshot-custom");
+    await number(panel, "Width").fill("5121");
+    await panel.locator("[data-test=editDownloadImage]:disabled").waitFor();
+    await number(panel, "Width").fill("1001");
+    await page.getByText("Image Preview").waitFor();
+    await label.waitFor({ state: "hidden" });
+    await panel.getByLabel("Hide labels").uncheck();
+    await label.waitFor();
+    const WHITE = "a > 200 && r + g + b > 740 && y < 0.5";
+    const labeled = await measure(page, await download("skull_from_the_side.png"), WHITE);
+    assert.deepEqual([labeled.width, labeled.height], [1001, 550]);
+    assert.ok(labeled.count > (await measure(page, plain, WHITE)).count + 2000, "the labels' tags");
 
-    await button(page, "Canvas Size").click();
-    await button(page, "Tablet: 768 x 1024").click();
-    const area = (await page.getByTestId("viewport").boundingBox())!;
-    await page.getByText(`Displayed at ${Math.round((100 * area.height) / 1024)}%`).waitFor();
-    await until("the canvas fits its area whole", async () => {
-      const canvas = (await page.locator("#container").boundingBox())!;
-      return Math.abs(canvas.y - area.y) < 1 && Math.abs(canvas.height - area.height) < 1;
+    await panel.getByLabel("Inches", { exact: true }).check();
+    await number(panel, "Width").fill("4.1");
+    await number(panel, "Height").fill("1");
+    await panel.getByRole("combobox", { name: "Format" }).selectOption("image/jpeg");
+    assert.deepEqual(await measure(page, await download("skull_from_the_side.jpeg"), "x < 0.2 && y < 0.5 && r < 235"), {
+      width: 1230,
+      height: 300,
+      count: 0,
     });
-    await page.getByRole("button", { name: /^Viewport/ }).click();
 
-    for (const name of ["Paint", "Labels", "Background Color", "Transitions", "Properties", "Post Processing"]) {
-      await button(page.getByTestId("rightColumn"), name).click();
-    }
-    for (const [key, chapter] of [
-      [".", 1],
-      [".", 2],
-      [",", 1],
-      [",", 0],
-    ] as const) {
-      await page.keyboard.press(key);
-      await chapters(page).nth(chapter).locator("[aria-current=true]").waitFor();
-      await chapterReady(page);
-    }
-    await assertAccessible(page);
-    assert.equal(await hasUnsavedChanges(page), false);
+    await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+    await pickFromMenu(page, button(panel, "Image options"), "Copy embed");
+    await message(page, "Successfully copied image embed code to clipboard.");
+    const [, source] =
+      /^<a href=.*<img src="([^"]+)"/.exec(await page.evaluate<string>("navigator.clipboard.readText()")) ?? [];
+    assert.equal((await measure(page, await (await page.request.get(source!)).body(), "false")).width, 1230);
+
+    await panel.getByLabel("Hide labels").check();
+    await label.waitFor({ state: "hidden" });
+    await togglePanel(page, "Image Download");
+    await page.getByText(/Displayed at/).waitFor({ state: "detached" });
+    await label.waitFor();
   });
 
   test("old addresses lead into the studio, past its guards", async () => {

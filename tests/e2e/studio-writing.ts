@@ -1,28 +1,20 @@
-import assert from "node:assert/strict";
-import { after, before, test } from "node:test";
+// What an author writes in the studio's browser tests: text, media, labels and a quiz.
 import type { Locator, Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { button, chapterReady, until } from "./pages.ts";
-import { type TestSite, startSite } from "./platform.ts";
+import { button } from "./pages.ts";
+import { clickModel } from "./studio-page.ts";
 
-const EDIT_PATH = "/studio/edit?id=production/maleAdult/skull_lateral";
 /** Points on two different bones, as pixels from the middle of the 3D view. */
-const BONES = [
+const BONES: [number, number][] = [
   [0, -90],
   [0, 0],
 ];
 
-let site: TestSite;
-before(async () => {
-  site = await startSite();
-});
-after(() => site.close());
-
 const choose = (page: Page, name: string | RegExp) => page.getByRole("menuitem", { name, exact: true }).click();
-const textbox = (scope: Page | Locator, name: string) => scope.getByRole("textbox", { name, exact: true });
-const content = (page: Page) => page.locator("app-edit-chapter-content");
+export const textbox = (scope: Page | Locator, name: string) => scope.getByRole("textbox", { name, exact: true });
+export const content = (page: Page) => page.locator("app-edit-chapter-content");
 
-async function addBlock(page: Page, kind: string, scope = content(page)): Promise<Locator> {
+export async function addBlock(page: Page, kind: string, scope = content(page)): Promise<Locator> {
   await button(scope, "Add New Block").click();
   await choose(page, kind);
   const block = scope.getByRole("group", { name: kind, exact: true }).and(page.locator("[data-block-id]")).last();
@@ -30,13 +22,10 @@ async function addBlock(page: Page, kind: string, scope = content(page)): Promis
   return block;
 }
 
-async function clickBone(page: Page, index: number): Promise<void> {
-  const { x, y, width, height } = (await page.getByTestId("viewport").boundingBox())!;
-  await page.mouse.click(x + width / 2 + BONES[index][0], y + height / 2 + BONES[index][1]);
-}
+export const clickBone = (page: Page, index: number): Promise<void> => clickModel(page, BONES[index]);
 
 /** Uploads a real file of that type, which the browser or the platform makes. */
-async function upload(scope: Locator, mimeType: string): Promise<void> {
+export async function upload(scope: Locator, mimeType: string): Promise<void> {
   const bytes = await scope.page().evaluate<number[]>(`(async (type) => {
     const canvas = Object.assign(document.createElement("canvas"), { width: 320, height: 120 });
     const draw = () => Object.assign(canvas.getContext("2d"), { fillStyle: "teal" }).fillRect(0, 0, 320, 120);
@@ -59,7 +48,7 @@ async function upload(scope: Locator, mimeType: string): Promise<void> {
     .setInputFiles({ name, mimeType, buffer: Buffer.from(bytes) });
 }
 
-async function writeText(page: Page): Promise<void> {
+export async function writeText(page: Page): Promise<void> {
   const block = await addBlock(page, "Text");
   await block.locator("[role=textbox]:focus").waitFor();
   await page.keyboard.type("Bones [1] of the ");
@@ -81,7 +70,7 @@ async function writeText(page: Page): Promise<void> {
   await shown.waitFor();
 }
 
-async function addMedia(page: Page): Promise<void> {
+export async function addMedia(page: Page): Promise<void> {
   const image = await addBlock(page, "Image");
   await upload(image, "image/png");
   await image.locator("img").waitFor();
@@ -108,7 +97,7 @@ async function addMedia(page: Page): Promise<void> {
   await page.keyboard.press("Escape");
 }
 
-async function placeLabels(page: Page): Promise<void> {
+export async function placeLabels(page: Page): Promise<void> {
   await button(page.getByTestId("viewport"), "Label").click();
   const panel = page.locator("app-labels-panel");
   const editor = page.locator("app-popup");
@@ -149,7 +138,7 @@ async function placeLabels(page: Page): Promise<void> {
   await addBlock(page, "Label List");
 }
 
-async function writeQuiz(page: Page): Promise<void> {
+export async function writeQuiz(page: Page): Promise<void> {
   await page.getByRole("tab", { name: "Quiz" }).click();
   const quiz = page.locator("app-studio-quizzing");
   const editor = quiz.locator("app-quiz-edit");
@@ -179,62 +168,7 @@ async function writeQuiz(page: Page): Promise<void> {
   await addQuestion("Text Block", "Well done");
 }
 
-async function assertWritten(scope: Locator): Promise<void> {
+export async function assertWritten(scope: Locator): Promise<void> {
   await scope.locator("p", { hasText: "Bones [1] of the cranium" }).locator("strong", { hasText: "cranium" }).waitFor();
   await scope.locator("li a[href='https://example.com']").waitFor();
 }
-
-test("an author writes text, media, labels and a quiz, saves them, and a learner sees them", async () => {
-  const page = await site.openAs("creator", EDIT_PATH, { width: 1440, height: 800, reducedMotion: true });
-  await chapterReady(page);
-  await writeText(page);
-  await addMedia(page);
-  await placeLabels(page);
-  await writeQuiz(page);
-  await page.getByTestId("saveButton").click();
-  await page.getByRole("dialog").locator("button[type=submit]").click();
-  await until("the saved model is open", () => !page.url().includes("skull_lateral"));
-
-  await page.reload();
-  await chapterReady(page);
-  await assertWritten(content(page));
-  await page.getByRole("tab", { name: "Quiz" }).click();
-  await page.getByText("Well done").waitFor();
-  assert.equal(await page.getByRole("img", { name: "Question is invalid" }).count(), 0);
-
-  await page.goto(page.url().replace("/studio/edit", "/view"));
-  await chapterReady(page);
-  const blocks = page.locator("app-content-blocks", { hasText: "last words" });
-  await assertWritten(blocks);
-  for (const shown of ["img[alt='A teal field']", "figure em", "img[src$='.webp']", "video", "app-audio-player"]) {
-    await blocks.locator(shown).waitFor();
-  }
-  await blocks.getByText(/Lateral view.*Flat bones.*A\s*Temple.*Holds the ear.*B\s*Vault/s).waitFor();
-  await page.getByRole("button", { name: /Quiz/ }).first().click();
-  await page.getByRole("radio", { name: "Eight" }).check();
-  await button(page, "Submit").click();
-  await page.getByText("Two of them are paired.").waitFor();
-  await button(page, "Onwards").click();
-  await page.getByText("Find the vault.").waitFor();
-});
-
-test("the partner edition also offers an EKG block, and saves what was written in a module", async () => {
-  const page = await site.openAs("admin", EDIT_PATH, { edition: "Vond", reducedMotion: true });
-  await chapterReady(page);
-  await writeText(page);
-  const strip = await addBlock(page, "EKG");
-  await upload(strip, "image/png");
-  await strip.locator("img").waitFor();
-  await textbox(strip, "Caption").fill("Sinus rhythm");
-  await assertAccessible(page);
-  await page.getByTestId("saveButton").click();
-  const dialog = page.getByRole("dialog");
-  await textbox(dialog, "Name").fill("written_skull");
-  await dialog.locator("[formControlName=confirmProduction]").check();
-  await button(dialog, "Save Module").click();
-  await until("the saved module is open", () => page.url().includes("written_skull"));
-
-  await page.reload();
-  await assertWritten(content(page));
-  await content(page).getByText("Sinus rhythm").waitFor();
-});
