@@ -64,6 +64,13 @@ function isAlpha(position: number): boolean {
   return position % 4 === 3;
 }
 
+/** Older documents hold fractions. A 1 beside a larger channel is no fraction: #ff0100 must not come back yellow. */
+function scaleChannel(channel: number, position: number, colors: readonly number[]): number {
+  const start = position - (position % 4);
+  const isFraction = channel < 1 || colors.slice(start, start + 3).every((other) => other <= 1);
+  return isFraction && !isAlpha(position) ? Math.round(channel * 255) : channel;
+}
+
 /** A saved background in full form; none for the empty record of a chapter without one of its own. */
 export function normalizeBackground(
   saved: Partial<BackgroundGradient> | null | undefined,
@@ -73,9 +80,7 @@ export function normalizeBackground(
   }
   const { colors = defaultBackground.colors, gradientType, colorStops } = saved;
   return {
-    colors: (Array.isArray(colors) ? colors : defaultBackground.colors)
-      .map(toNumber)
-      .map((channel, position) => (isAlpha(position) || channel > 1 ? channel : Math.round(channel * 255))),
+    colors: (Array.isArray(colors) ? colors : defaultBackground.colors).map(toNumber).map(scaleChannel),
     gradientType: gradientType && /radial|linear/.test(gradientType) ? gradientType : "radial",
     colorStops: Array.isArray(colorStops) && colorStops.length === 2 ? colorStops.map(toNumber) : [0, 100],
   };

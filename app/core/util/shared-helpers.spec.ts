@@ -124,8 +124,8 @@ describe("backgrounds", () => {
   const opposite: BackgroundGradient = { ...transparentBackground, colors: [0, 0, 0, 0, 0, 0, 0, 1] };
 
   it("brings saved backgrounds into full form", () => {
-    expect(normalizeBackground({ colors: [0.5, 0.5, 0.5, 0.5, 1, 2, 1, 1] })).toEqual({
-      colors: [128, 128, 128, 0.5, 255, 2, 255, 1],
+    expect(normalizeBackground({ colors: [0.5, 0.5, 1, 0.5, 1, 2, 1, 1] })).toEqual({
+      colors: [128, 128, 255, 0.5, 1, 2, 1, 1],
       gradientType: "radial",
       colorStops: [0, 100],
     });

@@ -224,25 +224,27 @@ export class LabelsService {
       hideTag: hotspot.hideTag ?? false,
       hideWire,
     };
+    const showDescription = hotspot.showDescription ?? this.hasContent(hotspot);
     switch (theme) {
       case LabelStyle.classicAnnotation:
-        return { theme: LabelTheme.Annotation, showDescription: true, ...stored };
+        return { theme: LabelTheme.Annotation, showDescription: hotspot.showDescription ?? true, ...stored };
       case LabelStyle.classicHotspot: {
         const isOpen = has("label");
         return {
           theme: LabelTheme.Classic,
-          showDescription: isOpen,
-          collapseDescription: false,
-          expandTag: isOpen,
+          showDescription: hotspot.showDescription ?? isOpen,
+          // Only an author's choice, which a save writes with `showDescription`, collapses a classic label.
+          collapseDescription: hotspot.showDescription !== undefined,
+          expandTag: hotspot.expandTag ?? isOpen,
           hideTag: !isOpen,
           hideWire,
         };
       }
       case LabelStyle.studioNext:
-        return { theme: LabelTheme.StudioNext, showDescription: this.hasContent(hotspot), ...stored };
+        return { theme: LabelTheme.StudioNext, showDescription, ...stored };
       case LabelStyle.custom: {
         const { themeStyles } = hotspot;
-        return { theme: LabelTheme.Custom, themeStyles, showDescription: this.hasContent(hotspot), ...stored };
+        return { theme: LabelTheme.Custom, themeStyles, showDescription, ...stored };
       }
       default:
         return {};
@@ -262,6 +264,7 @@ export class LabelsService {
       ...(theme === LabelTheme.Custom && { themeStyles }),
       hideTag,
       expandTag,
+      ...(label.collapseDescription && { showDescription: label.showDescription }),
       ...(label.occludable === false && { occludable: false }),
       ...(title && { title, description: getContentBlocksText(label.contentBlocks) }),
       type: title ? HotspotMarker.CircleLabel : HotspotMarker.Circle,

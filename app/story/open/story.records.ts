@@ -170,6 +170,8 @@ export interface Hotspot {
   themeStyles?: LabelThemeStyles;
   hideTag?: boolean;
   expandTag?: boolean;
+  /** Written only for a label whose description is collapsed. */
+  showDescription?: boolean;
   /** Only written for labels that show through what covers them. */
   occludable?: boolean;
   title?: string;

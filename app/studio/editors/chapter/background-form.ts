@@ -35,6 +35,12 @@ function isStop(stop: number | null): stop is number {
   return stop !== null && stop >= 0 && stop <= 100;
 }
 
+/** A colour such as #010101 is stored as black: its channels would be read back as fractions, and so as white. */
+function toChannels(hex: string): number[] {
+  const rgb = ColorUtils.hexToRgb(hex);
+  return ColorUtils.is255(rgb) ? [...rgb, 1] : [0, 0, 0, 1];
+}
+
 /** Nothing while a field is empty or out of range. */
 export function formToBackgroundColor({
   type,
@@ -46,7 +52,7 @@ export function formToBackgroundColor({
   if (type === "transparent") return transparentBackground;
   if (!color1 || !color2 || !isStop(stop1) || !isStop(stop2)) return undefined;
   return {
-    colors: [color1, type === "solid" ? color1 : color2].flatMap((hex) => [...ColorUtils.hexToRgb(hex), 1]),
+    colors: [color1, type === "solid" ? color1 : color2].flatMap(toChannels),
     gradientType: type === "radial" ? "radial" : "linear",
     colorStops: [stop1, stop2],
   };

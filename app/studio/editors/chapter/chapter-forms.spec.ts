@@ -38,6 +38,7 @@ describe("backgrounds", () => {
     [{}, radial],
     [{ type: "solid" }, { ...radial, gradientType: "linear", colors: [255, 0, 0, 1, 255, 0, 0, 1] }],
     [{ type: "transparent", color1: "" }, transparentBackground],
+    [{ color2: "#010101" }, { ...radial, colors: [255, 0, 0, 1, 0, 0, 0, 1] }],
     [{ color2: "" }, undefined],
     [{ stop1: null }, undefined],
     [{ stop2: 101 }, undefined],
