@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { MessageService } from "@app/story/modules/message.service";
 import type { UploadFileCommand } from "./file-upload";
 import type { UploadType } from "./upload-kinds";
 import { UploadComponent, type UploadValue } from "./upload.component";
@@ -126,10 +127,12 @@ describe("UploadComponent", () => {
     expect(component.status()).toBe("ready");
   });
 
-  it("cancels the upload when it goes", async () => {
+  it("cancels the upload when it is destroyed, and says so", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const { fixture, drop } = await create("image");
     await drop(png("a.png"));
     fixture.destroy();
     expect(FakeRequest.last.isAborted).toBe(true);
+    expect(show).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('"a.png" was canceled'));
   });
 });

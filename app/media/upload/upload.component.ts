@@ -27,6 +27,7 @@ import {
   mediaUploadUrls,
 } from "../media-upload";
 import { MediaService } from "../media.service";
+import { MessageService } from "@app/story/modules/message.service";
 import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
@@ -67,6 +68,7 @@ export class UploadComponent implements ControlValueAccessor {
   readonly uploadInput = output<UploadFileCommand>();
 
   private readonly mediaService = inject(MediaService);
+  private readonly messages = inject(MessageService);
   protected readonly videoHelpUrl = outsideAddresses.videoHelp;
 
   protected readonly kind = computed(() => getUploadKind(this.type()));
@@ -97,7 +99,7 @@ export class UploadComponent implements ControlValueAccessor {
       });
     });
     inject(DestroyRef).onDestroy(() => {
-      this.upload?.unsubscribe();
+      this.cancel();
       const value = this.value();
       if (typeof value === "string") {
         void this.mediaService.removeAudioPlayer(value);
@@ -150,6 +152,14 @@ export class UploadComponent implements ControlValueAccessor {
     if (this.status() === "ready" && !this.isDisabled()) {
       this.take([...(event.dataTransfer?.files ?? [])]);
     }
+  }
+
+  private cancel(): void {
+    this.upload?.unsubscribe();
+    if (this.status() !== "uploading" && this.status() !== "uploaded") return;
+    void this.messages.show(
+      $localize`The upload of "${this.fileName()}:name:" was canceled because its editor was closed.`,
+    );
   }
 
   /** Refuses what the kind doesn't allow, and sends the last file that it does. */

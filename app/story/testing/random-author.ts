@@ -91,7 +91,12 @@ export class RandomAuthor {
     "style a label": () => this.onLabel((label) => this.labelEditing.updateLabel(label, this.style())),
     "set a label's interaction": () =>
       this.onLabel((label) => {
-        const flags = { hideTag: this.flip(), collapseDescription: this.flip(), expandTag: this.flip(), showDescription: this.flip() };
+        const flags = {
+          hideTag: this.flip(),
+          collapseDescription: this.flip(),
+          expandTag: this.flip(),
+          showDescription: this.flip(),
+        };
         const flight = { flyTo: this.flip(), flyToTarget: LabelFlyToTarget.Object };
         const states = this.labelEditing.labelFlyToToStates(copyRecord(label, flight));
         this.labelEditing.updateLabel(label, { ...flags, ...flight, ...states });
@@ -108,7 +113,8 @@ export class RandomAuthor {
       this.chapterEditing.duplicateChapter(chapter);
       await vi.waitUntil(() => this.chapter.id !== chapter.id, { interval: 1 });
     },
-    "remove a chapter": () => this.chapters.length > 3 && this.run(new chapters.RemoveChapter(this.pick(this.chapters))),
+    "remove a chapter": () =>
+      this.chapters.length > 3 && this.run(new chapters.RemoveChapter(this.pick(this.chapters))),
     "move a label": () => this.onLabel(() => this.labelEditing.updateChapterLabelIndex(0, this.count(4))),
     "name the story": () => this.run(new SetStoryText(this.pick(TEXTS)), new SetStoryTags([this.pick(TEXTS)])),
     "name the chapter": () => this.run(new chapters.SetChapterInfo(this.chapter.id, this.pick(["", ...TEXTS]))),
@@ -123,7 +129,9 @@ export class RandomAuthor {
       const background = { ...defaultBackground, colors: [...color(), ...color()] } as typeof defaultBackground;
       const { id } = this.chapter;
       return this.run(
-        this.count(4) ? new chapters.SetChapterBackground(id, background) : new chapters.SetAllChaptersBackground(background),
+        this.count(4)
+          ? new chapters.SetChapterBackground(id, background)
+          : new chapters.SetAllChaptersBackground(background),
       );
     },
     "set a transition": () => {

@@ -67,7 +67,9 @@ function getScreen() {
   const { displayName, tags } = bench.store.selectSnapshot(StoryState.getStory)!;
   const ids = getChapters().map(({ id }) => id);
   const questions = orderQuestionsByChapters(bench.store.selectSnapshot(QuizState.getAllQuestions), ids);
-  return JSON.parse(JSON.stringify({ displayName, tags, questions, chapters: getChapters().map(showChapter) })) as unknown;
+  return JSON.parse(
+    JSON.stringify({ displayName, tags, questions, chapters: getChapters().map(showChapter) }),
+  ) as unknown;
 }
 
 /** Each save gives the labels' errands new random names. */

@@ -3,9 +3,8 @@ import { Component, computed, effect, inject, input, untracked } from "@angular/
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatMenuModule } from "@angular/material/menu";
-import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { SetEngineChapter } from "@app/engine/engine.actions";
 import { EngineService } from "@app/engine/engine.service";
 import { RemoveChapterProperties, SetChapterProperties } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -94,13 +93,6 @@ export class EditChapterPropertiesComponent {
   constructor() {
     effect(() => this.show(this.properties()));
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.editWindow.schedule());
-    // The engine's other chapters don't learn of "Apply to all chapters".
-    inject(Actions)
-      .pipe(ofActionSuccessful(SetEngineChapter), takeUntilDestroyed())
-      .subscribe(({ chapterId }) => {
-        if (chapterId === this.chapter()?.id)
-          this.engineService.setProperties(pick(this.properties(), cameraProperties));
-      });
   }
 
   /** A field that is left with a refused value shows the chapter's again. */

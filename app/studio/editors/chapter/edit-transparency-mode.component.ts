@@ -1,8 +1,8 @@
 import { Component, inject, input } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, ReactiveFormsModule } from "@angular/forms";
-import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
-import { SetEngineChapter, SetTransparencyMode } from "@app/engine/engine.actions";
+import { Store, select } from "@ngxs/store";
+import { SetTransparencyMode } from "@app/engine/engine.actions";
 import { SetChapterTransparencyMode } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import type { Theme } from "@app/ui/forms/control-size";
@@ -33,23 +33,13 @@ export class EditTransparencyModeComponent {
   constructor() {
     const store = inject(Store);
     const chapter = select(StoryChaptersSelectors.getSelectedChapter);
-    const editedIds = new Set<string>();
     onChapterShown(({ transparencyMode }) =>
       this.mode.setValue(transparencyMode || DEFAULT_MODE, { emitEvent: false }),
     );
     this.mode.valueChanges.pipe(takeUntilDestroyed()).subscribe((mode) => {
       const id = chapter()?.id;
       if (!id) return;
-      editedIds.add(id);
       store.dispatch([new SetTransparencyMode(mode), new SetChapterTransparencyMode(id, mode)]);
     });
-    // The engine's own chapter keeps the mode that it was loaded with.
-    inject(Actions)
-      .pipe(ofActionSuccessful(SetEngineChapter), takeUntilDestroyed())
-      .subscribe(({ chapterId }) => {
-        const shown = chapter();
-        if (shown?.id === chapterId && editedIds.has(chapterId))
-          store.dispatch(new SetTransparencyMode(shown.transparencyMode));
-      });
   }
 }

@@ -14,7 +14,7 @@ import {
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatMenuModule } from "@angular/material/menu";
 import { Store, select } from "@ngxs/store";
-import { asyncScheduler, merge, throttleTime } from "rxjs";
+import { EMPTY, asyncScheduler, catchError, firstValueFrom, merge, throttleTime } from "rxjs";
 import { AnimationService } from "@app/engine/animation/animation.service";
 import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
 import { formatFrames, formatTime, getNearestFrameTime } from "@app/engine/animation/timeline-time";
@@ -22,6 +22,7 @@ import { EngineEvent } from "@app/engine/engine-event";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LoadManifests } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
@@ -159,9 +160,13 @@ export class TimelineEditorComponent {
     this.destroyRef.onDestroy(() => this.popup?.close());
   }
 
-  protected addTimelineClip(name: string): void {
-    const animationEnd = this.store.selectSnapshot(StoryState.getAnimationManifests)?.[name];
-    this.clipsService.add([createNextClip(this.clipsService.clips(), name, animationEnd)]);
+  protected async addTimelineClip(name: string): Promise<void> {
+    const clips = this.clipsService.clips();
+    const isEmptyRow = !clips.some(({ data }) => data.timeline === name);
+    const animationEnd = isEmptyRow ? await this.findAnimationEnd(name) : undefined;
+    // Another chapter may have been selected meanwhile.
+    if (this.destroyRef.destroyed || clips !== this.clipsService.clips()) return;
+    this.clipsService.add([createNextClip(clips, name, animationEnd)]);
     this.checkTimelineMapEditPopup(this.host);
   }
 
@@ -215,6 +220,13 @@ export class TimelineEditorComponent {
 
   protected followHeaders(): void {
     this.copyScrollTop(this.headers().nativeElement, this.tracks().nativeElement);
+  }
+
+  /** Seconds; nothing when the animation's manifest can't be fetched. */
+  private async findAnimationEnd(name: string): Promise<number | undefined> {
+    const loaded = this.store.dispatch(new LoadManifests()).pipe(catchError(() => EMPTY));
+    await firstValueFrom(loaded, { defaultValue: undefined });
+    return this.store.selectSnapshot(StoryState.getAnimationManifests)?.[name];
   }
 
   private copyScrollTop(from: HTMLElement, to: HTMLElement): void {

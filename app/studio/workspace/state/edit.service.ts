@@ -57,10 +57,13 @@ export class EditService {
 
   applyChapterState(chapter: Chapter, includeRoot = false, viewGraphMetadata?: GraphMetadata): void {
     const { id, availableObjects, transparencyMode, camera } = chapter;
+    const cameraProperties = Object.entries(chapter.properties ?? {}).filter(([key]) => key.startsWith("camera."));
     this.dispatchEach(
       new engine.SetGraph(this.sceneService.createViewGraph({ includeRoot, availableObjects, viewGraphMetadata })),
       new SetActiveChapter(id),
       new engine.SetTransparencyMode(transparencyMode),
+      // The engine's own chapter doesn't learn of "Apply to all chapters".
+      new engine.SetProperties(Object.fromEntries(cameraProperties)),
     );
     if (camera) this.applyChapterCamera(camera);
   }
