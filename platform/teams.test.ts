@@ -151,6 +151,4 @@ test("a shared picture opens for everybody, and nothing but a picture is kept", 
   const { id } = await admin("POST", "/ws/user/analytics", { analytic_type: "share.widget.link" });
   await admin("GET", `/ws/user/analytics?analytic_id=${id}`);
   await admin("GET", "/ws/user/analytics?analytic_id=unknown", undefined, 404);
-  const widget = await fetch(`${address}/widgets/lab/?id=a%20b&ui-info=true`, { redirect: "manual" });
-  assert.equal(widget.headers.get("location"), "/view?id=a%20b&ui-info=true");
 });

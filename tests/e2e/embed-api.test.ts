@@ -136,20 +136,23 @@ test("two frames don't hear each other, whether frame or script loads first, and
   assert.match(await page.evaluate("early.name"), /Femur/);
   assert.deepEqual([await femur.getHeard(), await skull.getHeard()], [{ "scene.xrayEnabled": [true] }, {}]);
 
-  await page.evaluate(`new Promise((resolve) => {
-    femur._rpc.config.onConnected = resolve;
-    document.getElementById("femur").src += "&again";
-  })`);
+  await page.evaluate(`document.getElementById("femur").src += "&again"`);
   await femur.call("scene.enableXray");
   assert.deepEqual(await femur.getHeard(), { "scene.xrayEnabled": [true, true] });
 });
 
-test("a page opened from a file connects", async () => {
+test("a page opened from a file connects, and keeps its focus", async () => {
   const folder = mkdtempSync(join(tmpdir(), "embed-"));
   const file = join(folder, "page.html");
   writeFileSync(file, embeddingMarkup(site.address, "m=femur", "/widgets/acme/"));
   const viewer = new Embedded(await site.open(pathToFileURL(file).href));
   assert.match(await getTitle(viewer), /Femur/);
+
+  // A window that the embedding page opens in the viewer leaves the keyboard with that page.
+  await viewer.call("ui.setTutorial", { enabled: true });
+  await button(viewer.frame, "Start Tutorial").waitFor();
+  await viewer.call("camera.info");
+  assert.equal(await viewer.page.evaluate("document.activeElement.tagName"), "BODY");
   rmSync(folder, { recursive: true });
 });
 

@@ -98,10 +98,12 @@ export class GalleryCollectionsComponent {
   protected readonly loading = select(OrganizationsState.getCollectionsLoading);
   protected readonly adding = select(OrganizationsState.getAddingCollection);
   protected readonly reordering = select(OrganizationsState.getReorderingCollections);
-  protected readonly renaming = select(OrganizationsState.getCollectionRenaming);
+  private readonly renaming = select(OrganizationsState.getCollectionRenaming);
   protected readonly eligibleOrganizations = select(UsersState.getEligibleOrganizations);
   /** A copy, so that a drop shows before the service has agreed. */
   protected readonly collections = linkedSignal(() => this.copyCollections());
+  /** A rename that was left unfinished names a record of an earlier list. */
+  protected readonly isRenaming = computed(() => this.collections().some((entry) => entry === this.renaming()));
   protected readonly collectionId = computed(() => {
     const config = this.searchConfig();
     return config?.type === SearchType.Collection ? config.collectionId : undefined;

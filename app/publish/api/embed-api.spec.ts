@@ -6,11 +6,12 @@ import { environment } from "@app/core/environment/environment";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { StorageService } from "@app/core/storage/storage.service";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineEventService } from "@app/engine/engine-event.service";
 import { engineStates } from "@app/engine/engine-states";
 import { storyStates } from "@app/story/story-states";
-import { provideStore } from "@ngxs/store";
+import { Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { readWidgetSettings } from "../widget-page/widget-settings";
 import { isSafeBaseDirectory, isServiceUrl, readRecipe } from "./outside-input";
@@ -111,6 +112,23 @@ describe("the window endpoint", () => {
   });
 });
 
+describe("the camera's setters", () => {
+  it.each([
+    ["camera.setMouseVelocity", { orbit: 12, pan: "fast" }, { mouseVelocity: { orbit: 12, pan: 1.75 } }],
+    ["camera.setTouchVelocity", { zoom: 3 }, { touchVelocity: { zoom: 3, orbit: 1.5 } }],
+    ["camera.setKeyboardVelocity", { orbit: 7 }, { keyboardVelocity: { orbit: 7 } }],
+    ["camera.setMomentum", { enabled: false, friction: 1e300 }, { momentum: { enabled: false, friction: 0.85 } }],
+    ["camera.lockPitch", true, { lockPitch: true, lockYaw: false }],
+    // The client script sends false as an empty record.
+    ["camera.lockYaw", {}, { lockYaw: false }],
+  ])("%s takes the usable fields of %j", (name, params, state) => {
+    const handler = TestBed.inject(WidgetAPIHandler);
+    handler.listen();
+    handler.rpcService.callAPIProcedure(1, name, params, { next: vi.fn() });
+    expect(TestBed.inject(Store).selectSnapshot(EngineCameraState.getState)).toMatchObject(state);
+  });
+});
+
 describe("widget analytics", () => {
   it("reports each called procedure once a period, and nothing for a period without calls", () => {
     const handler = TestBed.inject(WidgetAPIHandler);
@@ -204,6 +222,7 @@ describe("input from outside", () => {
       "ui-layers=false&ui-media-controls=small&ui-quiz=false",
       { display: { visibilityLayers: false, media: "small" }, quiz: { enabled: false } },
     ],
+    ["ui-all=false&ui-tour=true&ui-layout=drawer", { display: { all: false, tour: true }, layout: "drawer" }],
     ["background.colors=10,20,30,0.5&load-rotate=-5", { background: [10, 20, 30, 0.5], rotation: -5 }],
     [
       "background.colors=1,x,0&camera=1,2,3&load-rotate=1e999&ui-fadeout=",

@@ -62,6 +62,8 @@ export class WindowRPCClient {
   private readonly _messageBufferConnected: CallRequest[] = [];
   /** The event subscriptions that were posted, by call id: a reloaded viewer has forgotten them. */
   private readonly eventRequests = new Map<number, CallRequest>();
+  /** The URL of the page that was last seen to connect. */
+  private connectedUrl?: string;
   private pingTimer?: ReturnType<typeof setInterval>;
 
   constructor(private readonly config: ClientConfig) {
@@ -77,6 +79,8 @@ export class WindowRPCClient {
 
   /** Sends the call, or queues it until the viewer is ready; with `params.connected` only until it is connected. */
   call(name: string, params: unknown, ok?: Callback, once?: boolean): void {
+    // The page that is being replaced would take the call, and the new one never hear of it.
+    if (this._connected && this.getPageUrl() !== this.connectedUrl) this._connected = this._ready = false;
     const request = { call: name, params, ok, once };
     const isEarly = !!(params as { connected?: unknown } | null | undefined)?.connected;
     if (this._ready || (this._connected && isEarly)) this.send(request);
@@ -89,6 +93,11 @@ export class WindowRPCClient {
 
   destroy(): void {
     this.destroyed = true;
+  }
+
+  /** Without the fragment, whose change loads no page. */
+  private getPageUrl(): string {
+    return this._iframe.src.split("#")[0];
   }
 
   private receive(data: unknown): void {
@@ -104,6 +113,7 @@ export class WindowRPCClient {
 
   private handleConnected(): void {
     this._connected = true;
+    this.connectedUrl = this.getPageUrl();
     this._ready = false;
     this.flush(this._messageBufferConnected);
     this.config.onConnected?.();

@@ -92,6 +92,19 @@ describe("the client script", () => {
     expect(posted).toEqual([kept, { call: "meanwhile", params: {} }]);
   });
 
+  it("holds calls for the next viewer from the moment the iframe gets another URL", () => {
+    const point = (src: string) => Object.defineProperty(frame, "src", { value: src, configurable: true });
+    [CONNECTED, READY].forEach((message) => receive(message));
+    point("#fragment");
+    xandu.send("same page");
+    point("/viewer/?m=other");
+    xandu.send("next page");
+    expect(takeCalls()).toEqual(["same page"]);
+    [CONNECTED, READY].forEach((message) => receive(message));
+    xandu.send("later");
+    expect(takeCalls()).toEqual(["next page", "later"]);
+  });
+
   it("never hands out a number that is taken", () => {
     const map = new XanduAPI.Map(null, 5);
     expect([map.addItem(7, "a"), map.addItem("b"), map.addItem("c")]).toEqual([7, 6, 8]);

@@ -52,10 +52,12 @@ export class WidgetPageComponent {
     if (query.get("id") !== "preview") this.applyQuiz(settings.quiz);
   }
 
-  private applyInterface({ display, fadeout, onDemand, loadingExperience, tutorial, scrollMode }: WidgetSettings) {
+  private applyInterface(settings: WidgetSettings): void {
+    const { display, layout, fadeout, onDemand, loadingExperience, tutorial, scrollMode } = settings;
     // The layers' mode follows from the skin switch, which the embedding page may still change.
     const config = { ...displayParamsToUIConfig(display), visibilityLayersMode: null };
     this.store.dispatch([new WidgetActions.SetURLConfig(config), new SetZoomViaScrollAllowed(scrollMode)]);
+    if (layout) this.store.dispatch(new ViewActions.SetLayout(layout));
     if (fadeout !== undefined) this.store.dispatch(new ViewActions.SetFadeout(fadeout));
     if (onDemand) this.viewService.toggleOnDemand(true);
     setLoadingExperience(this.store, loadingExperience);

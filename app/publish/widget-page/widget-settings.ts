@@ -1,5 +1,5 @@
 import { ColorUtils } from "@app/core/color/color-utils";
-import { InteractType, ScrollCaptureMode } from "@app/core/view/view.records";
+import { InteractType, ScrollCaptureMode, ViewLayout } from "@app/core/view/view.records";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { Vector3Utils } from "@app/core/util/vector3-utils";
 
@@ -9,6 +9,8 @@ export interface WidgetSettings {
   display: Record<string, unknown>;
   /** Milliseconds; 0 keeps the controls. */
   fadeout?: number;
+  /** Where the information panel stands. */
+  layout?: ViewLayout;
   tutorial: boolean;
   onDemand: boolean;
   loadingExperience: InteractType;
@@ -27,6 +29,7 @@ interface Query {
 
 /** URL key → display parameter. */
 const DISPLAY_FLAGS = {
+  "ui-all": "all",
   "ui-anatomy-descriptions": "anatomyDescriptions",
   "ui-anatomy-pronunciations": "anatomyPronunciations",
   "ui-anatomy-labels": "anatomyLabels",
@@ -42,6 +45,7 @@ const DISPLAY_FLAGS = {
   "ui-nav": "nav",
   "ui-search": "search",
   "ui-tools": "tools",
+  "ui-tour": "tour",
   "ui-undo": "undo",
   "ui-whiteboard": "whiteboard",
   "ui-quiz": "ui-quiz",
@@ -84,6 +88,7 @@ export function readWidgetSettings(query: Query): WidgetSettings {
   return {
     display: { ...Object.fromEntries(flags), loader: query.get("ui-loader"), media: query.get("ui-media-controls") },
     fadeout: readNumbers(query, "ui-fadeout").at(0),
+    layout: [ViewLayout.DrawerOnly, ViewLayout.ColumnOnly].find((layout) => layout === query.get("ui-layout")),
     tutorial: readFlag(query, "ui-tutorial") === true,
     onDemand: readFlag(query, "auto-load") === false,
     loadingExperience: LOADING_EXPERIENCES.find((type) => readFlag(query, `initial.${type}`)) ?? InteractType.None,

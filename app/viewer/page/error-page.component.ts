@@ -9,6 +9,7 @@ import {
 } from "@angular/core";
 import { Router } from "@angular/router";
 import { EngineService } from "@app/engine/engine.service";
+import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { environment } from "@app/core/environment/environment";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { ErrorType } from "@app/core/environment/shared-enums";
@@ -72,7 +73,7 @@ export class ErrorPageComponent {
 
   constructor() {
     // The address stays the same, so a screen reader learns of this page only through the focus.
-    afterNextRender(() => this.heading().nativeElement.focus({ preventScroll: true }));
+    if (mayTakeFocus()) afterNextRender(() => this.heading().nativeElement.focus({ preventScroll: true }));
   }
 
   protected handleDownloadClick(): void {

@@ -1,6 +1,7 @@
 import { Location } from "@angular/common";
 import { Injectable, inject } from "@angular/core";
 import { type CameraLocation, CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
+import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { SetCamera, SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
@@ -115,7 +116,9 @@ export class ViewStoryController {
   /** Plays what lies between the two chapters, then shows the new one. A quiz decides itself which chapter shows. */
   async selectChapter(chapter: Chapter): Promise<void> {
     if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) await this.leaveForChapter(chapter);
-    setTimeout(() => document.querySelector<HTMLElement>("#chapter-title button")?.focus(), TITLE_FOCUS_DELAY);
+    setTimeout(() => {
+      if (mayTakeFocus()) document.querySelector<HTMLElement>("#chapter-title button")?.focus();
+    }, TITLE_FOCUS_DELAY);
   }
 
   /** Narration that is still loading doesn't play once its chapter was left. */

@@ -8,6 +8,7 @@ import {
   inject,
 } from "@angular/core";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
+import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "@app/viewer/page/state/view.state";
@@ -97,7 +98,7 @@ export class ViewTourPagesComponent {
 
   /** The button that led to this step may be gone or disabled: the focus passes to the way on, or at the end out. */
   private keepFocus(): void {
-    if (this.element.querySelector("button:focus:enabled")) return;
+    if (!mayTakeFocus() || this.element.querySelector("button:focus:enabled")) return;
     const buttons = [...this.element.querySelectorAll("button")];
     buttons.at(this.isLast() ? 0 : -1)?.focus();
   }

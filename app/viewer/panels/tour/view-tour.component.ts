@@ -2,6 +2,7 @@ import { CdkTrapFocus } from "@angular/cdk/a11y";
 import { Component, computed, inject } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { InputMode } from "@app/core/records/input-mode";
+import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { AnimationPresets } from "@app/ui/animation-presets";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -32,7 +33,7 @@ import { ViewTourMobileComponent } from "./view-tour-mobile.component";
       aria-label="Getting Started Tutorial"
       i18n-aria-label
       cdkTrapFocus
-      cdkTrapFocusAutoCapture
+      [cdkTrapFocusAutoCapture]="takesFocus"
       [class]="tourStarted() ? 'items-end pb-6' : 'items-center'"
     >
       <div
@@ -90,6 +91,7 @@ export class ViewTourComponent {
   private readonly store = inject(Store);
   private readonly viewService = inject(ViewService);
 
+  protected readonly takesFocus = mayTakeFocus();
   protected readonly presets = AnimationPresets;
   protected readonly InputMode = InputMode;
   protected readonly modes = [InputMode.Mouse, InputMode.Touch];

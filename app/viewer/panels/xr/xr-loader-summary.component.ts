@@ -1,6 +1,7 @@
 import { CdkTrapFocus } from "@angular/cdk/a11y";
 import { Component, computed, inject, input, output } from "@angular/core";
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
+import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { getArLinks } from "@app/core/util/links";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -23,7 +24,7 @@ import { ViewXrButtonComponent } from "@app/engine/xr/view-xr-button.component";
       aria-label="XR Loader"
       i18n-aria-label
       cdkTrapFocus
-      cdkTrapFocusAutoCapture
+      [cdkTrapFocusAutoCapture]="takesFocus"
     >
       <div class="flex max-w-80 flex-col items-center gap-6 text-white">
         @if (title()) {
@@ -58,6 +59,7 @@ import { ViewXrButtonComponent } from "@app/engine/xr/view-xr-button.component";
 })
 export class XrLoaderSummaryComponent {
   private readonly store = inject(Store);
+  protected readonly takesFocus = mayTakeFocus();
 
   readonly mode = input.required<`${XRMode}`>();
   readonly platform = input.required<unknown>();
