@@ -16,16 +16,21 @@ const SOURCES = [
   ".postcssrc.json",
 ];
 
-/** Builds the application for the local platform, unless the last build was made from the same files. */
-export async function buildApp(root: string, log: (line: string) => void): Promise<string> {
-  const folder = join(root, "dist", "local");
-  const stampFile = join(root, "dist", "local.stamp");
+/** Builds the application, by default for the local platform, unless the last build was made from the same files. */
+export async function buildApp(
+  root: string,
+  log: (line: string) => void,
+  configuration: "local" | "production" = "local",
+): Promise<string> {
+  const folder = join(root, "dist", configuration);
+  // Inside the folder, so that another build into it takes the stamp away.
+  const stampFile = join(folder, ".stamp");
   const stamp = await stampOf(root);
   if (existsSync(join(folder, "index.html")) && existsSync(stampFile) && readFileSync(stampFile, "utf8") === stamp)
     return folder;
   log("Building the application …");
   rmSync(stampFile, { force: true });
-  await run(root, ["node_modules/@angular/cli/bin/ng.js", "build", "--configuration", "local"]);
+  await run(root, ["node_modules/@angular/cli/bin/ng.js", "build", "--configuration", configuration]);
   preloadViewer(folder);
   buildEmbedClient(folder);
   writeFileSync(stampFile, stamp);

@@ -1,7 +1,7 @@
 // Everything that must hold before a change lands, with one closing line that counts it.
 import { spawn } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { availableParallelism, tmpdir } from "node:os";
 import { join } from "node:path";
 
 interface Result {
@@ -10,6 +10,8 @@ interface Result {
 }
 
 const ng = "node_modules/@angular/cli/bin/ng.js";
+/** Test files that run side by side: a browser that draws by software keeps two cores busy. */
+const browsers = Math.max(1, Math.floor(availableParallelism() / 2));
 const results = mkdtempSync(join(tmpdir(), "anatomy-test-"));
 let total: Result = { passed: 0, failed: 0 };
 
@@ -111,15 +113,9 @@ await together([
 ]);
 await together([
   suite("unit", [ng, "test", "--reporters=json", `--output-file=${unitResults}`], vitestCount(unitResults)),
-  check("build", [ng, "build", "--configuration", "production"]),
+  check("production build, local build and sample content", ["tests/e2e/prepare.ts"]),
 ]);
-await together([
-  suite(
-    "end to end",
-    ["--test", "--test-concurrency=2", "--test-global-setup=tests/e2e/prepare.ts", "tests/e2e/*.test.ts"],
-    nodeCount,
-  ),
-]);
+await together([suite("end to end", ["--test", `--test-concurrency=${browsers}`, "tests/e2e/*.test.ts"], nodeCount)]);
 
 rmSync(results, { recursive: true, force: true });
 console.log(`${total.passed} passed, ${total.failed} failed`);

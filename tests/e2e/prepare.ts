@@ -5,5 +5,12 @@ import { prepareContent } from "../../platform/prepare-content.ts";
 /** Runs once before the tests, whose files run side by side: they would all build the same folders. */
 export async function globalSetup() {
   const root = join(import.meta.dirname, "..", "..");
-  await Promise.all([buildApp(root, () => {}), prepareContent(join(root, ".data", "content"), () => {})]);
+  const quiet = () => {};
+  await Promise.all([
+    buildApp(root, quiet),
+    buildApp(root, quiet, "production"),
+    prepareContent(join(root, ".data", "content"), quiet),
+  ]);
 }
+
+if (import.meta.main) await globalSetup();
