@@ -31,7 +31,7 @@ test("the production build signs in, opens a model and saves it", async () => {
 
   await page.goto(`${site.address}/view?id=${openedId(page)}`);
   await chapterReady(page);
-  await page.goto(`${site.address}/results/bookmarks`);
+  await page.goto(`${site.address}/results/bookmarks?type=Private`);
   await page.getByText("My femur").first().waitFor();
 });
 
