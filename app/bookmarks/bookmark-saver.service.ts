@@ -26,11 +26,10 @@ import { StoryService } from "@app/story/open/story.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { MessageService } from "@app/story/modules/message.service";
 
-const MESSAGE_DELAY = 2000;
-
 export interface SavedModel {
   bookmark: Bookmark;
   story: Story;
+  lacksPictures?: boolean;
 }
 
 /** A copy of platform content leaves the platform's sources behind. */
@@ -83,6 +82,7 @@ export class BookmarkSaverService {
       }),
       switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
       tap(() => lacksPictures && this.reportMissingPictures()),
+      map((saved) => ({ ...saved, lacksPictures })),
     );
   }
 
@@ -104,10 +104,9 @@ export class BookmarkSaverService {
     );
   }
 
-  /** Waits for the message about the save itself, which would replace this one. */
   private reportMissingPictures(): void {
     const text = $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`;
-    setTimeout(() => void this.messages.show(text), MESSAGE_DELAY);
+    this.messages.showFollowUp(text);
   }
 
   private send(entry: BookmarkEntry, story: Story): Observable<SavedModel> {

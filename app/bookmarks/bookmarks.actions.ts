@@ -118,6 +118,8 @@ export class BookmarkSaved {
     public bookmark: Bookmark,
     public story: Story,
     public method: "save" | "update",
+    /** A new chapter thumbnail could not be uploaded, so `story` still names the old one. */
+    public lacksPictures = false,
   ) {}
 }
 

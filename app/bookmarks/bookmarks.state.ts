@@ -113,8 +113,8 @@ export class BookmarksState extends BookmarksSelectors {
     context.patchState({ saving: true });
     return from(this.saver()).pipe(
       switchMap((saver) => saver.save(action)),
-      switchMap(({ bookmark, story }) => {
-        const saved = new actions.BookmarkSaved(bookmark, story, bookmarkEntry.id ? "update" : "save");
+      switchMap(({ bookmark, story, lacksPictures }) => {
+        const saved = new actions.BookmarkSaved(bookmark, story, bookmarkEntry.id ? "update" : "save", lacksPictures);
         const { addCollections = [], removeCollections = new Map() } = bookmarkEntry;
         if (!addCollections.length && !removeCollections.size) return context.dispatch(saved);
         const changes = new actions.UpdateBookmarkCollections(bookmark, addCollections, removeCollections);
@@ -198,6 +198,8 @@ export class BookmarksState extends BookmarksSelectors {
 
   @Action(actions.ClearBookmarks)
   clear({ patchState }: Context): void {
+    // A load that is cancelled here would leave its flag on.
+    if (this.listReplaced.observed) patchState({ loading: false });
     this.listReplaced.next();
     patchState({ bookmarks: [], checkedBookmarks: [] });
   }

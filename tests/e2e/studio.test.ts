@@ -26,6 +26,7 @@ import { addBlock, clickBone, content, upload } from "./studio-writing.ts";
 
 const SKULL = "production/maleAdult/skull_lateral";
 const UPDATE = "**/ws/user/bookmark/v4/update";
+const UPLOAD = "**/ws/media/images/upload";
 
 describe("the studio's edit page", () => {
   let site: TestSite;
@@ -122,6 +123,17 @@ describe("the studio's edit page", () => {
     await chapterReady(page);
     await expectChapters(page, 3);
     await content(page).locator("img").waitFor();
+
+    site.expectErrors(/images\/upload/);
+    await button(page, "Capture starting position and thumbnail").first().click();
+    await page.locator("app-thumbnail-view [style*='blob:']").first().waitFor();
+    await page.route(UPLOAD, failures[0]!, { times: 1 });
+    await page.getByTestId("saveButton").click();
+    await message(page, "a chapter image could not be uploaded");
+    assert.equal(await hasUnsavedChanges(page), true, "the new thumbnail is still to be saved");
+    await Promise.all([page.waitForResponse(UPLOAD), page.getByTestId("saveButton").click()]);
+    await message(page, "Fragile saved to your library.");
+    await chapterReady(page);
 
     site.expectErrors(/401/);
     await duplicateChapter(page);

@@ -43,6 +43,8 @@ export interface OutsideAddresses {
   pageAnalyticsDomain: string;
   /** Scheme and host of the viewer in which modules are checked before release. */
   qaViewer: string;
+  /** Scheme and host of the content that the QA viewer reads. Default: the page's own. */
+  qaContent: string;
   /** How the platform's content is made and reviewed. */
   contentStandards: string;
   /** Numbers of the help desk's sections on the studio and on quizzes. */
@@ -93,6 +95,7 @@ export const outsideAddresses: OutsideAddresses = {
   pageAnalyticsScript: "",
   pageAnalyticsDomain: "",
   qaViewer: "",
+  qaContent: "",
   contentStandards: "",
   studioHelpSection: "",
   quizHelpSection: "",

@@ -36,6 +36,8 @@ export function toSafeUrlOrMail(url: string | null | undefined): string {
 
 /** The address when it is a web address or a relative one; the empty text for any other scheme. */
 export function toSafeUrl(url: string | null | undefined): string {
-  const cleaned = (url ?? "").replace(IGNORED_IN_URL, "");
-  return SAFE_URL.test(cleaned) ? cleaned : "";
+  const text = (url ?? "").trim();
+  if (!SAFE_URL.test(text.replace(IGNORED_IN_URL, ""))) return "";
+  // A space inside the URL belongs to a file name or a query value.
+  return text.replaceAll(" ", "%20").replace(IGNORED_IN_URL, "");
 }

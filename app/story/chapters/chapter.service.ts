@@ -91,7 +91,7 @@ export class ChapterService {
       contentBlocks: normalizeContentBlocks(blocks),
       legend: saved.legend ?? [],
       quizQuestions: (saved.quizQuestions ?? []).map((question) => copyQuestion(question, question.id, chapter.id)),
-      media: this.readMedia(saved.media),
+      media: this.readMedia(saved.media ?? {}),
       availableObjects: this.readAvailableObjects(saved, rootObjects),
       readyState: { model: false, animation: false },
       thumbnails: saved.thumbnails,
@@ -176,8 +176,8 @@ export class ChapterService {
 
   getChapterReflectionLibraries(chapter: Pick<ChapterDefinition, "lights" | "environment">): string[] {
     if (!hasLegacyLights(chapter)) return [];
-    const { lightMap = [], reflectionMap = [] } = chapter.environment ?? {};
-    return [...new Set([...lightMap, ...reflectionMap].map((entry) => entry.split(".")[0]))];
+    const { lightMap, reflectionMap } = chapter.environment ?? {};
+    return [...new Set([...(lightMap ?? []), ...(reflectionMap ?? [])].map((entry) => entry.split(".")[0]))];
   }
 
   /** Minus one loops for ever. */
@@ -212,7 +212,7 @@ export class ChapterService {
     return { labels: [...annotations, ...converted], hotspots };
   }
 
-  private readMedia(media: Record<string, MediaEntry> = {}): Record<string, MediaEntry> {
+  private readMedia(media: Record<string, MediaEntry>): Record<string, MediaEntry> {
     return Object.fromEntries(Object.entries(media).map(([id, entry]) => [id, { ...entry, lang: entry.lang || "en" }]));
   }
 

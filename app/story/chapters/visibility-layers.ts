@@ -50,7 +50,8 @@ export function buildSliderLayers(
   getShownObjects: () => ReadonlySet<string>,
 ): SliderLayers {
   const source = chapter.visibilityLayers ?? {};
-  const { layers, initIndex = 0 } = source;
+  const { layers } = source;
+  const initIndex = source.initIndex ?? 0;
   if (!hasVisibilityLayers(layers)) return { ...createEmptySliderLayers(), src: source };
   const unpacked = unpackLayers(layers, getLeafIds);
   const shown = getShownObjects();

@@ -6,8 +6,8 @@ function getPositionKey({ primitiveIndex, pos }: Hotspot, index: number): string
   return `alone-${index}`;
 }
 
-function isPairHalf({ type = "" }: Hotspot): boolean {
-  return type.startsWith(HotspotMarker.CirclePlus) || type.startsWith(HotspotMarker.CircleMinus);
+function isPairHalf({ type }: Hotspot): boolean {
+  return [HotspotMarker.CirclePlus, HotspotMarker.CircleMinus].some((marker) => type?.startsWith(marker));
 }
 
 /**

@@ -56,9 +56,9 @@ function writeAnchor({ barycentric, primitiveIndex, renderableIndex, pos }: Labe
 }
 
 /** The tag stands on the side that the class text names, whatever the sign of the stored offset. */
-function readOffset({ labelOffset, className = "" }: Hotspot): number[] {
+function readOffset({ labelOffset, className }: Hotspot): number[] {
   const [x, y] = labelOffset ?? HOTSPOT_OFFSET;
-  const isMirrored = (className.includes("left") && x > 0) || (className.includes("right") && x < 0);
+  const isMirrored = (className?.includes("left") && x > 0) || (className?.includes("right") && x < 0);
   return [isMirrored ? -x : x, y];
 }
 
@@ -77,14 +77,14 @@ export class LabelsService {
   }
 
   deserializeAnnotation(version: Version, annotation: Annotation, chapter: { id: string }, theme: LabelTheme): Label {
-    const { annotationId, title = "", description, objectId, dir, labelOffset, occludable, shown } = annotation;
+    const { annotationId, title, description, objectId, dir, labelOffset, occludable, shown } = annotation;
     const isClassic = theme === LabelTheme.Annotation;
     const states = () => [
       createState([new FlyToChapterErrand()]),
       createState([new FlyToObjectErrand(objectId ?? "")]),
     ];
     return Object.assign(
-      new Label(title),
+      new Label(title ?? ""),
       {
         id: annotationId || idWithPrefix("label"),
         chapterId: chapter.id,
@@ -114,7 +114,8 @@ export class LabelsService {
     first: Hotspot,
     second?: Hotspot,
   ): Label {
-    const { className = "", title = "", objectId, shown, dir } = first;
+    const { title, objectId, shown, dir } = first;
+    const className = first.className ?? "";
     const readErrands = (hotspot?: Hotspot) =>
       hotspot
         ? this.filterHotspotActions(this.getHotspotAction(story, hotspot)).map((command) =>
@@ -127,7 +128,7 @@ export class LabelsService {
       ? normalizeContentBlocks(first.contentBlocks)
       : buildContentBlocks(first.contentBlocks, first.description);
     return Object.assign(
-      new Label(title),
+      new Label(title ?? ""),
       {
         id: first.id ?? idWithPrefix("label"),
         objectId,
@@ -215,8 +216,8 @@ export class LabelsService {
   }
 
   private readTheme(hotspot: Hotspot): Partial<Label> {
-    const { className = "", theme = LabelStyle.classicHotspot } = hotspot;
-    const has = (word: string) => className.includes(word);
+    const theme = hotspot.theme ?? LabelStyle.classicHotspot;
+    const has = (word: string) => !!hotspot.className?.includes(word);
     const hideWire = !has("leader-line");
     const stored = {
       collapseDescription: has("collapsible"),

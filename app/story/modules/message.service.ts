@@ -1,9 +1,10 @@
 import { Injectable } from "@angular/core";
 import { injectLazy } from "@app/core/util/lazy-service";
 
-/** Milliseconds. A message with a way out stays longer. */
+/** Milliseconds. A message with an action stays longer. */
 const DURATION = 4000;
 const ACTION_DURATION = 12000;
+const FOLLOW_UP_DELAY = 2000;
 
 export interface MessageAction {
   label: string;
@@ -12,10 +13,10 @@ export interface MessageAction {
   duration?: number;
 }
 
-/** Short notes at the edge of the screen about what happened to a story. */
+/** Snack-bar messages about what happened to a story. */
 @Injectable({ providedIn: "root" })
 export class MessageService {
-  // With the first note: the overlay that it stands in is large.
+  // Imported with the first message: the overlay code is large.
   private readonly snackBar = injectLazy(async () => (await import("@angular/material/snack-bar")).MatSnackBar);
 
   async show(message: string, action?: MessageAction): Promise<void> {
@@ -24,5 +25,10 @@ export class MessageService {
       duration: action ? (action.duration ?? ACTION_DURATION) : DURATION,
     });
     if (action) note.onAction().subscribe(action.run);
+  }
+
+  /** Shows a message after the one about the operation's own outcome, which would otherwise replace it. */
+  showFollowUp(message: string): void {
+    setTimeout(() => void this.show(message), FOLLOW_UP_DELAY);
   }
 }

@@ -7,6 +7,7 @@ import { type Observable, catchError, defer, map, of } from "rxjs";
 import type { Story } from "../open/story.records";
 import { Bookmark } from "../open/bookmark";
 import type { SaveModuleRecord, ScenePath } from "./module.records";
+import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { encodePath } from "@app/core/util/request-path";
 
 /** Which side wins when two modules hold different things in one place. */
@@ -22,8 +23,6 @@ export interface ContentEntry {
   name: string;
 }
 
-/** Host of the content under test, where it isn't the application's own. */
-const CONTENT_HOST = "";
 const MODULES_PATH = "/content/modules/";
 const JSON_HEADERS = { "Content-Type": "application/json; charset=utf-8" };
 
@@ -125,7 +124,7 @@ export class ModulesService {
     const parts = id.split("/");
     if (parts.length === 1) return undefined;
     return {
-      fullPath: `${CONTENT_HOST}${MODULES_PATH}${id}`,
+      fullPath: `${outsideAddresses.qaContent}${MODULES_PATH}${id}`,
       relativePath: parts.slice(0, -1).join("/"),
       sceneName: parts[parts.length - 1],
     };

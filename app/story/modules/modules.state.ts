@@ -2,7 +2,8 @@ import { Injectable, inject } from "@angular/core";
 import { ExportType } from "@app/core/environment/environment.types";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
-import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
+import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap, tap } from "rxjs";
+import { MessageService } from "./message.service";
 import type { SaveModuleRecord } from "./module.records";
 import * as actions from "./modules.actions";
 import { ModulesService } from "./modules.service";
@@ -36,6 +37,7 @@ const EXPORTS = "exports";
 })
 @Injectable()
 export class ModulesState {
+  private readonly messages = inject(MessageService);
   private readonly service = inject(ModulesService);
   private readonly saver = injectLazy(async () => (await import("./module-saver.service")).ModuleSaverService);
 
@@ -63,15 +65,17 @@ export class ModulesState {
   @Action(actions.SaveModule)
   saveModule({ patchState, dispatch }: Context, action: actions.SaveModule): Observable<unknown> {
     const { id, saveConfig, trimConfig } = action;
+    let lacksPictures = false;
     patchState({ saving: true });
     return from(this.saver()).pipe(
-      switchMap((saver) => saver.prepare(id, saveConfig, trimConfig).pipe(map((story) => ({ saver, story })))),
+      switchMap((saver) => saver.prepare(id, saveConfig, trimConfig, () => (lacksPictures = true)).pipe(map((story) => ({ saver, story })))),
       finalize(() => patchState({ saving: false })),
       switchMap(({ saver, story }) => {
         patchState({ saving: false });
         const stored = saver
           .store(id, story)
           .pipe(
+            tap((isStored) => isStored && lacksPictures && this.reportMissingPictures()),
             map((isStored) =>
               isStored
                 ? new actions.SaveModuleSuccess(id, story, !!saveConfig.duplicate)
@@ -121,5 +125,9 @@ export class ModulesState {
       ),
       map(() => undefined),
     );
+  }
+
+  private reportMissingPictures(): void {
+    this.messages.showFollowUp($localize`The model was saved, but a chapter image could not be uploaded.`);
   }
 }

@@ -10,9 +10,9 @@ export const CONTENT_STANDARDS_URL = outsideAddresses.contentStandards;
 /** The source information as a document stores it; undefined when it is empty. */
 export function serializeSourceInfo(sourceInfo?: SourceInfo | null): SourceInfo | undefined {
   if (!sourceInfo) return undefined;
-  const { references = [], reviewed, collaborated, audit } = sourceInfo;
+  const { references, reviewed, collaborated, audit } = sourceInfo;
   const stored: SourceInfo = {};
-  const named = references.filter(({ label }) => label?.trim());
+  const named = (references ?? []).filter(({ label }) => label?.trim());
   if (named.length) stored.references = named;
   if (environment.application === Application.Vond) {
     if (reviewed?.enabled) stored.reviewed = reviewed;

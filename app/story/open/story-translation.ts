@@ -35,12 +35,12 @@ export interface StoryTranslation {
 
 /** Calls back for every item that has a partner at its position. */
 function forEachPair<A, B>(
-  items: readonly A[] = [],
-  partners: readonly B[] = [],
+  items: readonly A[] | null | undefined,
+  partners: readonly B[] | null | undefined,
   apply: (item: A, partner: B) => void,
 ) {
-  items.forEach((item, index) => {
-    const partner = partners[index];
+  items?.forEach((item, index) => {
+    const partner = partners?.[index];
     if (partner !== undefined && partner !== null) apply(item, partner);
   });
 }

@@ -137,13 +137,13 @@ export class StoryWorkflowService {
     dispatch(new SelectChapter(selected));
   }
 
-  private dispatchParticles({ dispatch }: Context, { customData, chapters, tweenParticleLookup = {} }: Story): void {
+  private dispatchParticles({ dispatch }: Context, { customData, chapters, tweenParticleLookup }: Story): void {
     const assigned = chapters.map((chapter) => [chapter.id, chapter.customData?.particleSystems ?? []]);
     dispatch(
       new EngineParticlesActions.SetParticleState(
         customData?.particleSystems ?? [],
         Object.fromEntries(assigned),
-        tweenParticleLookup,
+        tweenParticleLookup ?? {},
       ),
     );
   }

@@ -84,6 +84,16 @@ describe("saving and opening again", () => {
     expect(Object.values(trimmed)).toContain(true);
   });
 
+  it("opens a document that has null for its absent fields", async () => {
+    const story = createStory();
+    const hotspots = [{ ...story.chapters[0].hotspots?.[0], title: null, type: null, className: null, theme: null }];
+    Object.assign(story, { tweenParticleLookup: null, sourceInfo: { references: null } });
+    Object.assign(story.chapters[0], { media: null, legend: null, annotations: null, hotspots });
+    await bench.open(story);
+    expect(getChapter("chapter-1")).toMatchObject({ media: {}, legend: [], labels: [{ title: "" }] });
+    expect(bench.save().sourceInfo).toBeUndefined();
+  });
+
   it("opens a document whose paint holds a null", async () => {
     const story = createStory();
     const [id] = Object.keys(story.chapters[0].showObjects ?? {});

@@ -77,7 +77,9 @@ export class SaveOutcomes {
     );
   }
 
-  private handleSaveBookmarkSuccess({ bookmark, story, method }: BookmarkSaved): void {
+  private handleSaveBookmarkSuccess({ bookmark, story, method, lacksPictures }: BookmarkSaved): void {
+    // A thumbnail that wasn't uploaded is an unsaved change; a rebuild would discard it.
+    if (lacksPictures && !this.studioService.isLeaving) this.changes.markDirty();
     const isNew = method === "save";
     if (!this.studioService.isLeaving && !this.studioService.isStoryDirty() && !this.isEditing()) {
       this.storyService.loadNewBookmark(bookmark, story, isNew, this.getChapterIndex());
