@@ -125,7 +125,8 @@ describe("the studio's edit page", () => {
     await content(page).locator("img").waitFor();
 
     site.expectErrors(/images\/upload/);
-    await button(page, "Capture starting position and thumbnail").first().click();
+    await chapters(page).first().getByRole("button").first().click();
+    await button(chapters(page).first(), "Capture starting position and thumbnail").click();
     await page.locator("app-thumbnail-view [style*='blob:']").first().waitFor();
     await page.route(UPLOAD, failures[0]!, { times: 1 });
     await page.getByTestId("saveButton").click();

@@ -14,7 +14,7 @@ import {
 } from "../color/background-gradient";
 import { normalizeContentItem } from "../records/content-item";
 import { exportCsv } from "./csv";
-import { buildHashUrl, getArLinks } from "./links";
+import { buildHashUrl, getArLinks, toSafeUrl } from "./links";
 import { getModelIdFromParams, getModelKind } from "./model-id";
 import { NumberService } from "./number.service";
 import { OrganizationLoginRequest, getGroupSettings } from "../http/product-request";
@@ -81,6 +81,14 @@ describe("links and exports", () => {
     const block = { type: "cta", action: "ar-link" };
     const urls = ["/a.usdz", "javascript:alert(1)//.usdz", "/b.png"];
     expect(getArLinks(urls.map((url) => ({ ...block, url })))).toEqual(["/a.usdz"]);
+  });
+
+  it.each([
+    [" https://example.org/heart valves.pdf ", "https://example.org/heart%20valves.pdf"],
+    ["\u0001 java\tscript:alert(1)", ""],
+    ["java script:alert(1)", ""],
+  ])("makes the URL %j safe without changing its target", (url, safe) => {
+    expect(toSafeUrl(url)).toBe(safe);
   });
 
   it("writes quoted CSV in column order", async () => {
