@@ -32,7 +32,7 @@ export interface SavedModel {
   lacksPictures?: boolean;
 }
 
-/** A copy of platform content leaves the platform's sources behind. */
+/** A copy of a module drops its source information. */
 function prepareSourceInfo(story: Story, type?: ExportType): void {
   const sourceInfo = type === ExportType.Module ? undefined : serializeSourceInfo(story.sourceInfo);
   if (sourceInfo) story.sourceInfo = sourceInfo;
@@ -61,7 +61,7 @@ export class BookmarkSaverService {
       : this.exploreService.getConditionModel(id);
   }
 
-  /** Fails in one way or another unless the model was saved. */
+  /** Emits the saved model or errors; never completes empty. */
   save({ bookmarkEntry, serializeScene, includeCameraPositions }: SaveBookmark): Observable<SavedModel> {
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const isNew = !bookmarkEntry.id;

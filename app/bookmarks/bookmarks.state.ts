@@ -60,9 +60,9 @@ export class BookmarksState extends BookmarksSelectors {
   private readonly organizations = inject(OrganizationsService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly messages = inject(MessageService);
-  // Saving needs everything that knows a story; listing doesn't.
+  // Lazy: saving needs the story serializer, listing doesn't.
   private readonly saver = injectLazy(async () => (await import("./bookmark-saver.service")).BookmarkSaverService);
-  /** Another list is wanted: a late answer must not show under its heading. */
+  /** Cancels the running load, so that a late response can't replace a newer list. */
   private readonly listReplaced = new Subject<void>();
 
   @Action(actions.BookmarksLoad)
@@ -400,7 +400,7 @@ export class BookmarksState extends BookmarksSelectors {
     patchState({ selectedCategory: category || undefined });
   }
 
-  /** Lists all parts as one. A list that can't be had says so: an empty one would look as if the models were gone. */
+  /** Loads and joins the parts. A failure shows a message, since an empty list would look like lost models. */
   private loadList(context: Context, action: LoadAction, parts: Observable<Bookmark[]>[]): Observable<unknown> {
     this.listReplaced.next();
     context.patchState({ loading: true, bookmarks: [], checkedBookmarks: [] });

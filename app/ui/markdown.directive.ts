@@ -5,7 +5,7 @@ import { MarkdownService } from "@app/core/text/markdown.service";
 @Directive({ selector: "[appMarkdown]", host: { class: "html" } })
 export class MarkdownDirective {
   readonly appMarkdown = input.required<string | null | undefined>();
-  /** Keeps links that write a mail: for messages of our own service. */
+  /** Keeps "mailto:" links; for messages of our own service only. */
   readonly mailLinks = input(false, { transform: booleanAttribute });
 
   constructor() {

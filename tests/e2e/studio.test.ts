@@ -127,7 +127,7 @@ describe("the studio's edit page", () => {
     site.expectErrors(/images\/upload/);
     await chapters(page).first().getByRole("button").first().click();
     await button(chapters(page).first(), "Capture starting position and thumbnail").click();
-    await page.locator("app-thumbnail-view [style*='blob:']").first().waitFor();
+    await page.locator("app-chapter-image img[src^='blob:']").waitFor();
     await page.route(UPLOAD, failures[0]!, { times: 1 });
     await page.getByTestId("saveButton").click();
     await message(page, "a chapter image could not be uploaded");

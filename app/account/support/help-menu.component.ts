@@ -16,7 +16,7 @@ import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { getExternalSupportUrl, getHelpCenterUrl } from "@app/core/environment/support-links";
 
-/** The question mark and what it offers. */
+/** The help button and its menu. */
 @Component({
   selector: "app-help-menu",
   imports: [

@@ -12,7 +12,7 @@ type Context = StateContext<AppConfigStateModel>;
 
 const defaults: AppConfigStateModel = { viewLogoConfig: poweredByLogoConfig, headerLogoConfig: poweredByLogoConfig };
 
-/** Whose logos the viewer and the site header show. */
+/** The logo sets of the viewer and the site header. */
 @State<AppConfigStateModel>({ name: "appConfig", defaults })
 @Injectable()
 export class AppConfigState {

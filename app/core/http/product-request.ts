@@ -22,7 +22,7 @@ export class ProductRequest {
   brandId?: string;
   localeId?: string;
   timestamp?: string;
-  /** The whole answer of the check that a person is asking. */
+  /** The response of the reCAPTCHA check. */
   site_verify_response?: unknown;
 }
 

@@ -1,4 +1,4 @@
-/** Parameters that open an account or name a person; they stay on this page. */
+/** Query parameters with tokens or personal data; never sent to analytics. */
 const secrets = new Set(["osptok", "group_invite", "code", "token", "email", "id_token", "join_request_key"]);
 /** Parameters that hold an address of their own. */
 const addresses = new Set(["returnUrl", "returnTo"]);

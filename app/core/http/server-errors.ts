@@ -7,7 +7,7 @@ export enum ServerErrorId {
   ActiveSession = "SIH01.00002",
 }
 
-/** The check for people said no. */
+/** The reCAPTCHA check failed. */
 export class RecaptchaError extends Error {
   constructor() {
     super($localize`reCAPTCHA error. Please complete the form to continue.`);

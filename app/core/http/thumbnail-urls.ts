@@ -23,7 +23,7 @@ function generateLegacyThumbnail(storyId: string, chapterId: string): Required<P
   const kind = storyId.includes("/") ? "modules" : "bookmarks";
   const getUrl = (size: string) => {
     const url = `/thumbs/${kind}/${storyId.replace(".json", "")}/${size}/chapters/${chapterId}.jpg`;
-    // Both ids come from outside.
+    // Both ids are untrusted input.
     return isServiceUrl(url) ? "" : url;
   };
   return { small: getUrl("small"), large: getUrl("large") };
@@ -52,7 +52,7 @@ function generateThumbnails(copies: readonly CopiedChapter[]): Record<string, Ch
   );
 }
 
-/** Draws the picture anew as a snapshot; yields nothing when it can't be loaded. Who drops the record revokes its URL. */
+/** Redraws the image as a snapshot; emits nothing if it fails to load. The record's owner revokes the object URL. */
 function makeFreshThumbnail(storyId: string, chapterId: string, url: string): Observable<ChapterThumbnail> {
   return imageUrlToJpegBlob(url).pipe(
     filter((blob) => blob !== null),

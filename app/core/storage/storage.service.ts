@@ -38,7 +38,7 @@ function parseStored<T>(text: string | null): T | null {
   try {
     return JSON.parse(text) as T;
   } catch {
-    // Whatever wrote this is gone: an unreadable value counts as absent.
+    // Invalid JSON counts as an absent value.
     return null;
   }
 }
@@ -54,7 +54,7 @@ export class StorageService {
   private readonly database = openDatabase();
 
   constructor() {
-    // Callers meet a refused database when they use it; until then it is no unhandled rejection.
+    // Callers get the error when they use the database; this only avoids an unhandled rejection.
     this.database.catch(() => undefined);
   }
 

@@ -10,7 +10,7 @@ export class MarkdownService {
   private plain?: Promise<Marked>;
   private withFormulas?: Promise<Marked>;
 
-  /** Links that write a mail stay only in texts of our own service. */
+  /** Renders Markdown as sanitized HTML. `mailLinks` keeps "mailto:" links, for our own service's texts only. */
   async parse(markdown: string | null | undefined, mailLinks = false): Promise<string> {
     if (!markdown) {
       return "";

@@ -29,12 +29,12 @@ const SAFE_URL = /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i;
 
 const IGNORED_IN_URL = /[\u0000-\u0020\u007f-\u00a0\u00ad\u200b-\u200f\u2028-\u202f\u205f-\u2064\ufeff]/g;
 
-/** As `toSafeUrl`, for texts of our own service, which name people to write to. */
+/** As `toSafeUrl`, but also allows "mailto:" URLs. */
 export function toSafeUrlOrMail(url: string | null | undefined): string {
   return /^mailto:[^\s"'<>]+$/i.test(url ?? "") ? url! : toSafeUrl(url);
 }
 
-/** The address when it is a web address or a relative one; the empty text for any other scheme. */
+/** Returns an http(s) or relative URL; an empty string for any other scheme. */
 export function toSafeUrl(url: string | null | undefined): string {
   const text = (url ?? "").trim();
   if (!SAFE_URL.test(text.replace(IGNORED_IN_URL, ""))) return "";

@@ -18,7 +18,7 @@ export type UploadProgress =
 /** Sends a file and reports its progress; fails when no answer arrives. Unsubscribing cancels the upload. */
 export function uploadFile(command: UploadFileCommand): Observable<UploadProgress> {
   return new Observable((subscriber) => {
-    // The only request of the browser that reports how much has been sent.
+    // XMLHttpRequest, because `fetch` reports no upload progress.
     const request = new XMLHttpRequest();
     request.upload.onprogress = ({ loaded, total, lengthComputable }) =>
       lengthComputable && subscriber.next({ type: "uploading", percent: Math.round((loaded / total) * 100) });

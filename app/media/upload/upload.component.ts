@@ -37,7 +37,7 @@ import { type UploadType, getUploadKind } from "./upload-kinds";
 export type UploadStatus = "ready" | "uploading" | "uploaded" | "done";
 type UploadError = "none" | "size" | "type" | "custom" | "other";
 
-/** Addresses of a stored picture, or the one address of a sound or film. */
+/** The URLs of a stored image, or the URL of an audio or video file. */
 export type UploadValue = ThumbnailUrls | string;
 
 interface UploadAnswer {

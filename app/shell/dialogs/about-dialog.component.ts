@@ -12,7 +12,7 @@ import { SupportLinkDirective } from "@app/ui/support-link.directive";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { XanduWindowAPI } from "../integrations/xandu-window-api";
 
-/** Says what this is, in which version and under which terms. */
+/** The About dialog: version, legal links and contact. */
 @Component({
   selector: "app-about-dialog",
   imports: [

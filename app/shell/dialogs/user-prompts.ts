@@ -35,7 +35,7 @@ import { UserMessageService } from "@app/core/http/user-message.service";
 import { WelcomeTourUserType, welcomeTourDialogConfig } from "./welcome-tour";
 
 const WIDE = "(min-width: 960px)";
-/** The screen stands before anything opens over it. */
+/** Milliseconds; lets the page render before a dialog opens over it. */
 const DELAY = 1000;
 
 /** What is offered once after signing in: the welcome tour, and ways into a team. */
@@ -51,7 +51,7 @@ export class UserPrompts {
     import("@app/account/team-pages/organization-dialogs.service").then((file) => file.OrganizationDialogsService),
   );
 
-  /** Runs the prompts while subscribed; gives nothing. */
+  /** Runs the prompts while subscribed; never emits. */
   run(): Observable<never> {
     const isExplore = () => this.router.url.includes("/explore");
     const onExplore = this.router.events.pipe(
@@ -68,7 +68,7 @@ export class UserPrompts {
     return merge(elsewhere, onExplore, onJoined).pipe(ignoreElements());
   }
 
-  /** One after the other: a check that ends without finishing ends the rest too. */
+  /** Runs the checks in order; one that completes without emitting cancels the rest. */
   private runSequence(): Observable<unknown> {
     return toEnd(
       this.checkMessage(UserAlert.WelcomeTour, "v2").pipe(
@@ -78,7 +78,7 @@ export class UserPrompts {
     );
   }
 
-  /** Gives one value when the check has finished. */
+  /** Emits once, when the check and its dialog have finished. */
   private checkMessage(type: UserAlert, mode = ""): Observable<unknown> {
     return this.store.select(AuthState.getUserProfile).pipe(
       first((profile) => !!profile),
@@ -129,7 +129,7 @@ export class UserPrompts {
   }
 }
 
-/** A prompt that can't be asked for is left out without a word; the next start asks again. */
+/** Skips a prompt silently when its request fails; the next start asks again. */
 const toEnd = <T>(check: Observable<T>): Observable<T> => check.pipe(catchError(() => EMPTY));
 
 const untilClosed = ({ closed }: { closed: Observable<unknown> }): Promise<void> =>

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { HeaderNotificationComponent } from "../header/header-notification.component";
 import { MissingCodeWatcher } from "./missing-code";
 
-/** Says that a part of the screen didn't come, and offers the way to get it. */
+/** Banner for a lazy chunk that failed to load; offers a reload. */
 @Component({
   selector: "app-missing-code-message",
   imports: [HeaderNotificationComponent],

@@ -1,16 +1,16 @@
 import { ErrorHandler, Injectable, signal } from "@angular/core";
 
-/** The framework's number for a deferred part of a screen whose code didn't come. */
+/** Angular's error code for a `@defer` block whose chunk failed to load. */
 const DEFERRED_PART_FAILED = /^NG0750\b/;
 
-/** Code that can't be fetched: the connection is gone, or a newer version has taken its place. */
+/** Whether the error is a failed chunk load: the connection is gone, or a new release replaced the chunk. */
 export function isMissingCode(error: unknown): boolean {
-  // Every browser has its own words for it, and all speak of importing.
+  // The message differs by browser, but always contains "import".
   if (error instanceof TypeError) return /import/i.test(error.message);
   return error instanceof Error && DEFERRED_PART_FAILED.test(error.message);
 }
 
-/** Logs what nobody caught, and notes when a part of the screen is missing: only a fresh page asks for it again. */
+/** The global error handler. Also records failed chunk loads, which only a page reload retries. */
 @Injectable({ providedIn: "root" })
 export class MissingCodeWatcher extends ErrorHandler {
   readonly isIncomplete = signal(false);

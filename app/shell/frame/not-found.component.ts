@@ -4,7 +4,7 @@ import { ActivatedRoute, RouterLink } from "@angular/router";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { ErrorType } from "@app/core/environment/shared-enums";
 
-/** Stands at an address that leads nowhere; the address stays. */
+/** The 404 page; the URL stays as it was requested. */
 @Component({
   selector: "app-not-found",
   imports: [ButtonComponent, RouterLink],

@@ -23,7 +23,7 @@ export class OfflineMessageComponent {
 
   protected update(): void {
     this.offline.set(!navigator.onLine);
-    // Each loss of connection is news.
+    // A dismissed banner shows again on the next loss of connection.
     if (this.offline()) this.seen.set(false);
   }
 }

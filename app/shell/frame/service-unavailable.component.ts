@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 
-/** Stands in for a page that couldn't be opened because nobody said whether it may be. */
+/** Error page shown when the session check or a route's chunk can't be fetched. */
 @Component({
   selector: "app-service-unavailable",
   imports: [ButtonComponent],

@@ -54,7 +54,7 @@ export class BookmarkActionsComponent {
   protected readonly markers = computed(() => ({ ...defaultMarkers, ...this.bookmarkActionsDataIds() }));
 
   protected readonly actions = computed(() => {
-    // The service asks the window for its width: this tells when to ask again.
+    // The service reads the window's width, so recompute when the breakpoint changes.
     this.breakpoint();
     const options = { excludeActions: [BookmarkAction.View, ...this.excludeActions()] };
     return this.bookmarkActionService.getBookmarkActionsGrouping(

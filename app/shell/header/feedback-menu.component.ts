@@ -4,7 +4,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { SupportLinkDirective } from "@app/ui/support-link.directive";
 
-/** The way to tell us something. */
+/** The header's feedback button; opens the contact form. */
 @Component({
   selector: "app-feedback-menu",
   imports: [ButtonComponent, IconComponent, MatTooltip, SupportLinkDirective],

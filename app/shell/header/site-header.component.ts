@@ -40,7 +40,7 @@ import { SiteFooterType, SiteHeaderType } from "@app/core/view/site-frame.record
 import { UserProfileNotificationsComponent } from "./user-profile-notifications.component";
 import { UserProfilePinComponent } from "./user-profile-pin.component";
 
-/** The viewer's own ways to open, save, copy and remove a model stand elsewhere. */
+/** Model actions that the viewer's header doesn't offer. */
 const excludeActions = [
   BookmarkAction.View,
   BookmarkAction.AddToMyLibrary,

@@ -18,7 +18,7 @@ import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { reactToLegacyMessages } from "../integrations/legacy-reactions";
 import { UserPrompts } from "../dialogs/user-prompts";
 
-/** The signed-in person's menu. While it stands, the one-time prompts and the older pages' messages are answered. */
+/** The user menu. While it exists, it also runs the one-time prompts and handles legacy window messages. */
 @Component({
   selector: "app-user-profile-pin",
   imports: [ButtonComponent, IconComponent, MatDivider, MatMenuModule, MatTooltip, RouterLink],

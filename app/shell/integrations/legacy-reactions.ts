@@ -7,7 +7,7 @@ import { Store } from "@ngxs/store";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { LegacyMessage, LegacyService } from "./legacy.service";
 
-/** Offers to load the page again in the person's new account. */
+/** Offers a page reload after the user has joined a team. */
 export function openUpgradeDialog(dialogService: DialogService): void {
   dialogService.closeAll();
   const dialog = dialogService.openConfirmDialog({
@@ -36,7 +36,7 @@ function openDeletedDialog(dialogService: DialogService): void {
   dialog.closed.subscribe(() => location.reload());
 }
 
-/** Answers what older pages tell, for as long as the component lives in whose constructor this is called. */
+/** Handles legacy window messages until the injection context is destroyed. */
 export function reactToLegacyMessages(): void {
   const legacyService = inject(LegacyService);
   const getDialogs = injectDialogs();

@@ -3,7 +3,7 @@ import { type Observable, Subject, filter, fromEvent } from "rxjs";
 
 const TYPE = "xandu.web.legacy";
 
-/** What older pages of the platform tell the application. */
+/** Event names of the window messages that legacy pages post. */
 export enum LegacyMessage {
   ProfileUpdated = "sendUserProfileUpdated",
   ProfileDeleted = "sendUserProfileDeleted",

@@ -11,7 +11,7 @@ import { environment } from "@app/core/environment/environment";
 import { type MessageBar, XanduWindowAPI } from "./xandu-window-api";
 import { first } from "rxjs";
 
-/** Opens the application to the phone app around it and to pages that frame it. */
+/** Starts the native bridge and the embed API listener. */
 @Injectable({ providedIn: "root" })
 export class OutsideCallersService {
   private readonly actions = inject(Actions);
@@ -22,7 +22,7 @@ export class OutsideCallersService {
   private readonly store = inject(Store);
   private readonly widgetAPIHandler = inject(WidgetAPIHandler);
 
-  /** In one go, so that nobody meets a half-installed bridge. `connect` came before the endpoint could listen. */
+  /** Synchronous, so the bridge is never half installed. `connect` is a message that arrived before the listener. */
   start(connect?: MessageEvent): void {
     if (environment.native) this.installBridge();
     this.widgetAPIHandler.listen(false);

@@ -4,7 +4,7 @@ import { DefaultUrlSerializer, type Params, type UrlSerializer, type UrlTree } f
 /** Parameters of widget addresses that may stand behind a second "?" or inside the fragment. */
 const strayParameters = ["dk", "uaid"];
 
-/** Reads addresses that other pages wrote loosely, and leaves the slashes of model ids and paths readable. */
+/** Parses the malformed URLs of embedding pages, and leaves slashes in model ids and paths unencoded. */
 @Injectable()
 export class AppUrlSerializer implements UrlSerializer {
   private readonly standard = new DefaultUrlSerializer();

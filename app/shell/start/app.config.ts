@@ -28,7 +28,7 @@ import { localeProviders } from "./locale.providers";
 import { rootStates } from "./root-states";
 import { signOutResets } from "./sign-out-resets";
 
-/** A whole screen whose code can't be fetched. */
+/** Redirects to the error page when a route's chunk fails to load. */
 function showMissingCode({ error }: NavigationError): RedirectCommand | undefined {
   if (!isMissingCode(error)) return undefined;
   return new RedirectCommand(inject(Router).parseUrl("/service-unavailable"), { skipLocationChange: true });

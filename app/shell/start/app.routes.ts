@@ -8,7 +8,7 @@ import { widgetEntryRoutes } from "@app/publish/widget-page/widget-entry.routes"
 
 const isStudio = environment.application === Application.Studio;
 
-/** Asks before the area's code is fetched: nobody waits for what stays closed. */
+/** Runs the auth guard before the area's chunk is fetched. */
 const signedIn: CanMatchFn = (_route, segments, snapshot) => {
   const router = inject(Router);
   const { queryParams, fragment } = snapshot;
@@ -49,7 +49,7 @@ export const routes: Routes = [
   },
   {
     path: "service-unavailable",
-    // Must be there when nothing can be fetched any more.
+    // Not lazy: it has to show when no chunk can be fetched.
     component: ServiceUnavailableComponent,
   },
   { path: "**", loadComponent: () => import("../frame/not-found.component").then((file) => file.NotFoundComponent) },

@@ -4,7 +4,7 @@ import { SearchType } from "@app/bookmarks/search/search.records";
 import { StoryState } from "@app/story/open/story.state";
 import { Store } from "@ngxs/store";
 
-/** Finds where somebody belongs who opened a model without coming from the library. */
+/** Finds the URL of the viewer's Back button when the user didn't come from the library. */
 @Injectable({ providedIn: "root" })
 export class BackTargetService {
   private readonly store = inject(Store);

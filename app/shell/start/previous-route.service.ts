@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { NavigationEnd, NavigationSkipped, NavigationSkippedCode, Router } from "@angular/router";
 
-/** The addresses visited since the page was loaded, for ways back that know more than the browser's. */
+/** Records the URLs visited since the page was loaded, for the viewer's Back button. */
 @Injectable({ providedIn: "root" })
 export class PreviousRouteService {
   private readonly router = inject(Router);

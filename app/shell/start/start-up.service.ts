@@ -48,7 +48,7 @@ export class StartUpService {
   private readonly vendorAnalytics = inject(VendorAnalyticsService);
   private readonly globalActions = inject(GlobalActionsService);
 
-  // Most visits never see a notice, and the help desk can wait until the screen stands.
+  // Lazy: most visits open no dialog, and the help desk can wait for the first render.
   private readonly getDialogs = injectDialogs();
   private readonly getHelpDesk = injectLazy(() =>
     import("@app/account/support/zendesk.service").then((file) => file.ZendeskService),
@@ -67,7 +67,7 @@ export class StartUpService {
     void this.engine.initAnalytics(this.product.productType, this.product.productKey);
     this.awaitOutsideCallers();
     this.showRestriction();
-    // Without its code there is no help desk, and nothing else to tell anybody.
+    // The application works without the help desk if its chunk fails to load.
     this.startHelpDesk().catch(() => undefined);
     this.startVendorAnalytics();
     this.globalActions.initialize();
@@ -82,7 +82,7 @@ export class StartUpService {
     else if (isFramed) fromEvent<MessageEvent>(window, "message").pipe(first(isConnectFromParent)).subscribe(start);
   }
 
-  /** Once for everybody who comes in with a whole team. */
+  /** Opens the welcome tour once per browser after a group sign-in. */
   private showTeamTour(): void {
     const isSeen = () => this.storage.getLocalJSON(LocalStorageKey.TeamWelcomeTourSeen) === true;
     this.store
@@ -156,7 +156,7 @@ export class StartUpService {
       );
   }
 
-  /** A display device of the partner opens the application with a mark, which stays on that device. */
+  /** The partner's display opens the application with `?tovrel=true`; the flag is stored for good. */
   private rememberPartnerDevice(): void {
     this.getQueryParameter("tovrel")
       .pipe(filter((value) => value === "true"))

@@ -34,7 +34,7 @@ export function patchChapter(context: Context, chapterId: string, change: Partia
   patchChapters(context, [chapterId], () => change);
 }
 
-/** Changes the selected chapter, whatever chapter the sender had in mind. */
+/** Changes the timeline of the selected chapter. */
 export function patchTimeline(
   context: Context,
   change: (clips: Chapter["timelineMap"]) => Chapter["timelineMap"],

@@ -51,7 +51,7 @@ export class ChapterEditingService {
     if (lookup) this.store.dispatch(new EngineParticlesActions.SetLookupForChapter(copyId, lookup));
   }
 
-  /** Leads from each label's id to that of its copy. */
+  /** Copies the chapter's labels; returns a map from each label's id to its copy's. */
   private copyLabels(chapterId: string, copyId: string): Record<string, string> {
     const ids: Record<string, string> = {};
     for (const label of this.store.selectSnapshot(LabelsState.getLabels)) {

@@ -38,7 +38,7 @@ export class ChapterListService {
     this.storyService.removeChapterFromEngine(index);
   }
 
-  /** Whether the engine took the chapter. One that it took but couldn't load counts: it can be loaded again. */
+  /** Resolves to whether the engine has the chapter, even if loading its assets failed. */
   async addToEngine(version: string | undefined, chapter: Chapter, index: number): Promise<boolean> {
     try {
       await this.storyService.addChapterToEngine(version, chapter, index);
@@ -54,7 +54,7 @@ export class ChapterListService {
     return this.chapterService.buildVisibilityLayers(chapter);
   }
 
-  /** Nothing as long as no mesh is there to measure. */
+  /** The scene's boundary; undefined until a mesh has loaded. */
   getSceneBoundary(): BoundaryModel | undefined {
     const boundary = this.sceneService.getSceneBoundary();
     return isBoundaryValid(boundary) ? boundary : undefined;

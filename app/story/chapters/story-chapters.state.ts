@@ -31,7 +31,7 @@ const createDefaults = (): StoryChaptersStateModel => ({
 @State<StoryChaptersStateModel>({ name: STORY_CHAPTERS, defaults: createDefaults() })
 @Injectable()
 export class StoryChaptersState extends StoryChaptersSelectors {
-  // Loaded with the first story: the engine's side of a chapter list.
+  // Lazy, to keep the engine's services out of the initial bundle.
   private readonly chapterList = injectLazy(async () => (await import("./chapter-list.service")).ChapterListService);
 
   @Action(actions.SetChapters)
@@ -330,7 +330,7 @@ export class StoryChaptersState extends StoryChaptersSelectors {
 
   @Action(actions.SetChapterTimelineWithDataFromTheEngine)
   setChapterTimelineMap(context: Context, action: actions.SetChapterTimelineWithDataFromTheEngine): void {
-    // Who has gone on while the engine loaded must not get the other chapter's clips.
+    // The user may have selected another chapter while the engine loaded this one.
     const { timelineMaps: timelineMap, chapterId = context.getState().selectedChapter } = action;
     patchChapters(context, [chapterId], () => ({ timelineMap }));
   }

@@ -23,7 +23,7 @@ export class LabelEventPublisher {
       publishSwitch(show ?? !this.store.selectSnapshot(EngineSelectors.getShowLabels)),
     );
     this.on(SetAllLabelsShown, ({ show }) => publishSwitch(show));
-    // Whoever hears of a new label may ask for it at once.
+    // Deferred, so that listeners find the new label in the store.
     this.on(AddLabel, ({ label }) => setTimeout(() => events.fireEvent(ApplicationEvent.LabelsCreated, label)));
     this.on(SetLabel, ({ label }) => events.fireEvent(ApplicationEvent.LabelsUpdated, label));
     this.on(SetLabelsShown, ({ labels, shown }) => {

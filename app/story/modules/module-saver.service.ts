@@ -29,7 +29,12 @@ export class ModuleSaverService {
   private readonly modulesService = inject(ModulesService);
 
   /** Serializes the open story, uploads its new thumbnails and emits the document to store. */
-  prepare(id: string, saveConfig: SaveConfig, trimConfig = new TrimConfig(), onUploadFailure?: () => void): Observable<Story> {
+  prepare(
+    id: string,
+    saveConfig: SaveConfig,
+    trimConfig = new TrimConfig(),
+    onUploadFailure?: () => void,
+  ): Observable<Story> {
     return defer(() => {
       const { story: held, storyId, version } = this.ngxs.selectSnapshot(STORY);
       if (!held) throw new Error("No story is open that could be saved.");
@@ -49,7 +54,14 @@ export class ModuleSaverService {
       if (storyId && this.storyService.checkStoryIdChange(storyId, id)) addContentRecord(storyId, story);
       story.tags = this.getTags(story);
       const getThumbnails = () => this.ngxs.selectSnapshot(STORY_THUMBNAILS).thumbnails;
-      return saveNewPictures(this.imagesService, story, story.moduleId, getThumbnails, chapterIdMap, onUploadFailure).pipe(
+      return saveNewPictures(
+        this.imagesService,
+        story,
+        story.moduleId,
+        getThumbnails,
+        chapterIdMap,
+        onUploadFailure,
+      ).pipe(
         switchMap((stored) => this.ngxs.dispatch(new RegisterThumbnailURLsFromStory(stored))),
         map(() => story),
       );

@@ -68,20 +68,22 @@ export class ModulesState {
     let lacksPictures = false;
     patchState({ saving: true });
     return from(this.saver()).pipe(
-      switchMap((saver) => saver.prepare(id, saveConfig, trimConfig, () => (lacksPictures = true)).pipe(map((story) => ({ saver, story })))),
+      switchMap((saver) =>
+        saver
+          .prepare(id, saveConfig, trimConfig, () => (lacksPictures = true))
+          .pipe(map((story) => ({ saver, story }))),
+      ),
       finalize(() => patchState({ saving: false })),
       switchMap(({ saver, story }) => {
         patchState({ saving: false });
-        const stored = saver
-          .store(id, story)
-          .pipe(
-            tap((isStored) => isStored && lacksPictures && this.reportMissingPictures()),
-            map((isStored) =>
-              isStored
-                ? new actions.SaveModuleSuccess(id, story, !!saveConfig.duplicate)
-                : new actions.SaveModuleFailure(id),
-            ),
-          );
+        const stored = saver.store(id, story).pipe(
+          tap((isStored) => isStored && lacksPictures && this.reportMissingPictures()),
+          map((isStored) =>
+            isStored
+              ? new actions.SaveModuleSuccess(id, story, !!saveConfig.duplicate)
+              : new actions.SaveModuleFailure(id),
+          ),
+        );
         const copied = saver.copyStates(saveConfig).pipe(
           map(() => new actions.DuplicateModuleSuccess(id)),
           catchError(() => of(new actions.DuplicateModuleFailure(id))),

@@ -75,7 +75,7 @@ export class StoryService {
       switchMap((story) =>
         this.getStoryTranslation(id, type, lang).pipe(map((translation) => translateStory(story, translation))),
       ),
-      // Asked for anew: a translation that broke off has changed half of the document.
+      // Fetched again: a failed translation may have changed part of the document in place.
       catchError(() => document),
     );
   }
@@ -150,7 +150,7 @@ export class StoryService {
     const { chapters, activeChapter } = this.getEngineStory();
     const moved = chapters[previousIndex];
     if (!moved) throw new Error(`The engine has no chapter at position ${previousIndex}.`);
-    // It stands in both places for a moment: out of the list altogether, an active chapter would be put away.
+    // Insert before removing: the engine deactivates a chapter that leaves its list.
     const isLater = currentIndex > previousIndex;
     chapters.splice(isLater ? currentIndex + 1 : currentIndex, 0, moved);
     chapters.splice(isLater ? previousIndex : previousIndex + 1, 1);

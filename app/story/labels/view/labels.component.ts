@@ -127,7 +127,7 @@ export class LabelsComponent {
     }
     const isShift = !!(event as MouseEvent | null)?.shiftKey;
     if (this.activeTool() === Tool.Label && !isShift) this.addLabel(node, hit);
-    // The click first chooses the object, or no longer.
+    // Deferred: the same click first checks or unchecks the node.
     else if (this.enableContextLabel()) setTimeout(() => this.toggleContextLabel(node, hit));
   }
 

@@ -7,7 +7,7 @@ import { IconComponent } from "@app/ui/icon.component";
 import { AudioPlayerDirective } from "@app/media/audio-player.directive";
 import { RemoveContextLabel } from "../labels.actions";
 
-/** Names the chosen object while the model stands in the reader's own room, and offers what to do with it. */
+/** The context label of an AR session: the clicked node's name and its actions. */
 @Component({
   selector: "app-view-context-label",
   imports: [AudioPlayerDirective, ButtonComponent, IconComponent],
