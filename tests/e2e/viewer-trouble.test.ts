@@ -39,11 +39,13 @@ test("the page says so when the signed-in check never answers", async () => {
   await page.getByRole("heading", { name: "We can't reach the service" }).waitFor();
 });
 
-test("in Hebrew the chapter arrows point outwards", async () => {
+test("the viewer edition fits under its header, and in Hebrew its chapter arrows point outwards", async () => {
   const page = await site.open(`/view?id=${BODY_ID}&lang=he`, { ...small, edition: "Viewer" });
   const arrow = page.locator("app-chapter-pagination app-icon").first();
   await arrow.waitFor();
   assert.match((await arrow.getAttribute("style")) ?? "", /scale: -1 1/);
+  const { y, height } = (await page.locator(".view-page").boundingBox())!;
+  assert.equal(Math.round(y + height), page.viewportSize()!.height);
 });
 
 test("zooming by key ends although Shift is released first", async () => {

@@ -24,7 +24,7 @@ interface ErrorDetails {
   stack?: string;
 }
 
-/** What came with the way here; all of it is missing after a reload. */
+/** The router's navigation state; all of it is missing after a reload. */
 interface ErrorNavigation {
   errorType?: ErrorType;
   errorCode?: string | number | null;

@@ -3,7 +3,7 @@ const SAMPLE_TIME = 500;
 const SAMPLES = 3;
 const SLOW_RATE = 10;
 
-/** Watches how fast pictures come, until they are slow for a while. */
+/** Measures the frame rate and detects when it stays low. */
 export class FrameRateSampler {
   private frames = 0;
   private start = 0;

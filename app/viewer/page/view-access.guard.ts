@@ -24,7 +24,7 @@ export class LoggedInGuard {
   }
 }
 
-/** Everybody may open a model by its address; without a model one must be signed in. */
+/** Anyone may open a model by its URL; without a model one must be signed in. */
 @Injectable({ providedIn: "root" })
 export class ViewAccessGuard extends LoggedInGuard {
   private readonly messages = inject(MessageService);

@@ -2,7 +2,7 @@ import { environment } from "@app/core/environment/environment";
 import { SiteHeaderType } from "@app/core/view/site-frame.records";
 import { Application } from "@app/core/environment/application";
 
-/** The bar above the viewer takes room from it; the viewer alone has only its logo bar. */
+/** Whether the site header counts towards the layout's height threshold; in the viewer edition only the logo bar does. */
 export function isSiteHeaderCounted(header: SiteHeaderType): boolean {
   return header === SiteHeaderType.Logo || environment.application !== Application.Viewer;
 }

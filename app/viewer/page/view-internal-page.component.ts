@@ -18,7 +18,7 @@ import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "./state/view.service";
 import { ViewState } from "./state/view.state";
 
-/** Decides above the viewer's page what its interface offers, and starts quizzes that were asked for by address. */
+/** Wraps the view page: supplies its UI configuration, and starts the quiz when the URL or the model asks for it. */
 @Component({
   selector: "app-view-internal-page",
   imports: [RouterOutlet],

@@ -2,7 +2,7 @@ import { prepareGeometryWorker } from "@app/engine/host/spare-geometry-worker";
 
 /**
  * Fetches side by side what the viewer would ask for one after the other: its screen, the engine, and the services with
- * which a story opens. Whoever needs a part imports it itself, and hears there of one that can't be fetched.
+ * which a story opens. Prefetch only; the real import reports failures.
  */
 export function fetchViewerCode(): void {
   void Promise.allSettled([

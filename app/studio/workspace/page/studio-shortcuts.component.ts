@@ -6,7 +6,7 @@ import { ViewShortcutsComponent } from "@app/viewer/page/help/view-shortcuts.com
 @Component({
   selector: "app-studio-shortcuts",
   imports: [ViewShortcutsComponent],
-  template: `<app-view-shortcuts class="mt-0! text-xs" [groups]="groups" />`,
+  template: `<app-view-shortcuts class="mt-0! text-xs" [shortcutGroups]="groups" />`,
   // It holds nothing else that takes the focus, and must scroll by keyboard.
   host: { class: "block outline-0", tabindex: "0" },
 })

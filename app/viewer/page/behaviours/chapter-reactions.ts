@@ -51,7 +51,7 @@ export class ChapterReactions {
     this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), ({ node, event }: ClickNode) =>
       this.viewService.delegateNodeClick(node, event as Parameters<ViewService["delegateNodeClick"]>[1]),
     );
-    // The panel returns to the chapter when the object that it tells of is no longer the selected one.
+    // The panel returns to the chapter when the object that it describes is no longer the selected one.
     this.follow(this.store.select(EngineNodesState.getSelectedNode).pipe(pairwise()), ([previous, node]) => {
       if (!node || node.objectId !== previous?.objectId) this.viewService.toggleNodeInfo(false);
     });
@@ -78,7 +78,7 @@ export class ChapterReactions {
     });
   }
 
-  /** Whoever only passes through a chapter doesn't hear it. */
+  /** Starts the narration after a delay, so that chapters the user skips through stay silent. */
   initChapterAudioPlayer(): void {
     const chapterIds = this.store.select(StoryChaptersSelectors.getSelectedChapterId).pipe(filter((id) => !!id));
     this.follow(chapterIds, () => this.mediaService.stopAllAudio());

@@ -13,7 +13,7 @@ const ORIENTATION_QUIET = 100;
 
 const isTouchSupported = () => navigator.maxTouchPoints > 0 || "ontouchstart" in window;
 
-/** Whether another page holds this one; a page that doesn't let us look counts as one. */
+/** Whether the page runs in an iframe; a parent that denies access counts as one. */
 function isFramed(): boolean {
   try {
     return window.self !== window.top;
@@ -24,7 +24,7 @@ function isFramed(): boolean {
 
 function isMobileDevice(): boolean {
   const { userAgent, platform, maxTouchPoints } = navigator;
-  // Tablets of one maker call themselves desktop computers.
+  // iPads report a desktop platform.
   return /android|iphone|ipad|ipod/i.test(userAgent) || (platform === "MacIntel" && maxTouchPoints > 1);
 }
 

@@ -4,7 +4,7 @@ import type { Observable } from "rxjs";
 
 export type Follow = <Value>(values: Observable<Value>, act: (value: Value) => void) => void;
 
-/** Gives a function that follows streams for as long as the caller exists. */
+/** Returns a function that subscribes to a stream until the caller is destroyed. */
 export function injectFollow(): Follow {
   const destroyRef = inject(DestroyRef);
   return (values, act) => void values.pipe(takeUntilDestroyed(destroyRef)).subscribe(act);

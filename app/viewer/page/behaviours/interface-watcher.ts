@@ -81,7 +81,7 @@ export class InterfaceWatcher {
     });
   }
 
-  /** Lays the page out anew, and tells embedding pages. */
+  /** Refreshes the layout on every UI change, and fires the events for embedding pages. */
   initUIObserver(): void {
     const ui = this.store.select(ViewUIState.getUI);
     this.follow(ui, () => this.geometry.refreshLayout());
@@ -96,7 +96,7 @@ export class InterfaceWatcher {
     );
   }
 
-  /** Every window starts over a fresh interface; the tour and the start screens also over a fresh chapter. */
+  /** Resets the UI whenever the open window changes; the tour and the start overlay also reset the chapter. */
   initWindowObserver(): void {
     this.follow(this.store.select(ViewState.getOpenWindow), (openWindow) => {
       this.viewService.resetUI();

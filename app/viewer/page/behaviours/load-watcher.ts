@@ -46,7 +46,7 @@ export class LoadWatcher {
     );
   }
 
-  /** The engine reports itself also where the device can't show 3D; then there is none. */
+  /** Shows the error page when the engine's loaded event comes without an engine: the device has no WebGL. */
   watchEngine(): void {
     this.follow(this.engineService.getEvent(EngineEvent.Loaded), () => {
       if (this.engineService.engine) return;

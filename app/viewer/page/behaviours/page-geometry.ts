@@ -7,7 +7,7 @@ import { EnableContextLabel } from "@app/story/labels/labels.actions";
 import { Store } from "@ngxs/store";
 import { BehaviorSubject, Observable, debounceTime, fromEvent } from "rxjs";
 import { LayoutState } from "../state/layout.state";
-import { isSiteHeaderCounted, viewHeightUnit } from "../view-height";
+import { viewHeightUnit } from "../view-height";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { InfoLayout, ViewUIService } from "../state/view-ui.service";
 import { ViewUIState } from "@app/core/view/view-ui.state";
@@ -18,7 +18,7 @@ import { injectFollow } from "./follow";
 /** Time without a further change of size before it counts, in milliseconds. */
 const RESIZE_QUIET = 10;
 
-/** The element's changes of size, told once at the start too. */
+/** Emits once at the start and whenever the element's size changes. */
 export function watchSize(element: Element): Observable<void> {
   return new Observable((subscriber) => {
     const observer = new ResizeObserver(() => subscriber.next());
@@ -73,7 +73,8 @@ export class PageGeometry {
   updateViewHeight(): void {
     const header = this.store.selectSnapshot(LayoutState.getSiteHeader);
     const height = this.store.selectSnapshot(LayoutState.getSiteHeaderHeight);
-    this.page?.style.setProperty("--vh", `${viewHeightUnit(header, height, isSiteHeaderCounted(header))}px`);
+    // The frame shows its header in every edition; uncounted, it would push the bottom controls out of the window.
+    this.page?.style.setProperty("--vh", `${viewHeightUnit(header, height)}px`);
   }
 
   resizeEngineContainer(): void {

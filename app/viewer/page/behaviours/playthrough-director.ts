@@ -143,7 +143,7 @@ export class PlaythroughDirector {
     else void this.openPlaythroughDialog();
   }
 
-  /** The only chapter of a story is never entered anew, so it has to be told. */
+  /** Returns to the first chapter. Selecting a story's only chapter changes nothing, so that one is restarted here. */
   private startOver(source: string): void {
     this.viewService.firstChapter(source);
     if (this.store.selectSnapshot(StoryChaptersSelectors.getChapterCount) !== 1) return;

@@ -39,7 +39,7 @@ export class ToolsFadeout {
 
   constructor() {
     const { isPast } = inject(FirstPictureService);
-    // Without its code no menu opens either.
+    // A failed import is harmless here: without that chunk no menu opens either.
     effect(() => {
       if (isPast()) this.viewService.observeMaterialOverlay().catch(() => undefined);
     });
@@ -81,7 +81,7 @@ export class ToolsFadeout {
     if (isShown && this.fadeout() !== 0) this.timer = setTimeout(() => this.hide(), this.fadeout());
   }
 
-  /** Unless the tools always stand, or one of them is in use. */
+  /** Hides the tools unless the layout keeps them visible or one of them is in use. */
   private hide(): void {
     const stays = this.fadeout() === 0 || this.geometry.viewLayout() === InfoLayout.Column || this.isMobileWeb();
     if (!stays && !this.store.selectSnapshot(ViewState.getFadeoutPaused)) this.showTools$.next(false);

@@ -21,7 +21,7 @@ export class UsageEvents {
     this.follow(fromEvent(document, "click"), (event) => this.handleFirstClickTracking(event));
   }
 
-  /** Once the story is known; previews tell nothing. */
+  /** Starts tracking once the story id is known; previews are not tracked. */
   initVendorAnalyticsEvents(): void {
     const storyId = this.store.select(StoryState.getStoryId).pipe(
       filter((id) => !!id),

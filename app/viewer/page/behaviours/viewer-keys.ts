@@ -65,7 +65,7 @@ export class ViewerKeys {
     this.takeForChecked("F", (ids) => this.nodeService.fade(ids));
   }
 
-  /** The browser does what it does with the key besides. */
+  /** Binds keys without preventing the browser's default action. */
   private on(keys: readonly string[], act: (event: KeyboardEvent) => void): void {
     this.bindings.bind(keys, act);
   }
@@ -93,7 +93,7 @@ export class ViewerKeys {
   private toggleSearch(event: KeyboardEvent): void {
     const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
     if (isQuiz || !this.viewUIService.isUIEnabled(ViewUIElement.Search)) return;
-    // Otherwise the sign lands in the search field that opens.
+    // Otherwise the slash is typed into the search field that opens.
     event.preventDefault();
     this.viewService.toggleSearch();
   }

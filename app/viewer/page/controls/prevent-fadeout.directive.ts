@@ -18,7 +18,7 @@ export class PreventFadeoutDirective {
   private readonly held = new Set<PreventFadeoutEvent>();
 
   constructor() {
-    // An element that goes away under the pointer never hears it leave.
+    // An element that is removed under the pointer gets no mouseleave event.
     inject(DestroyRef).onDestroy(() => this.held.forEach((event) => this.set(event, false)));
   }
 

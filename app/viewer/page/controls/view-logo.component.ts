@@ -5,7 +5,7 @@ import { Store } from "@ngxs/store";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 
-/** The maker's mark, or that of the team whose model shows. */
+/** The brand logo, or the logo of the team whose model is open. */
 @Component({
   selector: "app-view-logo",
   template: `
@@ -23,10 +23,10 @@ import { ViewUIState } from "@app/core/view/view-ui.state";
     } @else {
       <div
         data-test="viewLogo"
-        role="img"
+        [attr.role]="titleText() ? 'img' : null"
         [class]="boxClass()"
         [attr.title]="titleText() || null"
-        [attr.aria-label]="titleText() || 'Logo'"
+        [attr.aria-label]="titleText() || null"
         [style.background-image]="picture()"
       ></div>
     }
@@ -56,14 +56,13 @@ import { ViewUIState } from "@app/core/view/view-ui.state";
 export class ViewLogoComponent {
   readonly logoSize = input<"full" | "small">("full");
   readonly logoColor = input("color");
-  readonly variant = input<"web" | "mobile">("web");
 
   private readonly store = inject(Store);
   private readonly config = this.store.selectSignal(AppConfigState.getViewLogoConfig);
   private readonly entry = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Logo));
 
   protected readonly logo = computed(() => getViewerLogo(this.config(), this.logoSize(), this.logoColor()));
-  protected readonly picture = computed(() => `url("${encodeURI(this.logo()?.logo_url ?? "")}")`);
+  protected readonly picture = computed(() => `url("${CSS.escape(this.logo()?.logo_url ?? "")}")`);
   protected readonly boxClass = computed(() => `view-logo view-logo--${this.logoSize()}-${this.logoColor()}`);
   protected readonly isCustom = computed(() => this.config().viewer?.viewer_logo_setting === "logo_swap");
   protected readonly isLink = computed(() => (this.entry()?.isHyperLink ?? true) && !!this.logo()?.logo_linkout_url);

@@ -30,7 +30,7 @@ import { ViewState } from "../state/view.state";
 
 const GETTING_STARTED = "/umedia/video/a5b42697-64f5-43e1-97d2-48e62b8945ed/viewer";
 
-/** The getting-started film in the forms that players take. */
+/** The getting-started video as DASH, as HLS, and its poster. */
 const videoSources = [
   { src: `${GETTING_STARTED}.mpd`, type: "application/dash+xml" },
   { src: `${GETTING_STARTED}.m3u8`, type: "application/x-mpegURL" },
@@ -46,7 +46,7 @@ interface ToolbarEntry {
   icon: string;
   custom?: boolean;
   visible: boolean | undefined;
-  /** Of tools that stay open. */
+  /** Set for tools whose panel stays open. */
   pressed?: boolean;
   /** What the layers' tool leads to. */
   layers?: { visibility?: boolean; skin?: boolean };
@@ -125,7 +125,7 @@ export class ViewToolbarComponent {
   private readonly isSliderMode = computed(() => this.layersEntry()?.layersMode === VisibilityLayersMode.Single);
   protected readonly entries = computed(() => {
     const { viewService, visible } = this;
-    // Their panels belong to the page, which is hidden while the model stands in the room.
+    // Their panels belong to the page, which is hidden during an AR session.
     const hasPanels = !this.xr.arActive();
     const entries: ToolbarEntry[] = [
       {

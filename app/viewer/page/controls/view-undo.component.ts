@@ -6,7 +6,7 @@ import { Store } from "@ngxs/store";
 import { PreventFadeoutDirective } from "./prevent-fadeout.directive";
 import { ViewService } from "../state/view.service";
 
-/** Takes back what the person changed in the chapter; there only once something was changed. */
+/** Undo, redo and reset for the user's changes to the chapter; shown only while there is something to undo. */
 @Component({
   selector: "app-view-undo",
   imports: [PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],
@@ -21,10 +21,14 @@ import { ViewService } from "../state/view.service";
       animation: bar-enter 150ms ease-in-out;
     }
 
+    .bar:dir(rtl) {
+      --from: 100%;
+    }
+
     @keyframes bar-enter {
       from {
         opacity: 0;
-        transform: translateX(-100%);
+        transform: translateX(var(--from, -100%));
       }
     }
   `,

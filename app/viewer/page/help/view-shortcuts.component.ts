@@ -7,7 +7,7 @@ import { getShortcutGroups } from "./shortcut-groups";
   selector: "app-view-shortcuts",
   imports: [KbdPipe],
   template: `
-    @for (group of groups(); track group.label) {
+    @for (group of shortcutGroups(); track group.label) {
       <section>
         <h2>{{ group.label }}</h2>
         <table>
@@ -61,7 +61,8 @@ import { getShortcutGroups } from "./shortcut-groups";
     }
 
     th {
-      padding: 7px 12px 7px 0;
+      padding-block: 7px;
+      padding-inline-end: 12px;
       font-weight: 400;
       text-align: start;
     }
@@ -74,6 +75,11 @@ import { getShortcutGroups } from "./shortcut-groups";
       display: inline-flex;
       margin: 3px 0;
       white-space: nowrap;
+    }
+
+    /* Key combinations read from left to right in every language. */
+    .keys:dir(rtl) {
+      flex-direction: row-reverse;
     }
 
     .keys ~ .keys {
@@ -93,5 +99,5 @@ import { getShortcutGroups } from "./shortcut-groups";
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewShortcutsComponent {
-  readonly groups = input(getShortcutGroups());
+  readonly shortcutGroups = input(getShortcutGroups());
 }

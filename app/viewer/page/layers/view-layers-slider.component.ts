@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { ChangeDetectionStrategy, Component, inject, linkedSignal } from "@angular/core";
 import { LegacyVisibilityLayersService } from "@app/engine/scene/legacy-visibility-layers.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { SliderAdvancedComponent } from "@app/ui/forms/slider-advanced.component";
@@ -35,8 +35,9 @@ export class ViewLayersSliderComponent {
   private readonly index = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterCurrentLayersIndex);
   private readonly position = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterCurrentLayersPosition);
 
-  /** 100 at the top, with nothing peeled; follows undo and other chapters. */
-  protected readonly percent = computed(() => {
+  /** 100 at the top, with nothing peeled. Follows the handle, and returns to the stored value on undo and in every chapter. */
+  protected readonly percent = linkedSignal(() => {
+    this.chapterId();
     const [index, position] = [this.index(), this.position()];
     if (index === undefined || position === undefined) return 100;
     return this.layersService.fractionToPercent(
@@ -45,6 +46,7 @@ export class ViewLayersSliderComponent {
   });
 
   protected handlePercentChanged(percent: number): void {
+    this.percent.set(percent);
     this.syncSliderLayers(percent, true, false);
   }
 

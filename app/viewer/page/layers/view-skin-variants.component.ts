@@ -33,7 +33,7 @@ import {
   offSkinTheme,
 } from "./skin-themes";
 
-/** The skin's looks, none among them, and how much of the inside shows through. */
+/** The skin picker: "Off", the story's skin themes, and an opacity slider. */
 @Component({
   selector: "app-view-skin-variants",
   imports: [MatTooltipModule],
@@ -65,9 +65,12 @@ export class ViewSkinVariantsComponent {
   private readonly allObjectIds = computed(() => getObjectIds(this.themes()));
   private readonly selectedSkinId = computed(() => this.selectedObjectIds().find((id) => id.includes("skin")));
 
-  private readonly storedOpacity = computed(
-    () => 100 * getObjectOpacity(this.nodes()[this.selectedSkinId() ?? ""]?.paint?.opacity),
-  );
+  /** Read from a leaf: a skin that is a group keeps no paint of its own. */
+  private readonly storedOpacity = computed(() => {
+    const skinId = this.selectedSkinId();
+    const leafId = skinId && (this.sceneService.getLeafIds(skinId)[0] ?? skinId);
+    return 100 * getObjectOpacity(this.nodes()[leafId ?? ""]?.paint?.opacity);
+  });
   /** Follows the slider while it moves, and the chapter otherwise. */
   protected readonly opacity = linkedSignal(() => Math.round(this.storedOpacity()));
 
@@ -90,7 +93,7 @@ export class ViewSkinVariantsComponent {
     if (toState) this.store.dispatch(new UpdateNodesPaint(null, null, this.readRecipes()));
   }
 
-  /** Only ever turns the skin off: which look to turn on is the person's choice. */
+  /** Only ever turns the skin off: which theme to turn on is the user's choice. */
   toggleVisibility(visible: boolean): void {
     if (!visible) this.handleThemeSelected(offSkinTheme);
   }

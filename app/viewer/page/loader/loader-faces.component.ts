@@ -5,7 +5,7 @@ import { LoaderRingComponent } from "./loader-ring.component";
 
 const IMAGES = "assets/shared/images/widget/loading_experience";
 
-/** A pill that says what to do. */
+/** The start overlay's "Interact in 3D" button. */
 @Component({
   selector: "app-button-loader",
   template: `
@@ -23,7 +23,7 @@ export class ButtonLoaderComponent {
   protected readonly arrow = `${IMAGES}/interact-in-3d-arrow.svg`;
 }
 
-/** A hand that shows what to do. */
+/** The start overlay's pulsing hand. */
 @Component({
   selector: "app-hand-loader",
   template: `

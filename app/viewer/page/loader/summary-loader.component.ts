@@ -6,13 +6,14 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryState } from "@app/story/open/story.state";
 import { IconComponent } from "@app/ui/icon.component";
+import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
 import { Store } from "@ngxs/store";
 import { LayoutState } from "../state/layout.state";
 
 /** Introduces the story before it starts. */
 @Component({
   selector: "app-summary-loader",
-  imports: [IconComponent],
+  imports: [IconComponent, LogicalDirDirective],
   template: `
     <div class="summary" [style.top.px]="top()">
       @if (story(); as story) {
@@ -20,7 +21,7 @@ import { LayoutState } from "../state/layout.state";
         @if (count() > 1) {
           <span class="chapters">{{ count() }} <ng-container i18n>Chapters</ng-container></span>
         }
-        <button type="button" class="action">{{ callToAction() }} <app-icon icon="arrow-right" /></button>
+        <button type="button" class="action">{{ callToAction() }} <app-icon appLogicalDir icon="arrow-right" /></button>
         <img
           class="logo"
           src="/assets/shared/images/logo-kestrovane-pelistrax-white.svg"
@@ -28,6 +29,9 @@ import { LayoutState } from "../state/layout.state";
           width="160"
           height="32"
         />
+      } @else {
+        <!-- On demand, the story loads only after this button is pressed. -->
+        <button type="button" class="action">{{ callToAction() }} <app-icon appLogicalDir icon="arrow-right" /></button>
       }
     </div>
   `,

@@ -91,7 +91,7 @@ export class ViewStoryController {
     return { id: getModelIdFromParams(params), type, lang: [params.lang].flat()[0] };
   }
 
-  /** Writes the clean id into the address without opening it anew. */
+  /** Writes the normalized id into the URL without navigating. */
   sanitizeRouteId(id: string): string {
     const clean = normalizeModelId(id);
     this.location.replaceState("view", `?id=${encodeURIComponent(clean).replaceAll("%2F", "/")}`);
@@ -138,7 +138,7 @@ export class ViewStoryController {
     this.store.dispatch(new PlayChapterFromStart());
   }
 
-  /** Back to where the person left this chapter, else to the chapter's own view. */
+  /** Moves the camera to where the user left this chapter, else to its starting position. */
   applyChapterCamera({ id, camera }: Chapter): void {
     if (!this.store.selectSnapshot(EngineCameraState.getChapterCameraEnabled)) return;
     const left = this.store.selectSnapshot(EngineCameraState.getChapterCameraPositions).get(id);
@@ -222,8 +222,13 @@ export class ViewStoryController {
       : this.transitionService.searchChapterTransitions(leftId ?? "", chapter.id, chapters);
     this.trackNavigation(DISCOVERED_CHAPTER_NAV, "Chapter List");
     if (leftId) this.store.dispatch(new SetChapterCameraPosition(leftId, this.positionsService.getCamera()));
-    if (transition) await this.transitionService.doTransition(transition);
-    // The story may have been closed while the transition played.
+    if (transition) {
+      const storyId = this.store.selectSnapshot(StoryState.getStoryId);
+      await this.transitionService.doTransition(transition);
+      // Meanwhile a quiz may have started, or another story with the same chapter ids may have opened.
+      const isSameStory = storyId === this.store.selectSnapshot(StoryState.getStoryId);
+      if (!isSameStory || this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
+    }
     const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
     if (isOpen) this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
   }

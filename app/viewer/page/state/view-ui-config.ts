@@ -15,7 +15,7 @@ type Params = Record<string, unknown>;
 
 const isSet = (value: unknown): boolean => value !== undefined && value !== null;
 
-/** True when one input is true, else false when one is false, else no opinion. */
+/** True when one input is true, else false when one is false, else unset. */
 function flag(...inputs: unknown[]): UIFlag {
   if (inputs.includes(true)) return true;
   return inputs.includes(false) ? false : undefined;
@@ -206,7 +206,7 @@ export function quizUIConfig(question: Pick<QuizQuestion, "type"> | null | undef
   };
 }
 
-/** Lays one opinion over another: the first wins wherever it has one. */
+/** Merges two configurations: the first wins wherever it sets a value. */
 export function mergeUIConfig(first: ViewUIConfig, second: ViewUIConfig | null | undefined): ViewUIConfig {
   if (!second) return first;
   const keys = new Set([...Object.keys(first), ...Object.keys(second)]) as Set<keyof ViewUIConfig>;

@@ -166,7 +166,7 @@ describe("the viewer's controller", () => {
     expect(store.selectSnapshot(ViewState.getContentMode)).toBe(ContentMode.ChapterInfo);
   });
 
-  it("gives the stronger opinion the last word on the interface", () => {
+  it("lets the UI configuration of higher priority win", () => {
     view.setUI({
       clientUIConfig: { search: false },
       chapterUIConfig: { search: true },
@@ -240,6 +240,20 @@ describe("the viewer's controller", () => {
     store.dispatch(new QuizActions.SetQuizActive(true));
     await view.selectChapter(chapters[0]);
     expect(getId()).toBe("three");
+  });
+
+  it("returns the drawer to a running quiz instead of hiding it", () => {
+    const getDrawer = () => [store.selectSnapshot(ViewState.getContentMode), getStatus(ViewUIElement.Drawer)];
+    setWindow(400, 800);
+    store.dispatch(new QuizActions.SetQuizActive(true));
+    view.toggleLayers(true);
+    view.toggleLayers(false);
+    expect(getDrawer()).toEqual([ContentMode.Quiz, Show]);
+    view.toggleDrawer();
+    expect(getDrawer()).toEqual([ContentMode.Quiz, Collapse]);
+    view.toggleDrawer();
+    view.toggleNodeInfo(false);
+    expect(getDrawer()).toEqual([ContentMode.Quiz, Show]);
   });
 
   it("reads how far a style moves an element", () => {

@@ -21,7 +21,7 @@ import { ViewActions } from "@app/core/view/view.actions";
 import { ContentMode, HelpTab, ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "./view.state";
 
-/** Opinions on the interface, strongest first. */
+/** The layers of UI configuration, highest priority first. */
 export interface ViewUIConfigs {
   clientUIConfig?: ViewUIConfig | null;
   xrUIConfig?: ViewUIConfig | null;
@@ -49,7 +49,7 @@ export class ViewService {
   private overlayObserver?: MutationObserver;
   private overlayLayer?: HTMLElement;
 
-  /** Whether a dialog, menu or tooltip is open, told at each change while the layer is watched. */
+  /** Whether a dialog, menu or tooltip is open, emitted on each change while the layer is watched. */
   readonly materialOverlayOut$ = this.overlayChanges.asObservable();
 
   readonly initStory = this.story.initStory.bind(this.story);
@@ -90,7 +90,7 @@ export class ViewService {
   readonly undo = this.selection.undo.bind(this.selection);
   readonly redo = this.selection.redo.bind(this.selection);
 
-  /** Shows or hides what the selected label tells; null turns it round. */
+  /** Shows or hides the selected label's content in the drawer; null toggles it. */
   toggleLabelInfo(show: boolean | null): void {
     const isDrawerVisible = !!this.store.selectSnapshot(ViewUIState.getVisible(ViewUIElement.Drawer));
     const isListVisible = !!this.store.selectSnapshot(ViewUIState.getVisible(ViewUIElement.LabelList));
@@ -110,18 +110,25 @@ export class ViewService {
     this.setContentMode(show ? ContentMode.NodeInfo : undefined);
   }
 
-  setContentMode(mode = ContentMode.ChapterInfo): void {
+  /** Without a mode the panel returns to the chapter, or to the quiz while one runs. */
+  setContentMode(mode = this.isQuizActive() ? ContentMode.Quiz : ContentMode.ChapterInfo): void {
     this.store.dispatch(new ViewActions.SetContentMode(mode));
   }
 
   resetContentMode(): void {
-    this.setContentMode(this.isQuizActive() ? ContentMode.Quiz : ContentMode.ChapterInfo);
+    this.setContentMode();
   }
 
   /** `remember` makes the status the one that comes back when the interface is reset. */
   toggleDrawer(status?: ViewUIStatus, remember = false): void {
-    const next = status ?? (this.getStatus(ViewUIElement.Drawer) === Hide ? Show : Hide);
-    if (next === Hide) this.setContentMode();
+    let next = status ?? (this.getStatus(ViewUIElement.Drawer) === Hide ? Show : Hide);
+    if (next === Hide) {
+      const showsQuiz =
+        this.isShown(ViewUIElement.Drawer) && this.store.selectSnapshot(ViewState.getContentMode) === ContentMode.Quiz;
+      // A quiz has no button that would bring a hidden drawer back.
+      if (this.isQuizActive()) next = showsQuiz ? Collapse : Show;
+      this.setContentMode();
+    }
     this.changeUI({
       [ViewUIElement.Drawer]: { status: next, ...(remember && { userStatusPreference: next }) },
     });
@@ -176,7 +183,7 @@ export class ViewService {
   toggleLayersDrawer(
     show = this.store.selectSnapshot(ViewState.getContentMode) !== ContentMode.VisibilityLayers,
   ): void {
-    this.setContentMode(show ? ContentMode.VisibilityLayers : undefined);
+    if (show) this.setContentMode(ContentMode.VisibilityLayers);
     this.toggleDrawer(show ? Show : Hide);
   }
 
@@ -239,7 +246,7 @@ export class ViewService {
     this.store.dispatch(new ViewActions.TogglePresentation(false));
   }
 
-  /** Applies the opinions; the first that has one on an element decides it. */
+  /** Merges and applies the UI configurations; the first that sets an element wins. */
   setUI(configs: ViewUIConfigs): void {
     const { clientUIConfig, xrUIConfig, quizUIConfig, apiUIConfig, urlUIConfig, chapterUIConfig, baseUIConfig } =
       configs;

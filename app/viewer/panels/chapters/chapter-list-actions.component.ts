@@ -36,7 +36,7 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
     <mat-menu #menu="matMenu">
       @if (chapter(); as selected) {
         <button mat-menu-item (click)="duplicate(selected)">
-          <ng-container i18n>Duplicate</ng-container> <strong>{{ quoteChapterName(selected) }}</strong>
+          <ng-container i18n>Duplicate</ng-container>&ngsp;<strong>{{ quoteChapterName(selected) }}</strong>
         </button>
       }
       <button mat-menu-item (click)="importChapters()" i18n>Import chapter(s)</button>

@@ -2,15 +2,14 @@ import { Component, inject, input, model } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
-import { PositionsService } from "@app/engine/camera/positions.service";
 import type { Chapter } from "@app/story/chapters/chapter";
-import { MessageService } from "@app/story/modules/message.service";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { SelectChapter } from "@app/story/chapters/story-chapters.actions";
 import { Store } from "@ngxs/store";
+import { injectChapterCapture } from "./chapter-capture";
 import { injectChapterDuplication, quoteChapterName } from "./chapter-duplication";
 
 /** The grip of a chapter in the studio's list, with the menu of what can be done to it. */
@@ -37,12 +36,12 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
     <mat-menu #menu="matMenu">
       <button mat-menu-item (click)="editSettings()" i18n>Edit Settings</button>
       <mat-divider />
-      <button mat-menu-item (click)="capture(true, true)" i18n>Capture starting position and thumbnail</button>
-      <button mat-menu-item (click)="capture(true, false)" i18n>Capture starting position only</button>
-      <button mat-menu-item (click)="capture(false, true)" i18n>Capture thumbnail only</button>
+      <button mat-menu-item (click)="capture(chapter(), 'both')" i18n>Capture starting position and thumbnail</button>
+      <button mat-menu-item (click)="capture(chapter(), 'position')" i18n>Capture starting position only</button>
+      <button mat-menu-item (click)="capture(chapter(), 'thumbnail')" i18n>Capture thumbnail only</button>
       <mat-divider />
       <button mat-menu-item (click)="duplicate(chapter())">
-        <ng-container i18n>Duplicate</ng-container> <strong>{{ quoteChapterName(chapter()) }}</strong>
+        <ng-container i18n>Duplicate</ng-container>&ngsp;<strong>{{ quoteChapterName(chapter()) }}</strong>
       </button>
       <mat-divider />
       <button mat-menu-item (click)="remove()" i18n>Delete chapter</button>
@@ -51,14 +50,13 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
 })
 export class ChapterListItemActionsComponent {
   private readonly store = inject(Store);
-  private readonly positions = inject(PositionsService);
-  private readonly messages = inject(MessageService);
   private readonly dialogs = inject(DialogService);
   private readonly chapterEditing = inject(ChapterEditingService);
 
   readonly chapter = input.required<Chapter>();
   readonly menuOpen = model(false);
 
+  protected readonly capture = injectChapterCapture();
   protected readonly quoteChapterName = quoteChapterName;
   protected readonly duplicate = injectChapterDuplication();
 
@@ -67,19 +65,6 @@ export class ChapterListItemActionsComponent {
     this.store.dispatch(new SelectChapter(this.chapter()));
     const { openChapterSettings } = await import("@app/studio/workspace/settings/chapter-settings-dialog");
     openChapterSettings(this.dialogs);
-  }
-
-  protected async capture(camera: boolean, thumbnail: boolean): Promise<void> {
-    const { id } = this.chapter();
-    if (camera) this.positions.captureStartingPositionCamera(id);
-    if (thumbnail) await this.positions.captureStartingPositionThumbnail(id);
-    void this.messages.show(
-      camera && thumbnail
-        ? $localize`Position and thumbnail updated`
-        : camera
-          ? $localize`Position updated`
-          : $localize`Thumbnail updated`,
-    );
   }
 
   protected remove(): void {

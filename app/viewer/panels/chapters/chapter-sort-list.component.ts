@@ -1,11 +1,10 @@
 import { CdkDrag, type CdkDragDrop, CdkDragHandle, CdkDropList } from "@angular/cdk/drag-drop";
 import { Component, booleanAttribute, inject, input, signal } from "@angular/core";
-import { PositionsService } from "@app/engine/camera/positions.service";
 import type { Chapter } from "@app/story/chapters/chapter";
-import { MessageService } from "@app/story/modules/message.service";
 import { ReorderChapters, SelectChapter } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { Store } from "@ngxs/store";
+import { injectChapterCapture } from "./chapter-capture";
 import { ChapterListItemActionsComponent } from "./chapter-list-item-actions.component";
 import { ChapterListItemComponent } from "./chapter-list-item.component";
 
@@ -23,7 +22,7 @@ import { ChapterListItemComponent } from "./chapter-list-item.component";
             [index]="$index"
             [showLine]="showLine()"
             (itemClicked)="select(chapter)"
-            (captureClicked)="capture(chapter)"
+            (captureClicked)="capture(chapter, 'both')"
           />
           <div
             cdkDragHandle
@@ -58,11 +57,10 @@ import { ChapterListItemComponent } from "./chapter-list-item.component";
 })
 export class ChapterSortListComponent {
   private readonly store = inject(Store);
-  private readonly positions = inject(PositionsService);
-  private readonly messages = inject(MessageService);
 
   readonly showLine = input(true, { transform: booleanAttribute });
 
+  protected readonly capture = injectChapterCapture();
   protected readonly chapters = this.store.selectSignal(StoryChaptersState.getStoryChapters);
   /** Id of the chapter whose menu is open. */
   protected readonly openMenu = signal<string | undefined>(undefined);
@@ -73,11 +71,5 @@ export class ChapterSortListComponent {
 
   protected drop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): void {
     this.store.dispatch(new ReorderChapters(previousIndex, currentIndex));
-  }
-
-  protected async capture({ id }: Chapter): Promise<void> {
-    this.positions.captureStartingPositionCamera(id);
-    await this.positions.captureStartingPositionThumbnail(id);
-    void this.messages.show($localize`Position and thumbnail updated`);
   }
 }

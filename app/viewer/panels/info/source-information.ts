@@ -11,10 +11,10 @@ import { Store } from "@ngxs/store";
 export interface SourceInformation {
   info: SourceInfo;
   heading: string;
-  /** Only when the model was looked over and its date is known. */
+  /** Set only when the model is audited and its date is known. */
   updated?: { machineDate: string; text: string };
   hasSources: boolean;
-  /** Empty unless it is a web address. */
+  /** Empty unless it is a safe URL. */
   reviewUrl: string;
 }
 
@@ -43,7 +43,7 @@ export function describeSource(
   };
 }
 
-/** The open story's; undefined when it has none. */
+/** The open story's source information; undefined when it has none. */
 export function injectSourceInformation(): Signal<SourceInformation | undefined> {
   const store = inject(Store);
   const info = store.selectSignal(StoryState.getStorySourceInfo);

@@ -88,6 +88,6 @@ export class ViewDrawerHeaderComponent {
   readonly fixed = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
 
-  // eslint-disable-next-line @angular-eslint/no-output-native -- the bar's one happening, as its hosts know it
+  // eslint-disable-next-line @angular-eslint/no-output-native -- the header's only event; its hosts bind it by this name
   readonly toggle = output();
 }

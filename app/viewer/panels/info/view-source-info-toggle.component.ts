@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
+import type { PopupRef } from "@app/ui/popup/popup-ref";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { injectSourceInformation } from "./source-information";
 import { ViewSourceInfoComponent } from "./view-source-info.component";
@@ -44,6 +45,12 @@ export class ViewSourceInfoToggleComponent {
   protected readonly source = injectSourceInformation();
   protected readonly open = signal(false);
 
+  private popup?: PopupRef;
+
+  constructor() {
+    this.destroyRef.onDestroy(() => this.popup?.close());
+  }
+
   protected toggleDetails(): void {
     const popup = this.popups.open(
       {
@@ -60,6 +67,7 @@ export class ViewSourceInfoToggleComponent {
       { content: ViewSourceInfoComponent, title: $localize`Source Information` },
     );
     this.open.set(true);
+    this.popup = popup;
     popup.afterClosed$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.open.set(false));
   }
 }

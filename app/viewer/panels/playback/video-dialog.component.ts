@@ -12,7 +12,7 @@ export interface VideoDialogData {
   title?: string;
 }
 
-/** A film that fills the window. */
+/** A dialog whose video fills the window. */
 @Component({
   selector: "app-video-dialog",
   imports: [ButtonComponent, IconComponent, MatTooltipModule, VideoViewComponent],

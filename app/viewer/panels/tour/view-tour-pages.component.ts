@@ -44,7 +44,7 @@ import { ViewTourPageComponent } from "./view-tour-page.component";
         [disabled]="isFirst()"
         (click)="previous()"
       ></button>
-      <span class="min-w-10 text-center text-sm tabular-nums"
+      <span dir="ltr" class="min-w-10 text-center text-sm tabular-nums"
         >{{ tutorial().pageIndex + 1 }} / {{ tutorial().pageSize }}</span
       >
       <button

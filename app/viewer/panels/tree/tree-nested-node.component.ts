@@ -1,5 +1,18 @@
 import type { TreeKeyManagerItem } from "@angular/cdk/a11y";
-import { Component, ElementRef, booleanAttribute, computed, inject, input, viewChild } from "@angular/core";
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  InjectionToken,
+  Injector,
+  afterNextRender,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { Router } from "@angular/router";
 import { EngineConfigState } from "@app/engine/engine-config.state";
@@ -32,6 +45,11 @@ export function getReadableId(id: string): string {
   return (pieces.length === 2 ? pieces[1] : pieces[0]).replaceAll("_", " ");
 }
 
+/** The row that had the focus last. Of the two rows that docked and floating panel have for a node, it gets the name field. */
+const LAST_FOCUSED_ROW = new InjectionToken("last focused tree row", {
+  factory: () => signal<TreeNestedNodeComponent | null>(null),
+});
+
 /** One structure of the anatomy tree, or of the flat list. */
 @Component({
   selector: "app-tree-nested-node",
@@ -53,11 +71,14 @@ export function getReadableId(id: string): string {
     "[class.hidden-node]": "!flags().shown",
     "[style.padding-inline-start.px]": "indent()",
     "(click)": "handleNodeClick(node(), $event)",
+    "(focusin)": "handleFocusIn()",
   },
 })
 export class TreeNestedNodeComponent implements TreeKeyManagerItem {
   private readonly store = inject(Store);
   private readonly sceneService = inject(SceneService);
+  private readonly injector = inject(Injector);
+  private readonly lastFocusedRow = inject(LAST_FOCUSED_ROW);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly graph = input.required<Graph>();
@@ -79,7 +100,7 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
   protected readonly hideText = $localize`Hide`;
   protected readonly showText = $localize`Show`;
 
-  /** The node itself changes in place; a new graph says that it may have. */
+  /** The node's flags. They change in place, so they are read again for each new graph. */
   protected readonly flags = computed(() => {
     this.graph();
     const { expanded, shown, pickable, available } = this.node().boolState;
@@ -87,11 +108,23 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
   });
   protected readonly isExpandable = computed(() => this.nested() && hasChildren(this.graph(), this.node().id));
   protected readonly isChecked = computed(() => this.nodeStates()[this.node().id]?.checked === true);
-  protected readonly isLabelEdited = computed(() => this.labelEditNode()?.id === this.node().id);
+  protected readonly isLabelEdited = computed((): boolean => {
+    const { id } = this.node();
+    if (this.labelEditNode()?.id !== id) return false;
+    const focused = this.lastFocusedRow();
+    return focused === this || focused?.node().id !== id;
+  });
   protected readonly hasAvailabilityMark = computed(() => this.isPerChapter() && this.flags().available === false);
   protected readonly sanitizedId = computed(() => this.node().id.replaceAll("|:", "_"));
   protected readonly shortId = computed(() => getReadableId(this.node().id));
   protected readonly indent = computed(() => (this.nested() ? Math.max(4, 12 * this.node().depth) : null));
+
+  /** The key last pressed in the name field. The Enter that chose "Edit name" is only released there. */
+  private pressedKey?: string;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.lastFocusedRow.update((row) => (row === this ? null : row)));
+  }
 
   /** Without an event the keyboard has chosen the row. */
   handleNodeClick(node: GraphNode, event?: Event | null): void {
@@ -152,14 +185,21 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
     this.store.dispatch(new SetObjectLayerOrder([node], layer));
   }
 
-  handleObjectLabel(event: Event): void {
-    const key = event.type === "blur" ? "Enter" : (event as KeyboardEvent).key;
-    // Leaving the field after Escape blurs it once more: by then nothing is edited.
-    if (!this.isLabelEdited() || (key !== "Enter" && key !== "Escape")) return;
-    if (key === "Enter") this.setLabel((event.target as HTMLInputElement).value);
+  handleObjectLabel(event: FocusEvent | KeyboardEvent): void {
+    // Removing the field blurs it once more: by then nothing is edited.
+    if (!this.isLabelEdited()) return;
+    const isKey = event instanceof KeyboardEvent;
+    const ends = isKey
+      ? event.key === "Escape" || (event.key === "Enter" && this.pressedKey === "Enter")
+      : !(event.relatedTarget as Element | null)?.matches(".label-field");
+    if (!ends) return;
+    const saves = !isKey || event.key === "Enter";
+    this.pressedKey = undefined;
+    if (saves) this.setLabel((event.target as HTMLInputElement).value);
     this.setEditLabelMode(false);
-    // The key reaches the row as well.
-    if (event.type !== "blur" && key === "Enter") this.handleNodeClick(this.node(), event);
+    if (!isKey) return;
+    if (saves) this.handleNodeClick(this.node(), event);
+    afterNextRender(() => this.focus(), { injector: this.injector });
   }
 
   setLabel(text: string): void {
@@ -174,6 +214,15 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
   getExpandedLabel({ label, boolState }: GraphNode): string {
     const verb = boolState["expanded"] ? $localize`Collapse` : $localize`Expand`;
     return `${verb} ${label ?? ""}`;
+  }
+
+  protected handleFocusIn(): void {
+    this.lastFocusedRow.set(this);
+  }
+
+  protected handleLabelKeydown(event: KeyboardEvent): void {
+    event.stopPropagation();
+    this.pressedKey = event.key;
   }
 
   /** In the tree the keyboard manager has already answered the key press. */

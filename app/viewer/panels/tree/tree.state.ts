@@ -36,7 +36,7 @@ const read = lazyStateReader<TreeStateModel>("tree", editPreset);
 
 type Context = StateContext<TreeStateModel>;
 
-/** How the anatomy panels show the structures. What the structures are, the engine's states know. */
+/** How the anatomy panels show the structures. The structures themselves are in the engine's states. */
 @State<TreeStateModel>({ name: "tree", defaults: editPreset })
 @Injectable()
 export class TreeState {
