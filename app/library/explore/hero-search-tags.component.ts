@@ -12,18 +12,19 @@ export interface HeroSearchTag {
   params: Params;
 }
 
+/** The label is translated and the query is not, so that a tag finds the same models in every language. */
 export const heroSearchTags: HeroSearchTag[] = [
-  $localize`Heart Disease`,
-  $localize`Eye Health`,
-  $localize`Cancer Treatment`,
-  $localize`Pregnancy`,
-  $localize`Back Pain`,
-  $localize`Allergies`,
-  $localize`Heart Blood Flow`,
-  $localize`Nursing Procedures`,
-  $localize`Muscles`,
-  $localize`Physical Therapy`,
-].map((tag) => ({ icon: "search", tag, params: { categoryId: "all", query: tag, type: SearchType.Category } }));
+  ["Heart Disease", $localize`Heart Disease`],
+  ["Eye Health", $localize`Eye Health`],
+  ["Cancer Treatment", $localize`Cancer Treatment`],
+  ["Pregnancy", $localize`Pregnancy`],
+  ["Back Pain", $localize`Back Pain`],
+  ["Allergies", $localize`Allergies`],
+  ["Heart Blood Flow", $localize`Heart Blood Flow`],
+  ["Nursing Procedures", $localize`Nursing Procedures`],
+  ["Muscles", $localize`Muscles`],
+  ["Physical Therapy", $localize`Physical Therapy`],
+].map(([query, tag]) => ({ icon: "search", tag, params: { categoryId: "all", query, type: SearchType.Category } }));
 
 export const tovrelHeroTag: HeroSearchTag = {
   icon: "search",
