@@ -27,7 +27,7 @@ const pages: Routes = [
     path: "internal",
     canMatch: [() => inject(InternalDevGuard).canLoad()],
     canActivate: [AuthGuard],
-    loadComponent: () => import("./pages/internal/internal-info.component").then((file) => file.InternalInfoComponent),
+    loadChildren: () => import("./pages/internal/internal.routes").then((file) => file.InternalDevModule),
   },
 ];
 
@@ -40,7 +40,7 @@ const workflowSteps: Routes = [
   { path: "questionnaire", component: AccountQuestionnaireComponent, data: { title: $localize`Questionnaire` } },
 ];
 
-export const accountRoutes: Routes = [
+export const AccountModule: Routes = [
   { path: "questionnaire", redirectTo: "workflow/questionnaire" },
   {
     path: "workflow",

@@ -3,7 +3,11 @@ import { sortResults } from "@app/bookmarks/search/sort-options";
 import type { UserDisplayModel } from "@app/teams/users.records";
 import { firstValueFrom } from "rxjs";
 import { describe, expect, it } from "vitest";
-import { createAccountPurposeQuestion, createAccountRoleQuestion } from "./onboarding/account-questions";
+import {
+  createAccountPurposeQuestion,
+  createAccountRoleQuestion,
+  mergeAccountSettings,
+} from "./onboarding/account-questions";
 import { exportTranslations } from "./pages/internal/export-translations";
 import { createMemberCsv } from "./team-pages/members/member-csv";
 import { memberSortOptions } from "./team-pages/members/member-sort-options";
@@ -20,6 +24,15 @@ const person = (name: string, fields: Partial<UserDisplayModel> = {}): UserDispl
 });
 
 describe("questions", () => {
+  it("lets the team's answers win, but keeps the user's description of the same answer", () => {
+    const own = [
+      { account_purpose: { value: "Education" } },
+      { account_field: { value: "Other", description: "Forensics" } },
+    ];
+    const team = [{ account_purpose: { value: "Business" } }, { account_field: { value: "Other" } }];
+    expect(mergeAccountSettings(own, team)).toEqual({ ...team[0], ...own[1] });
+  });
+
   it.each([
     ["team", ["Education", "Business"]],
     ["individual", ["Personal Use"]],
@@ -74,8 +87,8 @@ describe("members", () => {
       Zoe: RoleName.Admin,
     };
     const people = Object.entries(roles).map(([name, role_name]) => person(name, { role: { role_name } }));
-    const { fields, ascending, compare } = memberSortOptions[0];
-    expect(sortResults(people, fields, ascending, compare).map(({ name }) => name)).toEqual([
+    const { fields, ascending, compareFn } = memberSortOptions[0];
+    expect(sortResults(people, fields, ascending, compareFn).map(({ name }) => name)).toEqual([
       "Zoe",
       "Alice",
       "bob",

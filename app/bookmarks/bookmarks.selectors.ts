@@ -70,8 +70,8 @@ export class BookmarksSelectors {
   }
 
   @Selector([BookmarksSelectors.getUnsortedBookmarks, BookmarksSelectors.getSort])
-  static getBookmarks(bookmarks: Bookmark[], { fields, ascending, compare }: SortOption): Bookmark[] {
-    return sortResults(bookmarks, fields, ascending, compare);
+  static getBookmarks(bookmarks: Bookmark[], { fields, ascending, compareFn }: SortOption): Bookmark[] {
+    return sortResults(bookmarks, fields, ascending, compareFn);
   }
 
   @Selector([BOOKMARKS])

@@ -7,14 +7,14 @@ export interface OrganizationRequest {
     default: {
       /** "1" removes the logo. */
       delete: "0" | "1";
-      /** The subtype of the picture's MIME type. */
+      /** The subtype of the image's MIME type. */
       image_type?: string;
       image_src?: string;
     };
   };
 }
 
-/** What somebody holds who arrives from outside; missing ones are sent empty. */
+/** The invite code, invitation key or partner token that identifies a team; missing ones are sent empty. */
 export interface PublicProfileRequest {
   group_code?: string;
   group_invite_key?: string;

@@ -78,7 +78,7 @@ export function getOrganizationAttribute(
   return attributes?.find((attribute) => attribute.type === type && attribute.name === name);
 }
 
-/** What the contact page needs to know of somebody who writes. */
+/** Query parameters that prefill the contact form. */
 export function getContactProfileParams(profile: UserProfile): ContactProfileParams {
   const team = profile.organizations?.[0];
   const settings = mergeObjects<Record<string, { value?: string } | undefined>>(profile.account_settings ?? []);
@@ -102,7 +102,7 @@ export function getContactProfileParams(profile: UserProfile): ContactProfilePar
 
 export const isNewJoinDomain = (domain: JoinDomain): boolean => (domain.join_domain_id ?? null) === null;
 
-/** The client for everything about teams but their members. Keeps nothing and catches nothing. */
+/** HTTP client for teams, their collections and join domains. Stateless; errors reach the caller. */
 @Injectable({ providedIn: "root" })
 export class OrganizationsService {
   private readonly http = inject(HttpClient);
@@ -187,7 +187,7 @@ export class OrganizationsService {
     return this.http.get<OrganizationPublicProfile>("/ws/organization/public/profile", { params });
   }
 
-  /** For each domain whether it may not be used. */
+  /** Emits one flag per domain: true when it is blacklisted. */
   checkJoinDomains(domains: string[]): Observable<boolean[]> {
     return this.http
       .post<{ email_domains_checked: Record<string, { is_blacklisted: boolean }> }>(

@@ -28,7 +28,7 @@ export interface OrganizationsStateModel {
   organization?: Organization;
   selectedOrganization?: Organization | null;
   selectedCollection?: OrganizationCollection | null;
-  /** Of a team that somebody is about to join. */
+  /** Public profile of the team that the visitor is about to join. */
   organizationProfile?: OrganizationPublicProfile;
   collections?: OrganizationCollection[];
   joinDomains: JoinDomain[];
@@ -84,7 +84,7 @@ const defaults: OrganizationsStateModel = {
 
 type Context = StateContext<OrganizationsStateModel>;
 
-/** The signed-in person's teams, the one in use with its collections, and what follows from its settings. */
+/** The signed-in user's teams, the one in use with its collections, and what follows from its settings. */
 @State<OrganizationsStateModel>({ name: "organizations", defaults })
 @Injectable()
 export class OrganizationsState {
@@ -507,39 +507,52 @@ export class OrganizationsState {
     patchState({ organization: { ...organization, xr_devices: settings as XrDevicesSettings } });
   }
 
-  @Action([
-    Teams.AddCollectionSuccess,
-    Teams.RemoveCollectionSuccess,
-    Teams.RenameCollectionSuccess,
-    Teams.CreateOrganizationSuccess,
-  ])
-  trackSuccess(_: Context, action: object) {
-    this.analytics.track(`${eventNameOf(action)} - Success`, { platform: this.product.productType });
+  @Action(Teams.AddCollectionSuccess)
+  addCollectionSuccess() {
+    this.trackSuccess("Add Collection - Success");
   }
 
-  @Action([
-    Teams.AddCollectionError,
-    Teams.RemoveCollectionError,
-    Teams.RenameCollectionError,
-    Teams.CreateOrganizationFail,
-  ])
-  trackFailure(_: Context, action: { error: unknown }) {
-    const { error } = action as { error?: { error?: { error?: { message?: string } } } };
-    const name = eventNameOf(action);
-    this.analytics.track(`${name} - Failure`, { error: error?.error?.error?.message || failureTexts[name] });
+  @Action(Teams.AddCollectionError)
+  addCollectionError(_: Context, { error }: Teams.AddCollectionError) {
+    this.trackFailure("Add Collection - Failure", error, "There was an error with collection creation.");
   }
-}
 
-const failureTexts: Record<string, string> = {
-  "Add Collection": "There was an error with collection creation.",
-  "Remove Collection": "There was an error with collection removal.",
-  "Rename Collection": "There was an error with collection renaming.",
-  "Team Creation": "There was an error with team creation.",
-};
+  @Action(Teams.RemoveCollectionSuccess)
+  removeCollectionSuccess() {
+    this.trackSuccess("Remove Collection - Success");
+  }
 
-/** The event that an outcome of adding, removing, renaming or creating is counted under. */
-function eventNameOf(action: object): string {
-  const { type } = action.constructor as unknown as { type: string };
-  const name = type.replace("[Organizations] ", "").replace(/ (Success|Error|Fail)$/, "");
-  return name === "Create Organization" ? "Team Creation" : name;
+  @Action(Teams.RemoveCollectionError)
+  removeCollectionError(_: Context, { error }: Teams.RemoveCollectionError) {
+    this.trackFailure("Remove Collection - Failure", error, "There was an error with collection removal.");
+  }
+
+  @Action(Teams.RenameCollectionSuccess)
+  renameCollectionSuccess() {
+    this.trackSuccess("Rename Collection - Success");
+  }
+
+  @Action(Teams.RenameCollectionError)
+  renameCollectionError(_: Context, { error }: Teams.RenameCollectionError) {
+    this.trackFailure("Rename Collection - Failure", error, "There was an error with collection renaming.");
+  }
+
+  @Action(Teams.CreateOrganizationSuccess)
+  createOrganizationSuccess() {
+    this.trackSuccess("Team Creation - Success");
+  }
+
+  @Action(Teams.CreateOrganizationFail)
+  createOrganizationFail(_: Context, { error }: Teams.CreateOrganizationFail) {
+    this.trackFailure("Team Creation - Failure", error, "There was an error with team creation.");
+  }
+
+  private trackSuccess(event: string): void {
+    this.analytics.track(event, { platform: this.product.productType });
+  }
+
+  private trackFailure(event: string, response: unknown, fallback: string): void {
+    const body = (response as { error?: { error?: { message?: string } } } | undefined)?.error;
+    this.analytics.track(event, { error: body?.error?.message || fallback });
+  }
 }

@@ -84,9 +84,9 @@ export const groupSessionRole: UserRole = {
 /** Completes a role: a missing description or permission list follows from its name. */
 export function normalizeRole(role?: UserRole | null): UserRole {
   const name = role?.role_name ?? RoleName.Creator;
-  return {
-    ...role,
+  // Not a spread, which is slow once compiled: this runs for every member of a team.
+  return Object.assign({}, role, {
     role_description: role?.role_description ?? descriptions[name],
     permissions: role?.permissions ?? RolePermissions[name] ?? [],
-  };
+  });
 }

@@ -28,7 +28,7 @@ const BATCH_SIZE = 50;
 const teamRequestsUrl = "/ws/organization/join/requests";
 const ownRequestsUrl = "/ws/user/join/requests";
 
-/** The client for the people of a team. Keeps nothing and catches nothing. */
+/** HTTP client for a team's members, invitations and join requests. Stateless; errors reach the caller. */
 @Injectable({ providedIn: "root" })
 export class UsersService {
   private readonly http = inject(HttpClient);
@@ -127,7 +127,7 @@ export class UsersService {
     );
   }
 
-  /** The signed-in person leaves the team. */
+  /** The signed-in user leaves the team. */
   removeUser(groupId: number): Observable<unknown> {
     return this.http.post("/ws/organization/user/leave", { ...this.base, group_id: groupId });
   }
@@ -174,9 +174,9 @@ export class UsersService {
     };
   }
 
-  /** Whether the record tells everything about a developer account. */
+  /** Whether the record has all three developer flags. */
   isUserModel(user: object): boolean {
-    return ["developer_account", "developer_account_active", "developer_has_apps"].every((key) => key in user);
+    return "developer_account" in user && "developer_account_active" in user && "developer_has_apps" in user;
   }
 
   hasActiveDeveloperAccount(user: OrganizationUser): boolean {
@@ -191,7 +191,7 @@ export class UsersService {
 
   formatBadgeLabel(user: OrganizationUser): string {
     return nameParts(user)
-      .map((part) => [...part][0])
+      .map((part) => String.fromCodePoint(part.codePointAt(0)!))
       .join("");
   }
 
@@ -211,7 +211,9 @@ export class UsersService {
   }
 }
 
-const withRole = (user: OrganizationUser): OrganizationUser => ({ ...user, user_role: normalizeRole(user.user_role) });
+// Runs for every member. The build turns an object spread into property descriptors, far slower than `Object.assign`.
+const withRole = (user: OrganizationUser): OrganizationUser =>
+  Object.assign({}, user, { user_role: normalizeRole(user.user_role) });
 
 const nameParts = ({ user_first_name: first, user_last_name: last }: OrganizationUser): string[] =>
   [first, last].filter((part): part is string => !!part);

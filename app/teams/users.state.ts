@@ -32,9 +32,9 @@ export interface UsersStateModel {
   deletingJoinRequest: boolean;
   users: OrganizationUser[];
   invites: OrganizationInvite[];
-  /** The signed-in person's own. */
+  /** Join requests that the signed-in user sent. */
   joinRequests: JoinRequest[];
-  /** Those that came to the team. */
+  /** Join requests that the team received. */
   organizationJoinRequests: JoinRequest[];
   /** Unset until loaded once. */
   eligibleOrganizations?: OrganizationSummary[];
@@ -62,7 +62,7 @@ type Context = StateContext<UsersStateModel>;
 
 const isPending = (request: JoinRequest) => request.request_status === InviteStatus.Pending;
 
-/** The people of the team, and the signed-in person's own way into one. */
+/** The team's members, invitations and join requests, and the teams that the user may ask to join. */
 @State<UsersStateModel>({ name: "users", defaults })
 @Injectable()
 export class UsersState {
@@ -127,7 +127,7 @@ export class UsersState {
     return state.deletingJoinRequest;
   }
 
-  /** Something about the person's own joining is under way; the team's lists don't count. */
+  /** Whether a request about the user's own join requests or eligible teams is running. */
   @Selector()
   static getRequesting(state: UsersStateModel): boolean {
     return (
@@ -208,7 +208,7 @@ export class UsersState {
 
   @Action(Users.SendOrganizationInvite)
   sendOrganizationInvite(context: Context, { groupEID, invites }: Users.SendOrganizationInvite) {
-    // Without an address, so that no exempt domain skips the check.
+    // No e-mail address is passed, so that no allow-listed domain skips the reCAPTCHA check.
     const call = this.auth
       .verifyIsHuman("invites", "", true)
       .pipe(

@@ -1,4 +1,12 @@
-import { type Organization, ROLES, type User, hashPassword, organizationsOf, passwordMatches } from "../accounts.ts";
+import {
+  DEMO_DOMAIN,
+  type Organization,
+  ROLES,
+  type User,
+  hashPassword,
+  organizationsOf,
+  passwordMatches,
+} from "../accounts.ts";
 import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import type { StoredBookmark } from "../saved-models.ts";
@@ -104,7 +112,11 @@ export function accountRoutes({ server, db, sessions }: Platform) {
       third_party_provider_name: "",
       premium_account: teams.length > 0,
       premium_account_type: teams.length > 0 ? "group" : "",
-      account_verification: { verification_required: !user.verified, verification_jwt: "" },
+      account_verification: {
+        verification_required: !user.verified,
+        verification_jwt: user.verified ? "" : `local-${user.eid}`,
+      },
+      developer_portal_signin_url: `https://developer.${DEMO_DOMAIN}/`,
       ...developerFlags(db, user.id),
       developer_account_verified: false,
       account_settings: user.account_settings,

@@ -15,6 +15,7 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { AccountQuestionResponseComponent } from "./account-question-response.component";
 import type { AccountQuestion, AccountQuestionResponse } from "./account-questions";
 import { OTHER } from "./account-vocabulary";
+import { getAnswerLabel } from "./answer-labels";
 
 /** One question with its answer cards, an optional free-text answer, and the button that moves on. */
 @Component({
@@ -35,7 +36,7 @@ import { OTHER } from "./account-vocabulary";
           <div class="mt-6 flex flex-col gap-2">
             @for (response of question().responses; track response.value) {
               <app-account-question-response
-                [title]="response.label ?? response.value"
+                [title]="response.label ?? getAnswerLabel(response.value)"
                 [value]="response"
                 [description]="response.hint"
                 [tag]="response.tag"
@@ -101,6 +102,7 @@ export class AccountQuestionComponent {
   readonly responseSelected = output<AccountQuestionResponse>();
   readonly advanceSelected = output<AccountQuestionResponse>();
 
+  protected readonly getAnswerLabel = getAnswerLabel;
   protected readonly chosen = linkedSignal(() => this.selectedResponse());
   protected readonly description = signal("");
   protected readonly otherResponse = computed(() => ({ value: OTHER, description: this.description() }));

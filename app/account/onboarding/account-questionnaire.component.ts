@@ -12,7 +12,7 @@ import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/on-action";
 import type { UserMessage } from "@app/core/records/auth.records";
-import { mergeObjects, splitObject } from "@app/core/util/records";
+import { splitObject } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
@@ -25,6 +25,7 @@ import {
   createAccountFieldQuestion,
   createAccountPurposeQuestion,
   createAccountRoleQuestion,
+  mergeAccountSettings,
 } from "./account-questions";
 import { AccountPurpose } from "./account-vocabulary";
 
@@ -59,7 +60,7 @@ export class AccountQuestionnaireComponent {
   private readonly messageData = computed(() => (this.message()?.messageData ?? {}) as UserMessage);
   private readonly isReturningUser = computed(() => this.messageData().is_new_user !== true);
   private readonly selectedAccountSetting = computed(
-    () => this.answers() ?? mergeObjects<AccountAnswers>([...this.userSettings(), ...this.teamSettings()]),
+    () => this.answers() ?? mergeAccountSettings(this.userSettings(), this.teamSettings()),
   );
 
   protected readonly responsive = injectIsBelow(HorizontalBreakpoint.Medium);
@@ -78,22 +79,41 @@ export class AccountQuestionnaireComponent {
   }
 
   private getCustomQueryQuestions(): AccountQuestion[] {
-    const { account_purpose: purpose, account_field: field } = this.selectedAccountSetting();
-    const [profile, isReturning] = [this.profile(), this.isReturningUser()];
-    const askRole = (value: string | undefined, welcome = false) =>
-      createAccountRoleQuestion(profile, value, field?.value, isReturning, welcome);
-    const fieldQuestion = createAccountFieldQuestion(purpose?.value);
-
+    const purpose = this.selectedAccountSetting().account_purpose?.value;
     const wanted = this.params().get("question");
-    if (wanted === QuestionnaireField.Role) return [askRole(purpose?.value, this.params().get("welcome") === "true")];
-    if (wanted === QuestionnaireField.Field)
-      return [...(fieldQuestion ? [fieldQuestion] : []), askRole(purpose?.value)];
+    if (wanted === QuestionnaireField.Role) return [this.askRole(purpose, this.params().get("welcome") === "true")];
+    if (wanted === QuestionnaireField.Field) return [...this.askField(purpose), this.askRole(purpose)];
 
-    const purposeQuestion = createAccountPurposeQuestion(profile, isReturning);
-    if (!this.answers() || !fieldQuestion) return [purposeQuestion, askRole(AccountPurpose.PersonalUse)];
-    return purpose?.value === AccountPurpose.Education
-      ? [purposeQuestion, askRole(purpose.value), fieldQuestion]
-      : [purposeQuestion, fieldQuestion, askRole(purpose?.value)];
+    if (this.answers() && purpose === AccountPurpose.Education) return this.getEducationQuestions();
+    if (this.answers() && purpose === AccountPurpose.Business) return this.getBusinessQuestions();
+    return this.getPersonalUseQuestions();
+  }
+
+  private getPersonalUseQuestions(): AccountQuestion[] {
+    return [this.askPurpose(), this.askRole(AccountPurpose.PersonalUse)];
+  }
+
+  private getEducationQuestions(): AccountQuestion[] {
+    return [this.askPurpose(), this.askRole(AccountPurpose.Education), ...this.askField(AccountPurpose.Education)];
+  }
+
+  private getBusinessQuestions(): AccountQuestion[] {
+    return [this.askPurpose(), ...this.askField(AccountPurpose.Business), this.askRole(AccountPurpose.Business)];
+  }
+
+  private askPurpose(): AccountQuestion {
+    return createAccountPurposeQuestion(this.profile(), this.isReturningUser());
+  }
+
+  /** Empty for a purpose that has no field question. */
+  private askField(purpose: string | undefined): AccountQuestion[] {
+    const question = createAccountFieldQuestion(purpose);
+    return question ? [question] : [];
+  }
+
+  private askRole(purpose: string | undefined, welcome = false): AccountQuestion {
+    const field = this.selectedAccountSetting().account_field?.value;
+    return createAccountRoleQuestion(this.profile(), purpose, field, this.isReturningUser(), welcome);
   }
 
   private completeQuestionnaire(): void {

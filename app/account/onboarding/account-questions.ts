@@ -9,6 +9,7 @@ import {
   purposeResponseContent,
   rolesByIndustry,
 } from "./account-vocabulary";
+import { mergeObjects } from "@app/core/util/records";
 
 export type AccountSettingName = "account_purpose" | "account_field" | "account_role";
 
@@ -37,6 +38,19 @@ export interface AccountQuestion {
 
 /** The answers among a profile's merged account settings. */
 export type AccountAnswers = Partial<Record<AccountSettingName, AccountQuestionResponse>>;
+
+/** The user's settings overlaid by the team's. Those carry no description, so the user's stays with an equal value. */
+export function mergeAccountSettings(
+  userSettings: readonly Record<string, unknown>[],
+  teamSettings: readonly Record<string, unknown>[],
+): AccountAnswers {
+  const own = mergeObjects<AccountAnswers>(userSettings);
+  const merged = mergeObjects<AccountAnswers>([...userSettings, ...teamSettings]);
+  for (const name of ["account_purpose", "account_field", "account_role"] as const) {
+    if (own[name] && own[name].value === merged[name]?.value) merged[name] = own[name];
+  }
+  return merged;
+}
 
 type Named = Pick<UserProfile, "first_name"> | null | undefined;
 

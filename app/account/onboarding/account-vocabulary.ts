@@ -1,4 +1,4 @@
-// The texts of these enumerations are stored as they are, so they stay English in every locale.
+// The values of these enumerations are stored in English; `getAnswerLabel` translates them for display.
 
 /** What the platform is used for. */
 export enum AccountPurpose {

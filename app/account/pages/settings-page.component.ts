@@ -52,7 +52,7 @@ import { ToggleComponent } from "../ui/toggle.component";
           id="email-preference"
           checkedIcon=""
           uncheckedIcon=""
-          [disabled]="updating()"
+          [disabled]="profileUpdating()"
           [ngModel]="emailPreference()"
           (ngModelChange)="handleToggleEmail($event)"
         />
@@ -65,7 +65,7 @@ import { ToggleComponent } from "../ui/toggle.component";
           </p>
         </div>
       </div>
-      @if (emailMessage.text(); as text) {
+      @if (updateEmailMessage.text(); as text) {
         <app-message-toggle class="mt-4" type="message" icon="check-circle">{{ text }}</app-message-toggle>
       }
       @if (emailError.text(); as text) {
@@ -85,39 +85,22 @@ import { ToggleComponent } from "../ui/toggle.component";
 })
 export class SettingsPageComponent {
   private readonly store = inject(Store);
-  private readonly settings = select(AuthState.getUserAccountSettings);
+  private readonly userAccountSettings = select(AuthState.getUserAccountSettings);
   private readonly storedPreference = computed(
-    () => !!mergeObjects<{ email_marketing_optin?: { value?: unknown } }>(this.settings()).email_marketing_optin?.value,
+    () =>
+      !!mergeObjects<{ email_marketing_optin?: { value?: unknown } }>(this.userAccountSettings()).email_marketing_optin
+        ?.value,
   );
 
   protected readonly isNative = environment.native;
   protected readonly addresses = outsideAddresses;
-  protected readonly updating = select(AuthState.getProfileUpdating);
+  protected readonly profileUpdating = select(AuthState.getProfileUpdating);
   protected readonly emailPreference = signal(false);
-  protected readonly emailMessage = new TimedMessage();
+  protected readonly updateEmailMessage = new TimedMessage();
   protected readonly emailError = new TimedMessage();
 
   constructor() {
-    effect(() => {
-      const stored = this.storedPreference();
-      // While a change is on its way, the profile still holds the value before it.
-      if (!untracked(this.updating)) this.emailPreference.set(stored);
-    });
-    onAction(Auth.UpdateUserProfileSuccess, () => {
-      this.emailError.hide();
-      this.emailMessage.show(
-        this.emailPreference()
-          ? $localize`You have successfully subscribed`
-          : $localize`You have successfully unsubscribed`,
-      );
-      this.store.dispatch(new Auth.GetUserProfile());
-    });
-    onAction(Auth.UpdateUserProfileFailure, () => {
-      this.emailMessage.hide();
-      this.emailError.show($localize`There was a problem updating your email preferences. Please try again later.`);
-      this.emailPreference.set(this.storedPreference());
-      this.store.dispatch(new Auth.GetUserProfile());
-    });
+    this.initEmailPreferenceObservers();
   }
 
   protected handleToggleEmail(value: boolean): void {
@@ -131,5 +114,28 @@ export class SettingsPageComponent {
 
   protected handleDeleteDataClick(): void {
     this.store.dispatch(new Auth.DeleteStoredData());
+  }
+
+  private initEmailPreferenceObservers(): void {
+    effect(() => {
+      const stored = this.storedPreference();
+      // While a change is on its way, the profile still holds the value before it.
+      if (!untracked(this.profileUpdating)) this.emailPreference.set(stored);
+    });
+    onAction(Auth.UpdateUserProfileSuccess, () => {
+      this.emailError.hide();
+      this.updateEmailMessage.show(
+        this.emailPreference()
+          ? $localize`You have successfully subscribed`
+          : $localize`You have successfully unsubscribed`,
+      );
+      this.store.dispatch(new Auth.GetUserProfile());
+    });
+    onAction(Auth.UpdateUserProfileFailure, () => {
+      this.updateEmailMessage.hide();
+      this.emailError.show($localize`There was a problem updating your email preferences. Please try again later.`);
+      this.emailPreference.set(this.storedPreference());
+      this.store.dispatch(new Auth.GetUserProfile());
+    });
   }
 }

@@ -114,7 +114,8 @@ export class TeamFreeUserComponent {
   }
 
   protected handleRequestOrganizationsSuccess(teams: DisplayOrganization[]): void {
-    this.showInviteForm.set(!teams.length);
+    // The site header loads the eligible teams too, also while a request is pending.
+    if (!this.store.selectSnapshot(UsersState.getPendingJoinRequest)) this.showInviteForm.set(!teams.length);
   }
 
   protected handleShowFormClick(): void {

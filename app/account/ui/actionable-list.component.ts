@@ -113,7 +113,7 @@ export class ActionableListComponent<Item extends object> {
       this.currentItems().length === this.selectedItemIds().size &&
       this.currentItems().every((item) => this.itemSelected(item)),
   );
-  readonly itemStates = computed(() => new Map(this.activeItems().map((item) => [item, this.createItemState(item)])));
+  readonly itemStates = computed(() => new Map(this.activeItems().map((item) => [item, this.getItemState(item)])));
 
   constructor() {
     effect(() => {
@@ -126,6 +126,15 @@ export class ActionableListComponent<Item extends object> {
 
   itemSelected(item: Item): boolean {
     return this.selectedItemIds().has(this.trackItems(0, item));
+  }
+
+  /** One item's state. Rows call this: `itemStates` visits every item whenever the selection or the hover changes. */
+  getItemState(item: Item): ActionableItemState {
+    return {
+      trackId: this.trackItems(0, item),
+      selected: this.itemSelected(item),
+      hovered: this.hoveredItem() === item,
+    };
   }
 
   clearSearch(): void {
@@ -158,14 +167,14 @@ export class ActionableListComponent<Item extends object> {
 
   protected handleItemClick({ shiftKey }: Pick<MouseEvent, "shiftKey">, item: Item): void {
     if (!this.activeSection().selectable) return;
-    const state = this.createItemState(item);
+    const state = this.getItemState(item);
     if (shiftKey && state.selected) this.deselectItem(state);
     else this.selectItem(state, !shiftKey);
   }
 
   protected handleItemActionsClick(event: Event, item: Item): void {
     event.stopPropagation();
-    this.selectItem(this.createItemState(item), true);
+    this.selectItem(this.getItemState(item), true);
   }
 
   /** Enter acts as a click, Space as a Shift-click; the arrow keys move between rows. */
@@ -187,18 +196,6 @@ export class ActionableListComponent<Item extends object> {
     this.hoveredItem.set(undefined);
   }
 
-  private createItemState(item: Item): ActionableItemState {
-    const { hoveredItem } = this;
-    return {
-      trackId: this.trackItems(0, item),
-      selected: this.itemSelected(item),
-      // Read on use, so that moving the pointer doesn't rebuild the states of all items.
-      get hovered() {
-        return hoveredItem() === item;
-      },
-    };
-  }
-
   private filterItems(items: Item[], searchText: string): Item[] {
     const wanted = searchText.toLocaleLowerCase();
     if (!wanted) return items;
@@ -212,8 +209,8 @@ export class ActionableListComponent<Item extends object> {
     );
   }
 
-  private sortItems(items: Item[], { fields, ascending, compare }: SortOption<Item>): Item[] {
-    return sortResults(items, fields, ascending, compare);
+  private sortItems(items: Item[], { fields, ascending, compareFn }: SortOption<Item>): Item[] {
+    return sortResults(items, fields, ascending, compareFn);
   }
 
   /** The index of the section that the URL names, or -1. */

@@ -89,7 +89,7 @@ export interface SortOption<Item = unknown> {
   /** none: the order in which the web service answered */
   fields: string[];
   ascending: boolean;
-  compare?: (first: Item, second: Item, ascending: boolean) => number;
+  compareFn?: (first: Item, second: Item, ascending: boolean) => number;
   /** The `data-test` marker of its menu entry. */
   dataTest?: string;
 }

@@ -43,6 +43,7 @@ const collator = new Intl.Collator("en-US", { sensitivity: "base" });
 
 /** The smallest of the fields' values for an ascending sort, the largest for a descending one. */
 function getSortKey(item: object, fields: readonly string[], ascending: boolean): string {
+  if (fields.length === 1) return String((item as Record<string, unknown>)[fields[0]] ?? "");
   const values = fields
     .map((field) => (item as Record<string, unknown>)[field])
     .filter((value) => value !== undefined && value !== null)
@@ -56,10 +57,10 @@ export function sortResults<T extends object>(
   items: readonly T[],
   fields: readonly string[],
   ascending: boolean,
-  compare?: (first: T, second: T, ascending: boolean) => number,
+  compareFn?: (first: T, second: T, ascending: boolean) => number,
 ): T[] {
   if (!fields.length) return items as T[];
-  if (compare) return [...items].sort((first, second) => compare(first, second, ascending));
+  if (compareFn) return [...items].sort((first, second) => compareFn(first, second, ascending));
   const direction = ascending ? 1 : -1;
   return items
     .map((item) => ({ item, key: getSortKey(item, fields, ascending) }))

@@ -24,7 +24,7 @@ export const routes: Routes = [
   { path: "", pathMatch: "full", redirectTo: isStudio ? "/explore" : "/results/modules" },
   { path: "dashboard", pathMatch: "full", redirectTo: isStudio ? "/results/bookmarks" : "/results/modules" },
   { path: "explore/search", redirectTo: "results/modules" },
-  { path: "account", loadChildren: () => import("@app/account/account.routes").then((file) => file.accountRoutes) },
+  { path: "account", loadChildren: () => import("@app/account/account.routes").then((file) => file.AccountModule) },
   { path: "login", loadChildren: () => import("@app/auth/login.routes").then((file) => file.loginRoutes) },
   {
     path: "results",

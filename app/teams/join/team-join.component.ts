@@ -97,30 +97,24 @@ export class TeamJoinComponent implements OnInit {
     this.requestOrganizations().slice(0, this.showAllOrganizations() ? undefined : 1),
   );
   protected readonly showToggle = computed(() => this.compact() && this.requestOrganizations().length > 1);
-  protected readonly toggleText = computed(() => {
-    if (this.showAllOrganizations()) return $localize`Show less`;
+  protected readonly showPendingRequest = computed(() => !!this.pendingJoinRequest());
+  protected readonly showRequestOrganizations = computed(
+    () => !this.showPendingRequest() && this.requestOrganizations().length > 0,
+  );
+  protected readonly toggleText = computed(() =>
+    this.showAllOrganizations() ? $localize`Show less` : this.showMoreText(),
+  );
+  private readonly showMoreText = computed(() => {
     const hidden = this.requestOrganizations().length - 1;
     return hidden === 1 ? $localize`Show 1 more team` : $localize`Show ${hidden}:count: more teams`;
   });
 
   constructor() {
-    const notify = injectSnackBar();
-    onAction(Users.GetJoinRequestsSuccess, ({ joinRequests }) => this.handleGetJoinRequestsSuccess(joinRequests));
-    onAction(Users.GetEligibleJoinOrganizationsSuccess, ({ eligibleOrganizations }) =>
-      this.handleGetEligibleOrganizationsSuccess(eligibleOrganizations),
-    );
-    onAction(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
-    onAction(Users.DeleteJoinRequestSuccess, () => notify($localize`Join request successfully cancelled.`));
-    onAction(Users.DeleteJoinRequestError, () => notify($localize`There was an error with cancelling the request.`));
-    onAction(Users.PostJoinRequestError, () => notify($localize`There was an error with making this request.`));
+    this.initEventListeners();
   }
 
   ngOnInit(): void {
-    if (this.organizations().length) return;
-    this.store
-      .dispatch(new Users.GetJoinRequests())
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.hasJoinRequests || this.loadFailed.emit());
+    this.initRequests();
   }
 
   protected handleRequestJoinClick({ id }: DisplayOrganization): void {
@@ -146,5 +140,25 @@ export class TeamJoinComponent implements OnInit {
   private handleGetEligibleOrganizationsSuccess(teams: OrganizationSummary[]): void {
     this.requestOrganizations.set(createRequestOrganizations(teams));
     this.requestOrganizationsSuccess.emit(this.requestOrganizations());
+  }
+
+  private initEventListeners(): void {
+    const notify = injectSnackBar();
+    onAction(Users.GetJoinRequestsSuccess, ({ joinRequests }) => this.handleGetJoinRequestsSuccess(joinRequests));
+    onAction(Users.GetEligibleJoinOrganizationsSuccess, ({ eligibleOrganizations }) =>
+      this.handleGetEligibleOrganizationsSuccess(eligibleOrganizations),
+    );
+    onAction(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
+    onAction(Users.DeleteJoinRequestSuccess, () => notify($localize`Join request successfully cancelled.`));
+    onAction(Users.DeleteJoinRequestError, () => notify($localize`There was an error with cancelling the request.`));
+    onAction(Users.PostJoinRequestError, () => notify($localize`There was an error with making this request.`));
+  }
+
+  private initRequests(): void {
+    if (this.organizations().length) return;
+    this.store
+      .dispatch(new Users.GetJoinRequests())
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.hasJoinRequests || this.loadFailed.emit());
   }
 }

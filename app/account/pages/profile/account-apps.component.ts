@@ -25,6 +25,8 @@ const appSortOptions: SortOption[] = [
   { label: $localize`Name (Z-A)`, fields: ["app_name"], ascending: false },
 ];
 
+const sortApps = (apps: DeveloperApp[], { fields, ascending }: SortOption) => sortResults(apps, fields, ascending);
+
 const isDevelopment = environment.deploy === Deploy.Local || environment.deploy === Deploy.QA;
 
 /** Lists the user's developer apps and picks the one whose key published models carry. */
@@ -42,13 +44,7 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
   template: `
     <app-account-panel label="Developer Apps" i18n-label>
       @if (profile()?.developer_account && developerSite) {
-        <button
-          panel-view-actions
-          type="button"
-          app-button
-          buttonType="secondary"
-          (click)="navigateToDeveloperPortal()"
-        >
+        <button panel-view-actions type="button" app-button buttonType="secondary" (click)="handleManageAppsClick()">
           <app-icon icon="external-link-alt" />
           <ng-container i18n>Manage</ng-container>
         </button>
@@ -75,7 +71,7 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
             i18n-sortLabel
             [sortOptions]="sortOptions"
             [sort]="sort()"
-            (sortChange)="sort.set($event)"
+            (sortChange)="handleSort($event)"
           />
         </div>
         @for (app of userApps(); track app.id) {
@@ -124,7 +120,7 @@ export class AccountAppsComponent {
   protected readonly selectedApp = select(AuthState.getSelectedUserApp);
   protected readonly compact = injectIsBelow(HorizontalBreakpoint.Medium);
   protected readonly sort = signal(appSortOptions[0]);
-  protected readonly userApps = computed(() => sortResults(this.apps(), this.sort().fields, this.sort().ascending));
+  protected readonly userApps = computed(() => sortApps(this.apps(), this.sort()));
   protected readonly appCount = computed(() =>
     this.apps().length === 1 ? $localize`1 app` : $localize`${this.apps().length}:count: apps`,
   );
@@ -144,7 +140,15 @@ export class AccountAppsComponent {
     if (this.developerSite) this.navigateToDeveloperPortal();
   }
 
-  protected navigateToDeveloperPortal(): void {
+  protected handleSort(option: SortOption): void {
+    this.sort.set(option);
+  }
+
+  protected handleManageAppsClick(): void {
+    this.navigateToDeveloperPortal();
+  }
+
+  private navigateToDeveloperPortal(): void {
     const credentials = this.profile()?.developer_portal_signin_credentials;
     const path = credentials ? `/account/apps?credentials=${credentials}` : "";
     window.open(this.developerSite + path, "_blank", "noreferrer");

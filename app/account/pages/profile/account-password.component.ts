@@ -61,6 +61,40 @@ export class AccountPasswordComponent {
   );
 
   constructor() {
+    this.initUpdateListeners();
+  }
+
+  protected handleEditClick(): void {
+    this.mode.set("edit");
+  }
+
+  protected handleSaveClick(): void {
+    if (this.form.invalid || this.updating()) return;
+    const { current_password, new_password, confirm_new_password } = this.form.getRawValue();
+    this.store.dispatch(new UpdatePassword(current_password, new_password, confirm_new_password));
+  }
+
+  protected handleCancelClick(): void {
+    this.close();
+  }
+
+  private close(): void {
+    this.resetForm();
+    this.resetState();
+    this.mode.set("view");
+  }
+
+  private resetForm(): void {
+    this.form.reset();
+  }
+
+  private resetState(): void {
+    this.updating.set(false);
+    this.updated.set(false);
+    this.errorMessage.hide();
+  }
+
+  private initUpdateListeners(): void {
     const destroyRef = inject(DestroyRef);
     onAction(UpdatePassword, () => this.updating.set(true));
     onAction(UpdatePasswordSuccess, () => {
@@ -76,22 +110,5 @@ export class AccountPasswordComponent {
         getServiceMessage(error) || $localize`Your password could not be updated. Please try again.`,
       );
     });
-  }
-
-  protected handleEditClick(): void {
-    this.mode.set("edit");
-  }
-
-  protected handleSaveClick(): void {
-    if (this.form.invalid || this.updating()) return;
-    const { current_password, new_password, confirm_new_password } = this.form.getRawValue();
-    this.store.dispatch(new UpdatePassword(current_password, new_password, confirm_new_password));
-  }
-
-  protected close(): void {
-    this.form.reset();
-    this.updated.set(false);
-    this.errorMessage.hide();
-    this.mode.set("view");
   }
 }

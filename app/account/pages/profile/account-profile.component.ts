@@ -10,6 +10,7 @@ import {
 import { AuthState } from "@app/auth/auth.state";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { onAction } from "@app/core/events/on-action";
+import type { UserProfile } from "@app/core/records/auth.records";
 import { mergeObjects, splitObject } from "@app/core/util/records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -31,15 +32,30 @@ import { AccountPanelComponent, type AccountPanelMode } from "../../ui/account-p
 import { AccountSummaryCardComponent } from "../../ui/account-summary-card.component";
 import { OutsideLinkDirective } from "../../ui/outside-link.directive";
 import { countries, states } from "./places";
+import { getAnswerLabel } from "../../onboarding/answer-labels";
 
 interface QuestionBlock {
   label: string;
   placeholder: string;
   question: AccountQuestion;
+  /** Shows the text box of the "Other" answer. */
+  otherEnabled?: boolean;
 }
 
 const silently = { emitEvent: false };
 const formatValues = (parts: (string | undefined)[], separator: string) => parts.filter(Boolean).join(separator);
+
+const formatProfile = (profile: UserProfile | null | undefined) => ({
+  name: formatValues([profile?.first_name, profile?.last_name], " "),
+  address: formatValues([profile?.city, profile?.state, profile?.country], ", "),
+});
+
+function formatDemographic(answers: { value: string; description: string }[]): string {
+  return formatValues(
+    answers.map(({ value, description }) => (value === OTHER ? description : getAnswerLabel(value))),
+    " ",
+  );
+}
 
 /** The user's name, location and questionnaire answers, as a summary and as a form. */
 @Component({
@@ -65,12 +81,13 @@ export class AccountProfileComponent {
   private readonly teamSettings = select(OrganizationsState.getOrganizationAccountSettings);
 
   protected readonly profile = select(AuthState.getUserProfile);
-  protected readonly updating = select(AuthState.getProfileUpdating);
+  protected readonly profileUpdating = select(AuthState.getProfileUpdating);
   protected readonly mode = signal<AccountPanelMode>("view");
   protected readonly addresses = outsideAddresses;
   protected readonly countries = countries;
   protected readonly states = states;
   protected readonly other = OTHER;
+  protected readonly getAnswerLabel = getAnswerLabel;
   protected readonly form = this.builder.group({
     first_name: ["", Validators.required],
     last_name: ["", Validators.required],
@@ -86,6 +103,10 @@ export class AccountProfileComponent {
   protected readonly answers = this.form.controls.account_settings.controls;
 
   private readonly selectedPurpose = signal("");
+  private readonly selectedField = signal("");
+  private readonly selectedRole = signal("");
+  private readonly otherFieldEnabled = computed(() => this.selectedField() === OTHER);
+  private readonly otherRoleEnabled = computed(() => this.selectedRole() === OTHER);
   /** The last chosen field that has a role list of its own. */
   private readonly roleField = signal("");
 
@@ -103,54 +124,49 @@ export class AccountProfileComponent {
     };
   });
 
-  protected readonly name = computed(() => formatValues([this.profile()?.first_name, this.profile()?.last_name], " "));
-  protected readonly address = computed(() =>
-    formatValues([this.profile()?.city, this.profile()?.state, this.profile()?.country], ", "),
+  protected readonly name = computed(() => formatProfile(this.profile()).name);
+  protected readonly address = computed(() => formatProfile(this.profile()).address);
+  protected readonly demographic = computed(() =>
+    formatDemographic([this.storedAnswers().account_field, this.storedAnswers().account_role]),
   );
-  protected readonly demographic = computed(() => {
-    const { account_field, account_role } = this.storedAnswers();
-    return formatValues(
-      [account_field, account_role].map(({ value, description }) => (value === OTHER ? description : value)),
-      " ",
-    );
-  });
+
+  private readonly accountPurposeQuestion = computed(() => createAccountPurposeQuestion(this.profile(), false));
+  private readonly accountFieldQuestion = computed(() => createAccountFieldQuestion(this.selectedPurpose()));
+  private readonly accountRoleQuestion = computed(() =>
+    createAccountRoleQuestion(this.profile(), this.selectedPurpose(), this.roleField(), false),
+  );
 
   protected readonly questionBlocks = computed((): QuestionBlock[] => {
-    const [profile, purpose] = [this.profile(), this.selectedPurpose()];
-    if (!profile) return [];
-    const roleQuestion = createAccountRoleQuestion(profile, purpose, this.roleField(), false);
-    const role = { label: $localize`Role`, placeholder: $localize`Select Role`, question: roleQuestion };
+    if (!this.profile()) return [];
+    const role = {
+      label: $localize`Role`,
+      placeholder: $localize`Select Role`,
+      question: this.accountRoleQuestion(),
+      otherEnabled: this.otherRoleEnabled(),
+    };
     if (this.hasOrganization()) return [role];
+
     const first = {
       label: $localize`Purpose`,
       placeholder: $localize`Select Purpose`,
-      question: createAccountPurposeQuestion(profile, false),
+      question: this.accountPurposeQuestion(),
     };
-    const question = createAccountFieldQuestion(purpose);
+    const [purpose, question] = [this.selectedPurpose(), this.accountFieldQuestion()];
     if (!question) return purpose === AccountPurpose.PersonalUse ? [first, role] : [first];
-    const field = { label: $localize`Field`, placeholder: $localize`Select Field`, question };
+    const field = {
+      label: $localize`Field`,
+      placeholder: $localize`Select Field`,
+      question,
+      otherEnabled: this.otherFieldEnabled(),
+    };
     return purpose === AccountPurpose.Education
       ? [first, role, { ...field, label: $localize`Education` }]
       : [first, field, role];
   });
 
   constructor() {
-    const notify = injectSnackBar();
-    this.form.controls.account_settings.valueChanges
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => this.handleAnswerChange());
-    effect(() => {
-      this.profile();
-      this.storedAnswers();
-      // A profile that arrives late must not replace what is being typed.
-      untracked(() => this.form.dirty || this.setFormValues());
-    });
-    onAction(UpdateUserProfileSuccess, () => {
-      this.store.dispatch(new GetUserProfile());
-      this.form.markAsPristine();
-      this.mode.set("view");
-    });
-    onAction(UpdateUserProfileFailure, () => notify($localize`There was an error updating your user profile.`));
+    this.initAccountSettingsListeners();
+    this.initProfileListeners();
   }
 
   protected handleEditClick(): void {
@@ -163,10 +179,14 @@ export class AccountProfileComponent {
   }
 
   protected saveProfile(): void {
-    if (this.form.invalid || this.updating()) return;
+    if (this.form.invalid || this.profileUpdating()) return;
+    this.store.dispatch(new UpdateUserProfile(this.getUserProfileFromValues()));
+  }
+
+  private getUserProfileFromValues(): Partial<UserProfile> {
     // Unlike the raw value, this leaves out a disabled group.
     const { account_settings: settings = {}, ...fields } = this.form.value;
-    this.store.dispatch(new UpdateUserProfile({ ...fields, account_settings: splitObject(settings, true) }));
+    return { ...fields, account_settings: splitObject(settings, true) };
   }
 
   private setFormValues(): void {
@@ -195,9 +215,34 @@ export class AccountProfileComponent {
       account_role.reset(undefined, silently);
     }
     const [field, role] = [account_field.getRawValue().value, account_role.getRawValue().value];
+    this.selectedField.set(field);
+    this.selectedRole.set(role);
     if (createAccountRoleQuestion(null, purpose, field, false).responses.length) this.roleField.set(field);
     setEnabled(account_role, purpose !== AccountPurpose.Business || !!field);
     setEnabled(account_field, purpose !== AccountPurpose.Education || !!role);
+  }
+
+  private initAccountSettingsListeners(): void {
+    this.form.controls.account_settings.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.handleAnswerChange());
+  }
+
+  private initProfileListeners(): void {
+    const notify = injectSnackBar();
+
+    effect(() => {
+      this.profile();
+      this.storedAnswers();
+      // A profile that arrives late must not replace what is being typed.
+      untracked(() => this.form.dirty || this.setFormValues());
+    });
+    onAction(UpdateUserProfileSuccess, () => {
+      this.store.dispatch(new GetUserProfile());
+      this.form.markAsPristine();
+      this.mode.set("view");
+    });
+    onAction(UpdateUserProfileFailure, () => notify($localize`There was an error updating your user profile.`));
   }
 }
 

@@ -85,9 +85,7 @@ export class DeleteAccountDialogComponent {
 
   constructor() {
     keepOpenWhile(this.deleting);
-    effect(() =>
-      this.deleting() ? this.dialogRef.addPanelClass("transparent") : this.dialogRef.removePanelClass("transparent"),
-    );
+    effect(() => this.setDialogTransparent(this.deleting()));
   }
 
   protected async handleDeleteClick(): Promise<void> {
@@ -106,7 +104,16 @@ export class DeleteAccountDialogComponent {
 
   private async redirectOnLogout(): Promise<void> {
     await this.request(new Auth.Logout(), Auth.LogoutSuccess, Auth.LogoutFailure);
-    location.assign(environment.native ? "/#/login?returnUrl=/explore" : "/login");
+    const target = new URL(environment.native ? "/#/login?returnUrl=/explore" : "/login", location.href);
+    const changesOnlyHash = !!target.hash && location.pathname + location.search === target.pathname;
+    location.assign(target);
+    // A new hash alone doesn't load a new document.
+    if (changesOnlyHash) location.reload();
     this.dialogRef.close();
+  }
+
+  private setDialogTransparent(transparent: boolean): void {
+    if (transparent) this.dialogRef.addPanelClass("transparent");
+    else this.dialogRef.removePanelClass("transparent");
   }
 }

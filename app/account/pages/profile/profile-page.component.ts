@@ -29,7 +29,7 @@ import { AccountProfileComponent } from "./account-profile.component";
     @if (isTeamMember()) {
       <app-account-team-membership />
     }
-    @if (showApps()) {
+    @if (hasProfile() && showApps()) {
       <app-account-apps id="account-developer" />
     }
     @if (hasProfile() && !organization()) {
@@ -56,15 +56,23 @@ export class ProfilePageComponent {
 
   constructor() {
     inject(Store).dispatch(new GetUserProfile());
+    this.initRoutingListeners();
+  }
+
+  private initRoutingListeners(): void {
     const params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
     // The page reaches its full height only once the profile and the apps have arrived.
     afterRenderEffect((onCleanup) => {
-      const id = `account-${params().get("section")}`;
+      const section = params().get("section");
       this.appCount();
       if (!this.hasProfile()) return;
       // After the router, which scrolls to the top when a navigation ends.
-      const timer = setTimeout(() => document.getElementById(id)?.scrollIntoView(), 100);
+      const timer = setTimeout(() => this.scrollToSection(section), 100);
       onCleanup(() => clearTimeout(timer));
     });
+  }
+
+  private scrollToSection(section: string | null): void {
+    document.getElementById(`account-${section}`)?.scrollIntoView();
   }
 }

@@ -83,12 +83,7 @@ export class VrEnabledComponent {
   ]);
 
   constructor() {
-    const organization = select(OrganizationsState.getOrganization);
-    this.store.dispatch(new ClearXRDevices());
-    effect(() => {
-      const team = organization();
-      if (team) untracked(() => this.store.dispatch(new GetXRDevices(team.id)));
-    });
+    this.initXrDevices();
   }
 
   protected handleCopyCodeClick(): void {
@@ -110,5 +105,14 @@ export class VrEnabledComponent {
     this.dialogService
       .openCustom(XrDeviceRemoveDialogComponent, { width: "420px", data: { xrDevices: this.list()!.selectedItems() } })
       .closed.subscribe((removed) => removed && this.list()?.deselectAllItems());
+  }
+
+  private initXrDevices(): void {
+    const organization = select(OrganizationsState.getOrganization);
+    this.store.dispatch(new ClearXRDevices());
+    effect(() => {
+      const team = organization();
+      if (team) untracked(() => this.store.dispatch(new GetXRDevices(team.id)));
+    });
   }
 }

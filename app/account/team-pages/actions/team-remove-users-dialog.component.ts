@@ -57,11 +57,11 @@ export enum UserContentOption {
             <option [value]="options.Remove" i18n>Make private and remove from team</option>
           </select>
         </app-form-field>
-        @if (activeDevelopers) {
+        @if (hasActiveDevelopers) {
           <app-message-toggle class="mt-4" type="danger" theme="dark" icon="info-circle" i18n>
             You are trying to
-            <a class="font-semibold" [appOutsideLink]="helpUrl">remove {{ developers }} with active developer apps</a>.
-            If you remove them, the apps will <strong class="font-semibold">stop working.</strong>
+            <a class="font-semibold" [appOutsideLink]="helpUrl">remove {{ developerNoun }} with active developer apps</a
+            >. If you remove them, the apps will <strong class="font-semibold">stop working.</strong>
           </app-message-toggle>
           <app-confirm-box [control]="form.controls.confirm">{{ confirmation }}</app-confirm-box>
         }
@@ -83,19 +83,23 @@ export class TeamRemoveUsersDialogComponent {
   );
   protected readonly options = UserContentOption;
   protected readonly helpUrl = outsideAddresses.removeDeveloperHelp;
-  protected readonly activeDevelopers = this.data.users.filter(({ activeDeveloper }) => activeDeveloper).length;
+  private readonly activeDevelopers = this.data.users.filter(({ activeDeveloper }) => activeDeveloper).length;
+  protected readonly hasActiveDevelopers = this.activeDevelopers > 0;
   protected readonly form = inject(NonNullableFormBuilder).group({
     contentOptions: [UserContentOption.Transfer, Validators.required],
-    confirm: [!this.activeDevelopers, Validators.requiredTrue],
+    confirm: [!this.hasActiveDevelopers, Validators.requiredTrue],
   });
 
   private readonly count = this.data.users.length;
-  protected readonly title = this.count === 1 ? $localize`Remove User` : $localize`Remove ${this.count}:count: Users`;
+  /** Picks whole sentences, since a noun can't be inserted into a translated one. */
+  private readonly userNoun = this.count === 1 ? "user" : "users";
+  protected readonly title =
+    this.userNoun === "user" ? $localize`Remove User` : $localize`Remove ${this.count}:count: Users`;
   protected readonly question =
-    this.count === 1
+    this.userNoun === "user"
       ? $localize`Are you sure you want to remove the following user?`
       : $localize`Are you sure you want to remove the following users?`;
-  protected readonly developers = this.activeDevelopers === 1 ? $localize`a user` : $localize`users`;
+  protected readonly developerNoun = this.activeDevelopers === 1 ? $localize`a user` : $localize`users`;
   protected readonly confirmation =
     this.activeDevelopers === 1
       ? $localize`I confirm that I want to remove the user.`

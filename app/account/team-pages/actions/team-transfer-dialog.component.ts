@@ -93,7 +93,7 @@ export class TeamTransferDialogComponent {
   protected readonly dialogRef = inject<DialogRef<UserTransferRequest[]>>(DialogRef);
   protected readonly data = inject<TeamTransferDialogData>(DIALOG_DATA);
   protected readonly transferring = signal(false);
-  protected readonly owners = this.findEligibleOwners();
+  protected readonly owners = this.initOrganization();
   protected readonly form = inject(NonNullableFormBuilder).group({
     targetUserId: [String(this.data.targetUserId ?? ""), Validators.required],
   });
@@ -103,13 +103,7 @@ export class TeamTransferDialogComponent {
       : $localize`Transfer the original save location and management permissions of the user(s)' content to a new owner`;
 
   constructor() {
-    const notify = injectSnackBar();
-    onAction(Users.TransferOrganizationContent, () => this.transferring.set(true));
-    onAction(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
-    onAction(Users.TransferOrganizationContentFail, () => {
-      this.transferring.set(false);
-      notify($localize`There was an error transferring user content, please try again.`);
-    });
+    this.initMessaging();
   }
 
   protected handleTransferClick(): void {
@@ -119,12 +113,23 @@ export class TeamTransferDialogComponent {
     this.store.dispatch(new Users.TransferOrganizationContent(this.data.organization.id, transfers));
   }
 
-  private findEligibleOwners(): UserDisplayModel[] {
+  /** Lists the members who may become the new owner. */
+  private initOrganization(): UserDisplayModel[] {
     const sourceIds = new Set(this.data.sourceUsers.map(({ id }) => id));
     return this.store
       .selectSnapshot(UsersState.getUsers)
       .filter((user) => ownerRoles.includes(user.user_role?.role_name) && !sourceIds.has(user.user_id))
       .sort((a, b) => collator.compare(sortKeyOf(a), sortKeyOf(b)))
       .map((user) => this.usersService.createUserDisplayModel(user));
+  }
+
+  private initMessaging(): void {
+    const notify = injectSnackBar();
+    onAction(Users.TransferOrganizationContent, () => this.transferring.set(true));
+    onAction(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
+    onAction(Users.TransferOrganizationContentFail, () => {
+      this.transferring.set(false);
+      notify($localize`There was an error transferring user content, please try again.`);
+    });
   }
 }

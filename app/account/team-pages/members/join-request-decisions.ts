@@ -48,10 +48,7 @@ export class JoinRequestDecisions {
   private pendingRequesterName = "";
 
   constructor() {
-    onAction(Users.AcceptJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, true, count));
-    onAction(Users.DenyJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, false, count));
-    onAction(Users.AcceptJoinRequestsError, ({ count }) => this.report(describeError, true, count));
-    onAction(Users.DenyJoinRequestsError, ({ count }) => this.report(describeError, false, count));
+    this.initJoinRequestListeners();
     this.initJoinRequestParamHandling();
   }
 
@@ -102,5 +99,12 @@ export class JoinRequestDecisions {
       case InviteStatus.Expired:
         return this.notify($localize`${user.name}:name:'s request to join your team has expired.`);
     }
+  }
+
+  private initJoinRequestListeners(): void {
+    onAction(Users.AcceptJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, true, count));
+    onAction(Users.DenyJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, false, count));
+    onAction(Users.AcceptJoinRequestsError, ({ count }) => this.report(describeError, true, count));
+    onAction(Users.DenyJoinRequestsError, ({ count }) => this.report(describeError, false, count));
   }
 }

@@ -12,19 +12,19 @@ function compareRoles(a: UserDisplayModel, b: UserDisplayModel, ascending: boole
   return (rankOf(a) - rankOf(b)) * (ascending ? 1 : -1) || collator.compare(a.name, b.name);
 }
 
-function option(label: string, field: keyof UserDisplayModel, ascending: boolean): UserSortOption {
-  return { label, fields: [field], ascending, dataTest: field + (ascending ? "Ascending" : "Descending") };
+function option(label: string, field: keyof UserDisplayModel, ascending: boolean, dataTest: string): UserSortOption {
+  return { label, fields: [field], ascending, dataTest };
 }
 
-export const sortByName = option($localize`Name (A-Z)`, "name", true);
-export const sortByStatus = option($localize`Status`, "invitationStatus", true);
-const sortByRole = { ...option($localize`Role`, "role", false), compare: compareRoles };
+export const sortByName = option($localize`Name (A-Z)`, "name", true, "nameAscending");
+export const sortByStatus = option($localize`Status`, "invitationStatus", true, "invitationStatusAscending");
+const sortByRole = { ...option($localize`Role`, "role", false, "roleDescending"), compareFn: compareRoles };
 
 export const joinRequestSortOptions = [
   sortByName,
-  option($localize`Name (Z-A)`, "name", false),
-  option($localize`Email (A-Z)`, "email", true),
-  option($localize`Email (Z-A)`, "email", false),
+  option($localize`Name (Z-A)`, "name", false, "nameDescending"),
+  option($localize`Email (A-Z)`, "email", true, "emailAscending"),
+  option($localize`Email (Z-A)`, "email", false, "emailDescending"),
 ];
 export const memberSortOptions = [sortByRole, ...joinRequestSortOptions];
 export const inviteSortOptions = [sortByStatus, ...joinRequestSortOptions];

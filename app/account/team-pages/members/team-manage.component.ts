@@ -6,7 +6,7 @@ import { GetUserRoles } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
 import { onAction } from "@app/core/events/on-action";
-import type { UserRole } from "@app/core/records/team.records";
+import type { Organization, UserRole } from "@app/core/records/team.records";
 import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import {
@@ -38,8 +38,10 @@ import { JoinRequestDecisions } from "./join-request-decisions";
 import { createMemberCsv } from "./member-csv";
 import { TeamRoster } from "./team-roster";
 
-const printUsers = (count: number) => (count === 1 ? $localize`1 user` : $localize`${count}:count: users`);
-const printInvites = (count: number) => (count === 1 ? $localize`1 invite` : $localize`${count}:count: invites`);
+function printCount(count: number, noun: "user" | "invite"): string {
+  if (noun === "user") return count === 1 ? $localize`1 user` : $localize`${count}:count: users`;
+  return count === 1 ? $localize`1 invite` : $localize`${count}:count: invites`;
+}
 
 function describeRemoval(count: number, success: boolean, target: string | undefined): string {
   if (!success) {
@@ -54,7 +56,7 @@ function describeRemoval(count: number, success: boolean, target: string | undef
 }
 
 function describeTransfer(count: number, target: string | undefined): string {
-  if (target === undefined) return $localize`The content of ${printUsers(count)}:users: was not transferred`;
+  if (target === undefined) return $localize`The content of ${printCount(count, "user")}:users: was not transferred`;
   return count === 1
     ? $localize`The content of 1 user has been transferred to ${target}:target:.`
     : $localize`The content of ${count}:count: users have been transferred to ${target}:target:.`;
@@ -106,10 +108,7 @@ export class TeamManageComponent {
 
   constructor() {
     this.store.dispatch(new GetUserRoles());
-    onAction(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
-    onAction(SendOrganizationInviteFail, () =>
-      this.notify($localize`There was an error sending the invites, please try again.`),
-    );
+    this.initInviteListener();
   }
 
   private get selectedUsers(): UserDisplayModel[] {
@@ -117,18 +116,12 @@ export class TeamManageComponent {
   }
 
   protected getUserTheme(user: UserDisplayModel): "light" | "dark" {
-    const state = this.list()?.itemStates().get(user);
+    const state = this.list()?.getItemState(user);
     return state?.selected || state?.hovered ? "dark" : "light";
   }
 
   protected handleManageTeamAccountClick(): void {
-    if (this.dialogService.getDialogById(DialogId.AddTeamModelDialog)) return;
-    this.dialogService.openCustom(TeamManageDialogComponent, {
-      id: DialogId.AddTeamModelDialog,
-      disableClose: false,
-      width: "640px",
-      data: { organization: this.roster.organization() },
-    });
+    this.manageTeam(this.roster.organization()!);
   }
 
   protected handleAddMemberClick(): void {
@@ -137,13 +130,13 @@ export class TeamManageComponent {
 
   protected setSelectedUsersRole(role: UserRole): void {
     const { others, excluded } = this.splitSelection();
-    const users = printUsers(others.length);
+    const users = printCount(this.getModifiedUserCount(), "user");
     this.organizationActionsService
       .setUserRole(this.roster.organization()!, others, excluded, role)
-      .subscribe(({ success, requested }) => {
+      .subscribe(({ success, requested, targetRoleId }) => {
         this.notify(
           success
-            ? $localize`The role of ${users}:users: has been updated to ${role.role_display_name}:role:.`
+            ? $localize`The role of ${users}:users: has been updated to ${this.getRole(targetRoleId)?.role_display_name}:role:.`
             : $localize`The role of ${users}:users: was not updated.`,
         );
         if (requested) this.roster.fetchSections();
@@ -190,20 +183,49 @@ export class TeamManageComponent {
     saveDatedCsv(text, name);
   }
 
+  /** Also hears the invitations sent from the invite dialog. */
+  private initInviteListener(): void {
+    onAction(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
+    onAction(SendOrganizationInviteFail, () =>
+      this.notify($localize`There was an error sending the invites, please try again.`),
+    );
+  }
+
+  private manageTeam(organization: Organization): void {
+    if (this.dialogService.getDialogById(DialogId.AddTeamModelDialog)) return;
+    this.dialogService.openCustom(TeamManageDialogComponent, {
+      id: DialogId.AddTeamModelDialog,
+      disableClose: false,
+      width: "640px",
+      data: { organization },
+    });
+  }
+
   private handleInvitesSent(results: InviteResult[]): void {
     const sent = results.filter(({ status }) => status === "success").length;
     const hasErrors = results.some(({ status }) => status === "error");
-    if (!hasErrors) this.notify($localize`${printInvites(sent)}:invites: have been sent`);
+    if (!hasErrors) this.notify($localize`${printCount(sent, "invite")}:invites: have been sent`);
     if (!hasErrors || sent) this.roster.fetchSections();
   }
 
   /** Users can't change their own role or remove themselves here. */
   private splitSelection(): { others: UserDisplayModel[]; excluded: string } {
-    const ownId = this.store.selectSnapshot(AuthState.getUserProfile)?.id;
     return {
-      others: this.selectedUsers.filter(({ id }) => id !== ownId),
-      excluded: this.selectedUsers.find(({ id }) => id === ownId)?.email ?? "",
+      others: this.selectedUsers.filter((user) => !this.isCurrentUser(user)),
+      excluded: this.selectedUsers.find((user) => this.isCurrentUser(user))?.email ?? "",
     };
+  }
+
+  private getModifiedUserCount(): number {
+    return this.splitSelection().others.length;
+  }
+
+  private isCurrentUser({ id }: UserDisplayModel): boolean {
+    return id === this.roster.currentUser()?.id;
+  }
+
+  private getRole(id: number | undefined): UserRole | undefined {
+    return this.roles().find(({ role_id }) => role_id === id);
   }
 
   private getOwnerName(id: number | undefined): string | undefined {

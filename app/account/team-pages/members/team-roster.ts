@@ -23,6 +23,7 @@ import {
 export class TeamRoster {
   private readonly store = inject(Store);
   private readonly usersService = inject(UsersService);
+  private readonly profile = select(AuthState.getUserProfile);
   private readonly userRole = select(AuthState.getUserRole);
   private readonly defaultRole = select(OrganizationsState.getDefaultUserRole);
   private readonly users = select(UsersState.getUsers);
@@ -51,6 +52,7 @@ export class TeamRoster {
     this.joinRequests().map((request) => this.JoinRequestToUserDisplay(request)),
   );
 
+  readonly currentUser = computed(() => this.getDisplayUser(this.profile()?.id));
   readonly sections = computed((): ActionableListSection<UserDisplayModel>[] => [
     {
       title: $localize`Members`,
@@ -88,14 +90,7 @@ export class TeamRoster {
   ]);
 
   constructor() {
-    onAction(Users.GetOrganizationUsersSuccess, () => this.usersLoaded.set(true));
-    onAction(Users.GetOrganizationInvitedUsersSuccess, () => this.invitesLoaded.set(true));
-    onAction(Users.GetOrganizationJoinRequestsSuccess, () => this.pendingJoinRequestsLoaded.set(true));
-    effect(() => {
-      this.organization();
-      this.canManageJoinRequests();
-      untracked(() => this.fetchSections());
-    });
+    this.initSections();
   }
 
   fetchSections(): void {
@@ -118,5 +113,16 @@ export class TeamRoster {
 
   private can(permission: TeamPermission) {
     return computed(() => hasPermission(this.userRole(), permission));
+  }
+
+  private initSections(): void {
+    onAction(Users.GetOrganizationUsersSuccess, () => this.usersLoaded.set(true));
+    onAction(Users.GetOrganizationInvitedUsersSuccess, () => this.invitesLoaded.set(true));
+    onAction(Users.GetOrganizationJoinRequestsSuccess, () => this.pendingJoinRequestsLoaded.set(true));
+    effect(() => {
+      this.organization();
+      this.canManageJoinRequests();
+      untracked(() => this.fetchSections());
+    });
   }
 }

@@ -104,13 +104,11 @@ export class TeamCreateComponent implements OnInit {
   protected readonly defaultRoles = computed(() =>
     this.userRoles().filter(({ role_name }) => role_name !== RoleName.Admin),
   );
-  protected readonly fields = computed(() => {
-    const team = this.organization();
-    return getTeamFields(team ? getTeamSetting(team, "account_purpose")?.value : this.purpose());
-  });
+  protected readonly fields = signal(getTeamFields(undefined));
 
   ngOnInit(): void {
     const team = this.organization();
+    this.setTeamFields(team ? getTeamSetting(team, "account_purpose")?.value : this.purpose());
     if (team) this.setExistingOrganizationFormValues(team);
     else if (this.store.selectSnapshot(AuthState.isDeveloperReferral))
       this.form.patchValue({ purposeDescription: "developer" });
@@ -148,6 +146,10 @@ export class TeamCreateComponent implements OnInit {
     } finally {
       this.submitting.set(false);
     }
+  }
+
+  private setTeamFields(purpose: unknown): void {
+    this.fields.set(getTeamFields(purpose));
   }
 
   private setExistingOrganizationFormValues(team: Organization): void {

@@ -100,15 +100,8 @@ export class TeamJoinDomainsComponent implements OnInit {
   protected readonly domainIdToRemove = signal<number | undefined>(undefined);
 
   constructor() {
-    const notify = injectSnackBar();
     this.store.dispatch(new Teams.GetJoinDomains());
-    onAction(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
-    onAction(Teams.PostJoinDomainsFail, () => notify($localize`There was an error adding the email domain.`));
-    onAction(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
-    onAction(Teams.DeleteJoinDomainsFail, () => {
-      this.domainIdToRemove.set(undefined);
-      notify($localize`There was an error removing the email domain.`);
-    });
+    this.initJoinDomainListeners();
   }
 
   ngOnInit(): void {
@@ -162,5 +155,16 @@ export class TeamJoinDomainsComponent implements OnInit {
       map(([isForbidden]) => (isForbidden ? { forbiddenDomain: true } : null)),
       catchError(() => of(null)),
     );
+  }
+
+  private initJoinDomainListeners(): void {
+    const notify = injectSnackBar();
+    onAction(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
+    onAction(Teams.PostJoinDomainsFail, () => notify($localize`There was an error adding the email domain.`));
+    onAction(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
+    onAction(Teams.DeleteJoinDomainsFail, () => {
+      this.domainIdToRemove.set(undefined);
+      notify($localize`There was an error removing the email domain.`);
+    });
   }
 }

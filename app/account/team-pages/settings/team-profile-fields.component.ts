@@ -9,6 +9,7 @@ import { IconComponent } from "@app/ui/icon.component";
 import { ImageViewComponent } from "@app/ui/images/image-view.component";
 import { OTHER } from "../../onboarding/account-vocabulary";
 import type { TeamForm, getTeamFields } from "./team-form";
+import { getAnswerLabel } from "../../onboarding/answer-labels";
 
 /** A team's logo, name, size, website and industry. */
 @Component({
@@ -101,7 +102,7 @@ import type { TeamForm, getTeamFields } from "./team-form";
       <select appInput aria-required="true" [formControl]="controls.industry">
         <option value=""></option>
         @for (industry of fields().teamIndustries; track industry) {
-          <option [value]="industry">{{ industry }}</option>
+          <option [value]="industry">{{ getAnswerLabel(industry) }}</option>
         }
         <option [value]="other" i18n>Other</option>
       </select>
@@ -127,6 +128,7 @@ export class TeamProfileFieldsComponent {
   private readonly upload = viewChild(UploadComponent);
   protected readonly showLogo = !environment.native;
   protected readonly other = OTHER;
+  protected readonly getAnswerLabel = getAnswerLabel;
 
   /** The logo that the user picked in this form, if any. */
   getLogoFile(): Blob | undefined {

@@ -1,0 +1,52 @@
+import { AccountPurpose, AccountRole, EducationLevel, Industry } from "./account-vocabulary";
+
+const labels: Record<AccountPurpose | Industry | EducationLevel | AccountRole, string> = {
+  [AccountPurpose.PersonalUse]: $localize`Personal Use`,
+  [AccountPurpose.Education]: $localize`Education`,
+  [AccountPurpose.Business]: $localize`Business`,
+  [Industry.MedicalDevice]: $localize`Medical Device`,
+  [Industry.Pharma]: $localize`Pharma`,
+  [Industry.ConsumerHealth]: $localize`Consumer Health`,
+  [Industry.EdTraining]: $localize`Education & Training`,
+  [Industry.DigitalHealth]: $localize`Digital Health`,
+  [Industry.ProviderHospitalPractice]: $localize`Provider (Hospital & Practice)`,
+  [EducationLevel.K12]: $localize`K12`,
+  [EducationLevel.MedicalSchool]: $localize`Medical School`,
+  [EducationLevel.NursingSchool]: $localize`Nursing School`,
+  [EducationLevel.UndergraduateSchool]: $localize`Undergraduate School`,
+  [EducationLevel.GraduateSchool]: $localize`Graduate School`,
+  [EducationLevel.HealthScienceAlliedHealth]: $localize`Health Sciences or Allied Health Program`,
+  [AccountRole.Student]: $localize`Student`,
+  [AccountRole.Faculty]: $localize`Faculty`,
+  [AccountRole.Administrator]: $localize`Administrator`,
+  [AccountRole.TeacherFaculty]: $localize`Teacher / Faculty`,
+  [AccountRole.PatientCaregiver]: $localize`Patient / Caregiver`,
+  [AccountRole.IndustryProfessional]: $localize`Industry Professional`,
+  [AccountRole.InstructionalDesigner]: $localize`Instructional Designer`,
+  [AccountRole.Marketing]: $localize`Marketing`,
+  [AccountRole.TrainingManager]: $localize`Training Manager`,
+  [AccountRole.ManagerOfMedicalEducation]: $localize`Manager of Medical Education`,
+  [AccountRole.Developer]: $localize`Developer`,
+  [AccountRole.BrandProductManager]: $localize`Brand / Product Manager`,
+  [AccountRole.ScientificCommunications]: $localize`Scientific Communications`,
+  [AccountRole.ProductManager]: $localize`Product Manager`,
+  [AccountRole.Editor]: $localize`Editor`,
+  [AccountRole.ContentManager]: $localize`Content Manager`,
+  [AccountRole.DesignUserExperience]: $localize`Design / User Experience`,
+  [AccountRole.Executive]: $localize`Executive`,
+  [AccountRole.TechnologyIT]: $localize`Technology / IT`,
+  [AccountRole.Clinician]: $localize`Clinician`,
+  [AccountRole.PatientEducation]: $localize`Patient Education`,
+  [AccountRole.Innovation]: $localize`Innovation`,
+  [AccountRole.PhysicalTherapist]: $localize`Physical Therapist`,
+  [AccountRole.OccupationalTherapist]: $localize`Occupational Therapist`,
+  [AccountRole.PersonalTrainer]: $localize`Personal Trainer`,
+  [AccountRole.Librarian]: $localize`Librarian`,
+  [AccountRole.SalesTraining]: $localize`Sales Training`,
+  [AccountRole.ProfessionalEducation]: $localize`Professional Education`,
+};
+
+/** Translates a stored questionnaire answer; an unknown one is returned unchanged. */
+export function getAnswerLabel(value: string): string {
+  return Object.hasOwn(labels, value) ? labels[value as keyof typeof labels] : value;
+}
