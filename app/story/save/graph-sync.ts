@@ -17,16 +17,15 @@ const rules: RuleMap = Object.fromEntries(FLAGS.map((flag) => [flag, Synchronize
 /** Object id to the flags that a reader can't derive from the objects above. */
 export type MinimumSync = Map<string, Partial<StateValues>>;
 
-function pickFlags(values: StateValues): StateValues {
-  return Object.fromEntries(FLAGS.map((flag) => [flag, !!values[flag]]));
-}
-
 /** Every node's flags: its own votes over those of the node above, over the defaults. */
 function getEffectiveFlags(graph: Graph, votes: ReadonlyMap<string, Partial<StateValues>>): Map<string, StateValues> {
   const flags = new Map<string, StateValues>();
   walkGraph(graph, (id) => {
     const above = flags.get(graph.predecessors.get(id) ?? "") ?? graph.nodes.get(id)?.boolState ?? {};
-    flags.set(id, { ...above, ...votes.get(id) } as StateValues);
+    const own = votes.get(id);
+    const effective: StateValues = {};
+    for (const flag of FLAGS) effective[flag] = !!(own && flag in own ? own[flag] : above[flag]);
+    flags.set(id, effective);
   });
   return flags;
 }
@@ -72,12 +71,12 @@ export function getMinimumGraphSync(graph: Graph, votes: ReadonlyMap<string, Par
   const effective = getEffectiveFlags(graph, votes);
   const leaves = [...graph.nodes.values()].filter(({ id }) => !graph.successors.has(id));
   const entries: MinimumSync = new Map();
-  let voters: VoterMap = new Map(leaves.map(({ id }) => [id, pickFlags(effective.get(id) ?? {})]));
+  let voters: VoterMap = new Map(leaves.map(({ id }) => [id, effective.get(id) ?? {}]));
   const deepest = leaves.reduce((depth, leaf) => Math.max(depth, leaf.depth), 0);
   for (let depth = deepest - 1; depth >= 0; depth--) voters = electDepth(graph, voters, depth, entries);
   removeRepeats(graph, entries);
   // A root without children takes part in no election; without its own entry it would come back hidden.
-  for (const { id } of leaves) if (graph.roots.has(id)) entries.set(id, pickFlags(effective.get(id) ?? {}));
+  for (const { id } of leaves) if (graph.roots.has(id)) entries.set(id, effective.get(id) ?? {});
   return entries;
 }
 
@@ -114,9 +113,13 @@ export function calcMinimumPaintState(
 ): Record<string, PaintRecipe> {
   const recipes = new Map<string, PaintRecipe>();
   const minimum: Record<string, PaintRecipe> = {};
+  // Most objects share their paint by identity, which spares copying and comparing it for each.
+  const written = new Map<PaintRecipe, PaintRecipe>();
   walkGraph(graph, (id) => {
+    const paint = getPaint(id) ?? plain;
     // An undefined parameter is written as false: JSON would drop it, and the reader would inherit it.
-    const recipe = { ...plain, ...removeAbsent(pickRecipeParameters(getPaint(id) ?? plain)) };
+    const recipe = written.get(paint) ?? { ...plain, ...removeAbsent(pickRecipeParameters(paint)) };
+    written.set(paint, recipe);
     recipes.set(id, recipe);
     const above = recipes.get(graph.predecessors.get(id) ?? "");
     if (!above || !deepEqual(recipe, above)) minimum[id] = recipe;
