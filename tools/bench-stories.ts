@@ -2,13 +2,14 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 
 export const BODY = "production/maleAdult/human-body";
+export const HEART = "production/maleAdult/heart";
 
 interface Story {
   chapters: { id: string; ui?: object }[];
 }
 
-function readBody(content: string): Story {
-  return JSON.parse(readFileSync(join(content, "modules", `${BODY}.json`), "utf8")) as Story;
+function readStory(content: string, id = BODY): Story {
+  return JSON.parse(readFileSync(join(content, "modules", `${id}.json`), "utf8")) as Story;
 }
 
 const range = (length: number) => Array.from({ length }, (_, index) => index);
@@ -35,26 +36,26 @@ export function makeCrowd(content: string): object {
     );
   const flyTo = { eye: { x: 0, y: 0, z: 250 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
   return {
-    ...readBody(content),
+    ...readStory(content),
     variantSchemas: undefined,
     sceneGraph: [group("crowd-root", range(20).map(system))],
     chapters: [{ id: "chapter-all", displayName: "All", flyTo, showObjects: { "crowd-root": true } }],
   };
 }
 
-/** The sample body with so many chapters: its own, over and over. */
-export function makeLongStory(content: string, length: number): object {
-  const body = readBody(content);
+/** A sample model with so many chapters: its own, over and over. */
+export function makeLongStory(content: string, length: number, id = BODY): object {
+  const story = readStory(content, id);
   const chapters = range(length).map((index) => ({
-    ...body.chapters[index % body.chapters.length],
+    ...story.chapters[index % story.chapters.length],
     id: `chapter-${index}`,
   }));
-  return { ...body, chapters };
+  return { ...story, chapters };
 }
 
 /** The sample body with everything shown, and one slider for all layers in place of one for each group. */
 export function makePeelable(content: string): object {
-  const body = readBody(content);
+  const body = readStory(content);
   const [chapter] = body.chapters;
   const ui = { ...chapter.ui, config: { skinLayers: false } };
   return { ...body, chapters: [{ ...chapter, ui, showObjects: { "body-root": true } }] };

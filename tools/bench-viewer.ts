@@ -1,19 +1,21 @@
-// Prints what changes cost in the whole viewer, built as it ships: npm run bench:viewer [changes] [sliders] [chapters]
+// Prints what changes cost in the whole viewer and in the studio, built as they ship:
+// npm run bench:viewer [changes] [sliders] [chapters] [studio] [studio-50]
 import { execFileSync } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Locator, type Page, chromium } from "playwright-core";
+import { type Locator, type Page, chromium, selectors } from "playwright-core";
 import { prepareContent } from "../platform/prepare-content.ts";
 import { createPlatform } from "../platform/server.ts";
 import { findBrowser } from "./browser.mjs";
 import { type Figure, figure, median } from "../debug/bench/figures.ts";
-import { BODY, makeCrowd, makeLongStory, makePeelable } from "./bench-stories.ts";
+import { BODY, HEART, makeCrowd, makeLongStory, makePeelable } from "./bench-stories.ts";
+import { benchStudio } from "./bench-studio.ts";
+import { NEXT_FRAME, sum, traceFrames } from "./bench-trace.ts";
 
 const STEPS = 20;
 const ROUNDS = 7;
 const MOVES = 60;
-const NEXT_FRAME = "new Promise((done) => requestAnimationFrame(() => setTimeout(done)))";
 const root = join(import.meta.dirname, "..");
 
 /** A model whose chapters have all loaded, in a page that has come to rest. */
@@ -23,38 +25,6 @@ async function open(page: Page, query: string, chapters: number): Promise<void> 
   // Controls and texts come after the model.
   await page.waitForLoadState("networkidle");
 }
-
-interface TraceEvent {
-  name: string;
-  pid: number;
-  tid: number;
-  ts: number;
-  dur?: number;
-  /** microseconds in which the thread really computed */
-  tdur?: number;
-}
-
-/**
- * For each frame, the milliseconds that the page's main thread computed since the frame before: scripts, layout, paint,
- * garbage. Waiting for a busy machine doesn't count.
- */
-async function traceFrames(page: Page, work: () => Promise<unknown>): Promise<number[]> {
-  await browser.startTracing(page, { categories: ["devtools.timeline", "disabled-by-default-devtools.timeline"] });
-  await work();
-  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
-  const ticks = traceEvents.filter(({ name }) => name === "FireAnimationFrame");
-  const tasks = traceEvents.filter(
-    ({ name, pid, tid }) => name === "RunTask" && pid === ticks[0].pid && tid === ticks[0].tid,
-  );
-  const frames = [0];
-  for (const { ts, dur = 0, tdur = 0 } of tasks.sort((a, b) => a.ts - b.ts)) {
-    frames[frames.length - 1] += tdur / 1000;
-    if (ticks.some((tick) => tick.ts >= ts && tick.ts < ts + dur)) frames.push(0);
-  }
-  return frames;
-}
-
-const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
 async function changes(page: Page): Promise<Figure[]> {
   await open(page, "bench/crowd", 1);
@@ -147,7 +117,14 @@ async function chapters(page: Page): Promise<Figure[]> {
   return figures;
 }
 
-const benches: Record<string, (page: Page) => Promise<Figure[]>> = { changes, sliders, chapters };
+const benches: Record<string, (page: Page) => Promise<Figure[]>> = {
+  changes,
+  sliders,
+  chapters,
+  studio: (page) => benchStudio(page, address, { id: BODY, animatedId: "bench/hearts-10", chapters: 10 }),
+  "studio-50": (page) =>
+    benchStudio(page, address, { id: "bench/chapters-50", animatedId: "bench/hearts-50", chapters: 50 }),
+};
 const names = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(benches);
 
 if (!process.env["NO_BUILD"]) {
@@ -162,7 +139,11 @@ server.get("/content/modules/bench/peelable.json", async () => makePeelable(cont
 for (const length of [1, 50]) {
   server.get(`/content/modules/bench/chapters-${length}.json`, async () => makeLongStory(content, length));
 }
+for (const length of [10, 50]) {
+  server.get(`/content/modules/bench/hearts-${length}.json`, async () => makeLongStory(content, length, HEART));
+}
 const address = await server.listen({ host: "127.0.0.1", port: 0 });
+selectors.setTestIdAttribute("data-test");
 const browser = await chromium.launch({
   executablePath: await findBrowser(root),
   // The page makes every call, but no pixels are computed: in software a frame would take seconds.

@@ -1,6 +1,6 @@
 // The application as it ships, with handles by which the benchmark changes the open story.
 import { bootstrap } from "@app/bootstrap";
-import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { UpdateNodesChecked, UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineService } from "@app/engine/engine.service";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -70,6 +70,24 @@ async function start(): Promise<void> {
         new UpdateNodesPaint({ opacity: { priority: RecipePriority.Opacity, value } }, roots, null, false),
       );
       await done;
+    },
+
+    /** Selects the whole model for the studio's paint panel. */
+    checkAll(): void {
+      store.dispatch(
+        new UpdateNodesChecked(
+          true,
+          scene.getRootObjects().map(({ objectId }) => objectId),
+        ),
+      );
+    },
+
+    /** Clicks a chapter in the list, and ends when it is drawn. */
+    async clickChapter(index: number): Promise<void> {
+      const { id } = store.selectSnapshot(StoryChaptersSelectors.getStoryChapters)[index];
+      document.querySelectorAll("app-chapter-list-item")[index].querySelector<HTMLElement>("[aria-current]")!.click();
+      do await drawn();
+      while (engineService.engine!.story?.activeChapter?.id !== id);
     },
 
     countLoadedChapters(): number {
