@@ -2,7 +2,7 @@
 import type { Locator, Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
 import { button } from "./pages.ts";
-import { clickModel } from "./studio-page.ts";
+import { clickModel, togglePanel } from "./studio-page.ts";
 
 /** Points on two different bones, as pixels from the middle of the 3D view. */
 const BONES: [number, number][] = [
@@ -108,7 +108,10 @@ export async function placeLabels(page: Page): Promise<void> {
     await clickBone(page, index);
     await panel.locator("[aria-current=true]").and(panel.locator("app-label-item > button").nth(index)).waitFor();
     await textbox(editor, "Title").filter({ hasText: /bone/i }).fill(title);
-    if (index === 0) await button(editor, "Close").click();
+    if (index > 0) continue;
+    await button(editor, "Close").click();
+    // The next label must open the panel again, though the tool stays the same.
+    await togglePanel(page, "Labels");
   }
   await (await addBlock(page, "Text", editor)).getByRole("textbox").fill("Holds the ear");
   await assertAccessible(page);

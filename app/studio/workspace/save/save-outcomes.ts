@@ -13,7 +13,6 @@ import {
   SaveModuleFailure,
   SaveModuleSuccess,
 } from "@app/story/modules/modules.actions";
-import type { Bookmark } from "@app/story/open/bookmark";
 import { stripJsonExtension } from "@app/story/open/story-document";
 import { BuildStoryInEngineFromStoryModel, ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";

@@ -5,6 +5,7 @@ import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LabelsState } from "@app/story/labels/labels.state";
 import { AccordionItemComponent } from "@app/ui/containers/accordion-item.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
@@ -75,6 +76,12 @@ export class StudioToolsComponent {
     const activeTool = this.store.selectSignal(EngineSelectors.getActiveTool);
     effect(() => {
       const item = activeTool() === Tool.Paint ? this.paint() : activeTool() === Tool.Label ? this.labels() : null;
+      untracked(() => item?.open());
+    });
+    // The Label tool may be active already when a label is picked; its editor lives in the "Labels" item.
+    const selectedLabelId = this.store.selectSignal(LabelsState.getSelectedLabelId);
+    effect(() => {
+      const item = selectedLabelId() ? this.labels() : null;
       untracked(() => item?.open());
     });
   }
