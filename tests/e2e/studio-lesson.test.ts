@@ -249,6 +249,7 @@ async function checkInStudio(shownInGut: number): Promise<void> {
   assert.equal(await dialog(page).getByLabel("Jump to this Chapter").isChecked(), true);
   await button(dialog(page), "Close").click();
   await togglePanel(page, "Paint");
+  await button(tools(page), "#61D7A6").waitFor();
   assert.deepEqual(
     await tools(page)
       .locator("app-paint-palettes option")
@@ -256,7 +257,6 @@ async function checkInStudio(shownInGut: number): Promise<void> {
       .then((names) => names.map((name) => name.trim())),
     ["Kestrovane", "My Bones", "Recents", "This chapter", "All chapters"],
   );
-  await button(tools(page), "#61D7A6").waitFor();
   await page.getByTestId("storyTitle").click();
   await expectValue(dialog(page).getByRole("textbox", { name: "Title" }), TITLE);
   assert.equal(await hasUnsavedChanges(page), false, "opening the settings changes nothing");

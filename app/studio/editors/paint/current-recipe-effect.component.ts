@@ -31,7 +31,7 @@ import { StudioPaintService } from "./studio-paint.service";
       <span class="pointer-events-none absolute -end-0.5 -top-0.5 size-2 rounded-full bg-blue-500"></span>
     }
   `,
-  host: { class: "relative flex w-[58px] [&_.app-button-face]:min-w-0" },
+  host: { class: "relative flex w-[58px] min-w-0 [&_.app-button-face]:min-w-0" },
 })
 export class CurrentRecipeEffectComponent {
   readonly modifierName = input.required<EffectName>();
