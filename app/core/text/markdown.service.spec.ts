@@ -32,7 +32,7 @@ describe("MarkdownService", () => {
     ["[a](&#1;javascript:alert)", ""],
     ["[a](java&#9;script:alert)", ""],
     ['<a href="javascript:alert(1)">a</a>', ""],
-    ['[a](<https://example.org/" onmouseover="alert(1)>)', 'https://example.org/"onmouseover="alert(1)'],
+    ['[a](<https://example.org/" onmouseover="alert(1)>)', 'https://example.org/" onmouseover="alert(1)'],
   ])("gives %s the address %j", async (markdown, address) => {
     const link = await getLink(markdown);
     expect(decodeURIComponent(link.getAttribute("href") ?? "")).toBe(address);
