@@ -1,13 +1,13 @@
 import { inject, Injectable } from "@angular/core";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { combineLatest, distinctUntilChanged, map, Subscription } from "rxjs";
+import { combineLatest, debounceTime, distinctUntilChanged, map, Subscription } from "rxjs";
 import { SetTheCurrentVisibilityLayersIndexAndPosition } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import type { VisibilityLayer } from "@app/story/open/story.records";
 import { DEFAULT_RECIPE_PARAMETERS, isFresnelParameter, type SetParameter } from "@app/core/color/paint-recipe";
 import { UndoActions } from "@app/story/undo/undo.actions";
-import { UpdateNodesShown } from "../nodes/engine-nodes.actions";
+import { SetActiveChapter, UpdateNodesShown } from "../nodes/engine-nodes.actions";
 import { EngineNodesState } from "../nodes/engine-nodes.state";
 import { EngineSelectors } from "../engine.selectors";
 import * as arithmetic from "./layer-arithmetic";
@@ -59,6 +59,14 @@ export class LegacyVisibilityLayersService {
     this.subscriptions.add(
       combineLatest([chapterId, shownChapter]).subscribe(([id, shown]) => {
         if (id && id === shown) this.updateNodeChapterOpacities(id);
+      }),
+    );
+    // Activating a chapter repaints its objects, and with them the layer that the slider had left half faded.
+    this.subscriptions.add(
+      this.actions.pipe(ofActionDispatched(SetActiveChapter), debounceTime(0)).subscribe(() => {
+        const { layers, position } =
+          this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.sliderLayers?.currentLayers ?? {};
+        if (layers && position) this.updateLayerPosition(position, layers, true);
       }),
     );
     const steps = this.actions.pipe(ofActionDispatched(UndoActions.Undo, UndoActions.UndoAll, UndoActions.Redo));

@@ -24,6 +24,7 @@ import { ViewTourPageComponent } from "./view-tour-page.component";
       app-pillbox-button
       class="pointer-events-auto absolute! end-2 top-2"
       icon="times"
+      tooltipPosition="above"
       label="Exit Tutorial"
       i18n-label
       buttonTheme="dark"
@@ -36,6 +37,7 @@ import { ViewTourPageComponent } from "./view-tour-page.component";
       <button
         app-pillbox-button
         icon="angle-left"
+        tooltipPosition="before"
         label="Previous Tutorial Step"
         i18n-label
         directional
@@ -50,6 +52,7 @@ import { ViewTourPageComponent } from "./view-tour-page.component";
       <button
         app-pillbox-button
         icon="angle-right"
+        tooltipPosition="after"
         label="Next Tutorial Step"
         i18n-label
         directional
