@@ -91,7 +91,8 @@ export class AudioPlayerDirective {
     const known = this.mediaService.getAudioPlayer(id);
     if (known && this.playerId === id) return known;
     this.playerId = id;
-    const player = known ?? this.mediaService.addAudioPlayer(id, this.getSources(), false);
+    // The mute button keeps its state when the sound is replaced.
+    const player = known ?? this.mediaService.addAudioPlayer(id, this.getSources(), false, { mute: this.muted() });
     this.loading.set(true);
     void this.followLoading(id, player);
     return player;

@@ -145,12 +145,14 @@ export abstract class AudioPlayers {
     });
     // A sound that another player has loaded before is there at once.
     if (player.state() === "loaded") publish("load");
+    let frame = 0;
     player.on("play", () => {
       publish("play");
+      cancelAnimationFrame(frame);
       const followPosition = (): void => {
         if (this.audioPlayers.get(id) !== player || !player.playing()) return;
         publish("playing", { time: player.seek() });
-        requestAnimationFrame(followPosition);
+        frame = requestAnimationFrame(followPosition);
       };
       followPosition();
     });

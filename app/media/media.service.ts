@@ -188,7 +188,7 @@ export class MediaService extends AudioPlayers {
     const address = toMediaAddress(url);
     if (!address) return of(false);
     return this.http.get<{ listing: string[] }>(address).pipe(
-      map(({ listing }) => listing.map((path) => this.createVideoSource(path))),
+      map(({ listing }) => listing.filter(toMediaAddress).map((path) => this.createVideoSource(path))),
       tap((sources) => this.videoSources.set(url, sources)),
       catchError(() => of(false as const)),
     );

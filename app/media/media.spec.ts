@@ -169,7 +169,7 @@ describe("MediaService", () => {
     http.expectOne("/umedia/video/1/listing").flush("", { status: 404, statusText: "Not yet" });
     expect(await early).toBe(false);
     const late = check();
-    http.expectOne("/umedia/video/1/listing").flush({ listing: ["/umedia/video/1/a.mpd", "/umedia/b.m4v", "/c.xyz"] });
+    http.expectOne("/umedia/video/1/listing").flush({ listing: ["/umedia/video/1/a.mpd", "/umedia/b.m4v", "/ws/user/sign/out?.mp4", "/c.xyz"] });
     const sources = [
       { src: "/umedia/video/1/a.mpd", type: "application/dash+xml" },
       { src: "/umedia/b.m4v", type: "video/mp4" },

@@ -1,13 +1,15 @@
 import {
   Component,
-  DestroyRef,
   type ElementRef,
   ViewEncapsulation,
-  afterNextRender,
+  afterRenderEffect,
+  computed,
   inject,
   input,
+  untracked,
   viewChild,
 } from "@angular/core";
+import { deepEqual } from "fast-equals";
 import type { VideoSource } from "./media.records";
 import { MediaService } from "./media.service";
 import { type VideoViewMode, videoControls } from "./video-view-mode";
@@ -15,7 +17,7 @@ import { type VideoViewMode, videoControls } from "./video-view-mode";
 /** The greatest width of a player that has no room for its times. */
 const TINY_WIDTH = 200;
 
-/** A film with its controls. */
+/** A video with its controls. Other sources get a new player. */
 @Component({
   selector: "app-video-view",
   template: `<div #player></div>`,
@@ -31,29 +33,26 @@ export class VideoViewComponent {
 
   private readonly mediaService = inject(MediaService);
   private readonly player = viewChild.required<ElementRef<HTMLElement>>("player");
-  private playerId?: string;
-  private isDestroyed = false;
+  private readonly shownSources = computed(() => this.sources(), { equal: deepEqual });
 
   constructor() {
-    afterNextRender(() => void this.createPlayer());
-    inject(DestroyRef).onDestroy(() => {
-      this.isDestroyed = true;
-      if (this.playerId) this.mediaService.removeVideoPlayer(this.playerId);
+    afterRenderEffect((onCleanup) => {
+      const sources = this.shownSources();
+      const playerId = untracked(() => this.createPlayer(sources));
+      onCleanup(() => void playerId.then((id) => this.mediaService.removeVideoPlayer(id)));
     });
   }
 
-  private async createPlayer(): Promise<void> {
+  private createPlayer(sources: readonly VideoSource[]): Promise<string> {
     const mode = this.mode();
-    const id = await this.mediaService.addVideoPlayer(this.player().nativeElement, {
+    return this.mediaService.addVideoPlayer(this.player().nativeElement, {
       preload: "metadata",
-      sources: this.sources(),
+      sources,
       fluid: true,
       controls: true,
       responsive: true,
       breakpoints: { tiny: TINY_WIDTH },
       controlBar: { volumePanel: { inline: false }, ...(mode && { children: videoControls[mode] }) },
     });
-    if (this.isDestroyed) this.mediaService.removeVideoPlayer(id);
-    else this.playerId = id;
   }
 }

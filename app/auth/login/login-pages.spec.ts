@@ -160,6 +160,50 @@ describe("the sign-in page", () => {
   });
 });
 
+describe("the sign-up page after a failed reCAPTCHA check", () => {
+  const submit = () => find("form")!.dispatchEvent(new Event("submit"));
+
+  async function failFirstCheck(nextCheck: ReturnType<AuthService["verifyIsHuman"]>) {
+    const check = vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman");
+    check.mockReturnValueOnce(of({ isHuman: false })).mockReturnValue(nextCheck);
+    await open("/login/create");
+    const fields = { firstName: "Ann", lastName: "Lee", email: "ann@school.example", password: "secret-word" };
+    for (const [name, value] of Object.entries(fields)) write(`[formControlName=${name}]`, value);
+    submit();
+    await vi.waitFor(() => expect(check).toHaveBeenCalledTimes(2));
+    await settle();
+    expect(text()).toContain("reCAPTCHA error.");
+  }
+
+  it("shows that a submit waits, and sends it with the verdict", async () => {
+    const verdict = new Subject<RecaptchaVerdict>();
+    await failFirstCheck(verdict);
+    submit();
+    await settle();
+    expect(find("button[type=submit] app-spinner")).not.toBeNull();
+    http.expectNone("/ws/user/sign/up");
+    verdict.next({ isHuman: true, verification: { score: 0.9 } });
+    expect(bodyOf("/ws/user/sign/up")).toMatchObject({ first_name: "Ann", site_verify_response: { score: 0.9 } });
+  });
+
+  it("doesn't send a refused form by itself while the user corrects it", async () => {
+    const verdict = new Subject<RecaptchaVerdict>();
+    await failFirstCheck(verdict);
+    write("[formControlName=password]", "short");
+    submit();
+    write("[formControlName=password]", "short-and-unfini");
+    verdict.next({ isHuman: true });
+    http.expectNone("/ws/user/sign/up");
+  });
+
+  it("says why no check can be made", async () => {
+    await failFirstCheck(throwError(() => new RecaptchaMissingError("There is no check.")));
+    submit();
+    await vi.waitFor(() => expect(text()).toContain("There is no check."));
+    http.expectNone("/ws/user/sign/up");
+  });
+});
+
 describe("the frame of the sign-in pages", () => {
   it.each([
     ["/login", new LoginSuccess("kestrovane", {})],

@@ -102,6 +102,8 @@ export class SignUpPageComponent implements OnInit {
   protected readonly isValidGoogleDomain = signal(false);
   protected readonly submitAttempt = signal(false);
   protected readonly reCaptchaRequired = signal(false);
+  /** A submit waits for the verdict of the running reCAPTCHA check. */
+  protected readonly isWaiting = signal(false);
   protected readonly errorMessage = signal("");
   protected readonly loading = this.store.selectSignal(AuthState.getLoading);
   protected readonly organizationProfile = this.store.selectSignal(OrganizationsState.getOrganizationProfile);
@@ -142,10 +144,12 @@ export class SignUpPageComponent implements OnInit {
     this.errorMessage.set("");
     this.submitAttempt.set(true);
     this.form.markAllAsTouched();
+    this.pendingSubmit?.unsubscribe();
     const recaptcha = this.recaptcha();
-    if (recaptcha?.checking() && !this.form.controls.reCaptcha.value) {
-      // The unseen check has nothing to show yet: the submit waits for its verdict.
-      this.pendingSubmit?.unsubscribe();
+    const { reCaptcha: verdict, ...fields } = this.form.controls;
+    const isComplete = Object.values(fields).every(({ valid }) => valid);
+    this.isWaiting.set(isComplete && !verdict.value && !!recaptcha?.checking());
+    if (recaptcha && this.isWaiting()) {
       this.pendingSubmit = recaptcha.settled
         .pipe(take(1), takeUntilDestroyed(this.destroyRef))
         .subscribe(() => this.handleSubmit());

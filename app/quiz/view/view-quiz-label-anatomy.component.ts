@@ -1,4 +1,4 @@
-import { Component, effect, inject, input, output, signal, untracked } from "@angular/core";
+import { Component, computed, effect, inject, input, output, signal, untracked } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import type { Label } from "@app/story/labels/label";
 import { Store } from "@ngxs/store";
@@ -37,16 +37,14 @@ export class ViewQuizLabelAnatomyComponent {
   readonly valueChange = output<string[]>();
 
   protected readonly slots = signal<readonly string[]>([]);
-  private shownOptions?: readonly QuestionOption<Label>[];
+  /** Dragging a label's tag replaces the options, and must not empty the choices. */
+  private readonly optionIds = computed(() => this.options().map(({ value }) => value), { equal: deepEqual });
   private earlierAnswer?: readonly string[];
 
   constructor() {
     effect(() => {
-      const options = this.options();
-      if (deepEqual(options, this.shownOptions)) return;
-      this.shownOptions = options;
       this.earlierAnswer = undefined;
-      this.slots.set(options.map(() => ""));
+      this.slots.set(this.optionIds().map(() => ""));
     });
     effect(() => {
       const answer = this.activeSubmission()?.answer;
@@ -65,7 +63,8 @@ export class ViewQuizLabelAnatomyComponent {
     const earlier = this.earlierAnswer;
     this.earlierAnswer = answer;
     const slots = earlier ? keepLatestChoice(answer, earlier) : [...answer];
-    if (!deepEqual(slots, this.slots())) this.slots.set(slots);
-    if (earlier) this.valueChange.emit(slots);
+    const isNew = !deepEqual(slots, this.slots());
+    if (isNew) this.slots.set(slots);
+    if (earlier || isNew) this.valueChange.emit(slots);
   }
 }

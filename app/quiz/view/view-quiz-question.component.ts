@@ -49,7 +49,10 @@ export const TEXT_BLOCK_ANSWER = "-";
           }
         }
         @case (QuizQuestionType.LabelAnatomy) {
-          <app-view-quiz-label-anatomy [options]="question.data.options" (valueChange)="write($event)" />
+          <!-- A new list for each question: a duplicated question has the same options as its source. -->
+          @for (id of [question.id]; track id) {
+            <app-view-quiz-label-anatomy [options]="question.data.options" (valueChange)="write($event)" />
+          }
         }
       }
     }

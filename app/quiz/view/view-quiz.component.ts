@@ -108,9 +108,10 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const questionId = this.store.selectSignal(QuizState.getActiveQuestionId);
     // Each step removes the button that was pressed, and the focus would fall to the top of the page.
     afterRenderEffect(() => {
-      this.question();
+      questionId();
       this.lifecycle();
       const focused = document.activeElement;
       if (document.hasFocus() && (focused === document.body || element.contains(focused)))

@@ -78,8 +78,8 @@ export class QuizLabelsComponent {
     effect(() => {
       const controls = this.controls();
       const given = this.submitted() ?? this.activeSubmission();
-      // Who takes the quiz again finds the same labels without the choices of the first time.
-      const answer = given || !this.quizModeActive() ? given?.answer : controls.map(() => "");
+      // A retake and a duplicated question reuse the controls, which must start empty.
+      const answer = given?.answer ?? (this.quizModeActive() ? controls.map(() => "") : undefined);
       if (!Array.isArray(answer) || answer.length !== controls.length) return;
       controls.forEach(
         (control, i) => control.value !== answer[i] && control.setValue(answer[i], { emitEvent: false }),

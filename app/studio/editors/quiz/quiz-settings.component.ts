@@ -12,6 +12,13 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { quizViewModes } from "./quiz-view-modes";
 
+interface SettingGroup {
+  title: string;
+  /** How the viewer treats a setting that the stored story lacks. */
+  whenMissing: boolean;
+  settings: { name: keyof QuizSettings; label: string }[];
+}
+
 /** Who sees the quiz, and which feedback and controls it shows. */
 @Component({
   selector: "app-quiz-settings",
@@ -36,7 +43,7 @@ import { quizViewModes } from "./quiz-view-modes";
         <span class="flex flex-col gap-1">
           @for (setting of group.settings; track setting.name) {
             <mat-checkbox
-              [checked]="quizSettings()[setting.name] !== false"
+              [checked]="quizSettings()[setting.name] ?? group.whenMissing"
               [disabled]="!hasQuiz()"
               (change)="set(setting.name, $event.checked)"
             >
@@ -56,9 +63,10 @@ export class QuizSettingsComponent {
   protected readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
   protected readonly bookmarkViewMode = this.store.selectSignal(BookmarksSelectors.getSelectedBookmarkViewMode);
   protected readonly viewModes = quizViewModes;
-  protected readonly groups: { title: string; settings: { name: keyof QuizSettings; label: string }[] }[] = [
+  protected readonly groups: SettingGroup[] = [
     {
       title: $localize`Feedback`,
+      whenMissing: true,
       settings: [
         { name: "showSummary", label: $localize`Show quiz summary at end` },
         { name: "showExplanation", label: $localize`Show answers and explanations` },
@@ -66,6 +74,7 @@ export class QuizSettingsComponent {
     },
     {
       title: $localize`Quiz Interface`,
+      whenMissing: false,
       settings: [
         { name: "showProgress", label: $localize`Show progress indicator` },
         { name: "showSubmit", label: $localize`Show “Submit” button after each question` },

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, model, output } from "@angular/core";
+import { Component, computed, effect, inject, input, model, output, untracked } from "@angular/core";
 import { SetCamera, SetCameraSuccess } from "@app/engine/camera/engine-camera.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { AnimationPresets } from "@app/ui/animation-presets";
@@ -53,7 +53,7 @@ export class ViewTourSlideComponent {
     effect((onCleanup) => {
       const trigger = this.armedTrigger();
       if (!trigger) return;
-      const watch = this.watch(trigger as TourTrigger).subscribe(() => this.triggerComplete.emit());
+      const watch = untracked(() => this.watch(trigger as TourTrigger).subscribe(() => this.triggerComplete.emit()));
       onCleanup(() => watch.unsubscribe());
     });
   }

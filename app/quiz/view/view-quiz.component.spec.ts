@@ -1,0 +1,102 @@
+import { provideHttpClient } from "@angular/common/http";
+import { provideHttpClientTesting } from "@angular/common/http/testing";
+import { Component, signal } from "@angular/core";
+import { type ComponentFixture, TestBed } from "@angular/core/testing";
+import { provideRouter } from "@angular/router";
+import { rootStates } from "@app/shell/start/root-states";
+import { Label } from "@app/story/labels/label";
+import { QuizLabelsComponent } from "@app/story/labels/view/quiz-labels.component";
+import { QuizLabelComponent } from "@app/story/labels/view/quiz-label.component";
+import { copyQuestion, createQuestion } from "@app/story/quiz/create-question";
+import { type LabelAnatomyQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { ViewService } from "@app/viewer/page/state/view.service";
+import { Store, provideStore } from "@ngxs/store";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { ViewQuizComponent } from "./view-quiz.component";
+
+@Component({
+  imports: [QuizLabelsComponent, ViewQuizComponent],
+  template: `
+    <app-quiz-labels />
+    @if (isPanelOpen()) {
+      <app-view-quiz />
+    }
+  `,
+})
+class HostComponent {
+  readonly isPanelOpen = signal(true);
+}
+
+function createPinQuestion(offset = [32, 0]): LabelAnatomyQuestion {
+  const ids = ["aorta", "valve"];
+  const options = ids.map((value) => ({ value, label: Object.assign(new Label(value), { id: value, offset }) }));
+  return { ...createQuestion(QuizQuestionType.LabelAnatomy)!, id: "pins", data: { options, correctAnswer: ids } };
+}
+
+describe("answering a label question", () => {
+  let fixture: ComponentFixture<HostComponent>;
+  let store: Store;
+  const findAll = <T extends Element>(selector: string) => [
+    ...(fixture.nativeElement as HTMLElement).querySelectorAll<T>(selector),
+  ];
+  const submitButton = () => findAll<HTMLButtonElement>("button[type=submit]")[0];
+  const expectShown = (choices: string[], canSubmit: boolean) =>
+    vi.waitFor(() =>
+      expect({
+        list: findAll<HTMLSelectElement>("app-view-quiz select").map(({ value }) => value),
+        pins: findAll<HTMLInputElement>("app-quiz-label input").map(({ value }) => value),
+        canSubmit: !submitButton().disabled,
+      }).toEqual({ list: choices, pins: choices, canSubmit }),
+    );
+
+  beforeEach(async () => {
+    const viewService = { selectTool: vi.fn(), clearFadedNodes: vi.fn(), clearSelectedNodes: vi.fn() };
+    TestBed.configureTestingModule({
+      providers: [
+        provideStore(rootStates, { developmentMode: false }),
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        provideRouter([]),
+        { provide: ViewService, useValue: viewService },
+      ],
+    });
+    // A real label needs the 3D view.
+    TestBed.overrideTemplate(QuizLabelComponent, `<input [formControl]="control()" />`);
+    await TestBed.compileComponents();
+    store = TestBed.inject(Store);
+    store.dispatch(
+      new QuizActions.SetQuizState({
+        quizModeActive: true,
+        activeQuestionId: "pins",
+        questions: [createPinQuestion(), copyQuestion(createPinQuestion(), "copy", "")],
+        quizSettings: { showSubmit: true, showExplanation: false },
+      }),
+    );
+    fixture = TestBed.createComponent(HostComponent);
+    await fixture.whenStable();
+    for (const [index, value] of ["valve", "aorta"].entries()) {
+      const select = findAll<HTMLSelectElement>("app-view-quiz select")[index];
+      Object.assign(select, { value }).dispatchEvent(new Event("change"));
+      await fixture.whenStable();
+    }
+    await expectShown(["valve", "aorta"], true);
+  });
+
+  it("keeps the choices when a tag is dragged, and when the panel opens again", async () => {
+    store.dispatch(new QuizActions.SetQuestion(createPinQuestion([80, 20])));
+    await fixture.whenStable();
+    await expectShown(["valve", "aorta"], true);
+    for (const isOpen of [false, true]) {
+      fixture.componentInstance.isPanelOpen.set(isOpen);
+      await fixture.whenStable();
+    }
+    await expectShown(["valve", "aorta"], true);
+  });
+
+  it("starts a duplicate of the question without choices", async () => {
+    submitButton().click();
+    await fixture.whenStable();
+    await expectShown(["", ""], false);
+  });
+});
