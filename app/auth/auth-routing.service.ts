@@ -18,13 +18,13 @@ export interface AuthRedirect {
   /** Leave the application, or move inside it. */
   type: "external" | "internal";
   url: string;
-  /** For leaving: by the address alone, or with a posted form. */
+  /** For leaving: by the URL alone, or with a posted form. */
   method?: "GET" | "POST";
   /** The posted form's fields. */
   payload?: Record<string, string>;
 }
 
-/** Decides where people go after signing in or up, and takes them there. */
+/** Decides where users go after signing in or up, and takes them there. */
 @Injectable({ providedIn: "root" })
 export class AuthRoutingService {
   private readonly document = inject(DOCUMENT);
@@ -128,7 +128,7 @@ export class AuthRoutingService {
     return this.createURL("/login/verify-email", { email, token, returnTo });
   }
 
-  /** New people see the teams that they may join before anything else. */
+  /** New users see the teams that they may join before anything else. */
   createWorkflowURL(): Observable<string> {
     return this.users.getEligibleJoinOrganizations().pipe(
       map(({ eligible_orgs_count: count }) => (count > 0 ? "/account/workflow/team/join" : "/account/workflow")),

@@ -12,7 +12,7 @@ import type { LoggedInState } from "@app/core/records/auth.records";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
 
-/** Lets signed-in people pass and sends everybody else to the sign-in page, which brings them back. */
+/** Lets signed-in users pass and sends everybody else to the sign-in page, which brings them back. */
 @Injectable({ providedIn: "root" })
 export class AuthGuard {
   private readonly auth = inject(AuthService);

@@ -287,7 +287,7 @@ export class AuthService {
     };
   }
 
-  /** The first team that shuts the person out, with the reason. */
+  /** The first team that shuts the user out, with the reason. */
   getProfileRestrictions(profile: Pick<UserProfile, "organizations">): ProfileRestrictions {
     const result: ProfileRestrictions = { organizationName: "", email: false, ip: false };
     for (const team of profile.organizations ?? []) {

@@ -261,7 +261,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
     return this.flow.logout(context);
   }
 
-  /** Empties every state that belongs to the person, so that the next one at this computer sees nothing of it. */
+  /** Empties every state that belongs to the user, so that the next one at this computer sees nothing of it. */
   @Action(Auth.LogoutSuccess)
   logoutSuccess({ setState, dispatch }: Context) {
     setState(emptied);

@@ -8,7 +8,7 @@ export class ContentViewService {
   private readonly http = inject(HttpClient);
   private readonly product = inject(ProductService);
 
-  /** Counts a model as published whenever an address for embedding it is made. */
+  /** Counts a model as published whenever an embed URL is made. */
   trackContentPublish(contentId: string, contentType: string): Observable<unknown> {
     return this.http.post("/ws/user/analytics/content/inapp/publish", {
       version: 4,

@@ -8,7 +8,7 @@ export interface ErrorLogEntry {
   log: string;
 }
 
-/** Tells the web service of failures that people met. */
+/** Tells the web service of failures that users met. */
 @Injectable({ providedIn: "root" })
 export class ErrorLoggingService {
   private readonly http = inject(HttpClient);

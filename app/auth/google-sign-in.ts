@@ -19,7 +19,7 @@ interface GoogleAccounts {
   };
 }
 
-/** Google's client where its script has loaded. People sign in by password whether it has or not. */
+/** Google's client where its script has loaded. Users sign in by password whether it has or not. */
 function client(): GoogleAccounts["id"] | undefined {
   return (globalThis as { google?: { accounts?: GoogleAccounts } }).google?.accounts?.id;
 }

@@ -27,7 +27,7 @@ export interface Recaptcha {
   reset(widget?: number | string): void;
 }
 
-/** No check can be made, whoever is asking. Its message is for the person. */
+/** reCAPTCHA is not configured or failed to load. The message is shown to the user. */
 export class RecaptchaMissingError extends Error {}
 
 function missingKeyMessage(): string {
@@ -36,7 +36,7 @@ function missingKeyMessage(): string {
   return domain ? `${missing} ${$localize`Addresses at ${domain}:domain: need no check.`}` : missing;
 }
 
-/** Loads the check that a person is asking, on first use, and runs it. */
+/** Loads reCAPTCHA on first use and runs its checks. */
 @Injectable({ providedIn: "root" })
 export class RecaptchaClient {
   private readonly document = inject(DOCUMENT);
@@ -49,7 +49,7 @@ export class RecaptchaClient {
     return defer(() => from(this.load().then((recaptcha) => recaptcha.execute(this.siteKey, { action }))));
   }
 
-  /** Without a widget the unseen check is meant. */
+  /** Resets the given v2 widget, or the v3 client without one. */
   reset(widget?: number): void {
     try {
       this.current()?.reset(widget ?? this.siteKey);

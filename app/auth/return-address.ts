@@ -3,7 +3,7 @@ import type { Router } from "@angular/router";
 const OWN_MACHINE = new Set(["localhost", "127.0.0.1", "[::1]"]);
 
 /**
- * The address when people may be sent there with their sign-in token, else the empty text. It came in through the
+ * The URL if it is safe to send the user there with a sign-in token, else the empty text. It came in through the
  * page's own query: a script or an unencrypted page must never get it.
  */
 export function toOutsideAddress(address: string | null | undefined): string {
@@ -12,7 +12,7 @@ export function toOutsideAddress(address: string | null | undefined): string {
   return url && isSafe ? url.href : "";
 }
 
-/** The page of this application that an address in the query names; "/" for anything else. */
+/** The page of this application that a URL in the query names; "/" for anything else. */
 export function toInsideAddress(router: Router, address: string | null | undefined): string {
   if (!address || !/^\/(?![/\\])/.test(address)) return "/";
   try {

@@ -9,7 +9,7 @@ const UNAUTHORIZED = 401;
 
 /**
  * Notices that a session has ended in the middle of work. The page stays as it is, so that nothing unsaved is lost;
- * the next guarded page asks people to sign in and brings them back.
+ * the next guarded page asks users to sign in and brings them back.
  */
 export const watchSession: HttpInterceptorFn = (request, next) => {
   const injector = inject(Injector);

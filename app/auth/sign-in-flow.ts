@@ -169,7 +169,7 @@ export class SignInFlow {
     this.trackFailure("Email Verify - Failure", error, "There was an error with email verification.");
   }
 
-  /** The sign-in pages sign out when they open. A slow answer to that would undo what a quick person did since. */
+  /** The sign-in pages sign out when they open. Later requests wait for it, or its reset would undo them. */
   private afterSignOut(work: Observable<unknown>): Observable<unknown> {
     return this.signingOut.pipe(
       first((isUnderWay) => !isUnderWay),
@@ -177,7 +177,7 @@ export class SignInFlow {
     );
   }
 
-  /** The verdict that lets a request go out. A machine's ends it with an error, and the screens are told. */
+  /** Emits a human verdict; for any other it dispatches `VerifyFail` and throws. */
   private checkHuman({ dispatch }: Context, action: string, email: string, known?: RecaptchaVerdict) {
     const verdict = known?.isHuman ? of(known) : this.auth.verifyIsHuman(action, email);
     return verdict.pipe(

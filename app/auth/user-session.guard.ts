@@ -4,7 +4,7 @@ import { type Observable, map } from "rxjs";
 import { AuthGuard } from "./auth.guard";
 import { SessionType } from "@app/core/records/auth.records";
 
-/** Lets only people pass who signed in themselves, not a team that signed in as a whole. */
+/** Lets only users pass who signed in themselves, not a team that signed in as a whole. */
 @Injectable({ providedIn: "root" })
 export class UserSessionGuard extends AuthGuard {
   override canActivate(

@@ -56,7 +56,7 @@ function askForSound(context: AudioContext): Promise<boolean> {
   });
 }
 
-/** Plays one address through the browser's audio graph. */
+/** Plays one URL through the browser's audio graph. */
 export class SinglePlayer implements AudioPlayer {
   private refusalHandlers: (() => void)[] = [];
   /** The start that waits for the browser's permission; pausing and stopping call it off. */

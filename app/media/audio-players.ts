@@ -68,7 +68,7 @@ export abstract class AudioPlayers {
     this.audioPromises.delete(id);
     this.audioPlayers.delete(id);
     const player = await creation?.catch(() => undefined);
-    // So that whoever shows it as playing hears of it.
+    // Emits "stop" for the controls that show it as playing.
     if (player?.playing()) player.stop();
     player?.unload();
   }
@@ -123,7 +123,7 @@ export abstract class AudioPlayers {
     isCurrent: () => boolean,
   ): Promise<AudioPlayer> {
     const player = await this.createAudioPlayer(await sources, isTTS, options);
-    // Whoever removed it meanwhile frees it as well.
+    // Removed meanwhile: `removeAudioPlayer` unloads it.
     if (!isCurrent()) return player;
     this.forwardEvents(id, player);
     this.audioPlayers.set(id, player);

@@ -3,8 +3,8 @@ import { isServiceUrl } from "@app/core/util/service-url";
 const PROTOCOLS = new Set(["http:", "https:", "blob:", "data:"]);
 
 /**
- * The address of a picture, sound or film from a stored document; the empty text for one that would make the signed-in
- * browser ask the web service for something else, such as the address that signs out.
+ * The URL of an image, sound or video from a stored document; the empty text for one that would make the signed-in
+ * browser ask the web service for something else, such as the sign-out URL.
  */
 export function toMediaAddress(address: string | null | undefined): string {
   if (!address) return "";

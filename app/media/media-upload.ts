@@ -16,7 +16,7 @@ export interface UploadOptions {
 
 const MEGABYTE = 1024 ** 2;
 
-/** Where each kind is posted; videos ask for an address first. */
+/** Where each kind is posted; videos request an upload URL first. */
 export const mediaUploadUrls: Record<MediaUploadType, string> = {
   [MediaUploadType.Audio]: "/ws/media/audio/upload",
   [MediaUploadType.Image]: "/ws/media/images/upload",

@@ -31,7 +31,7 @@ export interface MediaClip {
   lang: string;
 }
 
-/** One encoding of a film. */
+/** One encoding of a video. */
 export interface VideoSource {
   src: string;
   type: string;

@@ -29,7 +29,7 @@ type NarratedChapter = Pick<Chapter, "id" | "ui" | "media" | "contentBlocks">;
 
 const STORED_AUDIO = "/media/audio/";
 
-/** Through this service every sound and film of the application plays. */
+/** Through this service every sound and video of the application plays. */
 @Injectable({ providedIn: "root" })
 export class MediaService extends AudioPlayers {
   private readonly injector = inject(Injector);
@@ -39,7 +39,7 @@ export class MediaService extends AudioPlayers {
 
   private readonly videoPlayers = new Map<string, VideoPlayer>();
   private readonly videoEventSubject = new Subject<VideoEvent>();
-  /** By the address that lists them. */
+  /** Video sources by status URL. */
   private readonly videoSources = new Map<string, VideoSource[]>();
 
   unmuteAudio(id: string): void {
@@ -52,7 +52,7 @@ export class MediaService extends AudioPlayers {
   /** Plays what is registered under the id as soon as it is there. */
   async playAudio(id: string, muted?: boolean | null): Promise<void> {
     const creation = this.getAudioPlayer(id);
-    // A sound that couldn't be made stays silent; whoever asked for it has been told.
+    // A sound that couldn't be made stays silent; the caller of `addAudioPlayer` reports the failure.
     const player = await creation?.catch(() => undefined);
     if (!player || this.getAudioPlayer(id) !== creation) return;
     if (muted !== undefined && muted !== null) {
@@ -126,7 +126,7 @@ export class MediaService extends AudioPlayers {
     return buildTTSSources(text, (await detectLanguage(text)) ?? fallbackLocaleId);
   }
 
-  /** Recordings that people uploaded have whole paths, those of the platform's own content short ones. */
+  /** Recordings that users uploaded have whole paths, those of the platform's own content short ones. */
   getAudioSrc(path: string): string {
     return path.includes("/media/audio") ? path : `/content/states/${path}`;
   }
@@ -155,7 +155,7 @@ export class MediaService extends AudioPlayers {
     return { type: "uploadFile", url, method: "POST", file, includeWebKitFormBoundary: true };
   }
 
-  /** Returns the new player's id. The player's code comes with the first film. */
+  /** Returns the new player's id. The player's code comes with the first video. */
   async addVideoPlayer(element: HTMLElement, options: VideoPlayerOptions): Promise<string> {
     const player = await createVideoPlayer(element, options);
     const id = player.id();
@@ -181,7 +181,7 @@ export class MediaService extends AudioPlayers {
     return this.http.post<VideoUrls>("/ws/mc/video/upload/authorize", { filename });
   }
 
-  /** The encodings of an uploaded film; false as long as there are none. */
+  /** The encodings of an uploaded video; false as long as there are none. */
   checkVideoStatus(url: string): Observable<VideoSource[] | false> {
     const known = this.videoSources.get(url);
     if (known) return of(known);

@@ -163,13 +163,15 @@ describe("MediaService", () => {
     expect([old.isPlaying, young.isPlaying, media.getPlayingAudio()]).toEqual([false, true, [young]]);
   });
 
-  it("lists a film's encodings, asks again while there are none, and remembers them", async () => {
+  it("lists a video's encodings, asks again while there are none, and remembers them", async () => {
     const check = () => firstValueFrom(media.checkVideoStatus("/umedia/video/1/listing"));
     const [early] = [check()];
     http.expectOne("/umedia/video/1/listing").flush("", { status: 404, statusText: "Not yet" });
     expect(await early).toBe(false);
     const late = check();
-    http.expectOne("/umedia/video/1/listing").flush({ listing: ["/umedia/video/1/a.mpd", "/umedia/b.m4v", "/ws/user/sign/out?.mp4", "/c.xyz"] });
+    http
+      .expectOne("/umedia/video/1/listing")
+      .flush({ listing: ["/umedia/video/1/a.mpd", "/umedia/b.m4v", "/ws/user/sign/out?.mp4", "/c.xyz"] });
     const sources = [
       { src: "/umedia/video/1/a.mpd", type: "application/dash+xml" },
       { src: "/umedia/b.m4v", type: "video/mp4" },

@@ -107,7 +107,7 @@ export class MultiAudioPlayer implements AudioPlayer {
     if (!this.isPlaying) return;
     const next = this.players.at(index + 1);
     if (index + 1 < this.players.length && next) {
-      // Whoever muted or unmuted the sound meant all of it.
+      // The mute state carries over to the next piece.
       const isMuted = player.mute();
       if (next.mute() !== isMuted) next.mute(isMuted);
       next.play();

@@ -35,7 +35,7 @@ export function getTTSVoice(localeId: string | null | undefined): TTSVoice | und
   );
 }
 
-/** Addresses of the spoken text, one for each piece that the service takes at once. */
+/** URLs of the spoken text, one for each piece that the service takes at once. */
 export function buildTTSSources(text: string, localeId?: string | null): string[] {
   const { voiceId, voiceLocaleId, engine } = getTTSVoice(localeId) ?? ttsVoices[0];
   const query = `voice_id=${voiceId}&format=mp3&lang=${voiceLocaleId}&engine=${engine}&version=2`;

@@ -1,4 +1,4 @@
-/** Which controls a film offers. */
+/** Which controls a video offers. */
 export enum VideoViewMode {
   Basic = "basic",
   Full = "full",

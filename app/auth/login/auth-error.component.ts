@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from "@angular/core";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 
-/** The red box over a form. The service writes its messages in Markdown, with links to people who can help. */
+/** The red box over a form. The service writes its messages in Markdown, with links to users who can help. */
 @Component({
   selector: "app-auth-error",
   imports: [AlertComponent, MarkdownDirective],

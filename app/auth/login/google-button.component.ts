@@ -46,7 +46,7 @@ export class GoogleButtonComponent implements AfterViewInit {
     if (!environment.native) void this.initWebClient();
   }
 
-  /** The shell signs in by itself and brings the person back. */
+  /** The shell signs in by itself and brings the user back. */
   nativeAuthenticate(): void {
     this.events.fireEvent(ApplicationEvent.NativeGoogleSignUp, { email: this.prefillEmail() });
   }

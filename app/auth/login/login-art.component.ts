@@ -7,7 +7,7 @@ export enum LoginArt {
   signUp = "sign-up",
 }
 
-/** The picture beside the forms of signing in and of setting up an account. */
+/** The image beside the forms of signing in and of setting up an account. */
 @Component({
   selector: "app-login-art",
   template: `

@@ -91,7 +91,7 @@ export class LoginGroupComponent implements OnInit {
     const code = getErrorId(error);
     const message = getPlainErrorMessage(error);
     this.loading.set(false);
-    this.errorMessage.set(`${message} [Error Code: ${code}].`);
+    this.errorMessage.set(`${message} [${$localize`Error Code: ${code}:code:`}].`);
     this.errorEmailLink.set(
       buildMailtoLink(
         this.providerEmailAddress,

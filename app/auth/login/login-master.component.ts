@@ -55,7 +55,7 @@ type Notice = "verified" | "unconfirmed";
 
 const RESIZE_PAUSE = 50;
 
-/** The frame of every sign-in screen: ends the old session, then takes people on once they have a new one. */
+/** The frame of every sign-in screen: ends the old session, then takes users on once they have a new one. */
 @Component({
   selector: "app-login-master",
   imports: [
@@ -114,7 +114,7 @@ export class LoginMasterComponent implements OnInit {
     this.initAutoLogout();
   }
 
-  /** Whatever the address asks for is read after the sign-out: that empties the store. */
+  /** Signs out first and reads the query afterwards, because the sign-out resets the store. */
   initAutoLogout(): void {
     this.actions
       .pipe(ofActionCompleted(LogoutSuccess, LogoutFailure), take(1), takeUntilDestroyed(this.destroyRef))
@@ -172,7 +172,7 @@ export class LoginMasterComponent implements OnInit {
     this.initSilentEnds();
   }
 
-  /** Names the team that the address brings people to. */
+  /** Loads the public profile of the team that the query names. */
   initGroupConfig(): void {
     const { groupCode, groupInviteKey, groupQuenOsptok } = this.auth.getGroupConfigFromRoute(this.route);
     const request = {
@@ -212,7 +212,7 @@ export class LoginMasterComponent implements OnInit {
     });
   }
 
-  /** Sign-ins that succeed, yet lead nowhere, would leave people before the same form without a word. */
+  /** Shows a notice when a sign-in succeeds but no session or profile follows. */
   private initSilentEnds(): void {
     const leftWithoutSession = (success: typeof SignUpSuccess | typeof VerifyProfileSuccess) =>
       this.actions.pipe(

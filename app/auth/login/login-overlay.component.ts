@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, output } from "@angular/core";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 
-/** Offers an account to people who come from a web search with a phone. */
+/** Offers an account to users who come from a web search with a phone. */
 @Component({
   selector: "app-login-overlay",
   imports: [ButtonComponent],

@@ -180,7 +180,7 @@ export class LoginPageComponent implements OnInit {
   handleBackClick(): void {
     this.store.dispatch(new CheckProfileSuccess(null));
     this.errorMessage.set("");
-    // Both belong to the address that is given up.
+    // The pending submit and the verdict belong to the previous e-mail address.
     this.stopWaiting();
     this.formPassword.controls.reCaptcha.reset();
   }
@@ -208,14 +208,14 @@ export class LoginPageComponent implements OnInit {
     this.errorMessage.set($localize`Login failed, please try again.`);
   }
 
-  /** The address that the page asked for belongs to, else the one that this browser remembers. */
+  /** The initial e-mail address: the one in `returnUrl`, else the remembered one. */
   getEmail(): string {
     const { returnUrl } = this.route.snapshot.queryParams;
     let email: unknown;
     try {
       email = returnUrl ? this.router.parseUrl(returnUrl).queryParams["email"] : undefined;
     } catch {
-      // Not an address of this application.
+      // `returnUrl` is not an application URL.
     }
     // A plus sign in an address arrives as a blank.
     if (typeof email === "string" && email.trim()) return email.trim().replaceAll(" ", "+");
@@ -254,7 +254,7 @@ export class LoginPageComponent implements OnInit {
     }
   }
 
-  /** Quick people press the button before the unseen check has ended. */
+  /** Defers a submit until the running reCAPTCHA v3 check has ended. */
   private submitOnceChecked(): void {
     this.stopWaiting();
     this.isWaiting.set(true);

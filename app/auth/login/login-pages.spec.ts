@@ -36,7 +36,7 @@ const settle = async () => {
   harness.fixture.detectChanges();
 };
 
-/** What was sent to an address; the request ends unanswered. */
+/** The body that was sent to a URL; the request ends unanswered. */
 function bodyOf(url: string): unknown {
   const sent = http.expectOne(url);
   sent.error(new ProgressEvent("error"));
@@ -98,7 +98,7 @@ describe("the sign-in page", () => {
   }
   const submit = () => find("form")!.dispatchEvent(new Event("submit"));
 
-  it("keeps a submit until the check for people has ended", async () => {
+  it("defers a submit until the reCAPTCHA check has ended", async () => {
     const verdict = new Subject<RecaptchaVerdict>();
     await openPasswordStep(() => verdict);
     submit();
@@ -107,7 +107,7 @@ describe("the sign-in page", () => {
     expect(bodyOf("/ws/user/sign/in")).toMatchObject({ password: "secret-word", site_verify_response: { score: 0.9 } });
   });
 
-  it("forgets a waiting submit when somebody goes back to the address", async () => {
+  it("drops a waiting submit when the user goes back to the e-mail step", async () => {
     await openPasswordStep(() => new Subject<RecaptchaVerdict>());
     submit();
     find("button[aria-label^=Back]")!.click();
@@ -138,7 +138,7 @@ describe("the sign-in page", () => {
     });
   });
 
-  it("says why nobody can be checked, and shows no box that can't be ticked", async () => {
+  it("says why reCAPTCHA is unavailable, and sends nothing", async () => {
     await openPasswordStep(() => throwError(() => new RecaptchaMissingError("There is no check.")));
     await settle();
     await vi.waitFor(() => expect(text()).toContain("There is no check."));
@@ -154,7 +154,7 @@ describe("the sign-in page", () => {
     await vi.waitFor(() => expect(find<HTMLAnchorElement>("[role=alert] a")?.href).toBe("mailto:help@example.org"));
   });
 
-  it("fills in the address that the page asked for belongs to", async () => {
+  it("prefills the e-mail address from the return URL", async () => {
     await open("/login?returnUrl=%2Fview%3Femail%3Dann%20home%40example.org");
     expect(find<HTMLInputElement>("input[type=email]")?.value).toBe("ann+home@example.org");
   });
@@ -208,7 +208,7 @@ describe("the frame of the sign-in pages", () => {
   it.each([
     ["/login", new LoginSuccess("kestrovane", {})],
     ["/login/create", new SignUpSuccess({})],
-  ])("never leaves people before the same form at %s without a word", async (address, success) => {
+  ])("shows a notice at %s when no session follows a success", async (address, success) => {
     const failChecks = () =>
       vi.waitFor(async () => {
         for (const request of http.match(() => true)) if (!request.cancelled) request.error(new ProgressEvent("error"));
@@ -296,7 +296,7 @@ describe("the way on after signing in", () => {
     expect(url).toBe("/account/workflow/team/join");
   });
 
-  it("takes addresses from the query only where they are safe", () => {
+  it("takes URLs from the query only where they are safe", () => {
     const outside = {
       "https://a.b/": true,
       "http://a.b/": false,

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from "@angular/core";
 import type { OrganizationPublicProfile } from "@app/core/records/team.records";
 
-/** The heading over a sign-in or sign-up form, with the team that the address names. */
+/** The heading over a sign-in or sign-up form, with the team that the query names. */
 @Component({
   selector: "app-login-welcome",
   template: `

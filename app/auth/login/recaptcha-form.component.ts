@@ -23,8 +23,8 @@ import { RECAPTCHA_V2_KEY, RecaptchaClient, RecaptchaMissingError } from "../rec
 const RENEWAL = 120_000;
 
 /**
- * A form control whose value says that a person is asking. It checks unseen, and shows a box to tick only when
- * that check has doubts or fails.
+ * A form control whose value is a reCAPTCHA verdict. It runs the v3 check, and shows the v2 checkbox only when
+ * that check scores too low or fails.
  */
 @Component({
   selector: "app-recaptcha-form",
@@ -44,7 +44,7 @@ export class RecaptchaFormComponent extends AbstractInputControlComponent<Recapt
 
   readonly enableV2RecaptchaFallback = signal(false);
   readonly visible = this.enableV2RecaptchaFallback.asReadonly();
-  /** The unseen check is under way. */
+  /** The v3 check is running. */
   readonly checking = signal(true);
   /** Why no check can be made at all. */
   readonly missing = signal("");
@@ -117,7 +117,7 @@ export class RecaptchaFormComponent extends AbstractInputControlComponent<Recapt
       });
   }
 
-  /** A failed check counts as doubt: the box to tick is the way on, and the next check still comes. */
+  /** A failed check counts as not human, so that the checkbox shows and the periodic check goes on. */
   private readFailure(error: unknown): Observable<RecaptchaVerdict> {
     if (error instanceof RecaptchaMissingError) this.missing.set(error.message);
     return of({ isHuman: false });

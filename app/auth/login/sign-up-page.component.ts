@@ -42,7 +42,7 @@ import { TogglePasswordInputComponent } from "./toggle-password-input.component"
 
 const MAX_PASSWORD_LENGTH = 255;
 
-/** Making an account, in a team when the address names one. */
+/** Making an account, in a team when the query names one. */
 @Component({
   selector: "app-sign-up-page",
   imports: [

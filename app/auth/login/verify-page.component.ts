@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
 
-/** For people whom the check for machines keeps out. */
+/** The page for users whom reCAPTCHA blocks. */
 @Component({
   selector: "app-verify-page",
   template: `

@@ -76,7 +76,7 @@ describe("UploadComponent", () => {
   });
   afterEach(() => vi.unstubAllGlobals());
 
-  it("sends a picture, shows the progress and holds the stored addresses", async () => {
+  it("sends a picture, shows the progress and holds the stored URLes", async () => {
     const { component, commands, values, drop, read } = await create("image");
     await drop(png("first.png"), png("my photo (1).png"));
     const { last } = FakeRequest;

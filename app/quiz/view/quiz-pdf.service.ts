@@ -54,7 +54,7 @@ export class QuizPDFService {
     questions: readonly QuizQuestion[],
     score: QuizScore,
   ): Promise<string> {
-    // Few people ask for the document; the Markdown parser comes with it.
+    // Few users ask for the document; the Markdown parser comes with it.
     const [{ writeResultsPage }, { getPlainText }] = await Promise.all([
       import("./results-page"),
       import("./plain-text"),

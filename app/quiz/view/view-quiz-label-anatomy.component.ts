@@ -22,6 +22,7 @@ import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.compone
           [options]="options()"
           [pinNumber]="$index + 1"
           [ngModel]="slot"
+          [ngModelOptions]="{ standalone: true }"
           (ngModelChange)="choose($index, $event)"
         />
       </div>

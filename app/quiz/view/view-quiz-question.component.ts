@@ -50,7 +50,7 @@ export const TEXT_BLOCK_ANSWER = "-";
         }
         @case (QuizQuestionType.LabelAnatomy) {
           <!-- A new list for each question: a duplicated question has the same options as its source. -->
-          @for (id of [question.id]; track id) {
+          @for (asked of [question]; track asked.id) {
             <app-view-quiz-label-anatomy [options]="question.data.options" (valueChange)="write($event)" />
           }
         }

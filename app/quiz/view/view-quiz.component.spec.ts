@@ -1,5 +1,5 @@
 import { provideHttpClient } from "@angular/common/http";
-import { provideHttpClientTesting } from "@angular/common/http/testing";
+import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { Component, signal } from "@angular/core";
 import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { provideRouter } from "@angular/router";
@@ -65,6 +65,7 @@ describe("answering a label question", () => {
     TestBed.overrideTemplate(QuizLabelComponent, `<input [formControl]="control()" />`);
     await TestBed.compileComponents();
     store = TestBed.inject(Store);
+    for (const request of TestBed.inject(HttpTestingController).match(() => true)) request.flush({ signed_in: false });
     store.dispatch(
       new QuizActions.SetQuizState({
         quizModeActive: true,

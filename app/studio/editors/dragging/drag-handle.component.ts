@@ -1,5 +1,6 @@
 import { CdkDrag, type CdkDragDrop } from "@angular/cdk/drag-drop";
 import { Component, ElementRef, Injector, afterNextRender, effect, inject, input } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
 import { IconComponent } from "@app/ui/icon.component";
 
@@ -38,6 +39,8 @@ export class DragHandleComponent {
     tooltip.showDelay = 300;
     tooltip.position = "after";
     effect(() => (tooltip.message = this.ariaLabel()));
+    // A dragged row leaves the list without a "mouseleave", so its tooltip would stay open.
+    this.row.started.pipe(takeUntilDestroyed()).subscribe(() => tooltip.hide(0));
   }
 
   protected move(event: Event, step: number): void {

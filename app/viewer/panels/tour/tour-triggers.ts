@@ -22,7 +22,7 @@ import {
   take,
 } from "rxjs";
 
-/** What a person must do to finish a step of the tour. */
+/** What the user must do to finish a step of the tour. */
 export enum TourTrigger {
   CameraZoom = "camera-zoom",
   CameraRotate = "camera-rotate",
@@ -48,7 +48,7 @@ export function isPanned(before: CameraSample, after: CameraSample): boolean {
   return hasMoved && Math.abs(turn.x + turn.y + turn.z) < 1 && Math.abs(after.zoom - before.zoom) < EPSILON;
 }
 
-/** Watches whether people do what the tour asks them to. */
+/** Watches whether users do what the tour asks them to. */
 @Injectable({ providedIn: "root" })
 export class TourTriggers {
   private readonly store = inject(Store);

@@ -15,7 +15,7 @@ export class ViewTourPageComponent {
   readonly shown = model(false);
 
   private readonly slides = contentChildren(ViewTourSlideComponent);
-  /** Who comes back to a step begins it again. */
+  /** Returning to a step shows its first slide again. */
   private readonly slideIndex = linkedSignal({ source: this.shown, computation: () => 0 });
 
   constructor() {

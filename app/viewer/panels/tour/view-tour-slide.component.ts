@@ -7,7 +7,7 @@ import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { type Observable, concat, delay, ignoreElements, mergeMap, of, skipUntil, take, timer } from "rxjs";
 import { TourTriggers, type TourTrigger } from "./tour-triggers";
 
-/** A part of a tour step. With a trigger it waits until the person has done what it says. */
+/** A part of a tour step. With a trigger it waits until the user has done what it says. */
 @Component({
   selector: "app-view-tour-slide",
   template: `

@@ -22,7 +22,7 @@ export function getDrawingFileName(storyName = ""): string {
   return `${storyName.replaceAll(" ", "_").replace(/[^A-Za-z0-9_]/g, "")}`.toLowerCase() + "_drawing.png";
 }
 
-/** Pictures of the 3D view with what was drawn and written over it. Each waits for the one before. */
+/** Snapshots of the 3D view with what was drawn and written over it. Each waits for the one before. */
 @Injectable()
 export class WhiteboardPictures {
   private readonly store = inject(Store);
@@ -37,7 +37,7 @@ export class WhiteboardPictures {
     // The clipboard may refuse before the picture is ready, and nobody would then hear of a failure.
     picture.catch(() => undefined);
     try {
-      // At once, with the picture to come: after a wait the browser no longer sees the person's click.
+      // At once, with the picture to come: after a wait the browser no longer sees the user's click.
       await navigator.clipboard.write([new ClipboardItem({ [ImageMimeType.PNG]: picture })]);
       return true;
     } catch {
