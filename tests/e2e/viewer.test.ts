@@ -31,6 +31,11 @@ describe("the viewer", () => {
     await page.keyboard.press(",");
     await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
     assert.match(await page.title(), /^The Beating Heart \|/);
+    // The chapter's own player starts, not only the one that it replaces.
+    const pause = page.getByRole("button", { name: "Pause Animation" }).first();
+    await pause.waitFor();
+    await page.waitForTimeout(1000);
+    await pause.waitFor({ timeout: 10_000 });
   });
 
   test("hides what was chosen and brings it back", async () => {

@@ -54,8 +54,8 @@ export class ChapterFollower {
         store.select(EngineSelectors.getAutoplay),
         store.select(ReducedMotionState.getPrefersReducedMotion),
       ]).pipe(distinctUntilChanged(deepEqual)),
-      ([id, { animation }, autoplay, reducedMotion]) => {
-        if (id) this.playChapter(animation && autoplay && !reducedMotion && this.startsByItself());
+      ([id]) => {
+        if (id) this.playChapter(this.startsByItself());
       },
     );
     this.follow(store.select(EngineSelectors.getPlaybackSpeed), (speed) => {
@@ -77,7 +77,12 @@ export class ChapterFollower {
   private startsByItself(): boolean {
     const play = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.ui?.play as
       { autoplay?: boolean } | undefined;
-    return play?.autoplay ?? true;
+    return (
+      this.isAnimationReady() &&
+      this.store.selectSnapshot(EngineSelectors.getAutoplay) &&
+      !this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion) &&
+      (play?.autoplay ?? true)
+    );
   }
 
   private playChapter(play: boolean): void {
@@ -103,5 +108,7 @@ export class ChapterFollower {
     this.store.dispatch(new SetActiveChapter(id));
     exitXrayMode(this.store, this.engineService);
     this.store.dispatch(new SetCameraFlyTo());
+    // A chapter that was already loaded got its autoplay while the previous chapter's player was still in place.
+    if (this.startsByItself()) this.store.dispatch(new PlayAnimation(true));
   }
 }
