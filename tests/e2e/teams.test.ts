@@ -174,6 +174,17 @@ test("each role sees only its own part of the team page, also when the URL asks 
   await wholeClass.waitForURL(`${site.address}/explore`);
 });
 
+test("an admin renews an expired invitation and denies a join request", async () => {
+  const page = await site.openAs("admin", "/account/team?section=pending-invites");
+  await chooseFor(page, "lucia", "Resend Invite");
+  await page.getByRole("row", { name: /lucia.*pending/i }).waitFor();
+  await button(page, "Join Requests (1)").click();
+  await chooseFor(page, "Mina", "Deny Request");
+  await button(page, "deny").click();
+  await page.getByText("Mina Sorensen's request to join your team has been denied.").waitFor();
+  await page.waitForURL(/section=members/);
+});
+
 test("a failed request leaves a user without a team the invite code", async () => {
   const page = await site.openAs("guest", "/account/settings", TABLET);
   site.expectErrors(FAILED_REQUEST);

@@ -65,7 +65,7 @@ import { ToggleComponent } from "../ui/toggle.component";
           </p>
         </div>
       </div>
-      @if (updateEmailMessage.text(); as text) {
+      @if (updateEmailMessage(); as text) {
         <app-message-toggle class="mt-4" type="message" icon="check-circle">{{ text }}</app-message-toggle>
       }
       @if (emailError.text(); as text) {
@@ -96,7 +96,8 @@ export class SettingsPageComponent {
   protected readonly addresses = outsideAddresses;
   protected readonly profileUpdating = select(AuthState.getProfileUpdating);
   protected readonly emailPreference = signal(false);
-  protected readonly updateEmailMessage = new TimedMessage();
+  private readonly emailMessage = new TimedMessage();
+  protected readonly updateEmailMessage = this.emailMessage.text;
   protected readonly emailError = new TimedMessage();
 
   constructor() {
@@ -124,7 +125,7 @@ export class SettingsPageComponent {
     });
     onAction(Auth.UpdateUserProfileSuccess, () => {
       this.emailError.hide();
-      this.updateEmailMessage.show(
+      this.emailMessage.show(
         this.emailPreference()
           ? $localize`You have successfully subscribed`
           : $localize`You have successfully unsubscribed`,
@@ -132,7 +133,7 @@ export class SettingsPageComponent {
       this.store.dispatch(new Auth.GetUserProfile());
     });
     onAction(Auth.UpdateUserProfileFailure, () => {
-      this.updateEmailMessage.hide();
+      this.emailMessage.hide();
       this.emailError.show($localize`There was a problem updating your email preferences. Please try again later.`);
       this.emailPreference.set(this.storedPreference());
       this.store.dispatch(new Auth.GetUserProfile());

@@ -104,11 +104,7 @@ export class DeleteAccountDialogComponent {
 
   private async redirectOnLogout(): Promise<void> {
     await this.request(new Auth.Logout(), Auth.LogoutSuccess, Auth.LogoutFailure);
-    const target = new URL(environment.native ? "/#/login?returnUrl=/explore" : "/login", location.href);
-    const changesOnlyHash = !!target.hash && location.pathname + location.search === target.pathname;
-    location.assign(target);
-    // A new hash alone doesn't load a new document.
-    if (changesOnlyHash) location.reload();
+    location.assign(environment.native ? "/#/login?returnUrl=/explore" : "/login");
     this.dialogRef.close();
   }
 
