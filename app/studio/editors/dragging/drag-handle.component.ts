@@ -2,6 +2,7 @@ import { CdkDrag, type CdkDragDrop } from "@angular/cdk/drag-drop";
 import { Component, ElementRef, Injector, afterNextRender, effect, inject, input } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
+import { fromEvent } from "rxjs";
 import { IconComponent } from "@app/ui/icon.component";
 
 /**
@@ -39,8 +40,9 @@ export class DragHandleComponent {
     tooltip.showDelay = 300;
     tooltip.position = "after";
     effect(() => (tooltip.message = this.ariaLabel()));
-    // A dragged row leaves the list without a "mouseleave", so its tooltip would stay open.
-    this.row.started.pipe(takeUntilDestroyed()).subscribe(() => tooltip.hide(0));
+    // Rows that a drag moves get no "mouseleave", so their tooltips would stay open.
+    const hideUnlessHovered = () => this.element.matches(":hover") || tooltip.hide(0);
+    fromEvent(document, "pointerover").pipe(takeUntilDestroyed()).subscribe(hideUnlessHovered);
   }
 
   protected move(event: Event, step: number): void {
