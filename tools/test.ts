@@ -109,6 +109,7 @@ await together([
   ]),
   check("types", ["node_modules/typescript-native/bin/tsc", "-p", "tsconfig.json"]),
   check("types of the platform", ["node_modules/typescript-native/bin/tsc", "-p", "platform/tsconfig.json"]),
+  check("translations", ["tools/i18n.ts", "--check"]),
   suite("platform", ["--test", "platform/**/*.test.ts"], nodeCount),
 ]);
 await together([
