@@ -15,6 +15,12 @@ const root = join(import.meta.dirname, "..");
 const data = mkdtempSync(join(tmpdir(), "bench-"));
 const content = await prepareContent(join(root, ".data", "content"), console.log);
 const { server } = await createPlatform({ data, content, app: await buildApp(root, console.log), log: () => {} });
+// Served for real: an answer that Playwright fulfils is decoded on the page's main thread.
+let heldAnswer: (() => Promise<string>) | undefined;
+server.addHook("onRequest", async (request, reply) => {
+  if (heldAnswer && request.url.startsWith("/search/ai?"))
+    return reply.type("application/json").send(await heldAnswer());
+});
 const baseURL = await server.listen({ host: "127.0.0.1", port: 0 });
 const browser = await chromium.launch({ executablePath: await findBrowser(root) });
 const page = await browser.newPage({ baseURL, viewport: { width: 1440, height: 900 }, reducedMotion: "reduce" });
@@ -59,10 +65,7 @@ try {
   });
   const body = JSON.stringify({ results });
   let release = () => {};
-  await page.route("**/search/ai?*", async (route) => {
-    await new Promise<void>((resolve) => (release = resolve));
-    await route.fulfill({ contentType: "application/json", body });
-  });
+  heldAnswer = () => new Promise((resolve) => (release = () => resolve(body)));
   const answer = async (name: string, ask: () => Promise<unknown>) => {
     await Promise.all([page.waitForRequest("**/search/ai?*"), ask()]);
     await page.waitForTimeout(500);
