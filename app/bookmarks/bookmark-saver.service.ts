@@ -8,7 +8,7 @@ import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
-import { type Observable, defer, finalize, forkJoin, from, map, of, switchMap, tap, throwIfEmpty } from "rxjs";
+import { type Observable, defer, delay, finalize, forkJoin, from, map, of, switchMap, tap, throwIfEmpty } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
@@ -80,6 +80,8 @@ export class BookmarkSaverService {
           ? this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true))
           : of(story);
       }),
+      // Serializing and encoding a long story each fill a task; input is handled between them.
+      delay(0),
       switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
       tap(() => lacksPictures && this.reportMissingPictures()),
       map((saved) => ({ ...saved, lacksPictures })),

@@ -25,12 +25,13 @@ export class LoadProgressState {
     return state.chaptersLoadProgress;
   }
 
+  /** Runs for every loaded object, so it avoids the spread, which the build turns into a slow helper. */
   @Action(SetProgress)
   setProgress(ctx: StateContext<LoadProgressStateModel>, action: SetProgress) {
     const { chaptersLoadProgress } = ctx.getState();
     ctx.setState({
       storyLoadProgress: action.storyLoadProgress,
-      chaptersLoadProgress: { ...chaptersLoadProgress, [action.chapterId]: action.chapterProgress },
+      chaptersLoadProgress: Object.assign({}, chaptersLoadProgress, { [action.chapterId]: action.chapterProgress }),
     });
   }
 

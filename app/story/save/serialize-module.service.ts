@@ -87,6 +87,7 @@ export class SerializeModuleService {
 
   /** The objects to leave out: those that no chapter needs, and what the selected chapter's planes cut away. */
   generateTrimObjectMap({ graph: { unavailable, hidden, clipped } }: TrimConfig): TrimMap {
+    if (!unavailable && !hidden) return clipped ? this.getClippedObjects() : {};
     const trimmed: Record<string, boolean> = {};
     const chapters = Object.values(this.store.selectSnapshot(EngineNodesState.getAllNodeState) ?? {});
     for (const node of chapters.flatMap((nodes) => Object.values(nodes))) {
