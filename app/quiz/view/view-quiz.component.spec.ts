@@ -2,6 +2,7 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { Component, signal } from "@angular/core";
 import { type ComponentFixture, TestBed } from "@angular/core/testing";
+import { By } from "@angular/platform-browser";
 import { provideRouter } from "@angular/router";
 import { rootStates } from "@app/shell/start/root-states";
 import { Label } from "@app/story/labels/label";
@@ -45,7 +46,9 @@ describe("answering a label question", () => {
     vi.waitFor(() =>
       expect({
         list: findAll<HTMLSelectElement>("app-view-quiz select").map(({ value }) => value),
-        pins: findAll<HTMLInputElement>("app-quiz-label input").map(({ value }) => value),
+        pins: fixture.debugElement
+          .queryAll(By.css("app-quiz-label"))
+          .map((pin) => (pin.componentInstance as QuizLabelComponent).control().value),
         canSubmit: !submitButton().disabled,
       }).toEqual({ list: choices, pins: choices, canSubmit }),
     );
@@ -61,7 +64,7 @@ describe("answering a label question", () => {
         { provide: ViewService, useValue: viewService },
       ],
     });
-    // A real label needs the 3D view.
+    // A real label needs the 3D view. Once another test file has rendered one, its real template stays in use.
     TestBed.overrideTemplate(QuizLabelComponent, `<input [formControl]="control()" />`);
     await TestBed.compileComponents();
     store = TestBed.inject(Store);
