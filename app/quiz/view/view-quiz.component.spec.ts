@@ -7,7 +7,7 @@ import { provideRouter } from "@angular/router";
 import { rootStates } from "@app/shell/start/root-states";
 import { Label } from "@app/story/labels/label";
 import { QuizLabelsComponent } from "@app/story/labels/view/quiz-labels.component";
-import { QuizLabelComponent } from "@app/story/labels/view/quiz-label.component";
+import type { QuizLabelComponent } from "@app/story/labels/view/quiz-label.component";
 import { copyQuestion, createQuestion } from "@app/story/quiz/create-question";
 import { type LabelAnatomyQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
@@ -64,8 +64,6 @@ describe("answering a label question", () => {
         { provide: ViewService, useValue: viewService },
       ],
     });
-    // A real label needs the 3D view. Once another test file has rendered one, its real template stays in use.
-    TestBed.overrideTemplate(QuizLabelComponent, `<input [formControl]="control()" />`);
     await TestBed.compileComponents();
     store = TestBed.inject(Store);
     for (const request of TestBed.inject(HttpTestingController).match(() => true)) request.flush({ signed_in: false });
