@@ -195,7 +195,13 @@ describe("the studio's partner edition", () => {
     await enter(control(dialog(page), "Load an Asset Library"), "body/studio");
     await dialog(page).getByRole("listitem").getByText("body/studio").waitFor();
     await dialog(page).getByRole("tab", { name: "Tour Settings" }).click();
-    await dialog(page).locator("[contenteditable]").last().pressSequentially("An atlas");
+    // The reference fields are created and filled asynchronously, and hand their text on after a short pause.
+    await dialog(page).getByText("Shapes and sounds were made").waitFor();
+    const reference = dialog(page).locator("[contenteditable]");
+    await page.waitForTimeout(1500);
+    await reference.last().pressSequentially("An atlas");
+    await dialog(page).getByText("An atlas", { exact: true }).waitFor();
+    await page.waitForTimeout(1000);
     await button(dialog(page), "Close").click();
 
     await page.getByTestId("saveButton").click();
