@@ -6,6 +6,7 @@ import type { UserRole } from "@app/core/records/team.records";
 import { environment } from "@app/core/environment/environment";
 import type { UserMessageAnswer } from "@app/core/records/user-message-answer";
 import { UserMessageService } from "@app/core/http/user-message.service";
+import { getGroupSettings } from "@app/core/http/product-request";
 import { Application } from "@app/core/environment/application";
 import { Deploy } from "@app/core/environment/deploy";
 import { type Observable, catchError, defer, map, of, switchMap, timeout } from "rxjs";
@@ -34,7 +35,6 @@ import { googleSignIn } from "./google-sign-in";
 import { ProductService } from "./product.service";
 import { RecaptchaClient } from "./recaptcha-client";
 
-type Flag = 0 | 1;
 type Route = ActivatedRoute | ActivatedRouteSnapshot;
 
 /** A score up to this one counts as a machine. */
@@ -262,17 +262,8 @@ export class AuthService {
   }
 
   getGroupConfigFromRoute(route: Route): GroupConfig {
-    const read = (name: string) => queryOf(route)[name] ?? "";
-    const flag = (name: string): Flag => (read(name) ? 1 : 0);
-    return {
-      group: read("group"),
-      groupCode: read("code"),
-      groupCodeMode: flag("code"),
-      groupInviteMode: flag("group_invite"),
-      groupInviteKey: read("group_invite"),
-      groupQuenMode: flag("osptok"),
-      groupQuenOsptok: read("osptok"),
-    };
+    const query = queryOf(route);
+    return { group: query["group"] ?? "", ...getGroupSettings(query) };
   }
 
   getPlatformConfigFromRoute(route: Route): PlatformLoginConfig | undefined {

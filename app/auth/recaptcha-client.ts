@@ -15,7 +15,7 @@ export const RECAPTCHA_V2_KEY = new InjectionToken<string>("RECAPTCHA_V2_KEY", {
 });
 
 /** Where the check's script comes from. */
-export const RECAPTCHA_SCRIPT = new InjectionToken<string>("RECAPTCHA_SCRIPT", {
+const RECAPTCHA_SCRIPT = new InjectionToken<string>("RECAPTCHA_SCRIPT", {
   providedIn: "root",
   factory: () => "https://www.google.com/recaptcha/api.js",
 });

@@ -20,7 +20,7 @@ export interface Fog {
 type SlotName = "lightMap" | "reflectionMap";
 
 /** A cube texture that surrounds the scene. Writing a member updates the scene's uniforms at once. */
-export class EnvironmentMap {
+class EnvironmentMap {
   private current: CubeTexture | null = null;
   private coordinates = "world";
 

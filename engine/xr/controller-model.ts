@@ -6,7 +6,7 @@ import { cloneSceneTree, cloneWithMeshes, findSceneNodeByName } from "../scene/s
 import { loadGLTF } from "../scene/gltf/load-gltf";
 
 /** Where the profiles and models of controllers lie; a page without access to other origins sets its own copy. */
-export const XR_PROFILES = { baseUrl: "https://cdn.jsdelivr.net/npm/@webxr-input-profiles/assets@1.0/dist/profiles" };
+const XR_PROFILES = { baseUrl: "https://cdn.jsdelivr.net/npm/@webxr-input-profiles/assets@1.0/dist/profiles" };
 
 interface Response {
   value: () => number;

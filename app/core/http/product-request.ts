@@ -26,7 +26,7 @@ export class ProductRequest {
   site_verify_response?: unknown;
 }
 
-export interface GroupSettings {
+interface GroupSettings {
   groupInviteMode: Flag;
   groupInviteKey: string;
   groupCodeMode: Flag;

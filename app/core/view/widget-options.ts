@@ -5,7 +5,7 @@ type Fields = Record<string, unknown>;
 const isMap = (value: unknown): value is Fields => typeof value === "object" && value !== null && !Array.isArray(value);
 
 /** "uiAnatomyLabels" → "ui-anatomy-labels" */
-export const toDashForm = (name: string): string => name.replace(/([a-z])([A-Z])/g, "$1-$2").toLowerCase();
+const toDashForm = (name: string): string => name.replace(/([a-z])([A-Z])/g, "$1-$2").toLowerCase();
 
 /** "uiAnatomyLabels" → "anatomyLabels" */
 export const getConfigName = (name: string): string =>

@@ -20,7 +20,7 @@ type Changes<Value> = Record<string, Value>;
 type PatchedFields = Partial<Record<keyof NodeState, Changes<never>>>;
 
 /** Field → object id → value; a later patch of the same object wins. */
-export function groupPatches(patches: readonly NodeStatePatch[]): PatchedFields {
+function groupPatches(patches: readonly NodeStatePatch[]): PatchedFields {
   const fields: PatchedFields = {};
   for (const { path, value } of patches) {
     const [, , objectId, field] = path as [string, string, string, keyof NodeState];

@@ -10,7 +10,7 @@ const LATIN_INDEX = "./assets/shared/latin/l2bi.json";
 type LatinIndex = Record<string, string[]>;
 
 /** Where a display name has several Latin ones, the last of the file counts. */
-export function invertLatinIndex(index: LatinIndex): GraphMetadata {
+function invertLatinIndex(index: LatinIndex): GraphMetadata {
   const titlesToLatin = new Map<string, string>();
   for (const [latin, titles] of Object.entries(index)) for (const title of titles) titlesToLatin.set(title, latin);
   return { titlesToLatin };

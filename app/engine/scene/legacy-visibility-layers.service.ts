@@ -17,7 +17,7 @@ import { SceneService } from "./scene.service";
 type Layers = readonly VisibilityLayer[];
 
 /** Makes an opacity that is already set weaker by a factor. */
-export function scaleOpacity(opacity: SetParameter<number>, factor: number): SetParameter<number> {
+function scaleOpacity(opacity: SetParameter<number>, factor: number): SetParameter<number> {
   return isFresnelParameter(opacity)
     ? { ...opacity, center: opacity.center * factor, edge: opacity.edge * factor }
     : { ...opacity, value: opacity.value * factor };

@@ -44,10 +44,7 @@ const rowLooks = { stable: "", warning: "bg-yellow-300 text-black", danger: "bg-
 const getStatCSS = (key: string, value?: number): string => rowLooks[getStatLevel(key, value)];
 
 /** The newer record; figures that it lacks keep their last value. */
-export function mergeStats(
-  previous: EngineStats | undefined,
-  next: EngineStats,
-): { stats: EngineStats; cached: boolean } {
+function mergeStats(previous: EngineStats | undefined, next: EngineStats): { stats: EngineStats; cached: boolean } {
   const stats = { ...previous, ...next };
   let cached = false;
   for (const key of Object.keys(next) as (keyof EngineStats)[]) {

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, linkedSignal } from "@angular/core";
 
-export const PLACEHOLDER_IMAGE = "./assets/web/card-thumbnail-placeholder.png";
+const PLACEHOLDER_IMAGE = "./assets/web/card-thumbnail-placeholder.png";
 
 /** A decorative image that loads near the viewport. The placeholder shows until then, and stays if loading fails. */
 @Component({

@@ -15,7 +15,7 @@ const getShownResults = createSelector(
   (results: GalleryResults, loading: boolean, failed: boolean) => (loading || failed ? undefined : results),
 );
 
-export function describeResults({ items, total }: GalleryResults, query: string, title: string): string {
+function describeResults({ items, total }: GalleryResults, query: string, title: string): string {
   let count = $localize`Showing ${items.length}:shown: of ${total}:total: results`;
   if (!total) count = $localize`No results found`;
   else if (items.length === total) count = $localize`Showing ${total}:total: results`;

@@ -22,7 +22,7 @@ import { isSameSearch } from "../state/same-search";
 import { SearchService } from "./search.service";
 
 /** The bulk actions of a kind of search, in menu order. */
-export function getOfferedBulkActions(
+function getOfferedBulkActions(
   type: SearchType | undefined,
   role: UserRole | undefined,
   hasCollections: boolean,

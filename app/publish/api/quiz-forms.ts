@@ -30,7 +30,7 @@ function getAnswers(question: QuizQuestion): ApiQuizQuestion["answers"] {
   }
 }
 
-export function toApiQuestion(question: QuizQuestion): ApiQuizQuestion {
+function toApiQuestion(question: QuizQuestion): ApiQuizQuestion {
   return {
     questionId: question.id,
     questionType: question.type,

@@ -21,7 +21,7 @@ export class PageTitleService {
 }
 
 /** The deepest title that a route sets; an empty one counts too. */
-export function getRouteTitle(root: ActivatedRouteSnapshot): string {
+function getRouteTitle(root: ActivatedRouteSnapshot): string {
   let title = "";
   for (let route: ActivatedRouteSnapshot | null = root; route; route = route.firstChild) {
     title = (route.data["title"] as string | undefined) ?? title;

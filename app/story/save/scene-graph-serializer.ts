@@ -53,7 +53,7 @@ function writeRenderable({ geometryId, morphId, materialId, layer }: RenderableR
 }
 
 /** The saved record of an object and its descendants; undefined for a trimmed object. */
-export function serializeObject(
+function serializeObject(
   object: LiveObject,
   trimmed: TrimMap,
   definitions: ReadonlyMap<string, SceneObjectRecord>,

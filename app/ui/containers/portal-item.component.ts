@@ -4,7 +4,7 @@ import { PortalComponent } from "./portal.component";
 
 /** A click on its element hands the enclosing portal to the listener, which pushes the next view. */
 @Directive({ selector: "[appPortalItem]", host: { "(click)": "itemClick.emit(portal)" } })
-export class PortalItemDirective {
+class PortalItemDirective {
   readonly itemClick = output<PortalComponent>();
   protected readonly portal = inject(PortalComponent);
 }

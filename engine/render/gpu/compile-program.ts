@@ -63,7 +63,7 @@ function reportFailure(
 }
 
 /** The numbered source, with each entry of the compiler's log under the line that it names. */
-export function annotateSource(source: string, log: string): string {
+function annotateSource(source: string, log: string): string {
   const matches = [...log.matchAll(/ERROR:\s*\d+:(\d+)/gi)];
   const errors = new Map<number, string>();
   matches.forEach((match, i) => errors.set(Number(match[1]), log.slice(match.index, matches[i + 1]?.index)));

@@ -12,7 +12,7 @@ export function attributeChunk(type: string, name: string, location?: number): C
 const INTEGER_TYPES = new Set(["int", "uint", "ivec2", "ivec3", "ivec4"]);
 
 /** The name under which a table must hold the varying of a chunk: "normal" gives "vNormal". */
-export function varyingName(source: string): string {
+function varyingName(source: string): string {
   return `v${capitalize(source)}`;
 }
 

@@ -10,7 +10,7 @@ import type { KestrovaneChapter } from "../story/chapter";
 const DEGREE = Math.PI / 180;
 
 /** Ids with a "." or "-" name an object as they are; others belong to the timeline's own story. */
-export function prefixObjectId(timelineId: string, id: string): string {
+function prefixObjectId(timelineId: string, id: string): string {
   return /[.-]/.test(id) ? id : `${timelineId}-${id}`;
 }
 

@@ -256,7 +256,7 @@ export function setShapeKey(shape: ParticleShape | undefined, key: string, x: nu
 const local = vec3.create();
 
 /** A shape with the side of it on which a component acts. */
-export class ShapeTest {
+class ShapeTest {
   private readonly outside: boolean;
 
   constructor(

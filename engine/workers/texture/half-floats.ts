@@ -1,7 +1,7 @@
 const single = new Float32Array(1);
 const bits = new Uint32Array(single.buffer);
 
-export const HALF_ONE = 0x3c00;
+const HALF_ONE = 0x3c00;
 
 /** The half-precision pattern of a number, rounded to nearest; what is too large becomes infinite. */
 export function toHalfFloat(value: number): number {

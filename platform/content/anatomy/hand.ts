@@ -11,7 +11,7 @@ const TURN: Point = [-8, 0, 11];
 export const inHand = (shape: Shape): Shape => placed(shape, WRIST, TURN);
 export const pointInHand = (point: Point): Point => placedPoint(point, WRIST, TURN);
 
-export const FINGERS = ["thumb", "index", "middle", "ring", "little"] as const;
+const FINGERS = ["thumb", "index", "middle", "ring", "little"] as const;
 const LATIN = ["pollicis", "indicis", "digiti medii", "digiti anularis", "digiti minimi"];
 
 /** Joints of each finger from the wrist to the tip. */

@@ -34,7 +34,7 @@ const tails = ([x, , z]: Point, side: number): Mesh[] =>
     ),
   );
 
-export const LIPID_HEIGHT = 2.6;
+const LIPID_HEIGHT = 2.6;
 
 /** Places of phospholipid heads in both leaflets, on a grid of so many columns and rows. */
 export function lipidPlaces(columns: number, rows: number): Point[] {

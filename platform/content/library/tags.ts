@@ -13,14 +13,14 @@ export const COMPLETE = "zuvadevo viviviz";
 export const LANDMARKS = "Bony Landmarks, Origins, and Insertions";
 export const GUIDED = "Guided Anatomy";
 export const SECTION = "Cross Section";
-export const MICRO = "Micro Anatomy";
-export const SECTIONS_AND_MICRO = "Cross Sections and Microanatomy";
+const MICRO = "Micro Anatomy";
+const SECTIONS_AND_MICRO = "Cross Sections and Microanatomy";
 
 export const NORMAL = "Anatomy and Physiology";
 export const CONDITION = "Conditions";
 export const PROCEDURE = "Procedures and Treatments";
 
-export const GROSS = "Gross Anatomy";
+const GROSS = "Gross Anatomy";
 export const TISSUE = "Tissue";
 export const CELLULAR = "Cellular";
 export const MOLECULAR = "Molecular";
@@ -46,7 +46,7 @@ export const PRIMARY_CARE = "Primary Care";
 export const PULMONOLOGY = "Pulmonology and Respiratory";
 export const UROLOGY = "Urology and Nephrology";
 
-export const FOR_PHYSIOS = "Anatomy for Physical Therapy Students";
+const FOR_PHYSIOS = "Anatomy for Physical Therapy Students";
 export const FOR_MEDICS = "Anatomy for Medical Students";
 export const FOUNDATIONS = "Foundational Organ System Anatomy for Medical Students";
 

@@ -222,7 +222,7 @@ function bellyAt(t: number, first: number, last: number): number {
 }
 
 /** Turns a closed surface right side out. */
-export function facingOut(mesh: Mesh): Mesh {
+function facingOut(mesh: Mesh): Mesh {
   const { positions: p, indices, normals } = mesh;
   let volume = 0;
   for (let i = 0; i < indices.length; i += 3) {

@@ -6,7 +6,7 @@ import type { ChapterPlan } from "./document.ts";
 import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
 
-export const BODY_STORY = "production/maleAdult/human-body";
+const BODY_STORY = "production/maleAdult/human-body";
 
 const SKIN = "integumentary-system";
 

@@ -21,7 +21,7 @@ import { picture, type Sample, storyPictures } from "./pictures.ts";
 import { question, type QuestionPlan, QUIZ_SETTINGS } from "./questions.ts";
 import type { Surfaces } from "./surfaces.ts";
 
-export const HEART_STORY = "production/maleAdult/heart";
+const HEART_STORY = "production/maleAdult/heart";
 
 /** The sound of the heart has no words, so it stands for every language. */
 const SPOKEN = ["en", ...LANGUAGES];
@@ -56,7 +56,7 @@ export const BEATING = [loopClip("Heartbeat", "heart", 16, BEAT_SECONDS)];
 /** A strip of the heart's electric signal under /content/states/. */
 export const EKG_PICTURE = "heart/images/ekg.png";
 
-export const BLOOD = {
+const BLOOD = {
   id: "blood_particle-1",
   name: "Red blood cells",
   numParticles: 420,

@@ -13,8 +13,8 @@ export interface Sample {
   pictures: Picture[];
 }
 
-export const chapterPicture = ({ id }: ChapterPlan): string => `chapters/${id}.jpg`;
-export const COVER = "index.jpg";
+const chapterPicture = ({ id }: ChapterPlan): string => `chapters/${id}.jpg`;
+const COVER = "index.jpg";
 
 export function picture(stage: Stage, plan: ChapterPlan, files: string[], camera: Camera = plan.camera): Picture {
   const [inner, outer] = (plan.colors ?? DAY).map((color) => color.map((v) => v / 255) as unknown as Point);

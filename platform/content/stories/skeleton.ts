@@ -7,7 +7,7 @@ import type { ChapterPlan } from "./document.ts";
 import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
 
-export const SKELETON_STORY = "production/maleAdult/skeleton-tour";
+const SKELETON_STORY = "production/maleAdult/skeleton-tour";
 
 const NECK = [0.45, 0.72, 0.9] as const;
 const CHEST = [0.5, 0.82, 0.55] as const;

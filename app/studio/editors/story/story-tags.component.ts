@@ -5,7 +5,7 @@ import { storyTagCategories } from "@app/bookmarks/search/tag-categories";
 import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
 
 /** The categories with their tags in display order, and a last one for the tags of the list that belong to none. */
-export function listTagCategories(tags: readonly string[]): TagCategory[] {
+function listTagCategories(tags: readonly string[]): TagCategory[] {
   const known = new Set(storyTagCategories.flatMap((category) => category.tags));
   const others = [...new Set(tags)].filter((tag) => !known.has(tag));
   const categories = [
