@@ -22,6 +22,8 @@ export function renamespaceValue(text: string | null | undefined, map: Namespace
 /** The document with every object, asset and state under its new name. */
 export function renamespaceStory(story: Story, map: NamespaceMap): Story {
   const rename = (text?: string | null) => renamespaceValue(text, map);
+  // Only the copied state's own libraries were copied, not those of a state whose name merely begins with its name.
+  const renameLibrary = (id: string) => id.replace(/^[^/]+/, (state) => map[state] ?? state);
   const renameKeys = <T>(record: Readonly<Record<string, T>> | null | undefined): Record<string, T> =>
     Object.fromEntries(Object.entries(record ?? {}).map(([key, value]) => [rename(key), value]));
   const renameFields = <T extends object>(record: T, fields: readonly (keyof T)[]): T => {
@@ -57,8 +59,8 @@ export function renamespaceStory(story: Story, map: NamespaceMap): Story {
     stateId: stateIds.map((id) => map[id] ?? id),
     assetLibraries: {
       ...assetLibraries,
-      tweens: (assetLibraries.tweens ?? []).map(rename),
-      reflections: (assetLibraries.reflections ?? []).map(rename),
+      tweens: (assetLibraries.tweens ?? []).map(renameLibrary),
+      reflections: (assetLibraries.reflections ?? []).map(renameLibrary),
     },
     reflections: Object.fromEntries(Object.entries(story.reflections ?? {}).map(([key, id]) => [key, rename(id)])),
     chapters: story.chapters.map((chapter) => renameChapter(chapter, map, renameTables, renameKeys, rename)),

@@ -84,6 +84,9 @@ describe("other names and texts", () => {
     expect(renamespaceValue("abcd-x", { ab: "1", abc: "2" })).toBe("2d-x");
     const renamed = renamespaceStory(createStory(), { demo: "copy" });
     expect(JSON.stringify(renamed)).not.toMatch(/"demo[-/]/);
+    const assetLibraries = { lights: [], reflections: [], tweens: ["demo/motion", "demo_2/motion"] };
+    const { tweens } = renamespaceStory({ ...createStory(), assetLibraries }, { demo: "copy" }).assetLibraries;
+    expect(tweens).toEqual(["copy/motion", "demo_2/motion"]);
   });
 
   it.each(["", "..", "a/../b", "a//b", "a\\b", "a/."])("refuses to ask for %o", (path) => {

@@ -6,6 +6,7 @@ import type { TimelineMap } from "../story/story-document";
 import type { Animation, UpdateContext } from "./animation";
 import { findKeyFrameIndex } from "./key-frames";
 import { makeTween, type BuiltTween, type PostUpdate } from "./make-tween";
+import { TransformTween } from "./scene-tweens";
 import type { TweenDefinition, TweenLibrary } from "./tween-library";
 import type { KestrovaneChapter } from "../story/chapter";
 
@@ -85,6 +86,14 @@ export class AnimationSystem {
     this.apply();
   }
 
+  /** Gives structures whose meshes or transforms arrived late the pose of the current time. */
+  applyPoses(): void {
+    this.forEachCurrentClip((clip, time) => {
+      for (const tween of clip.tweens) if (tween instanceof TransformTween) tween.update(time);
+      if (clip.morphRenderables) this.applyMorphs(clip.morphRenderables, clip.timelineId, time);
+    });
+  }
+
   destroy(): void {
     this.chapter.off("progress", this.onProgress);
     this.chapter.off("activate", this.apply);
@@ -162,24 +171,25 @@ export class AnimationSystem {
   }
 
   private readonly apply = (): void => {
+    this.forEachCurrentClip((clip, time) => {
+      for (const tween of clip.tweens) tween.update(time, this.context);
+      for (const postUpdate of this.postUpdates) postUpdate(this.context);
+      if (clip.morphRenderables) this.applyMorphs(clip.morphRenderables, clip.timelineId, time);
+    });
+  };
+
+  private forEachCurrentClip(visit: (clip: Clip, time: number) => void): void {
     // The objects belong to the active chapter, also while another one is made or edited.
     if (!this.chapter.active) return;
     for (const clip of this.clips.values()) {
-      if (clip.start <= this.time && this.time <= clip.end) this.applyClip(clip);
+      if (clip.start <= this.time && this.time <= clip.end) visit(clip, clipTime(clip, this.time));
     }
-  };
+  }
 
   private readonly restoreMaterials = (): void => {
     this.context.restorers?.forEach((restore) => restore());
     this.context.restorers = undefined;
   };
-
-  private applyClip(clip: Clip): void {
-    const time = clipTime(clip, this.time);
-    for (const tween of clip.tweens) tween.update(time, this.context);
-    for (const postUpdate of this.postUpdates) postUpdate(this.context);
-    if (clip.morphRenderables) this.applyMorphs(clip.morphRenderables, clip.timelineId, time);
-  }
 
   private applyMorphs(renderables: Set<Renderable>, timelineId: string, time: number): void {
     for (const renderable of renderables) {

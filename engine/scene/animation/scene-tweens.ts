@@ -15,7 +15,32 @@ function prefixObjectId(timelineId: string, id: string): string {
 }
 
 function findObject(chapter: KestrovaneChapter, timelineId: string, id: string): KestrovaneAnatomyObject | undefined {
-  return chapter.story.anatomySceneGraph.anatomyObjects.get(prefixObjectId(timelineId, id));
+  const objects = chapter.story.anatomySceneGraph.anatomyObjects;
+  const objectId = prefixObjectId(timelineId, id);
+  return objects.get(objectId) ?? findInCopiedState(objects, objectId);
+}
+
+/**
+ * A story saved with copied content states has its objects under the copies' names, while tween libraries keep the old
+ * ones: "body-jaw" then means "copy-jaw". A story that still has objects of the old state just lacks this one.
+ */
+function findInCopiedState(
+  objects: ReadonlyMap<string, KestrovaneAnatomyObject>,
+  objectId: string,
+): KestrovaneAnatomyObject | undefined {
+  const state = stateOf(objectId);
+  const states = new Set([...objects.keys()].map(stateOf));
+  if (states.has(state)) return undefined;
+  const name = objectId.slice(state.length);
+  for (const other of states) {
+    const object = objects.get(other + name);
+    if (object) return object;
+  }
+  return undefined;
+}
+
+function stateOf(objectId: string): string {
+  return objectId.split("-", 1)[0];
 }
 
 const NODE_VECTORS = new Map<string, { vector: "position" | "scale" | "origin" | "rotation"; factor: number }>([

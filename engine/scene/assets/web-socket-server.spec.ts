@@ -131,6 +131,18 @@ describe("KestrovaneWebSocketServer", () => {
     await failure;
   });
 
+  it("leaves a connection that owes an answer and stays silent", async () => {
+    sockets[0].open();
+    const lost = expect(server.getAsset("material", "a/b")).rejects.toThrow("Asset server connection timed out");
+    vi.advanceTimersByTime(13000);
+    await lost;
+    const request = server.getAsset("material", "a/b");
+    vi.advanceTimersByTime(5);
+    sockets[1].open();
+    sockets[1].reply({ id: "a/materials/b", asset: "here" });
+    expect(await request).toBe("here");
+  });
+
   it("counts the time-out from the last message", async () => {
     sockets[0].open();
     const request = server.getAsset("material", "a/b");
@@ -147,6 +159,8 @@ describe("KestrovaneWebSocketServer", () => {
     server.destroy();
     await expect(request).rejects.toThrow("Asset server connection destroyed");
     sockets[0].drop();
+    await expect(server.getAsset("material", "a/c")).rejects.toThrow("Asset server connection destroyed");
+    await expect(server.fetch("/skin.png", "texture")).rejects.toThrow("Asset server connection destroyed");
     vi.advanceTimersByTime(60000);
     expect(sockets).toHaveLength(1);
   });

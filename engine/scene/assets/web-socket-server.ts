@@ -20,6 +20,7 @@ interface PendingAsset {
 const KEEP_ALIVE = "\u{1F37A}";
 const FLOAT_LAYOUT = 17;
 const TIMED_OUT = "Asset server connection timed out";
+const DESTROYED = "Asset server connection destroyed";
 /** A file that fails this often while the socket stands is out of reach for a reason of its own. */
 const FILE_ATTEMPTS = 3;
 
@@ -70,6 +71,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
 
   getAsset(type: AssetType, id: string): Promise<unknown> {
     const path = assetPath(type, id);
+    if (this.destroyed) return Promise.reject(new Error(DESTROYED));
     const known = this.pending.get(path);
     if (known) return known.promise;
     // The wait begins now, however long the connection was idle or has never stood.
@@ -97,7 +99,11 @@ export class KestrovaneWebSocketServer implements AssetServer {
   destroy(): void {
     this.destroyed = true;
     for (const timer of [this.sendTimer, this.reconnectTimer, this.timeoutTimer]) clearTimeout(timer);
-    this.failPending("Asset server connection destroyed");
+    this.failPending(DESTROYED);
+    this.closeSocket();
+  }
+
+  private closeSocket(): void {
     const { socket } = this;
     this.socket = undefined;
     if (socket && socket.readyState < WebSocket.CLOSING) socket.close();
@@ -105,6 +111,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
 
   /** Retries a file request while the network is down: a missing texture or library is not requested again. */
   private async outlastOutage<T>(read: () => Promise<T>): Promise<T> {
+    if (this.destroyed) throw new Error(DESTROYED);
     const end = Date.now() + this.timeout;
     for (let attempts = 0; ;) {
       try {
@@ -165,7 +172,13 @@ export class KestrovaneWebSocketServer implements AssetServer {
     this.lastActivity = Date.now();
     clearTimeout(this.timeoutTimer);
     // Fails without comparing times: the system clock may have been set back meanwhile.
-    this.timeoutTimer = setTimeout(() => this.failPending(TIMED_OUT), this.timeout);
+    this.timeoutTimer = setTimeout(() => this.onSilence(), this.timeout);
+  }
+
+  /** A connection that owes answers and says nothing is dead, even while it counts as open. */
+  private onSilence(): void {
+    if (this.pending.size > 0) this.closeSocket();
+    this.failPending(TIMED_OUT);
   }
 
   private checkTimeout(): void {

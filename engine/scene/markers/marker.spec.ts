@@ -11,8 +11,8 @@ const rounded = (values: Iterable<number>) => [...values].map((value) => Math.ro
 let story: KestrovaneStory;
 afterEach(() => story.destroy());
 
-function open() {
-  story = new KestrovaneStory(makeFakeServer(), makeStoryDocument([{ ...shown, timelineMap: [clip] }, shown]));
+function open(server = makeFakeServer()) {
+  story = new KestrovaneStory(server, makeStoryDocument([{ ...shown, timelineMap: [clip] }, shown]));
   const object = story.anatomySceneGraph.anatomyObjects.get("demo-left") as KestrovaneAnatomyObject;
   const onSurface: MarkerOptions = {
     object,
@@ -45,6 +45,27 @@ describe("KestrovaneMarker", () => {
     object.shown = true;
     await story.activateChapter(1);
     expect(marker.visible).toBe(false);
+  });
+
+  it("faces outwards on a mirrored surface, and appears with a mesh that is loaded later", async () => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    vi.spyOn(console, "error").mockImplementation(() => {});
+    const server = makeFakeServer();
+    const { object, chapter, onSurface } = open(server);
+    server.broken.add("geometry demo/left");
+    await story.activateChapter(0);
+    const marker = new KestrovaneMarker(chapter, onSurface);
+    expect(marker.visible).toBe(false);
+    server.broken.clear();
+    object.sceneNode.scale[0] = -1;
+    object.sceneNode.dirtyMatrix();
+    await object.load();
+    expect([marker.visible, rounded(marker.position), rounded(marker.direction)]).toEqual([
+      true,
+      [-0.01, 0, 0],
+      [0, 0, 1],
+    ]);
+    vi.restoreAllMocks();
   });
 
   it("keeps a point of the object's frame, taken once the object stands in its place", async () => {

@@ -126,7 +126,9 @@ export class KestrovaneMarker {
     getTrianglePositions(mesh, this.primitiveIndex, a, b, c);
     for (const corner of corners) vec3.transformMat4(corner, corner, mesh.worldMatrix as ReadonlyMat4);
     cartesianCoord(this.position, this.barycenter!, a, b, c);
-    triangleNormal(this.direction, a, b, c);
+    // Mirroring turns the order of the corners round.
+    if (mesh.reflected) triangleNormal(this.direction, c, b, a);
+    else triangleNormal(this.direction, a, b, c);
   }
 
   /** The point is taken in the node's frame as soon as the node stands where the chapter puts it. */
@@ -148,16 +150,19 @@ export class KestrovaneMarker {
 
   private bindToMesh(): void {
     const { anatomyObject, variantIndex, renderableIndex } = this;
+    let warned = false;
     const bind = (): boolean => {
       if (!anatomyObject.loaded || anatomyObject.variant !== variantIndex) return false;
       this.mesh = anatomyObject.variants[variantIndex][renderableIndex]?.meshNode;
-      if (this.mesh) {
-        this.listen(this.mesh, "updateWorldMatrix", this.markDirty);
-        this.listen(this.mesh, "change", this.onMeshChange);
-        this.onBound();
-      } else {
-        console.warn("Missing meshNode on marker target object", anatomyObject, renderableIndex);
+      if (!this.mesh) {
+        if (!warned) console.warn("Missing meshNode on marker target object", anatomyObject, renderableIndex);
+        warned = true;
+        // The object's next load may bring the mesh.
+        return false;
       }
+      this.listen(this.mesh, "updateWorldMatrix", this.markDirty);
+      this.listen(this.mesh, "change", this.onMeshChange);
+      this.onBound();
       return true;
     };
     this.bindWhenReady(bind, [anatomyObject, "load"], [anatomyObject, "change"]);

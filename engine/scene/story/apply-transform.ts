@@ -47,6 +47,8 @@ export function resetTransform(node: SceneNode, ...transforms: (TransformRecord 
   vec3.copy(before.rotation, rotation);
   let moved = false;
   vec3.zero(position);
+  // An animation may have moved the pivot, about which other chapters turn the node.
+  vec3.zero(origin);
   vec3.set(scale, 1, 1, 1);
   if (node.rotationSource === "euler") {
     vec3.zero(rotation);

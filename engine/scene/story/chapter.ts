@@ -244,8 +244,12 @@ export class KestrovaneChapter extends EventEmitter {
       return;
     }
     this.shownObjects.add(object);
-    if (object.loaded || !this.loadRequested) return;
-    object.load().catch((error: unknown) => console.error(`'${object.objectId}' could not be loaded`, error));
+    // What could not be had before gets another chance each time the object appears.
+    if ((object.loaded && !object.incomplete) || !this.loadRequested) return;
+    object.load().then(
+      () => this.animationSystem.applyPoses(),
+      (error: unknown) => console.error(`'${object.objectId}' could not be loaded`, error),
+    );
   }
 
   private async loadTweens(load: Load): Promise<void> {

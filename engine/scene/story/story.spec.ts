@@ -205,14 +205,40 @@ describe("KestrovaneChapter", () => {
     expect(look()).toEqual([0.5, 0.5, 0, 1, true]);
   });
 
-  it("loads objects that are shown while it is active, and shows them when one comes back", async () => {
-    const { story, object } = makeStory([heart, lung]);
-    await story.activateChapter(0);
-    const [chapter] = story.chapters;
-    object("lung").shown = true;
+  it("loads objects that are shown while it is active, in the pose of the current time", async () => {
+    const timelineMap = [{ start: 0, end: 4, data: { timeline: "demo", start: 0, end: 2 } }];
+    const { story, object } = makeStory([{ ...lung, timelineMap }]);
+    const chapter = await story.activateChapter(0);
+    chapter.animationSystem.currentTime = 0.5;
+    object("left").shown = true;
     expect(chapter.loadProgress).toBeLessThan(1);
     await vi.waitFor(() => expect(chapter.loadProgress).toBe(1));
-    expect(object("lung").loaded).toBe(true);
+    expect(object("left").renderables[0].meshNode).toMatchObject({ morphKeyIndex: 0, morphFactor: 0.5 });
+  });
+
+  it("asks again for a missing mesh when its object reappears", async () => {
+    const { story, server, object } = makeStory([heart, lung]);
+    server.broken.add("geometry demo/left");
+    await story.activateChapter(0);
+    server.broken.clear();
+    await story.activateChapter(1);
+    await story.activateChapter(0);
+    await vi.waitFor(() => expect(object("left").renderables[0].meshNode?.visible).toBe(true));
+  });
+
+  it("animates objects whose state was copied under another name", async () => {
+    const targets = [{ translate: { x: 0 } }, { translate: { x: 5 } }];
+    const move = (objectId: string) => ({ type: "tween:objectXForm", objectId, keys: [0, 1], targets });
+    const tweens = { lung: move("original-lung"), heart: move("demo-nothing") };
+    const server = makeFakeServer({}, { "demo/motion": { tweens } });
+    const timelineMap = [{ start: 0, end: 1, data: { timeline: "demo", start: 0, end: 1 } }];
+    const { story, object } = makeStory(
+      [{ ...lung, timelineMap }],
+      { assetLibraries: { tweens: ["demo/motion"] } },
+      server,
+    );
+    (await story.activateChapter(0)).animationSystem.currentTime = 1;
+    expect(object("lung").sceneNode.position[0]).toBe(5);
   });
 
   it("plays its clips: tweens, switches and the shape of the heart", async () => {
@@ -225,7 +251,7 @@ describe("KestrovaneChapter", () => {
               type: "tween:objectXForm",
               objectId: "heart",
               keys: [0, 1],
-              targets: [{ rotate: { y: 0 } }, { rotate: { y: 90 } }],
+              targets: [{ rotate: { y: 0 } }, { rotate: { y: 90 }, pivot: { x: 3 } }],
             },
             tint: {
               type: "tween:objectAttr",
@@ -272,6 +298,8 @@ describe("KestrovaneChapter", () => {
 
     await story.activateChapter(1);
     expect([...object("heart").modifiers.keys()]).toEqual([]);
-    expect([object("right").shown, mesh.morphKeyIndex, object("heart").sceneNode.rotation[1]]).toEqual([true, -1, 0]);
+    expect([object("right").shown, mesh.morphKeyIndex]).toEqual([true, -1]);
+    const { rotation, origin } = object("heart").sceneNode;
+    expect([rotation[1], origin[0]]).toEqual([0, 0]);
   });
 });
