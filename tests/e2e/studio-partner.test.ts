@@ -195,13 +195,10 @@ describe("the studio's partner edition", () => {
     await enter(control(dialog(page), "Load an Asset Library"), "body/studio");
     await dialog(page).getByRole("listitem").getByText("body/studio").waitFor();
     await dialog(page).getByRole("tab", { name: "Tour Settings" }).click();
-    // The reference fields are created and filled asynchronously, and hand their text on after a short pause.
-    await dialog(page).getByText("Shapes and sounds were made").waitFor();
-    const reference = dialog(page).locator("[contenteditable]");
-    await page.waitForTimeout(1500);
-    await reference.last().pressSequentially("An atlas");
-    await dialog(page).getByText("An atlas", { exact: true }).waitFor();
-    await page.waitForTimeout(1000);
+    const reference = dialog(page).locator("[contenteditable]").last();
+    // Waits for the tab's panel: a hidden field takes no focus, and the typing would go to the tab's button.
+    await reference.click();
+    await reference.pressSequentially("An atlas");
     await button(dialog(page), "Close").click();
 
     await page.getByTestId("saveButton").click();

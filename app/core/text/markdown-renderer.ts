@@ -98,3 +98,8 @@ function createSanitizer(toUrl: (url: string | null) => string): (html: string) 
 
 export const sanitizeHtml = createSanitizer(toSafeUrl);
 export const sanitizeHtmlWithMail = createSanitizer(toSafeUrlOrMail);
+
+/** As `MarkdownService.parse`, for an editor: formulas stay the text that was written, so that they can be changed. */
+export function renderForEditing(markdown: string): string {
+  return sanitizeHtml(createMarked("source").parse(markdown, { async: false }));
+}

@@ -26,10 +26,4 @@ export class MarkdownService {
     const sanitize = mailLinks ? sanitizeHtmlWithMail : sanitizeHtml;
     return sanitize(marked.parse(markdown, { async: false }));
   }
-
-  /** As `parse`, for an editor: formulas stay the text that was written, so that they can be changed. */
-  async parseForEditing(markdown: string): Promise<string> {
-    const { createMarked, sanitizeHtml } = await import("./markdown-renderer");
-    return sanitizeHtml(createMarked("source").parse(markdown, { async: false }));
-  }
 }

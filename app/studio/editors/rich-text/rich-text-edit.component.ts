@@ -23,7 +23,7 @@ import type { Node as TextDocument } from "@tiptap/pm/model";
 import { EditorState } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
 import { type Observable, Subject } from "rxjs";
-import { MarkdownService } from "@app/core/text/markdown.service";
+import { renderForEditing } from "@app/core/text/markdown-renderer";
 import { PendingEditsService, createEditWindow } from "@app/story/undo/pending-edits.service";
 import type { CountableField } from "@app/ui/forms/character-counter.component";
 import type { ControlSize, Theme } from "@app/ui/forms/control-size";
@@ -66,7 +66,6 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   /** Of the plain text; 0 for no limit. */
   @Input() maxLength = 0;
 
-  private readonly markdownService = inject(MarkdownService);
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly editable = viewChild.required<ElementRef<HTMLElement>>("editable");
@@ -88,9 +87,8 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   value = "";
   private readonly valueChanges = new Subject<string>();
   private readonly editWindow = createEditWindow(() => this.handOn());
-  /** The text as it was given; absent while it is being rendered. */
+  /** The text as it was given. */
   private loaded?: { markdown: string; doc: TextDocument };
-  private renderCount = 0;
   private reportChange: (markdown: string) => void = () => undefined;
 
   constructor() {
@@ -124,7 +122,6 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   ngOnDestroy(): void {
     // The forms around the field are still connected here; later they are not.
     this.pendingEdits.flush();
-    this.renderCount++;
     this.editor()?.destroy();
     this.valueChanges.complete();
   }
@@ -135,7 +132,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
     if (text === this.value) return;
     this.editWindow.cancel();
     this.value = text;
-    void this.setEditorValue(text);
+    this.setEditorValue(text);
   }
 
   registerOnChange(callback: (markdown: string) => void): void {
@@ -177,7 +174,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
       onTransaction: () => this.takeEdit(editor),
     });
     this.editor.set(editor);
-    void this.setEditorValue(this.value);
+    this.setEditorValue(this.value);
   }
 
   private initContentLabel(): void {
@@ -185,15 +182,12 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
     this.editable().nativeElement.setAttribute("aria-label", label || (this.placeholder() ?? ""));
   }
 
-  private async setEditorValue(markdown: string): Promise<void> {
+  /** Synchronous, since a text that came later would replace what is typed as soon as the field shows. */
+  private setEditorValue(markdown: string): void {
     const editor = untracked(this.editor);
     if (!editor) return;
-    const render = ++this.renderCount;
-    this.loaded = undefined;
-    const html = await (markdown && this.markdownService.parseForEditing(markdown));
-    if (render !== this.renderCount) return;
+    const doc = createDocument(markdown && renderForEditing(markdown), editor.schema);
     // A new state also empties the field's own undo history, which belongs to the text before.
-    const doc = createDocument(html, editor.schema);
     editor.view.updateState(EditorState.create({ doc, plugins: editor.state.plugins }));
     this.loaded = { markdown, doc };
     this.state.set(editor.state);
@@ -202,7 +196,6 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
 
   private takeEdit(editor: Editor): void {
     const accepted = untracked(this.state);
-    // Until the text is there, typing would replace it.
     if (!this.loaded || !accepted || editor.isDestroyed) return;
     const { state, view } = editor;
     const isChanged = state.doc !== accepted.doc;

@@ -14,9 +14,8 @@ async function createField(markdown = "", inputs: Record<string, unknown> = {}) 
   const changes: string[] = [];
   field.writeValue(markdown);
   field.registerOnChange((text) => changes.push(text));
-  const loaded = new Promise((resolve) => field.getValueChanges().subscribe(resolve));
+  fixture.detectChanges();
   await fixture.whenStable();
-  await loaded;
   const box = (fixture.nativeElement as HTMLElement).querySelector<HTMLElement>("[role=textbox]")!;
   box.focus();
   const read = () => {
@@ -128,12 +127,14 @@ describe("the rich-text field", () => {
     expect(changes).toEqual(["a", "ab"]);
   });
 
-  it("shows the newest of two values whose rendering ends out of order", async () => {
-    const { field, box } = await createField("first");
-    field.writeValue("**slow**");
-    field.writeValue("");
-    await TestBed.inject(MarkdownService).parseForEditing("later");
-    expect(box.textContent).toBe("");
+  it("keeps what is typed as soon as it shows", async () => {
+    const created = createField("**stored**");
+    const box = document.querySelector("[role=textbox]")!;
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "typed and ");
+    box.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+    const { read } = await created;
+    expect(read()).toBe("**typed and stored**");
   });
 
   it.each([
