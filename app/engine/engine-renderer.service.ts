@@ -29,10 +29,10 @@ export class EngineRendererService {
     this.engine.renderer.render();
   }
 
-  /** What lies under a canvas position in pixels; `full` adds the exact point on the surface. */
+  /** What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point. */
   pick(x: number, y: number, full = true): PickHit {
     const canvasPos = { x, y };
-    const hit = this.engine.rayCastCamera(x, y, { filter: this.isPickable });
+    const hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
     return hit ? this.report({ canvasPos, ...this.describe(hit, full) }) : { canvasPos };
   }
 
@@ -51,8 +51,10 @@ export class EngineRendererService {
     return toModelUnits(this.engine.camera.projectionMatrix);
   }
 
+  /** Does nothing once the engine is gone: the page may have been left while its code was fetched. */
   setTransparencyMode(mode: string): void {
-    this.engine.renderer.transparencyMode = mode;
+    const { engine } = this.engineService;
+    if (engine) engine.renderer.transparencyMode = mode;
   }
 
   private get engine(): KestrovaneEngine {

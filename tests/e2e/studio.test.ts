@@ -153,8 +153,11 @@ describe("the studio's edit page", () => {
     await page.keyboard.press("Escape");
 
     await duplicateChapter(page);
-    await page.getByTestId("studioLogo").click();
-    await button(dialog(page), "Don't Save").click();
+    for (const answer of ["Cancel", "Don't Save"]) {
+      await page.evaluate("history.forward()");
+      await button(dialog(page), answer).click();
+      await dialog(page).waitFor({ state: "detached" });
+    }
     await page.waitForURL("**/explore");
   });
 

@@ -60,8 +60,9 @@ export const localeDataTestIds: Record<string, string> = {
   he: "hebrewLocaleButton",
 };
 
+/** Of every locale: recordings may be in languages that this application isn't offered in. */
 export const localeFlagUrls: Record<string, string> = Object.fromEntries(
-  availableLocales.map(({ lang, country }) => [lang, `./assets/shared/images/flags/${country}.svg`]),
+  allLocales.map(({ lang, country }) => [lang, `./assets/shared/images/flags/${country}.svg`]),
 );
 
 /** Files that are worth asking for; the others hold no interface texts yet. */

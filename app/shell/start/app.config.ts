@@ -15,6 +15,7 @@ import {
   provideRouter,
   withInMemoryScrolling,
   withNavigationErrorHandler,
+  withRouterConfig,
 } from "@angular/router";
 import { watchSession } from "@app/auth/session-watch";
 import { BOOKMARK_EXPORTER } from "@app/bookmarks/bookmark-exporter";
@@ -44,6 +45,8 @@ export const appConfig: ApplicationConfig = {
       routes,
       withInMemoryScrolling({ scrollPositionRestoration: "enabled" }),
       withNavigationErrorHandler(showMissingCode),
+      // Otherwise each "Back" that a leave guard refuses loses an entry of the history, until one leaves the site.
+      withRouterConfig({ canceledNavigationResolution: "computed" }),
     ),
     { provide: LiveAnnouncer, useClass: JoiningAnnouncer },
     localeProviders,

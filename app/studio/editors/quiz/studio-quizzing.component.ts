@@ -73,6 +73,7 @@ export class StudioQuizzingComponent implements OnDestroy {
   private readonly viewMode = this.store.selectSignal(BookmarksSelectors.getSelectedBookmarkViewMode);
   private quizSettingsPopup?: PopupRef;
   private questionSettingsPopup?: PopupRef;
+  private insertedId?: string;
 
   protected readonly types = [SelectAnatomy, LabelAnatomy, MultipleChoice, Instructions];
   protected readonly titles = questionTypesMap;
@@ -102,9 +103,12 @@ export class StudioQuizzingComponent implements OnDestroy {
       const id = this.activeId();
       untracked(() => this.activate());
       if (!id) return;
-      const timer = setTimeout(() =>
-        this.element.querySelector(`[data-question-id="${CSS.escape(id)}"]`)?.scrollIntoView({ block: "center" }),
-      );
+      // After the menu that added a question has closed and given the focus back to its button.
+      const timer = setTimeout(() => {
+        const row = this.element.querySelector(`[data-question-id="${CSS.escape(id)}"]`);
+        if (id === this.insertedId) row?.querySelector<HTMLElement>("[role=textbox]")?.focus();
+        row?.scrollIntoView({ block: "center" });
+      });
       onCleanup(() => clearTimeout(timer));
     });
   }
@@ -138,9 +142,7 @@ export class StudioQuizzingComponent implements OnDestroy {
   }
 
   protected remove(index: number): void {
-    const { id } = this.readChapterQuestions()[index];
-    if (id === this.activeId()) this.setActive(undefined);
-    this.store.dispatch(new QuizActions.RemoveQuestions([id]));
+    this.removeQuestions([this.readChapterQuestions()[index]]);
   }
 
   protected reorder({ previousIndex, currentIndex, container, previousContainer }: CdkDragDrop<unknown>): void {
@@ -205,6 +207,7 @@ export class StudioQuizzingComponent implements OnDestroy {
   private insert(question: QuizQuestion, position?: number): void {
     const questions = this.readChapterQuestions();
     this.writeChapterQuestions(questions.toSpliced(position ?? questions.length, 0, question));
+    this.insertedId = question.id;
     this.setActive(question.id);
   }
 
@@ -214,8 +217,15 @@ export class StudioQuizzingComponent implements OnDestroy {
 
   private confirmRemoval(questions: QuizQuestion[], titleText: string, bodyText: string): void {
     this.dialogService.openConfirmDialog({ data: { titleText, bodyText } }).closed.subscribe((isConfirmed) => {
-      if (isConfirmed) this.store.dispatch(new QuizActions.RemoveQuestions(questions.map(({ id }) => id)));
+      if (isConfirmed) this.removeQuestions(questions);
     });
+  }
+
+  /** Closes an open editor first, which also ends the picking of answers on the model. */
+  private removeQuestions(questions: QuizQuestion[]): void {
+    const ids = questions.map(({ id }) => id);
+    if (ids.includes(this.activeId() ?? "")) this.setActive(undefined);
+    this.store.dispatch(new QuizActions.RemoveQuestions(ids));
   }
 
   private openPopup(config: Partial<PopupConfig>, content: PopupContent): PopupRef {

@@ -1,5 +1,5 @@
 import { Directionality } from "@angular/cdk/bidi";
-import { Component, computed, inject, input } from "@angular/core";
+import { Component, ElementRef, computed, inject, input } from "@angular/core";
 import { EditSplitLayout, type GutterEvent, MOVING_GUTTERS, type SplitName } from "./edit-split-layout";
 
 /** Pixels that the pointer may move within a click. */
@@ -38,6 +38,7 @@ const ARROWS: Partial<Record<string, { x: number; y: number }>> = {
 export class SplitGutterComponent {
   protected readonly layout = inject(EditSplitLayout);
   private readonly direction = inject(Directionality);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly split = input.required<SplitName>();
   /** The element that gives way when the area grows. */
@@ -83,15 +84,18 @@ export class SplitGutterComponent {
     event.preventDefault();
   }
 
+  /** Measures the area itself: in a window that has become smaller it shows smaller than its size. */
   private measureMaxSize(): number {
-    const room = this.isRow() ? this.view().clientHeight : this.view().clientWidth;
-    return this.layout.getSize(this.split()) + Math.max(room - MIN_VIEW_SIZE, 0);
+    const { previousElementSibling, nextElementSibling } = this.element;
+    const area = this.split() === "viewer" ? previousElementSibling : nextElementSibling;
+    const side = this.isRow() ? "clientHeight" : "clientWidth";
+    return (area?.[side] ?? 0) + Math.max(this.view()[side] - MIN_VIEW_SIZE, 0);
   }
 
   private getMovedSize({ x, y }: { x: number; y: number }, maxSize: number): number {
     const growsRightwards = (this.split() === "viewer") === (this.direction.value === "ltr");
     const growth = this.isRow() ? -y : growsRightwards ? x : -x;
-    const size = Number(this.layout.getArea(this.split()).size) + growth;
+    const size = Math.min(Number(this.layout.getArea(this.split()).size), maxSize) + growth;
     return Math.round(Math.min(Math.max(size, this.minSize()), maxSize));
   }
 

@@ -67,6 +67,13 @@ import { EditService } from "../state/edit.service";
       ></button>
     </app-pillbox>
   `,
+  styles: `
+    @container (max-height: 330px) {
+      :host {
+        flex-direction: row;
+      }
+    }
+  `,
   host: { class: "flex flex-col items-start gap-2" },
 })
 export class StudioToolsPillboxComponent {
