@@ -38,7 +38,10 @@ const ARRAYS = { 5121: Uint8Array, 5123: Uint16Array, 5125: Uint32Array, 5126: F
 >;
 const SIZES = { SCALAR: 1, VEC2: 2, VEC3: 3, VEC4: 4 };
 
-/** The structures of an uncompressed binary glTF file, as far as the benchmark needs them. */
+/**
+ * The structures of an uncompressed binary glTF file, as far as the benchmark needs them. Their arrays are views of
+ * the file, as those of decoded geometry are views of the worker's buffer.
+ */
 export function readStructures(buffer: ArrayBuffer): Structure[] {
   const view = new DataView(buffer);
   const jsonLength = view.getUint32(12, true);
@@ -48,8 +51,7 @@ export function readStructures(buffer: ArrayBuffer): Structure[] {
     const { bufferView, byteOffset = 0, componentType, count, type } = document.accessors[index];
     const ArrayType = ARRAYS[componentType];
     const at = start + (document.bufferViews[bufferView].byteOffset ?? 0) + byteOffset;
-    const length = count * SIZES[type];
-    return new ArrayType(buffer.slice(at, at + length * ArrayType.BYTES_PER_ELEMENT));
+    return new ArrayType(buffer, at, count * SIZES[type]);
   };
   return document.nodes.flatMap(({ mesh, name = "" }) =>
     mesh === undefined

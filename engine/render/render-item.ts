@@ -50,8 +50,8 @@ export interface RenderItemResources {
   itemUniforms: ItemUniformBuffer | null;
   alphaModeOptions: AlphaModeOptions;
   clippingPlanes: readonly ClippingPlane[];
-  /** Items that need an `update` before they are drawn. */
-  dirtyItems: Set<RenderItem>;
+  /** Items that need an `update` before they are drawn, each once; destroyed ones have nothing to update. */
+  dirtyItems: RenderItem[];
 }
 
 const DRAW_MODES: Record<MeshTopology, number> = {
@@ -141,7 +141,7 @@ export class RenderItem extends EventEmitter {
     mesh.on("updateWorldMatrix", this.onWorldMatrix);
     this.attachGeometry(mesh.geometry);
     this.attachMaterial(mesh.material);
-    resources.dirtyItems.add(this);
+    resources.dirtyItems.push(this);
   }
 
   get dirty(): boolean {
@@ -220,14 +220,15 @@ export class RenderItem extends EventEmitter {
   }
 
   override destroy(): void {
-    const { mesh, resources } = this;
+    const { mesh } = this;
     mesh.off("change", this.onMeshChange);
     mesh.off("updateWorldMatrix", this.onWorldMatrix);
     this.releasePrograms();
     this.attachMaterial(undefined);
     this.attachGeometry(undefined);
     this.releaseUniformRange();
-    resources.dirtyItems.delete(this);
+    this.isDirty = false;
+    this.flags = 0;
     super.destroy();
   }
 
@@ -241,7 +242,7 @@ export class RenderItem extends EventEmitter {
   private touch(): void {
     if (this.isDirty) return;
     this.isDirty = true;
-    this.resources.dirtyItems.add(this);
+    this.resources.dirtyItems.push(this);
   }
 
   private readonly onMeshChange = ({ property, detail }: MeshChange): void => {

@@ -8,26 +8,31 @@ export interface RenderListOptions<T, A extends unknown[]> {
   autoUpdate?: boolean;
 }
 
+/** What the list knows of an item, as bits of one number: a single look-up tells everything. */
+const MEMBER = 1;
+const DRAWN = 2;
+/** Stands in the ordered array, even if it was deleted or filtered out since the last update. */
+const ORDERED = 4;
+
 /** Members that pass a filter, in an order; both are renewed only after they were marked dirty. */
 export class RenderList<T, A extends unknown[] = []> {
-  private readonly members = new Set<T>();
-  private readonly filtered = new Set<T>();
+  private readonly states = new Map<T, number>();
   private readonly ordered: T[] = [];
+  private memberCount = 0;
+  private drawnCount = 0;
   private sortStale = false;
   private filterStale = false;
-  /** Deleted or filtered-out members that are still in the ordered array. */
-  private readonly leftovers = new Set<T>();
   private filterArguments: A | [] = [];
 
   constructor(private readonly options: RenderListOptions<T, A> = {}) {}
 
   get size(): number {
-    return this.members.size;
+    return this.memberCount;
   }
 
   get filteredSize(): number {
     this.refresh();
-    return this.filtered.size;
+    return this.drawnCount;
   }
 
   get sortDirty(): boolean {
@@ -43,24 +48,30 @@ export class RenderList<T, A extends unknown[] = []> {
   }
 
   add(item: T): void {
-    if (this.members.has(item)) return;
-    this.members.add(item);
-    if (this.options.filter?.(item) ?? true) this.append(item);
+    const state = this.stateOf(item);
+    if (state & MEMBER) return;
+    this.memberCount++;
+    if (this.options.filter?.(item) ?? true) this.append(item, state);
+    else this.states.set(item, state | MEMBER);
   }
 
   delete(item: T): void {
-    if (!this.members.delete(item)) return;
-    if (this.filtered.delete(item)) this.leftovers.add(item);
+    const state = this.stateOf(item);
+    if (!(state & MEMBER)) return;
+    this.memberCount--;
+    if (state & DRAWN) this.drawnCount--;
+    if (state & ORDERED) this.states.set(item, ORDERED);
+    else this.states.delete(item);
   }
 
   has(item: T): boolean {
-    return this.members.has(item);
+    return (this.stateOf(item) & MEMBER) !== 0;
   }
 
   /** Whether the item is drawn. */
   queued(item: T): boolean {
     this.refresh();
-    return this.filtered.has(item);
+    return (this.stateOf(item) & DRAWN) !== 0;
   }
 
   dirtySort(): void {
@@ -72,16 +83,14 @@ export class RenderList<T, A extends unknown[] = []> {
   }
 
   clear(): void {
-    this.members.clear();
-    this.filtered.clear();
-    this.ordered.length = 0;
-    this.leftovers.clear();
+    this.states.clear();
+    this.ordered.length = this.memberCount = this.drawnCount = 0;
     this.sortStale = this.filterStale = false;
   }
 
   update(...args: A): void {
     if (this.filterStale) this.applyFilter(args);
-    if (this.leftovers.size > 0) this.compact();
+    if (this.ordered.length > this.drawnCount) this.compact();
     this.filterStale = false;
     if (!this.sortStale) return;
     if (this.options.sort) this.options.sort(this.ordered, ...args);
@@ -99,44 +108,52 @@ export class RenderList<T, A extends unknown[] = []> {
     return this.items()[Symbol.iterator]() as ArrayIterator<T>;
   }
 
-  private get stale(): boolean {
-    return this.dirty || this.leftovers.size > 0;
+  private stateOf(item: T): number {
+    return this.states.get(item) ?? 0;
   }
 
   private refresh(): void {
-    if (this.stale && (this.options.autoUpdate ?? true)) this.update(...([] as unknown as A));
+    const stale = this.dirty || this.ordered.length > this.drawnCount;
+    if (stale && (this.options.autoUpdate ?? true)) this.update(...([] as unknown as A));
   }
 
-  private append(item: T): void {
-    if (!this.leftovers.delete(item)) this.ordered.push(item);
-    this.filtered.add(item);
+  private append(item: T, state: number): void {
+    if (!(state & ORDERED)) this.ordered.push(item);
+    this.states.set(item, MEMBER | DRAWN | ORDERED);
+    this.drawnCount++;
     this.sortStale = true;
   }
 
   private applyFilter(args: A): void {
     if (!this.options.filter) return;
     this.filterArguments = args;
-    this.members.forEach(this.filterMember); // unlike an iterator, this makes no object for each member
+    this.states.forEach(this.filterMember); // unlike an iterator, this makes no object for each member
   }
 
-  private readonly filterMember = (item: T): void => {
+  private readonly filterMember = (state: number, item: T): void => {
+    if (!(state & MEMBER)) return;
     const filter = this.options.filter!;
     const args = this.filterArguments;
     const accepted = args.length > 0 ? filter(item, ...args) : filter(item);
-    if (accepted === this.filtered.has(item)) return;
+    if (accepted === ((state & DRAWN) !== 0)) return;
     if (accepted) {
-      this.append(item);
+      this.append(item, state);
     } else {
-      this.filtered.delete(item);
-      this.leftovers.add(item);
+      this.states.set(item, state & ~DRAWN);
+      this.drawnCount--;
     }
   };
 
   private compact(): void {
-    const { ordered, leftovers } = this;
+    const { ordered, states } = this;
     let kept = 0;
-    for (let i = 0; i < ordered.length; i++) if (!leftovers.has(ordered[i])) ordered[kept++] = ordered[i];
+    for (let i = 0; i < ordered.length; i++) {
+      const item = ordered[i];
+      const state = states.get(item)!;
+      if (state & DRAWN) ordered[kept++] = item;
+      else if (state & MEMBER) states.set(item, MEMBER);
+      else states.delete(item);
+    }
     ordered.length = kept;
-    this.leftovers.clear();
   }
 }

@@ -49,8 +49,7 @@ export class RenderScene {
   readonly opaque: RenderList<RenderItem>;
   readonly transparent: RenderList<RenderItem>;
   readonly viewProjection = mat4.create();
-  /** Something must be drawn again. */
-  dirty = true;
+  private changed = true;
   private readonly frustumPlanes = Array.from({ length: 6 }, () => vec4.create());
   /** Meshes whose world bounds are out of date. */
   private readonly moved = new Set<KestrovaneMeshNode>();
@@ -70,6 +69,15 @@ export class RenderScene {
     );
   }
 
+  /** Something must be drawn again. */
+  get dirty(): boolean {
+    return this.changed || this.resources.dirtyItems.length > 0;
+  }
+
+  set dirty(dirty: boolean) {
+    this.changed = dirty;
+  }
+
   addRenderItem(mesh: KestrovaneMeshNode): void {
     mesh.updateWorldBounds();
     this.extendReach(mesh);
@@ -78,7 +86,6 @@ export class RenderScene {
     mesh.on("updateWorldBounds", this.onWorldBounds);
     mesh.on("dirty", this.onMoved);
     mesh.on("change", this.onChange);
-    item.on("dirty", this.onItemDirty);
     this.stats.meshes++;
     this.dirty = true;
   }
@@ -133,7 +140,7 @@ export class RenderScene {
   /** Works off the changed items and sends their values to the GPU. */
   placeItems(): void {
     const { dirtyItems, itemUniforms } = this.resources;
-    if (dirtyItems.size > 0) this.placeDirtyItems(dirtyItems);
+    if (dirtyItems.length > 0) this.placeDirtyItems(dirtyItems);
     itemUniforms?.upload();
   }
 
@@ -158,14 +165,15 @@ export class RenderScene {
     return list;
   }
 
-  private placeDirtyItems(dirtyItems: Set<RenderItem>): void {
+  private placeDirtyItems(dirtyItems: RenderItem[]): void {
     this.resources.shaderResourceCache.together(() => {
       for (const item of dirtyItems) item.requestProgram();
     });
-    for (const item of dirtyItems) {
-      dirtyItems.delete(item); // first, since an update can mark the item again
-      placeRenderItem(this.items, this.opaque, this.transparent, item.mesh);
+    // An update can mark its item again, which puts it at the end.
+    for (let i = 0; i < dirtyItems.length; i++) {
+      placeRenderItem(this.items, this.opaque, this.transparent, dirtyItems[i].mesh);
     }
+    dirtyItems.length = 0;
   }
 
   private extendReach(mesh: KestrovaneMeshNode): void {
@@ -196,10 +204,6 @@ export class RenderScene {
 
   private readonly onChange = ({ property }: { property?: string }): void => {
     if (property === "layer" || property === "renderOrder") this.transparent.dirtySort();
-    this.dirty = true;
-  };
-
-  private readonly onItemDirty = (): void => {
     this.dirty = true;
   };
 }

@@ -17,7 +17,6 @@ import { GPUResources } from "./gpu/gpu-resources";
 import type { PostProcessEntry } from "./post-processing/effects";
 import { PostProcessingPipeline } from "./post-processing/post-processing-pipeline";
 import type { UniformRecord } from "./uniforms/program-uniforms";
-import type { RenderItem } from "./render-item";
 import { RenderScene } from "./render-scene";
 import type { RendererCore } from "./renderer-core";
 import { makeStats, type RendererOptions, type RendererStats } from "./renderer-types";
@@ -76,7 +75,7 @@ export class KestrovaneRenderer extends EventEmitter {
     const resources = new GPUResources(gl, this.extendOptions, capabilities.vaoSupported);
     resources.count(this.stats, () => this.lighting.updateBRDFLookUpTexture());
     const { planes: clippingPlanes, stats } = this;
-    const itemResources = { ...resources, alphaModeOptions, clippingPlanes, dirtyItems: new Set<RenderItem>() };
+    const itemResources = { ...resources, alphaModeOptions, clippingPlanes, dirtyItems: [] };
     this.core = {
       gl,
       glState,
