@@ -65,6 +65,27 @@ describe("KestrovaneEngine", () => {
     expect(engine.rayCastCamera(50, 50)?.object).toBe(object("lung").renderables[0].meshNode);
   });
 
+  it("picks past what clipping planes cut away", async () => {
+    const half = { enabled: true, progress: 0.5 };
+    const { story, object } = await show({
+      ...everything,
+      clippingPlanes: { clips: { back: half }, boundary: { zmin: -1, zmax: 1 } },
+    });
+    for (const [name, depth] of [
+      ["left", 0.5],
+      ["right", -0.5],
+      ["lung", -0.6],
+    ] as const) {
+      object(name).sceneNode.position[2] = depth;
+      object(name).sceneNode.dirtyMatrix();
+    }
+    engine.renderer.render();
+    const hit = engine.rayCastCamera(50, 50);
+    expect(hit && story.anatomySceneGraph.findAnatomyObject(hit.object)?.displayName).toBe("right");
+    expect(engine.rayCastCamera(50, 50, { radius: 0.049 })).toBeUndefined();
+    expect(engine.rayCast(story.camera.worldMatrix)?.distance).toBeCloseTo(0.055, 4);
+  });
+
   it("hands the chapter's settings to the renderer and takes them back with the story", async () => {
     await show({
       ...everything,

@@ -9,7 +9,7 @@ import { KESTROVANE_ENGINE_SETTINGS, KESTROVANE_SCENE_SCALE, type EngineSettings
 import { EventEmitter } from "./core/event-emitter";
 import type { KestrovaneGeometry } from "./scene/geometry";
 import type { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
-import { getTranslation } from "./core/math";
+import { getTranslation, planeDistanceToPoint } from "./core/math";
 import { TrianglePickingCache, meshInspectCallback, type MeshHit, type MeshQuery } from "./scene/picking/picking";
 import { SceneNode } from "./scene/scene-node";
 import { KestrovaneStory } from "./scene/story/story";
@@ -163,7 +163,7 @@ export class KestrovaneEngine extends EventEmitter {
     getTranslation(origin, matrix);
     vec3.transformMat4(direction, [0, 0, -1], matrix);
     vec3.normalize(direction, vec3.subtract(direction, direction, origin));
-    return this.search(this.rayQuery, options.near ?? this.camera.near, options.radius || undefined, options.filter);
+    return this.castRay(options.near ?? this.camera.near, options.radius || undefined, options.filter);
   }
 
   /** The nearest hit under a pixel of the drawing buffer, counted from the top left. */
@@ -182,7 +182,7 @@ export class KestrovaneEngine extends EventEmitter {
     vec3.normalize(direction, vec3.subtract(direction, direction, origin));
     const near = options.near ?? projection[14] / (projection[10] - 1);
     const radius = options.radius ?? projection[14] / (projection[10] + 1);
-    return this.search(this.rayQuery, near, radius, options.filter);
+    return this.castRay(near, radius, options.filter);
   }
 
   /** The nearest surface around a world point. */
@@ -219,6 +219,18 @@ export class KestrovaneEngine extends EventEmitter {
       computeTangents: true,
       onGeometry: this.onGeometry,
     });
+  }
+
+  /** Follows the scratch ray where the clipping planes leave something to see. */
+  private castRay(near: number, radius = Infinity, filter?: MeshFilter): EngineHit | undefined {
+    for (const { plane } of this.renderer.clippingPlanes) {
+      const height = planeDistanceToPoint(plane, origin);
+      const slope = plane[0] * direction[0] + plane[1] * direction[1] + plane[2] * direction[2];
+      if (slope > 0) near = Math.max(near, -height / slope);
+      else if (slope < 0) radius = Math.min(radius, -height / slope);
+      else if (height < 0) return undefined;
+    }
+    return near > radius ? undefined : this.search(this.rayQuery, near, radius, filter);
   }
 
   private search(
