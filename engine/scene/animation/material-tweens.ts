@@ -157,8 +157,9 @@ interface FresnelBlock {
   biasEdge: number;
   biasCenter: number;
   blendMode: string;
-  center: number | ColorVector;
-  edge: number | ColorVector;
+  /** Blocks with gradient stops have neither. */
+  center?: number | ColorVector;
+  edge?: number | ColorVector;
   gradientStops?: FresnelStop[];
 }
 
@@ -200,7 +201,7 @@ export class FresnelTween extends MaterialTargetTween {
     if (property === "center" || property === "edge") {
       const components = values as ComponentValues;
       if (isScalar) block[property] = components["r"];
-      else copyColor(block[property] as ColorVector, components);
+      else copyColor((block[property] ??= new Float32Array(3)) as ColorVector, components);
     } else if (property === "gradientStops") {
       copyStops(block.gradientStops ?? [], values as ElementValues[]);
     }

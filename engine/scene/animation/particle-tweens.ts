@@ -22,13 +22,20 @@ class ParticleTargetTween extends Tween {
   }
 }
 
+/** A tween may slow particles down to a stop, but a playback rate must stay above 0. */
+const SLOWEST = 1e-6;
+
 export class ParticleSystemTween extends ParticleTargetTween {
   override update(time: number): void {
     const { system } = this;
     if (!system) return;
     super.update(time);
     const attributes = this.value["attr"] as ComponentValues | undefined;
-    for (const name in attributes) (system as unknown as Record<string, unknown>)[name] = attributes[name];
+    const members = system as unknown as Record<string, unknown>;
+    for (const name in attributes) {
+      if (name === "playBackRate") system.playBackRate = Math.max(attributes[name], SLOWEST);
+      else if (typeof members[name] === "number") members[name] = attributes[name];
+    }
   }
 }
 

@@ -226,6 +226,35 @@ describe("KestrovaneChapter", () => {
     await vi.waitFor(() => expect(object("left").renderables[0].meshNode?.visible).toBe(true));
   });
 
+  it("plays on when a tween stops particles or colours the edge of a material with gradient stops", async () => {
+    const edge = (r: number) => ({ edge: { r, g: 0, b: 0 } });
+    const attr = (playBackRate: number) => ({ attr: { playBackRate, pointSize: 3, destroy: 1 } });
+    const tweens = {
+      stop: { type: "tween:particleSystem", particleSystemId: "spray", keys: [0, 1], targets: [attr(1), attr(0)] },
+      glow: {
+        type: "tween:fresnel",
+        materialId: "materials.skin",
+        fresnelType: "baseFresnel",
+        keys: [0, 1],
+        targets: [edge(0), edge(1)],
+      },
+    };
+    const particleSystems = [{ id: "spray", numParticles: 1 }];
+    const timelineMap = [{ start: 0, end: 1, data: { timeline: "demo", start: 0, end: 1 } }];
+    const { story } = makeStory(
+      [{ ...lung, timelineMap, customData: { particleSystems: ["spray"] } }],
+      { assetLibraries: { tweens: ["demo/motion"] }, customData: { particleSystems } },
+      makeFakeServer({}, { "demo/motion": { tweens } }),
+    );
+    await story.chapters[0].load();
+    const material = story.materials.get("demo/materials.skin") as LegacyMaterial;
+    material.baseFresnel = { blendMode: "multiply", gradientStops: [] };
+    const { animationSystem, particleSystems: systems } = await story.activateChapter(0);
+    animationSystem.currentTime = 1;
+    expect(systems.get("spray")).toMatchObject({ playBackRate: 1e-6, pointSize: 3 });
+    expect([...material.baseFresnel.edge!]).toEqual([1, 0, 0]);
+  });
+
   it("animates objects whose state was copied under another name", async () => {
     const targets = [{ translate: { x: 0 } }, { translate: { x: 5 } }];
     const move = (objectId: string) => ({ type: "tween:objectXForm", objectId, keys: [0, 1], targets });
