@@ -148,35 +148,18 @@ export { positionFromArray, triangleNormal, cartesianCoord } from "./scene/picki
 export { VERSION, COMMIT, TIMESTAMP } from "./build-identity";
 
 // Records
-export type { EngineOptions, SearchOptions, EngineHit } from "./kestrovane-engine";
+export type { EngineOptions, EngineHit } from "./kestrovane-engine";
 export type { FogMode } from "./render/environment";
 export type { GPUCapabilities } from "./render/gpu/gpu-capabilities";
-export type { RendererOptions, RendererStats } from "./render/renderer-types";
-export { MeshAlphaModeEnum } from "./render/shaders/mesh-alpha-mode";
-export type { Box, ReadonlyBox } from "./scene/picking/aabb";
-export type { TweenLibrary, TweenDefinition } from "./scene/animation/tween-library";
-export type { AssetServer, AssetType, FetchType } from "./scene/assets/asset-server";
+export type { RendererStats } from "./render/renderer-types";
+export type { AssetServer, AssetType } from "./scene/assets/asset-server";
 export type { WebSocketServerOptions } from "./scene/assets/web-socket-server";
 export type { EngineSettings } from "./core/constants";
 export { ImageLight } from "./scene/image-light";
-export type { MarkerOptions, MarkerTracking } from "./scene/markers/marker";
-export type { ParticleSystemDefinition, ParticleComponentDefinition } from "./scene/particles/particle-system";
-export type { SceneNodeOptions } from "./scene/scene-node";
-export type { AnatomyObjectChange, Renderable } from "./scene/story/anatomy-object";
-export type { ChapterProperties } from "./scene/story/chapter-properties";
-export type { LightLibrary } from "./scene/story/light-library";
-export type { ModifierRecord, ModifierMap } from "./scene/story/modifiers";
-export type { ObjectState, MarkerOcclusion } from "./scene/story/object-states";
-export type { StoryOptions } from "./scene/story/story";
+export type { AnatomyObjectChange } from "./scene/story/anatomy-object";
 export type {
   StoryDocument,
-  ChapterDefinition,
-  AnatomyObjectDefinition,
-  RenderableDefinition,
   TimelineMap,
-  VariantSchema,
   TransformRecord,
   ClippingPlanesDefinition,
-  ClipDefinition,
 } from "./scene/story/story-document";
-export type { MarkerView } from "./screen-marker";
