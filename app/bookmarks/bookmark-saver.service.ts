@@ -8,7 +8,7 @@ import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
-import { type Observable, defer, delay, finalize, forkJoin, from, map, of, switchMap, tap, throwIfEmpty } from "rxjs";
+import { type Observable, defer, delay, finalize, forkJoin, from, map, of, switchMap, throwIfEmpty } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
@@ -24,7 +24,6 @@ import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapte
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryService } from "@app/story/open/story.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
-import { MessageService } from "@app/story/modules/message.service";
 
 export interface SavedModel {
   bookmark: Bookmark;
@@ -50,7 +49,6 @@ export class BookmarkSaverService {
   private readonly exploreService = inject(ExploreService);
   private readonly organizationsService = inject(OrganizationsService);
   private readonly analytics = inject(VendorAnalyticsService);
-  private readonly messages = inject(MessageService);
   private readonly serializer = inject(SerializeModuleService);
 
   /** The model's record, from wherever models of its kind are listed. */
@@ -83,7 +81,6 @@ export class BookmarkSaverService {
       // Serializing and encoding a long story each fill a task; input is handled between them.
       delay(0),
       switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
-      tap(() => lacksPictures && this.reportMissingPictures()),
       map((saved) => ({ ...saved, lacksPictures })),
     );
   }
@@ -104,11 +101,6 @@ export class BookmarkSaverService {
         groupAccess && collections?.length ? this.addToCollections(saved, collections) : of(saved),
       ),
     );
-  }
-
-  private reportMissingPictures(): void {
-    const text = $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`;
-    this.messages.showFollowUp(text);
   }
 
   private send(entry: BookmarkEntry, story: Story): Observable<SavedModel> {

@@ -61,7 +61,7 @@ export const localeDataTestIds: Record<string, string> = {
 };
 
 /** Of every locale: recordings may be in languages that this application isn't offered in. */
-export const localeFlagUrls: Record<string, string> = Object.fromEntries(
+export const localeFlagUrls: Partial<Record<string, string>> = Object.fromEntries(
   allLocales.map(({ lang, country }) => [lang, `./assets/shared/images/flags/${country}.svg`]),
 );
 

@@ -1,20 +1,22 @@
 import { inject, Injectable } from "@angular/core";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { combineLatest, debounceTime, distinctUntilChanged, map, Subscription } from "rxjs";
+import { combineLatest, debounceTime, Subscription } from "rxjs";
 import { SetTheCurrentVisibilityLayersIndexAndPosition } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import type { SliderLayers } from "@app/story/chapters/chapter";
 import type { VisibilityLayer } from "@app/story/open/story.records";
 import { DEFAULT_RECIPE_PARAMETERS, isFresnelParameter, type SetParameter } from "@app/core/color/paint-recipe";
-import { UndoActions } from "@app/story/undo/undo.actions";
 import { SetActiveChapter, UpdateNodesShown } from "../nodes/engine-nodes.actions";
 import { EngineNodesState } from "../nodes/engine-nodes.state";
 import { EngineSelectors } from "../engine.selectors";
 import * as arithmetic from "./layer-arithmetic";
+import { LayerMovesService } from "./layer-moves.service";
 import { groupIds, PaintService } from "../paint/paint.service";
 import { SceneService } from "./scene.service";
 
 type Layers = readonly VisibilityLayer[];
+type CurrentLayers = SliderLayers["currentLayers"];
 
 /** Makes an opacity that is already set weaker by a factor. */
 function scaleOpacity(opacity: SetParameter<number>, factor: number): SetParameter<number> {
@@ -30,6 +32,7 @@ export class LegacyVisibilityLayersService {
   private readonly actions = inject(Actions);
   private readonly sceneService = inject(SceneService);
   private readonly paintService = inject(PaintService);
+  private readonly moves = inject(LayerMovesService);
 
   readonly getThreshold = arithmetic.getThreshold;
   readonly fractionToIndex = arithmetic.fractionToIndex;
@@ -52,10 +55,6 @@ export class LegacyVisibilityLayersService {
     this.subscriptions = new Subscription();
     const chapterId = this.store.select(StoryChaptersState.getSelectedChapterId);
     const shownChapter = this.store.select(EngineSelectors.getChapter);
-    const currentLayers = this.store.select(StoryChaptersState.getSelectedChapter).pipe(
-      map((chapter) => ({ id: chapter?.id, ...chapter?.sliderLayers?.currentLayers })),
-      distinctUntilChanged(deepEqual),
-    );
     this.subscriptions.add(
       combineLatest([chapterId, shownChapter]).subscribe(([id, shown]) => {
         if (id && id === shown) this.updateNodeChapterOpacities(id);
@@ -69,31 +68,14 @@ export class LegacyVisibilityLayersService {
         if (layers && position) this.updateLayerPosition(position, layers, true);
       }),
     );
-    const steps = this.actions.pipe(ofActionDispatched(UndoActions.Undo, UndoActions.UndoAll, UndoActions.Redo));
-    let stepsBack = false;
-    this.subscriptions.add(steps.subscribe((step) => (stepsBack = step instanceof UndoActions.Undo)));
+    let last: { id: string; slider: CurrentLayers } | undefined;
     this.subscriptions.add(
-      this.actions
-        .pipe(ofActionDispatched(SetTheCurrentVisibilityLayersIndexAndPosition))
-        .subscribe(() => (stepsBack = false)),
-    );
-    // What was hidden each time the slider left a place, newest last: undoing the move hides it again.
-    let hiddenBefore: string[][] = [];
-    let known: { id: string | undefined; layers: Layers } | undefined;
-    this.subscriptions.add(
-      currentLayers.subscribe(({ id, layers = [], index, position }) => {
-        const isMove = deepEqual({ id, layers }, known);
-        if (!isMove) {
-          hiddenBefore = [];
-          // Another chapter's list: its layers must not be restored from a place in the old one.
-          known = { id, layers };
-          this.nodesLayerIndex = this.objectsLayerIndex = index ?? 0;
-        }
-        if (index === undefined || position === undefined) return;
-        if (isMove && !stepsBack) hiddenBefore.push(this.listHidden(layers));
-        this.syncLayersToScene(layers, index, position, true);
-        const hidden = isMove && stepsBack ? hiddenBefore.pop() : undefined;
-        if (hidden?.length) this.setNodesShown(hidden, false);
+      this.store.select(StoryChaptersState.getSelectedChapter).subscribe((chapter) => {
+        const slider = chapter?.sliderLayers.currentLayers;
+        if (!slider || slider === last?.slider) return;
+        const previous = last?.id === chapter.id ? last.slider : undefined;
+        last = { id: chapter.id, slider };
+        this.followSlider(slider, previous);
       }),
     );
   }
@@ -156,9 +138,17 @@ export class LegacyVisibilityLayersService {
     this.store.dispatch(new UpdateNodesShown(shown, objectIds, null, false));
   }
 
-  private listHidden(layers: Layers): string[] {
-    const nodes = this.store.selectSnapshot(EngineNodesState.getNodes);
-    return layers.flatMap(({ objectIds }) => objectIds).filter((id) => nodes[id]?.shown === false);
+  /** Brings the scene to where the chapter's slider stands; `previous` is where it stood before. */
+  private followSlider(slider: CurrentLayers, previous?: CurrentLayers): void {
+    const { layers = [], index, position } = slider;
+    const isMove = !!previous && deepEqual(previous.layers ?? [], layers);
+    // Another list: its layers must not be restored from a place in the old one.
+    if (!isMove) this.nodesLayerIndex = this.objectsLayerIndex = index ?? 0;
+    const objectIds = layers.flatMap((layer) => layer.objectIds);
+    const shown = isMove ? this.moves.move(previous, slider, objectIds) : undefined;
+    if (index === undefined || position === undefined) return;
+    this.syncLayersToScene(layers, index, position, true);
+    if (shown) this.store.dispatch(new UpdateNodesShown(false, null, shown, false));
   }
 
   updateNodeChapterOpacities(chapterId: string): void {

@@ -295,13 +295,16 @@ export class SaveBookmarkDialogComponent {
             run: () => this.storyService.loadNewBookmark(result.bookmark, result.story, true, 0),
           }
         : undefined;
-    void this.messages.show(this.describeSuccess(result.bookmark.title), open);
+    void this.messages.show(this.describeSuccess(result), open);
     this.dialogRef.close(result);
   }
 
-  private describeSuccess(title: string): string {
+  private describeSuccess(result: SaveDialogResult): string {
+    const { title } = result.bookmark;
     if (this.collectionsFailed)
       return $localize`"${title}:title:" was saved, but its collections could not be updated.`;
+    if (result instanceof BookmarkSaved && result.lacksPictures)
+      return $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`;
     return this.action === Manage
       ? $localize`Your updates to "${title}:title:" have been saved to your library.`
       : $localize`"${title}:title:" saved to your library.`;

@@ -13,7 +13,11 @@ import { ContentBlockViewBase } from "./content-block-view-base";
     @for (item of items(); track $index) {
       <div class="flex items-center gap-2">
         @if (isEditing) {
-          <img class="h-3 w-4 shrink-0 object-cover" [src]="flags[item.lang]" [alt]="item.lang" />
+          @if (flags[item.lang]; as flag) {
+            <img class="h-3 w-4 shrink-0 object-cover" [src]="flag" [alt]="item.lang" />
+          } @else {
+            <span class="w-4 shrink-0 text-xs uppercase">{{ item.lang }}</span>
+          }
         }
         <app-audio-player class="min-w-0 flex-1" [audioSrc]="item.url" [showReplay]="false" [lazyLoad]="false" />
       </div>

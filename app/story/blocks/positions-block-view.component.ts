@@ -34,6 +34,7 @@ export class PositionsBlockViewComponent extends ContentBlockViewBase<PositionsB
   private readonly store = inject(Store);
 
   protected show({ camera }: PositionItem): void {
+    if (!camera?.location) return;
     const animate = camera.action === CameraAction.FlyTo;
     this.store.dispatch(new SetCamera(camera.location, animate, undefined, camera.rotationCenter));
   }

@@ -271,16 +271,8 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     context: Context,
     { chapterId, index, position, record }: actions.SetTheCurrentVisibilityLayersIndexAndPosition,
   ): void {
-    const path = ["sliderLayers", "currentLayers"];
-    changeFields(
-      context,
-      chapterId,
-      [
-        [[...path, "index"], index],
-        [[...path, "position"], position],
-      ],
-      record,
-    );
+    const moved = { ...findChapter(context, chapterId)?.sliderLayers.currentLayers, index, position };
+    changeFields(context, chapterId, [[["sliderLayers", "currentLayers"], moved]], record);
   }
 
   @Action(actions.SetTheCurrentGroupLayersPosition)

@@ -10,7 +10,7 @@ export function unpackLayers(
   layers: readonly VisibilityLayer[],
   getLeafIds: (objectId: string) => readonly string[],
 ): VisibilityLayer[] {
-  return layers.map(({ name, objectIds }) => ({ name, objectIds: objectIds.flatMap(getLeafIds) }));
+  return layers.map(({ name, objectIds }) => ({ name, objectIds: (objectIds ?? []).flatMap(getLeafIds) }));
 }
 
 /** The layers reduced to what is shown; a layer of which nothing is shown is left out. */

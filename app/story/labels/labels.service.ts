@@ -152,7 +152,8 @@ export class LabelsService {
 
   /** The label as hotspots; `written` is the number of hotspots that the chapter holds before them. */
   serializeLabel(version: Version, label: Label, written: number): SerializedLabel {
-    if (!label.objectId) return { data: {}, hotspots: [] };
+    // Old documents hold notes that stand in the world, on no object.
+    if (!label.objectId && !label.pos) return { data: {}, hotspots: [] };
     const base = this.createHotspot(label);
     const states = label.states ?? [];
     const commands = states.map(({ errands }) => errands.map(convertErrandToAction));

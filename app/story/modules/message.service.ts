@@ -4,7 +4,6 @@ import { injectLazy } from "@app/core/util/lazy-service";
 /** Milliseconds. A message with an action stays longer. */
 const DURATION = 4000;
 const ACTION_DURATION = 12000;
-const FOLLOW_UP_DELAY = 2000;
 
 export interface MessageAction {
   label: string;
@@ -25,10 +24,5 @@ export class MessageService {
       duration: action ? (action.duration ?? ACTION_DURATION) : DURATION,
     });
     if (action) note.onAction().subscribe(action.run);
-  }
-
-  /** Shows a message after the one about the operation's own outcome, which would otherwise replace it. */
-  showFollowUp(message: string): void {
-    setTimeout(() => void this.show(message), FOLLOW_UP_DELAY);
   }
 }

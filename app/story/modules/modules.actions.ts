@@ -17,6 +17,8 @@ export class SaveModuleSuccess {
     public id: string,
     public story: Story,
     public statesDuplicated = false,
+    /** A new chapter thumbnail could not be uploaded, so `story` still names the old one. */
+    public lacksPictures = false,
   ) {}
 }
 

@@ -2,8 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { ExportType } from "@app/core/environment/environment.types";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
-import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap, tap } from "rxjs";
-import { MessageService } from "./message.service";
+import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
 import type { SaveModuleRecord } from "./module.records";
 import * as actions from "./modules.actions";
 import { ModulesService } from "./modules.service";
@@ -37,7 +36,6 @@ const EXPORTS = "exports";
 })
 @Injectable()
 export class ModulesState {
-  private readonly messages = inject(MessageService);
   private readonly service = inject(ModulesService);
   private readonly saver = injectLazy(async () => (await import("./module-saver.service")).ModuleSaverService);
 
@@ -76,14 +74,15 @@ export class ModulesState {
       finalize(() => patchState({ saving: false })),
       switchMap(({ saver, story }) => {
         patchState({ saving: false });
-        const stored = saver.store(id, story).pipe(
-          tap((isStored) => isStored && lacksPictures && this.reportMissingPictures()),
-          map((isStored) =>
-            isStored
-              ? new actions.SaveModuleSuccess(id, story, !!saveConfig.duplicate)
-              : new actions.SaveModuleFailure(id),
-          ),
-        );
+        const stored = saver
+          .store(id, story)
+          .pipe(
+            map((isStored) =>
+              isStored
+                ? new actions.SaveModuleSuccess(id, story, !!saveConfig.duplicate, lacksPictures)
+                : new actions.SaveModuleFailure(id),
+            ),
+          );
         const copied = saver.copyStates(saveConfig).pipe(
           map(() => new actions.DuplicateModuleSuccess(id)),
           catchError(() => of(new actions.DuplicateModuleFailure(id))),
@@ -127,9 +126,5 @@ export class ModulesState {
       ),
       map(() => undefined),
     );
-  }
-
-  private reportMissingPictures(): void {
-    this.messages.showFollowUp($localize`The model was saved, but a chapter image could not be uploaded.`);
   }
 }

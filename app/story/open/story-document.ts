@@ -15,8 +15,23 @@ export function getContentTypeFromId(id: string): ExportType {
 
 export const stripJsonExtension = normalizeModelId;
 
+/** Removes what is null, in place: older documents write null for what they don't have, also in lists of records. */
+function removeNulls(record: object): void {
+  const fields = record as Record<string, unknown>;
+  for (const name in fields) {
+    const value = fields[name];
+    if (value === null) {
+      if (!Array.isArray(record)) delete fields[name];
+    } else if (typeof value === "object") {
+      if (Array.isArray(value) && value.includes(null)) fields[name] = value.filter((item) => item !== null);
+      removeNulls(fields[name] as object);
+    }
+  }
+}
+
 /** Fails for anything that can't be opened, before it takes the place of what is open, and defuses its URLs. */
 export function checkStory(story: unknown, id: string): Story {
+  if (typeof story === "object" && story) removeNulls(story);
   const { chapters, sceneGraph } = (story ?? {}) as Partial<Story>;
   const isRecord = (value: unknown) => typeof value === "object" && value !== null;
   if (!Array.isArray(chapters) || !chapters.length || !chapters.every(isRecord) || !Array.isArray(sceneGraph)) {

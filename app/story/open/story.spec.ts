@@ -33,6 +33,7 @@ import type { Story } from "./story.records";
 import { StoryState } from "./story.state";
 import { createOldestStory, createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
+import { QuizQuestionType } from "../quiz/quiz-question";
 import { UndoService } from "../undo/undo.service";
 
 let bench: Awaited<ReturnType<typeof createStoryBench>>;
@@ -87,11 +88,31 @@ describe("saving and opening again", () => {
   it("opens a document that has null for its absent fields", async () => {
     const story = createStory();
     const hotspots = [{ ...story.chapters[0].hotspots?.[0], title: null, type: null, className: null, theme: null }];
-    Object.assign(story, { tweenParticleLookup: null, sourceInfo: { references: null } });
-    Object.assign(story.chapters[0], { media: null, legend: null, annotations: null, hotspots });
-    await bench.open(story);
-    expect(getChapter("chapter-1")).toMatchObject({ media: {}, legend: [], labels: [{ title: "" }] });
+    const contentBlocks = [{ type: "images", images: [null] }, null];
+    Object.assign(story, { tweenParticleLookup: null, reflections: null, sourceInfo: { references: null } });
+    Object.assign(story.chapters[0], { media: null, legend: null, annotations: null, hotspots, contentBlocks });
+    story.sceneGraph[0].objects!.push(null as never);
+    await bench.open(checkStory(story, "abc"));
+    expect(getChapter("chapter-1")).toMatchObject({
+      media: {},
+      legend: [],
+      labels: [{ title: "" }],
+      contentBlocks: [],
+    });
     expect(bench.save().sourceInfo).toBeUndefined();
+  });
+
+  it("opens and saves a document whose questions and layers lack their lists", async () => {
+    const story = createStory();
+    const questions = Object.values(QuizQuestionType).map((type) => ({ id: type, type, questionPrompt: [] }));
+    const unlabelled = { id: "unlabelled", type: QuizQuestionType.LabelAnatomy, data: { options: [{ value: "a" }] } };
+    Object.assign(story.chapters[0], {
+      quizQuestions: [...questions, unlabelled],
+      visibilityLayers: { layers: [{ name: "Empty" }] },
+    });
+    await bench.open(story);
+    await vi.waitFor(() => expect(getChapter("chapter-1").readyState.model).toBe(true));
+    expect(bench.save().chapters[0].quizQuestions).toHaveLength(5);
   });
 
   it("opens a document whose paint holds a null", async () => {

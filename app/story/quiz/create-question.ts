@@ -3,7 +3,13 @@ import { ContentBlockType } from "../blocks/content-block";
 import { copyContentBlocks, createContentBlock, normalizeContentBlocks } from "../blocks/content-blocks";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { Label, PinType } from "../labels/label";
-import { type QuestionOption, type QuizQuestion, type QuizQuestionOf, QuizQuestionType } from "./quiz-question";
+import {
+  type LabelAnatomyData,
+  type QuestionOption,
+  type QuizQuestion,
+  type QuizQuestionOf,
+  QuizQuestionType,
+} from "./quiz-question";
 
 export function createQuestionOption(label = ""): QuestionOption<string> {
   return { value: idWithPrefix("question-option"), label };
@@ -75,12 +81,22 @@ export function createQuizLabel(chapterId: string, node: { label?: unknown }, hi
   });
 }
 
+/** The lists that screens go through, for documents that lack them. */
+const createEmptyLists = (): Record<QuizQuestionType, object> => ({
+  [QuizQuestionType.MultipleChoice]: { options: [] },
+  [QuizQuestionType.SelectAnatomy]: { correctAnswer: [] },
+  [QuizQuestionType.LabelAnatomy]: { options: [], correctAnswer: [] },
+  [QuizQuestionType.Instructions]: {},
+});
+
 function copyData(question: QuizQuestion, chapterId: string): QuizQuestion["data"] {
-  const data = deepCopy(question.data);
+  const data = { ...createEmptyLists()[question.type], ...deepCopy(question.data) };
   if (question.type === QuizQuestionType.LabelAnatomy) {
-    for (const { label } of (data as typeof question.data).options ?? []) label.chapterId = chapterId;
+    const answers = data as LabelAnatomyData;
+    answers.options = answers.options.filter(({ label }) => !!label);
+    for (const { label } of answers.options) label.chapterId = chapterId;
   }
-  return data;
+  return data as QuizQuestion["data"];
 }
 
 /** The question as another chapter's own. Option values stay, so the correct answer stays valid. */

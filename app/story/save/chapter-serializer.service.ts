@@ -128,7 +128,7 @@ export class ChapterSerializerService {
     const source = sliderLayers?.src?.layers ? sliderLayers.src : (visibilityLayers ?? {});
     if (!source.layers) return { ...source };
     const layers = source.layers
-      .map((layer) => ({ ...layer, objectIds: layer.objectIds.filter((id) => graph.nodes.has(id)) }))
+      .map((layer) => ({ ...layer, objectIds: (layer.objectIds ?? []).filter((id) => graph.nodes.has(id)) }))
       .filter(({ objectIds }) => objectIds.length);
     return { ...source, layers };
   }

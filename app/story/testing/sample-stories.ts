@@ -196,6 +196,7 @@ export const createOldestStory = (): Story => {
             labelOffset: [40, -20],
             occludable: false,
           },
+          { annotationId: "note-2", title: "On no object", description: "Beside it", pos: [7, 8, 9] },
         ],
         hotspots: [
           {

@@ -88,7 +88,10 @@ export class ContextLabelComponent {
     inject(Actions)
       .pipe(ofActionSuccessful(SetNodeInfo), takeUntilDestroyed())
       .subscribe(() => this.setLabelNode());
-    void this.getLocaleCode().then((code) => this.localeCode.set(code));
+    this.getLocaleCode().then(
+      (code) => this.localeCode.set(code),
+      () => undefined,
+    );
     inject(DestroyRef).onDestroy(() => this.removeAudioPlayer());
   }
 

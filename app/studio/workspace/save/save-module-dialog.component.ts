@@ -142,9 +142,13 @@ export class SaveModuleDialogComponent {
 
   private initOutcomeListeners(): void {
     const actions = inject(Actions);
-    this.follow(actions.pipe(ofActionDispatched(modules.SaveModuleSuccess)), ({ id }) => {
+    this.follow(actions.pipe(ofActionDispatched(modules.SaveModuleSuccess)), ({ id, lacksPictures }) => {
       this.dialogRef.close(true);
-      void this.messages.show($localize`"${id}:id:" successfully saved.`);
+      void this.messages.show(
+        lacksPictures
+          ? $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`
+          : $localize`"${id}:id:" successfully saved.`,
+      );
     });
     this.follow(actions.pipe(ofActionDispatched(modules.SaveModuleFailure)), ({ id }) => {
       this.dialogRef.close();

@@ -90,7 +90,11 @@ export class SaveOutcomes {
       const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
       this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode }));
     }
-    void this.messages.show($localize`${TextUtils.normalize(bookmark.title)}:title: saved to your library.`);
+    void this.messages.show(
+      lacksPictures
+        ? $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`
+        : $localize`${TextUtils.normalize(bookmark.title)}:title: saved to your library.`,
+    );
   }
 
   /** A rebuild from the saved document would drop what is being typed, and a block whose upload still runs. */
@@ -112,7 +116,7 @@ export class SaveOutcomes {
     void this.messages.show($localize`Unable to save "${TextUtils.normalize(title)}:title:". Please try again.`);
   }
 
-  private handleSaveModuleSuccess({ id, story, statesDuplicated }: SaveModuleSuccess): void {
+  private handleSaveModuleSuccess({ id, story, statesDuplicated, lacksPictures }: SaveModuleSuccess): void {
     if (this.stateCopyFailed) this.changes.markDirty();
     if (this.stateCopyFailed || this.studioService.isLeaving) return;
     const moduleId = stripJsonExtension(id);
@@ -121,6 +125,7 @@ export class SaveOutcomes {
       this.handleDuplicateStates();
       return;
     }
+    if (lacksPictures) this.changes.markDirty();
     this.rebuiltModuleId = moduleId;
     // Only a rebuild takes trimmed objects out of the scene.
     if (this.studioService.isStoryDirty() || (this.isEditing() && !this.isTrimmed)) {
