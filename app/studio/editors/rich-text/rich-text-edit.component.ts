@@ -46,8 +46,7 @@ const getPlainText = ({ textContent }: TextDocument) => textContent.trim();
   styleUrl: "./rich-text-edit.component.css",
   // The editing control makes its own elements, which scoped styles wouldn't reach.
   encapsulation: ViewEncapsulation.None,
-  // The studio's shortcuts stay silent while the author types.
-  host: { class: "block", "(keydown)": "$event.stopPropagation()" },
+  host: { class: "block", "(keydown)": "keepFromShortcuts($event)" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RichTextEditComponent), multi: true }],
 })
 export class RichTextEditComponent implements ControlValueAccessor, CountableField, AfterViewInit, OnDestroy {
@@ -149,6 +148,12 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
 
   getValueChanges(): Observable<string> {
     return this.valueChanges.asObservable();
+  }
+
+  /** The studio's shortcuts stay silent while the author types, except for those that save. */
+  protected keepFromShortcuts(event: KeyboardEvent): void {
+    const saves = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s";
+    if (!saves) event.stopPropagation();
   }
 
   protected handleFocusOut({ relatedTarget }: FocusEvent): void {

@@ -127,6 +127,17 @@ describe("the rich-text field", () => {
     expect(changes).toEqual(["a", "ab"]);
   });
 
+  it("passes only the keys that save on to the studio's shortcuts", async () => {
+    const { box } = await createField();
+    const passed: string[] = [];
+    const listen = ({ key }: KeyboardEvent) => passed.push(key);
+    document.addEventListener("keydown", listen);
+    for (const key of ["s", "z"])
+      box.dispatchEvent(new KeyboardEvent("keydown", { key, ctrlKey: true, bubbles: true }));
+    document.removeEventListener("keydown", listen);
+    expect(passed).toEqual(["s"]);
+  });
+
   it("keeps what is typed as soon as it shows", async () => {
     const created = createField("**stored**");
     const box = document.querySelector("[role=textbox]")!;

@@ -79,13 +79,13 @@ export class SaveOutcomes {
   private handleSaveBookmarkSuccess({ bookmark, story, method, lacksPictures }: BookmarkSaved): void {
     // A thumbnail that wasn't uploaded is an unsaved change; a rebuild would discard it.
     if (lacksPictures && !this.studioService.isLeaving) this.changes.markDirty();
-    const isNew = method === "save";
-    if (!this.studioService.isLeaving && !this.studioService.isStoryDirty() && !this.isEditing()) {
-      this.storyService.loadNewBookmark(bookmark, story, isNew, this.getChapterIndex());
-    } else if (isNew) {
+    if (method === "save") {
+      // A rebuild would empty the 3D view until the copy has loaded, move the camera and forget the undo steps.
       this.store.dispatch(new SelectBookmarkSuccess(bookmark));
       this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
       this.replaceUrlId(bookmark.id);
+    } else if (!this.studioService.isLeaving && !this.studioService.isStoryDirty() && !this.isEditing()) {
+      this.storyService.loadNewBookmark(bookmark, story, false, this.getChapterIndex());
     } else {
       const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
       this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode }));
