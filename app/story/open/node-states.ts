@@ -89,7 +89,7 @@ export function buildInitialNodeStates(
       passThrough: pickThroughObjects?.[id] ?? above?.passThrough,
       paint: readRecipe(synchronization?.[id], above?.paint),
     };
-    inherited.set(id, own);
+    if (graph.successors.has(id)) inherited.set(id, own);
     states[id] = {
       objectId: id,
       checked: false,

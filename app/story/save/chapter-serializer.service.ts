@@ -170,16 +170,15 @@ export class ChapterSerializerService {
     const nodes: ChapterNodeStates = this.store.selectSnapshot(EngineNodesState.getAllNodeState)?.[chapter.id] ?? {};
     const getShown = (id: string) =>
       getInheritedShown(graph, id, chapter.showObjects) || hasShownDescendant(graph, id, chapter.showObjects);
-    const votes = new Map(
-      Object.entries(nodes).map(([id, { shown, shownSetByTween, pickable, available }]) => [
-        id,
-        // What an animation shows or hides is not what the author set.
-        { shown: shownSetByTween ? getShown(id) : shown, pickable, available },
-      ]),
-    );
+    const getFlags = (id: string) => {
+      if (!Object.hasOwn(nodes, id)) return undefined;
+      const { shown, shownSetByTween, pickable, available } = nodes[id];
+      // What an animation shows or hides is not what the author set.
+      return { shown: shownSetByTween ? getShown(id) : shown, pickable, available };
+    };
     return {
       synchronization: { ...calcMinimumPaintState(graph, (id) => nodes[id]?.paint) },
-      ...convertGraphSync(getMinimumGraphSync(graph, votes), namespaceMap),
+      ...convertGraphSync(getMinimumGraphSync(graph, getFlags), namespaceMap),
     };
   }
 }

@@ -1,83 +1,81 @@
 import { removeAbsent } from "@app/core/util/records";
-import {
-  type RuleMap,
-  SynchronizeRule,
-  type VoterMap,
-  electLevel,
-  getParentsAtDepth,
-} from "@app/engine/nodes/election";
 import { type Graph, type StateValues, walkGraph } from "@app/engine/nodes/graph";
 import { type PaintRecipe, pickRecipeParameters } from "@app/core/color/paint-recipe";
 import { deepEqual } from "fast-equals";
-import type { ChapterDefinition, ObjectFlags } from "../open/story.records";
+import type { ChapterDefinition } from "../open/story.records";
 
 const FLAGS = ["available", "shown", "selected", "pickable"] as const;
-const rules: RuleMap = Object.fromEntries(FLAGS.map((flag) => [flag, SynchronizeRule.MajorityWins]));
+const ALL_FLAGS = 2 ** FLAGS.length - 1;
 
-/** Object id to the flags that a reader can't derive from the objects above. */
-export type MinimumSync = Map<string, Partial<StateValues>>;
-
-/** Every node's flags: its own votes over those of the node above, over the defaults. */
-function getEffectiveFlags(graph: Graph, votes: ReadonlyMap<string, Partial<StateValues>>): Map<string, StateValues> {
-  const flags = new Map<string, StateValues>();
-  walkGraph(graph, (id) => {
-    const above = flags.get(graph.predecessors.get(id) ?? "") ?? graph.nodes.get(id)?.boolState ?? {};
-    const own = votes.get(id);
-    const effective: StateValues = {};
-    for (const flag of FLAGS) effective[flag] = !!(own && flag in own ? own[flag] : above[flag]);
-    flags.set(id, effective);
-  });
-  return flags;
+/** Some flags of an object, as bits in the order of `FLAGS`: a save elects those of every object in every chapter. */
+interface FlagSet {
+  named: number;
+  values: number;
 }
 
-/** Elects the parents of one depth; each gets an entry, and so does every child that voted otherwise. */
-function electDepth(graph: Graph, voters: VoterMap, depth: number, entries: MinimumSync): VoterMap {
-  const parents = getParentsAtDepth(graph, voters.keys(), depth);
-  const { results, remainingVoters } = electLevel(graph, voters, parents, rules);
-  results.forEach((result, index) => {
-    const dissent: MinimumSync = new Map();
-    const entry: StateValues = {};
-    for (const flag of FLAGS) {
-      const { result: value, dissenters } = result[flag];
-      entry[flag] = value;
-      for (const id of dissenters) dissent.set(id, { ...dissent.get(id), [flag]: !value });
-    }
-    entries.set(parents[index], entry);
-    for (const [id, own] of dissent) entries.set(id, own);
+/** Object id to the flags that a reader can't derive from the objects above. */
+export type MinimumSync = Map<string, FlagSet>;
+
+/** The object's own flags over those of the object above. */
+function overlayFlags(above: number, own: Partial<StateValues> | undefined): number {
+  if (!own) return above;
+  let values = above;
+  FLAGS.forEach((flag, index) => {
+    if (flag in own) values = own[flag] ? values | (1 << index) : values & ~(1 << index);
   });
-  return remainingVoters;
+  return values;
+}
+
+/** Each flag that more than half of the ballots have. */
+function electMajority(ballots: readonly number[]): number {
+  let elected = 0;
+  for (let flag = 1; flag < ALL_FLAGS; flag <<= 1) {
+    let votes = 0;
+    for (const ballot of ballots) if (ballot & flag) votes++;
+    if (2 * votes > ballots.length) elected |= flag;
+  }
+  return elected;
 }
 
 /** Drops what a group repeats of the group above it. */
-function removeRepeats(graph: Graph, entries: MinimumSync): void {
-  const repeats: [string, string][] = [];
-  for (const [id, entry] of entries) {
-    const above = entries.get(graph.predecessors.get(id) ?? "");
-    if (!above || !graph.successors.has(id)) continue;
-    for (const flag of Object.keys(entry)) if (entry[flag] === above[flag]) repeats.push([id, flag]);
+function removeRepeats(graph: Graph, entries: MinimumSync): MinimumSync {
+  const minimum: MinimumSync = new Map();
+  for (const [id, { named, values }] of entries) {
+    const above = graph.successors.has(id) ? entries.get(graph.predecessors.get(id) ?? "") : undefined;
+    const repeated = above ? above.named & ~(values ^ above.values) : 0;
+    if (named & ~repeated) minimum.set(id, { named: named & ~repeated, values });
   }
-  for (const [id, flag] of repeats) {
-    const { [flag]: _, ...rest } = entries.get(id)!;
-    if (Object.keys(rest).length) entries.set(id, rest);
-    else entries.delete(id);
-  }
+  return minimum;
 }
 
 /**
  * Reduces the flags of all objects to the few that a saved chapter needs, by a vote from the leaves up: a group takes
  * what most of its children have, and only those that differ are named.
  */
-export function getMinimumGraphSync(graph: Graph, votes: ReadonlyMap<string, Partial<StateValues>>): MinimumSync {
-  const effective = getEffectiveFlags(graph, votes);
-  const leaves = [...graph.nodes.values()].filter(({ id }) => !graph.successors.has(id));
+export function getMinimumGraphSync(
+  graph: Graph,
+  getFlags: (id: string) => Partial<StateValues> | undefined,
+): MinimumSync {
   const entries: MinimumSync = new Map();
-  let voters: VoterMap = new Map(leaves.map(({ id }) => [id, effective.get(id) ?? {}]));
-  const deepest = leaves.reduce((depth, leaf) => Math.max(depth, leaf.depth), 0);
-  for (let depth = deepest - 1; depth >= 0; depth--) voters = electDepth(graph, voters, depth, entries);
-  removeRepeats(graph, entries);
-  // A root without children takes part in no election; without its own entry it would come back hidden.
-  for (const { id } of leaves) if (graph.roots.has(id)) entries.set(id, effective.get(id) ?? {});
-  return entries;
+  const vote = (id: string, above: number): number => {
+    const own = overlayFlags(above, getFlags(id));
+    const children = graph.successors.get(id);
+    if (!children) return own;
+    const ballots = children.map((child) => vote(child, own));
+    const elected = electMajority(ballots);
+    entries.set(id, { named: ALL_FLAGS, values: elected });
+    children.forEach((child, index) => {
+      const named = ballots[index] ^ elected;
+      if (named) entries.set(child, { named, values: ballots[index] });
+    });
+    return elected;
+  };
+  for (const [id, { boolState }] of graph.roots) {
+    const values = vote(id, overlayFlags(0, boolState));
+    // A root without children takes part in no election; without its own entry it would come back hidden.
+    if (!graph.successors.has(id)) entries.set(id, { named: ALL_FLAGS, values });
+  }
+  return removeRepeats(graph, entries);
 }
 
 type FlagMaps = Required<
@@ -91,15 +89,17 @@ export function switchNamespace(id: string, namespaceMap: Readonly<Record<string
 /** The entries as the four maps of a saved chapter. */
 export function convertGraphSync(entries: MinimumSync, namespaceMap: Readonly<Record<string, string>> = {}): FlagMaps {
   const maps: FlagMaps = { availableObjects: {}, showObjects: {}, selectObjects: {}, pickThroughObjects: {} };
-  const write = (map: ObjectFlags, id: string, value: boolean | undefined) => {
-    if (value !== undefined) map[id] = value;
-  };
-  for (const [objectId, { available, shown, selected, pickable }] of entries) {
+  const { availableObjects, showObjects, selectObjects, pickThroughObjects } = maps;
+  const targets = [availableObjects, showObjects, selectObjects, pickThroughObjects];
+  for (const [objectId, { named, values }] of entries) {
     const id = switchNamespace(objectId, namespaceMap);
-    write(maps.availableObjects, id, available);
-    write(maps.showObjects, id, shown);
-    write(maps.selectObjects, id, selected);
-    write(maps.pickThroughObjects, id, pickable === undefined ? undefined : !pickable);
+    targets.forEach((map, index) => {
+      const flag = 1 << index;
+      if (!(named & flag)) return;
+      const value = (values & flag) !== 0;
+      // A document names the objects that clicks pass through, not the pickable ones.
+      map[id] = map === pickThroughObjects ? !value : value;
+    });
   }
   return maps;
 }

@@ -24,7 +24,7 @@ describe("the few flags that a chapter saves", () => {
     ["all are shown", ["a", "b", "c", "d"], { root: true }],
   ])("%s", (_, shown, expected) => {
     const votes = new Map(leaves.map(({ objectId: id }) => [id, { available: true, shown: shown.includes(id) }]));
-    const maps = convertGraphSync(getMinimumGraphSync(graph, votes));
+    const maps = convertGraphSync(getMinimumGraphSync(graph, (id) => votes.get(id)));
     expect(maps).toMatchObject({ showObjects: expected, pickThroughObjects: { root: false } });
     const states = buildInitialNodeStates(graph, maps.showObjects, maps.availableObjects, maps.pickThroughObjects);
     for (const { objectId: id } of leaves) expect(states[id].shown).toBe(shown.includes(id));

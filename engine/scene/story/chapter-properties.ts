@@ -78,7 +78,8 @@ function setProperty(tree: Tree, key: string, value: unknown): void {
     const next = branch[part];
     branch = isTree(next) ? next : ((branch[part] = {}) as Tree);
   }
-  branch[last] = structuredClone(value);
+  // Most values are plain, and every chapter writes dozens: a needless clone of each would add up.
+  branch[last] = typeof value === "object" ? structuredClone(value) : value;
 }
 
 export function makeChapterProperties(overrides: Record<string, unknown> = {}): ChapterProperties {

@@ -56,13 +56,14 @@ function markerOcclusion(entry: unknown): MarkerOcclusion {
  */
 export function buildObjectStates(story: StoryDocument, chapter: ChapterDefinition): Map<string, ObjectState> {
   const states = new Map<string, ObjectState>();
+  const rules = FLAG_RULES.map((rule) => ({ ...rule, flags: chapter[rule.table] ?? story[rule.table] ?? NO_VALUES }));
   const open = new Set<AnatomyObjectDefinition>();
 
   const build = (definition: AnatomyObjectDefinition, parent: ObjectState | undefined): ObjectState => {
     const state: ObjectState = {};
     states.set(definition.objectId, state);
     const own = (chapter.synchronization?.[definition.objectId] ?? NO_VALUES) as Record<string, unknown>;
-    for (const rule of FLAG_RULES) setFlag(state, rule, definition.objectId, own, parent);
+    for (const rule of rules) setFlag(state, rule, definition.objectId, own, parent);
     for (const key of PAINT_KEYS) setPaint(state, key, own[key] ?? parent?.[key]);
     if (!definition.objects?.length) return state;
     let showsChild = false;
@@ -76,13 +77,12 @@ export function buildObjectStates(story: StoryDocument, chapter: ChapterDefiniti
 
   const setFlag = (
     state: ObjectState,
-    { key, table, fromEntry, initial }: FlagRule,
+    { key, flags, fromEntry, initial }: FlagRule & { flags: Record<string, unknown> },
     objectId: string,
     own: Record<string, unknown>,
     parent: ObjectState | undefined,
   ): void => {
-    const flags = (chapter[table] ?? story[table]) as Record<string, unknown> | undefined;
-    const entry = flags && Object.hasOwn(flags, objectId) ? flags[objectId] : undefined;
+    const entry = Object.hasOwn(flags, objectId) ? flags[objectId] : undefined;
     const value = entry !== undefined ? fromEntry(entry) : (own[key] ?? parent?.[key]);
     if (value !== undefined && value !== initial) (state as Record<FlagKey, unknown>)[key] = value;
   };

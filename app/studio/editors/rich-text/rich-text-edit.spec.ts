@@ -97,10 +97,10 @@ describe("the rich-text field", () => {
   });
 
   it("keeps the caret and newer letters while its own value is written back", async () => {
-    const { field, read } = await createField("ad");
+    const { field, read, paste } = await createField("ad");
     await userEvent.keyboard("{ArrowRight}b");
     const echo = read();
-    await userEvent.keyboard("c");
+    paste("", "c");
     field.writeValue(echo);
     await userEvent.keyboard("-");
     expect(read()).toBe("abc-d");

@@ -27,8 +27,11 @@ import { ChangeTracker } from "../state/change-tracker";
 import { StudioService } from "../state/studio.service";
 import { RELOAD_SECONDS } from "./edit-reload-countdown.component";
 
-const isTyping = () =>
-  !!document.activeElement?.closest("app-studio-edit-page :is(input, textarea, [contenteditable])");
+/** In the page or in a popup or dialog over it, such as a label's; the dialog that saves doesn't count. */
+function isTyping(): boolean {
+  const field = document.activeElement?.closest("input, textarea, [contenteditable]");
+  return !!field && !field.closest("app-save-bookmark-dialog, app-save-module-dialog");
+}
 
 /** What the edit page does when a save has answered. */
 @Injectable()
