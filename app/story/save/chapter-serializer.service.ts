@@ -6,6 +6,7 @@ import { type Graph } from "@app/engine/nodes/graph";
 import { hasLegacyLights, hasLightLibraryId } from "@app/engine/scene/light-libraries";
 import type { ChapterNodeStates } from "@app/engine/nodes/node-state";
 import { QuizState } from "../quiz/quiz.state";
+import { getChapterQuestions } from "../quiz/quiz-order";
 import type { QuizQuestion } from "../quiz/quiz-question";
 import { defaultCameraTitle } from "@app/engine/camera/camera-title";
 import { Store } from "@ngxs/store";
@@ -101,7 +102,8 @@ export class ChapterSerializerService {
   }
 
   serializeQuizQuestions(version: Version, chapterId: string): QuizQuestion[] {
-    return this.store.selectSnapshot(QuizState.getQuizQuestionsByChapter(chapterId)).map((question) => {
+    const questions = getChapterQuestions(this.store.selectSnapshot(QuizState.getAllQuestions), chapterId);
+    return questions.map((question) => {
       const { chapterId: _, ...copy } = deepCopy(question);
       return {
         ...copy,
@@ -143,9 +145,9 @@ export class ChapterSerializerService {
 
   private serializeCustomData(chapter: Chapter, labelData: SerializedLabel["data"]): ChapterDefinition["customData"] {
     const kept = Object.entries(chapter.customData ?? {}).filter(([key]) => !key.startsWith(ERRAND_KEY_PREFIX));
-    const particleSystems = this.store
-      .selectSnapshot(EngineParticlesState.particleSystemsForChapter(chapter.id))
-      .map(({ id }) => id);
+    const systems = this.store.selectSnapshot(EngineParticlesState.getParticleSystems);
+    const assigned = this.store.selectSnapshot(EngineParticlesState.getAssignedParticleSystems)[chapter.id] ?? [];
+    const particleSystems = assigned.filter((id) => id in systems);
     return { ...Object.fromEntries(kept), ...labelData, particleSystems };
   }
 
