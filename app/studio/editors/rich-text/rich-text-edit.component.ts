@@ -153,7 +153,9 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   /** The studio's shortcuts stay silent while the author types, except for those that save. */
   protected keepFromShortcuts(event: KeyboardEvent): void {
     const saves = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s";
-    if (!saves) event.stopPropagation();
+    // In the text, Escape closes the dialog or popup around the field; in the toolbar, the link form.
+    const closes = event.key === "Escape" && event.target === this.editable().nativeElement;
+    if (!saves && !closes) event.stopPropagation();
   }
 
   protected handleFocusOut({ relatedTarget }: FocusEvent): void {

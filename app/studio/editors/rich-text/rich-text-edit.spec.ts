@@ -127,15 +127,15 @@ describe("the rich-text field", () => {
     expect(changes).toEqual(["a", "ab"]);
   });
 
-  it("passes only the keys that save on to the studio's shortcuts", async () => {
+  it("passes on only the keys that save the model or close a dialog", async () => {
     const { box } = await createField();
     const passed: string[] = [];
     const listen = ({ key }: KeyboardEvent) => passed.push(key);
     document.addEventListener("keydown", listen);
-    for (const key of ["s", "z"])
+    for (const key of ["s", "z", "Escape"])
       box.dispatchEvent(new KeyboardEvent("keydown", { key, ctrlKey: true, bubbles: true }));
     document.removeEventListener("keydown", listen);
-    expect(passed).toEqual(["s"]);
+    expect(passed).toEqual(["s", "Escape"]);
   });
 
   it("keeps what is typed as soon as it shows", async () => {
