@@ -34,6 +34,7 @@ export class EngineFadeComponent {
   /** milliseconds */
   readonly duration = signal(2000);
   readonly isVisible = signal(false);
+  private readonly fades = signal(0);
 
   constructor() {
     inject(Actions)
@@ -42,14 +43,18 @@ export class EngineFadeComponent {
         this.color.set(color);
         this.duration.set(duration * 1000);
         this.isVisible.set(true);
+        this.fades.update((count) => count + 1);
       });
     effect(() => {
+      this.fades();
       const element = this.cover()?.nativeElement;
       if (element) untracked(() => void this.fade(element));
     });
   }
 
+  /** A later fade replaces the one that runs. */
   private async fade(element: HTMLElement): Promise<void> {
+    element.getAnimations().forEach((animation) => animation.cancel());
     const duration = this.duration() + HOLD + RETURN;
     const frames = [
       { opacity: 0, offset: 0, easing: "ease-out" },
@@ -57,7 +62,8 @@ export class EngineFadeComponent {
       { opacity: 1, offset: (this.duration() + HOLD) / duration, easing: "ease-in" },
       { opacity: 0, offset: 1 },
     ];
-    await element.animate(frames, { duration }).finished.catch(() => undefined);
+    const isOver = await element.animate(frames, { duration }).finished.catch(() => null);
+    if (!isOver) return;
     this.store.dispatch(new FadeComplete());
     this.isVisible.set(false);
   }

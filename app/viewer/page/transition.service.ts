@@ -55,4 +55,9 @@ export class TransitionService {
     if (fadeColor) this.store.dispatch(new Fade(fadeColor, duration));
     return new Promise((resolve) => setTimeout(() => resolve(true), duration * 1000));
   }
+
+  /** Uncovers the view before the running fade is over. */
+  endFade(): void {
+    this.store.dispatch(new Fade("", 0));
+  }
 }

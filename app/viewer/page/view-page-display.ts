@@ -72,6 +72,10 @@ export class ViewPageDisplay {
   readonly isXSmall = computed(() => (this.width() ?? 0) <= HorizontalBreakpoint.XSmall);
   readonly isCanvasTiny = computed(() => this.canvasHeight() === CanvasHeightBreakpoint.Tiny);
 
+  /** A start overlay covers the page: keyboard and screen readers reach it alone. */
+  readonly waitsForStart = computed(
+    () => this.openWindow() === ViewWindow.OnDemand || this.openWindow() === ViewWindow.Interact,
+  );
   readonly isLoading = computed(() => this.openWindow() === ViewWindow.Loader);
   readonly hasProgressRing = computed(() => this.loader()?.template === LoaderTemplate.Circle);
 

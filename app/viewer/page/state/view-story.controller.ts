@@ -61,6 +61,9 @@ export class ViewStoryController {
   /** The story that waits for the engine. */
   private waiting?: Subscription;
 
+  /** The chapter to which a transition plays. */
+  private destinationId?: string;
+
   /** Loads the story as soon as the engine can take it; a later call, or `cancelStory`, drops an earlier wait. */
   initStory(id: string, type: ExportType, lang?: string): void {
     const preview = id === "preview";
@@ -84,6 +87,7 @@ export class ViewStoryController {
   cancelStory(): void {
     this.waiting?.unsubscribe();
     this.waiting = undefined;
+    this.destinationId = undefined;
   }
 
   normalizeQueryParams(params: ModelIdParams & { lang?: string }): StoryAddress {
@@ -213,7 +217,10 @@ export class ViewStoryController {
     if (chapter) void this.selectChapter(chapter);
   }
 
+  /** A chapter chosen while a transition plays takes the place of the one that was to follow. */
   private async leaveForChapter(chapter: Chapter): Promise<void> {
+    if (this.destinationId === chapter.id) return;
+    const isUnderWay = this.destinationId !== undefined;
     const leftId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const wantsStillness = this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
@@ -221,10 +228,15 @@ export class ViewStoryController {
       ? null
       : this.transitionService.searchChapterTransitions(leftId ?? "", chapter.id, chapters);
     this.trackNavigation(DISCOVERED_CHAPTER_NAV, "Chapter List");
-    if (leftId) this.store.dispatch(new SetChapterCameraPosition(leftId, this.positionsService.getCamera()));
+    // Under way, the camera is no longer where the user left it.
+    if (isUnderWay) this.transitionService.endFade();
+    else if (leftId) this.store.dispatch(new SetChapterCameraPosition(leftId, this.positionsService.getCamera()));
+    this.destinationId = transition ? chapter.id : undefined;
     if (transition) {
       const storyId = this.store.selectSnapshot(StoryState.getStoryId);
       await this.transitionService.doTransition(transition);
+      if (this.destinationId !== chapter.id) return;
+      this.destinationId = undefined;
       // Meanwhile a quiz may have started, or another story with the same chapter ids may have opened.
       const isSameStory = storyId === this.store.selectSnapshot(StoryState.getStoryId);
       if (!isSameStory || this.store.selectSnapshot(QuizState.getQuizModeActive)) return;

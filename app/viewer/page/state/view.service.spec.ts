@@ -5,6 +5,7 @@ import { provideRouter } from "@angular/router";
 import { SetProgress } from "@app/engine/loading/engine-progress.actions";
 import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { engineStates } from "@app/engine/engine-states";
@@ -240,6 +241,20 @@ describe("the viewer's controller", () => {
     store.dispatch(new QuizActions.SetQuizActive(true));
     await view.selectChapter(chapters[0]);
     expect(getId()).toBe("three");
+  });
+
+  it("follows the last choice when a transition is interrupted", async () => {
+    const transition = (duration: number) => ({ camera: null, fadeColor: "#000000", duration });
+    const chapters = ["one", "two", "three"].map((id) => ({
+      ...createChapter(id, ""),
+      transitions: { pre: transition(0.01), post: transition(0.1) },
+    }));
+    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[1])]);
+    const cameras = () => [...store.selectSnapshot(EngineCameraState.getChapterCameraPositions).keys()];
+    const forwards = view.selectChapter(chapters[2]);
+    await Promise.all([view.selectChapter(chapters[0]), forwards]);
+    expect(store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)).toBe("one");
+    expect(cameras()).toEqual(["two"]);
   });
 
   it("returns the drawer to a running quiz instead of hiding it", () => {
