@@ -19,6 +19,18 @@ export const pathOf = (page: Page): string => page.url().replace(new URL(page.ur
 export const chapterReady = (page: Page | Frame | Locator): Promise<void> =>
   page.locator("#container[data-chapter-ready=true]").waitFor();
 
+/** Keeps the time of the latest picture in the page's `lastDraw`, comparable with `performance.now()`. */
+export const watchDrawing = (page: Page): Promise<void> =>
+  page.evaluate(`{
+    const { prototype } = WebGL2RenderingContext;
+    const { drawElements } = prototype;
+    window.lastDraw = performance.now();
+    prototype.drawElements = function (...values) {
+      lastDraw = performance.now();
+      return drawElements.apply(this, values);
+    };
+  }`);
+
 export async function until(what: string, holds: () => boolean | Promise<boolean>, timeout = 60_000): Promise<void> {
   const end = Date.now() + timeout;
   while (!(await holds())) {

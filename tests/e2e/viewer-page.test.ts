@@ -3,6 +3,7 @@ import { readFileSync } from "node:fs";
 import { after, before, describe, test } from "node:test";
 import type { Frame, Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
+import { until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
@@ -102,8 +103,7 @@ describe("the viewer's page", () => {
     await frame.getByRole("application", { name: "3D view" }).focus();
     await page.keyboard.down("ArrowDown");
     const hasTurned = async () => JSON.stringify(await pin.boundingBox()) !== place;
-    for (let attempt = 0; attempt < 300 && !(await hasTurned()); attempt++) await page.waitForTimeout(100);
-    assert.ok(await hasTurned());
+    await until("the model turns", hasTurned);
     await page.keyboard.up("ArrowDown");
     assert.equal(await page.evaluate("scrollY"), 0);
 
@@ -127,11 +127,10 @@ describe("the viewer's page", () => {
     const notice = page.getByRole("alert").filter({ has: button("Try again") });
     const stalled = notice.filter({ hasText: "taking long to load" });
     await page.locator("#container canvas").waitFor({ state: "attached" });
-    for (let minutes = 0; minutes < 5 && !(await stalled.isVisible()); minutes++) {
+    await until("the notice shows", async () => {
       await page.clock.fastForward(60_000);
-      await page.waitForTimeout(500);
-    }
-    await stalled.waitFor();
+      return stalled.isVisible();
+    });
     connect();
     await page.locator(READY).waitFor();
     await notice.waitFor({ state: "detached" });

@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
-import { BODY_ID, HEART_ID, button, chapterReady, until } from "./pages.ts";
+import { BODY_ID, HEART_ID, button, chapterReady, until, watchDrawing } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const small = { width: 1000, height: 600, reducedMotion: true };
@@ -57,14 +57,6 @@ test("zooming by key ends although Shift is released first", async () => {
   await page.keyboard.down("Minus");
   await page.keyboard.up("Shift");
   await page.keyboard.up("Minus");
-  await page.evaluate(`{
-    const { prototype } = WebGL2RenderingContext;
-    const { drawElements } = prototype;
-    window.lastDraw = performance.now();
-    prototype.drawElements = function (...values) {
-      lastDraw = performance.now();
-      return drawElements.apply(this, values);
-    };
-  }`);
+  await watchDrawing(page);
   await until("the camera rests", () => page.evaluate("performance.now() - lastDraw > 2000"), 30_000);
 });

@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { after, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { chapterReady } from "./pages.ts";
+import { chapterReady, until, watchDrawing } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
@@ -31,11 +31,10 @@ describe("the viewer", () => {
     await page.keyboard.press(",");
     await page.getByRole("heading", { name: "The Beating Heart" }).waitFor();
     assert.match(await page.title(), /^The Beating Heart \|/);
-    // The chapter's own player starts, not only the one that it replaces.
-    const pause = page.getByRole("button", { name: "Pause Animation" }).first();
-    await pause.waitFor();
-    await page.waitForTimeout(1000);
-    await pause.waitFor({ timeout: 10_000 });
+    await page.getByRole("button", { name: "Open Media Bar" }).click();
+    const scrubber = page.getByRole("slider", { name: "media slider" });
+    const start = await scrubber.getAttribute("aria-valuenow");
+    await until("the animation plays", async () => (await scrubber.getAttribute("aria-valuenow")) !== start);
   });
 
   test("hides what was chosen and brings it back", async () => {
@@ -58,23 +57,9 @@ describe("the viewer", () => {
 
   test("draws nothing while the model stands still", async () => {
     await openModel(BODY);
-    const countDraws = () =>
-      page.evaluate<number>(`(async () => {
-      const { prototype } = WebGL2RenderingContext;
-      const { drawElements } = prototype;
-      let count = 0;
-      prototype.drawElements = function (...values) {
-        count++;
-        return drawElements.apply(this, values);
-      };
-      await new Promise((resolve) => setTimeout(resolve, 1000));
-      prototype.drawElements = drawElements;
-      return count;
-    })()`);
+    await watchDrawing(page);
     // Further chapters still arrive at first.
-    let draws = await countDraws();
-    for (let attempt = 0; attempt < 30 && draws > 0; attempt++) draws = await countDraws();
-    assert.equal(draws, 0);
+    await until("nothing is drawn any more", () => page.evaluate("performance.now() - lastDraw > 1000"));
   });
 
   test("says plainly that a model doesn't exist, and leads on", async () => {

@@ -1,9 +1,9 @@
 import { Injectable, inject } from "@angular/core";
-import { type ActivatedRouteSnapshot, type GuardResult, Router, type RouterStateSnapshot } from "@angular/router";
+import { type ActivatedRouteSnapshot, type GuardResult, type RouterStateSnapshot } from "@angular/router";
+import { AuthGuard } from "@app/auth/auth.guard";
 import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
 import { SiteHeaderType } from "@app/core/view/site-frame.records";
-import { MessageService } from "@app/story/modules/message.service";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, map, of } from "rxjs";
 import { isWidgetPage } from "@app/core/util/widget-path";
@@ -27,8 +27,7 @@ export class LoggedInGuard {
 /** Anyone may open a model by its URL; without a model one must be signed in. */
 @Injectable({ providedIn: "root" })
 export class ViewAccessGuard extends LoggedInGuard {
-  private readonly messages = inject(MessageService);
-  private readonly router = inject(Router);
+  private readonly authGuard = inject(AuthGuard);
 
   override canActivate(
     route: ActivatedRouteSnapshot,
@@ -37,14 +36,8 @@ export class ViewAccessGuard extends LoggedInGuard {
     const { queryParamMap } = route;
     const namesModel = ["id", "be", "m"].some((name) => queryParamMap.get(name)) || url.startsWith("/view/error");
     if (namesModel) return of(true);
-    return super.getIsLoggedIn().pipe(
-      catchError(() => {
-        void this.messages.show($localize`We couldn't reach the server. Please try again.`);
-        return of(false);
-      }),
-      // A refusal alone would leave the window blank.
-      map((isLoggedIn) => isLoggedIn || this.router.createUrlTree(["/login"])),
-    );
+    // After signing in, a short link opens its model.
+    return this.authGuard.canActivate(route, { url: queryParamMap.get("b") ? url : "/" });
   }
 }
 

@@ -14,6 +14,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { MediaService } from "@app/media/media.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { debounceTime, filter, pairwise } from "rxjs";
+import { ContentMode } from "@app/core/view/view.records";
 import { ViewUIService } from "../state/view-ui.service";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
@@ -51,9 +52,11 @@ export class ChapterReactions {
     this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), ({ node, event }: ClickNode) =>
       this.viewService.delegateNodeClick(node, event as Parameters<ViewService["delegateNodeClick"]>[1]),
     );
-    // The panel returns to the chapter when the object that it describes is no longer the selected one.
+    // The panel returns to the chapter when the object that it describes is no longer the selected one. Layers describe
+    // none: whoever peels them also asks what lies beneath.
     this.follow(this.store.select(EngineNodesState.getSelectedNode).pipe(pairwise()), ([previous, node]) => {
-      if (!node || node.objectId !== previous?.objectId) this.viewService.toggleNodeInfo(false);
+      const hasLayers = this.store.selectSnapshot(ViewState.getContentMode) === ContentMode.VisibilityLayers;
+      if (!hasLayers && (!node || node.objectId !== previous?.objectId)) this.viewService.toggleNodeInfo(false);
     });
   }
 

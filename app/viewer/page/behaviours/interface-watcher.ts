@@ -70,6 +70,7 @@ export class InterfaceWatcher {
       watchSize(canvasArea),
       this.store.select(ViewState.getOpenWindow),
       this.store.select(ViewState.getContentMode),
+      this.store.select(ViewState.getForceAudio),
       this.store.select(StoryChaptersSelectors.getSelectedChapterId),
       this.store.select(LoadProgressState.getStoryLoadProgress),
       this.store.select(ViewUIState.getUI),

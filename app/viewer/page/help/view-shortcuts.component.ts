@@ -71,6 +71,17 @@ import { getShortcutGroups } from "./shortcut-groups";
       text-align: end;
     }
 
+    /* One long combination would take the width from every label. */
+    @media (width < 600px) {
+      table {
+        table-layout: fixed;
+      }
+
+      th {
+        width: 45%;
+      }
+    }
+
     .keys {
       display: inline-flex;
       margin: 3px 0;

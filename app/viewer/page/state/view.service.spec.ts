@@ -5,7 +5,6 @@ import { provideRouter } from "@angular/router";
 import { SetProgress } from "@app/engine/loading/engine-progress.actions";
 import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
-import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { engineStates } from "@app/engine/engine-states";
@@ -250,11 +249,12 @@ describe("the viewer's controller", () => {
       transitions: { pre: transition(0.01), post: transition(0.1) },
     }));
     store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[1])]);
-    const cameras = () => [...store.selectSnapshot(EngineCameraState.getChapterCameraPositions).keys()];
+    const getCamera = vi.spyOn(TestBed.inject(PositionsService), "getCamera");
     const forwards = view.selectChapter(chapters[2]);
     await Promise.all([view.selectChapter(chapters[0]), forwards]);
     expect(store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)).toBe("one");
-    expect(cameras()).toEqual(["two"]);
+    // The second time it would be the transition's camera.
+    expect(getCamera).toHaveBeenCalledTimes(1);
   });
 
   it("returns the drawer to a running quiz instead of hiding it", () => {
