@@ -52,6 +52,7 @@ export class ChapterRendering {
     renderer.environment.lightMap.texture = null;
     renderer.environment.reflectionMap.texture = null;
     renderer.physicalImageLight = null;
+    renderer.setPostProcessingPipeline(null);
     this.updateClippingPlanes();
   }
 

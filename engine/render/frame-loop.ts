@@ -140,9 +140,11 @@ export class FrameLoop {
     scene.placeItems();
     this.cameraDirty = false;
     postProcessing.begin();
-    glState.viewport(0, 0, gl.canvas.width, gl.canvas.height);
-    this.screenResolution[0] = gl.drawingBufferWidth;
-    this.screenResolution[1] = gl.drawingBufferHeight;
+    // Smaller than the canvas where that is larger than the device draws.
+    const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;
+    glState.viewport(0, 0, width, height);
+    this.screenResolution[0] = width;
+    this.screenResolution[1] = height;
     this.pass.draw(camera);
     postProcessing.render(camera);
     scene.dirty = false;
@@ -161,15 +163,26 @@ export class FrameLoop {
 
   private readonly onPageFrame = (): void => {
     this.pageRequest = 0;
-    this.renderFrame(false);
-    this.fresh = this.core.capabilities.preserveDrawingBuffer;
-    if (this.running && !this.requested) this.requestFrame();
+    try {
+      this.renderFrame(false);
+    } finally {
+      // Even after an error of a listener: the view would stand still for good.
+      this.fresh = this.core.capabilities.preserveDrawingBuffer;
+      if (this.running && !this.requested) this.requestFrame();
+    }
   };
 
   private async enterSession(session: XRSession): Promise<void> {
     const { core, presenter } = this;
     this.sessionReady = false;
-    await presenter.setUpXRLayer(session);
+    try {
+      await presenter.setUpXRLayer(session);
+    } catch (error) {
+      console.error("The headset's session is ended: its picture can't be set up.", error);
+      await session.end().catch(() => undefined); // it may have ended by itself
+      if (session === this.currentSession) this.session = null;
+      return;
+    }
     if (session !== this.currentSession || core.gl.isContextLost()) return;
     this.sessionReady = true;
     this.setTwoViews(core.capabilities.multiView);
@@ -203,7 +216,11 @@ export class FrameLoop {
 
   private readonly onSessionFrame = (time: number, frame: XRFrame): void => {
     this.sessionRequest = 0;
-    this.renderXRFrame(time, frame);
+    try {
+      this.renderXRFrame(time, frame);
+    } finally {
+      if (this.running && !this.requested) this.requestFrame();
+    }
   };
 
   /** One frame in a headset: both eyes, whatever changed, since the head never rests. */

@@ -16,6 +16,12 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+/** Keeps an expected error from failing the test run. */
+function stopReport(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
 const half = (baseColor: number[]) => new UnlitMaterial({ baseColor, opacity: 0.5 });
 
 describe("drawing", () => {
@@ -238,6 +244,29 @@ describe("trouble", () => {
     stage.add(new UnlitMaterial({ baseColorMaps: [{ texture: new Texture(picture, { name: "panorama" }) }] }));
     expect(stage.pixel()).toEqual(PURE.green);
     expect(warn.mock.calls.flat().filter((text) => String(text).includes("panorama"))).toHaveLength(1);
+  });
+
+  it("draws the whole picture on a canvas that is larger than the device draws", () => {
+    const [limit] = stage.gl.getParameter(stage.gl.MAX_VIEWPORT_DIMS) as Int32Array;
+    Object.assign(stage.canvas.parentElement!.style, { width: `${2 * limit}px`, height: "4px" });
+    stage.add(RED, { scale: [4 * limit, 8, 1], position: [4 * limit, 0, 0] });
+    expect([stage.pixel(-0.5), stage.pixel(0.25)]).toEqual([PURE.nothing, PURE.red]);
+  });
+
+  it("goes on drawing after a listener failed", async () => {
+    const { renderer } = stage;
+    const drawn = new Promise((done) => renderer.on("end", done));
+    const failed = new Promise((done) => window.addEventListener("error", done, { once: true, capture: true }));
+    window.addEventListener("error", stopReport, { capture: true });
+    let frames = 0;
+    renderer.on("update", () => {
+      if (frames++ === 0) throw new Error("A listener failed.");
+    });
+    stage.add(RED);
+    renderer.start();
+    await Promise.all([failed, drawn]);
+    window.removeEventListener("error", stopReport, { capture: true });
+    expect(frames).toBe(2);
   });
 
   it("leaves out a texture whose format the device lacks", () => {

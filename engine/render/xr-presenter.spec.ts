@@ -52,6 +52,29 @@ it("draws both eyes of a headset's session and comes back to the page", async ()
   expect(seen.length).toBe(before);
 });
 
+it("returns to the page when a session was dropped or its picture can't be set up", async () => {
+  const { renderer } = stage;
+  const error = vi.spyOn(console, "error").mockImplementation(() => undefined);
+  const layer = vi.fn(function () {
+    throw new Error("The context is not compatible.");
+  });
+  vi.stubGlobal("XRWebGLLayer", layer);
+  const session = await navigator.xr!.requestSession("immersive-vr");
+  const ended = new Promise((done) => session.addEventListener("end", done));
+  renderer.start();
+  renderer.xrSession = session;
+  renderer.xrSession = null;
+  await next("end");
+  expect(layer).not.toHaveBeenCalled();
+  renderer.xrSession = session;
+  await ended;
+  await vi.waitFor(() => expect(renderer.xrSession).toBeNull());
+  await next("end");
+  expect([layer.mock.calls.length, error.mock.calls.length]).toEqual([1, 1]);
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
 /** A session whose headset takes both eyes as the layers of one texture. */
 class LayeredSession extends EventTarget {
   renderState: { layers?: unknown[] } = {};

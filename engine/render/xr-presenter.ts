@@ -77,6 +77,8 @@ export class XRPresenter {
   ownSpace: XRReferenceSpace | null = null;
   clearColor = [0, 0, 0, 0];
   private session: XRSession | null = null;
+  /** The session whose layer is being made. */
+  private pending: XRSession | null = null;
   private framebuffer: WebGLFramebuffer | null = null;
   private layer: XRWebGLLayer | null = null;
   private binding: XRWebGLBinding | null = null;
@@ -120,11 +122,12 @@ export class XRPresenter {
   async setUpXRLayer(session: XRSession): Promise<void> {
     const { gl } = this.core;
     if (gl.isContextLost()) return;
+    this.pending = session;
     const [space] = await Promise.all([
       session.requestReferenceSpace("local").catch(() => null),
       (gl as WebGL2RenderingContext).makeXRCompatible().catch(() => undefined),
     ]);
-    if (gl.isContextLost()) return;
+    if (gl.isContextLost() || session !== this.pending) return;
     this.ownSpace = space;
     this.session = session;
     if (this.multiView) {
@@ -144,7 +147,8 @@ export class XRPresenter {
     const { gl } = this.core;
     gl.deleteTexture(this.depthTexture);
     if (this.multiView) gl.deleteFramebuffer(this.framebuffer);
-    this.framebuffer = this.depthTexture = this.layer = this.binding = this.session = this.ownSpace = null;
+    this.framebuffer = this.depthTexture = this.layer = this.binding = this.ownSpace = null;
+    this.session = this.pending = null;
   }
 
   draw(views: Views): void {

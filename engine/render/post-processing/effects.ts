@@ -37,7 +37,8 @@ const MAX_RADIUS = 20;
 
 /** The mean of the samples along a line through the fragment. */
 const LINE_BLUR = `
-vec4 blurAlong(vec2 offset, float radius) {
+vec4 blurAlong(vec2 offset, float wanted) {
+  float radius = clamp(floor(wanted), 0.0, ${MAX_RADIUS}.0);
   vec4 sum = vec4(0.0);
   for (int i = 0; i <= ${MAX_RADIUS}; i++) {
     if (float(i) > radius) break;
@@ -51,7 +52,7 @@ uniform sampler2D source;
 uniform float blurCoefficient;
 uniform vec2 texelOffset;
 ${LINE_BLUR}
-void main() { outputColor = blurAlong(texelOffset, min(floor(blurCoefficient * 100.0), ${MAX_RADIUS}.0)); }`;
+void main() { outputColor = blurAlong(texelOffset, blurCoefficient * 100.0); }`;
 
 const dofShader = `
 uniform sampler2D source;
@@ -67,8 +68,7 @@ void main() {
   float near = depthRange.x, far = depthRange.y;
   float viewDistance = -(2.0 * far * near) / (ndc * (far - near) - far - near);
   float amount = max(viewDistance - focusEnd, 0.0) + max(focusStart - viewDistance, 0.0);
-  float radius = min(floor(blurCoefficient * amount), ${MAX_RADIUS}.0);
-  outputColor = ndc < 1.0 && amount > 0.0 ? blurAlong(texelOffset, radius) : texture(source, uv);
+  outputColor = ndc < 1.0 && amount > 0.0 ? blurAlong(texelOffset, blurCoefficient * amount) : texture(source, uv);
 }`;
 
 const radialBlurShader = `
@@ -80,8 +80,7 @@ void main() {
   vec2 p = uv * 2.0 - 1.0;
   p.x *= texelParams.z;
   float excess = max(distance(p, blurParams.xy) - blurParams.z, 0.0);
-  float radius = min(floor(blurParams.w * 100.0 * excess), ${MAX_RADIUS}.0);
-  outputColor = excess > 0.0 ? blurAlong(texelParams.xy, radius) : texture(source, uv);
+  outputColor = excess > 0.0 ? blurAlong(texelParams.xy, blurParams.w * 100.0 * excess) : texture(source, uv);
 }`;
 
 const alongX: ResizeHook = (uniforms, width) => {

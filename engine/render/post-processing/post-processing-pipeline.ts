@@ -49,7 +49,7 @@ export class PostProcessingPipeline {
 
   /** Replaces all effects; takes effect at the next `begin`. */
   setPipeline(entries: readonly PostProcessEntry[] | null | undefined): void {
-    this.entries = entries ?? [];
+    this.entries = Array.isArray(entries) ? entries.filter(Boolean) : []; // documents come from anyone
     this.passes = [];
     this.rebuild = true;
     const { gl } = this;
@@ -64,7 +64,11 @@ export class PostProcessingPipeline {
 
   /** Call before the scene is cleared and drawn. */
   begin(): void {
-    if (!this.enabled || this.passes.length === 0) return;
+    if (this.passes.length === 0) {
+      if (this.width > 0) this.deleteTargets(); // many megabytes that a phone needs elsewhere
+      return;
+    }
+    if (!this.enabled) return;
     const { drawingBufferWidth: width, drawingBufferHeight: height } = this.gl;
     const resized = width !== this.width || height !== this.height;
     if (resized || this.rebuild) {
@@ -169,16 +173,20 @@ export class PostProcessingPipeline {
     this.intermediates.length = 0;
   }
 
-  private release(): void {
-    const { gl } = this;
+  private deleteTargets(): void {
     this.scene.destroy();
     this.deleteIntermediates();
+    this.width = this.height = 0;
+  }
+
+  private release(): void {
+    const { gl } = this;
+    this.deleteTargets();
     for (const program of this.programs.values()) if (program) gl.deleteProgram(program.program);
     this.programs.clear();
     if (this.triangle) gl.deleteBuffer(this.triangle.attribs["position"].buffer);
     this.triangle = null;
     this.passes = [];
-    this.width = this.height = 0;
   }
 
   private readonly onLost = (): void => this.release();

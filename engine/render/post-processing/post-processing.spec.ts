@@ -41,6 +41,16 @@ describe.each(["webgl", "webgl2"])("effects on %s", (contextName) => {
     expect(isSharp(edge())).toBe(false);
   });
 
+  it("leave the picture as it is for a damaged list or a negative blur", () => {
+    stage = new RenderStage({ contextName });
+    stage.add(RED);
+    vi.spyOn(console, "warn").mockImplementation(() => undefined);
+    for (const list of [{}, [null], [{ effect: "blur", blur: -1 }]]) {
+      stage.renderer.setPostProcessingPipeline(list as never);
+      expect(stage.pixel(), JSON.stringify(list)).toEqual([255, 0, 0, 255]);
+    }
+  });
+
   it("keep what is in focus sharp", () => {
     stage = new RenderStage({ contextName });
     stage.add(RED);
