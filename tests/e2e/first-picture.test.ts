@@ -47,6 +47,26 @@ test("a model's first picture waits for little code, and its controls follow it"
   assert.ok(announced > files.size / 2, `the start page asks ahead for ${announced} of ${files.size} files`);
 });
 
+test("a model's document and assets are requested once, ahead of the application's own requests", async () => {
+  page = await site.open("/unsupported.html", { width: 900, height: 500 });
+  const requests: string[] = [];
+  const assets: string[] = [];
+  page.on("request", (request) => requests.push(new URL(request.url()).pathname));
+  page.on("websocket", (socket) =>
+    socket.on("framesent", ({ payload }) => {
+      assets.push(...(JSON.parse(String(payload)) as { assets: string[] }).assets);
+    }),
+  );
+  await page.goto(`${site.address}/view?id=production/maleAdult/skeleton-tour`);
+  await page.getByRole("button", { name: "Next Chapter" }).first().waitFor();
+
+  const documents = requests.filter((path) => path.startsWith("/content/modules/"));
+  assert.deepEqual(documents, ["/content/modules/production/maleAdult/skeleton-tour.json"]);
+  assert.ok(requests.indexOf(documents[0]!) < requests.indexOf("/search/conditions"));
+  assert.ok(assets.length > 0);
+  assert.equal(new Set(assets).size, assets.length, "an asset was requested twice");
+});
+
 test("the controls get ready while a model is slow to come", async () => {
   page = await site.open("/unsupported.html", { width: 900, height: 500 });
   await page.routeWebSocket(/assets\/ws3/, () => {});

@@ -209,6 +209,7 @@ export class EngineHostComponent {
     if (this.isDestroyed) return;
     this.version.set(engineLibrary().VERSION);
     const engine = this.engineService.initEngine({
+      canvas: this.createCanvas(),
       contextName: this.store.selectSnapshot(EngineSelectors.getWebGLContextName),
       disableTextureCompression: parseDisableTextureCompression(
         this.route?.snapshot.queryParamMap.get("disableTextureCompression"),
@@ -216,6 +217,15 @@ export class EngineHostComponent {
     });
     // Without an engine the error page has taken over.
     if (engine) this.placeCanvas();
+  }
+
+  /** Starts in its final size: resizing a canvas that has a context waits for the GPU. */
+  private createCanvas(): HTMLCanvasElement {
+    const canvas = document.createElement("canvas");
+    const { clientWidth, clientHeight } = this.container().nativeElement;
+    canvas.width = Math.max(clientWidth, 1);
+    canvas.height = Math.max(clientHeight, 1);
+    return canvas;
   }
 
   /** Everything listens before there is an engine, so that nothing of its start is missed. */

@@ -20,6 +20,7 @@ import {
 import { watchSession } from "@app/auth/session-watch";
 import { BOOKMARK_EXPORTER } from "@app/bookmarks/bookmark-exporter";
 import { injectPublishService } from "@app/publish/embed/inject-publish-service";
+import { useEarlyAnswers } from "@app/core/http/use-early-answers";
 import { JoiningAnnouncer } from "@app/ui/joining-announcer";
 import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
@@ -40,7 +41,7 @@ export const appConfig: ApplicationConfig = {
     provideBrowserGlobalErrorListeners(),
     { provide: ErrorHandler, useExisting: MissingCodeWatcher },
     provideZonelessChangeDetection(),
-    provideHttpClient(withInterceptors([watchSession])),
+    provideHttpClient(withInterceptors([watchSession, useEarlyAnswers])),
     provideRouter(
       routes,
       withInMemoryScrolling({ scrollPositionRestoration: "enabled" }),

@@ -8,7 +8,7 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { normalizeModelId } from "@app/core/util/model-id";
 import type { KestrovaneStory } from "@engine";
 import { Store } from "@ngxs/store";
-import { type Observable, catchError, defer, forkJoin, map, of, switchMap } from "rxjs";
+import { type Observable, catchError, defer, forkJoin, map, of } from "rxjs";
 import type { Bookmark } from "./bookmark";
 import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import type { Chapter } from "../chapters/chapter";
@@ -71,11 +71,10 @@ export class StoryService {
   getStory(id: string, type: ExportType, lang = DEFAULT_LANGUAGE): Observable<Story> {
     const document = defer(() => (type === ExportType.Bookmark ? this.getBookmark(id) : this.getContent(id)));
     if (lang === DEFAULT_LANGUAGE) return document;
-    return document.pipe(
-      switchMap((story) =>
-        this.getStoryTranslation(id, type, lang).pipe(map((translation) => translateStory(story, translation))),
-      ),
-      // Fetched again: a failed translation may have changed part of the document in place.
+    const translation = this.getStoryTranslation(id, type, lang).pipe(catchError(() => of(undefined)));
+    return forkJoin([document, translation]).pipe(
+      map(([story, texts]) => (texts ? translateStory(story, texts) : story)),
+      // Fetched again: a translation that can't be applied may have changed part of the document in place.
       catchError(() => document),
     );
   }
