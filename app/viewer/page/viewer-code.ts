@@ -35,7 +35,8 @@ export function fetchViewerData(): void {
     const product = `app_producttype=${ProductType.Web}&app_productkey=${environment.productKey}`;
     void fetchEarly(`/ws/product/account/is/signed-in?version=1&${product}`);
   }
-  const id = getModelIdFromParams(Object.fromEntries(new URLSearchParams(location.search)));
+  // Of a repeated parameter the first counts.
+  const id = getModelIdFromParams(Object.fromEntries([...new URLSearchParams(location.search)].reverse()));
   if (id && id !== "preview") fetchModel(id).catch(() => undefined);
 }
 
