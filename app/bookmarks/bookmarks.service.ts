@@ -42,7 +42,7 @@ interface Organization {
   name?: string;
 }
 
-/** What every list call may be narrowed with. */
+/** Query parameters of the list requests. */
 interface ListQuery {
   q: string;
   page_size: number;
@@ -173,7 +173,7 @@ export class BookmarksService {
     );
   }
 
-  /** A failure is the text to show. */
+  /** Errors with the message to show to the user. */
   deleteBookmark(id: string): Observable<void> {
     const params = { eid: id, ...this.productFields };
     return this.http.delete("/ws/user/bookmark/v4/delete", { params }).pipe(

@@ -89,7 +89,7 @@ export function createContentBlock<T extends ContentBlockType>(
   overrides: Partial<ContentBlockOf<T>> = {},
 ): ContentBlockOf<T> {
   const defaults = createDefaults(type);
-  // Callers name a known kind; only data from elsewhere can lead to the other case.
+  // Only a type from a document can be unknown.
   if (!defaults) return undefined as never;
   return { id: idWithPrefix("content-block"), type, ...defaults, ...overrides } as unknown as ContentBlockOf<T>;
 }

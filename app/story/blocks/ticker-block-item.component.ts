@@ -51,7 +51,7 @@ export function getTickerTime(time: number, duration: number, distance: number, 
       user-select: none;
     }
   `,
-  // The drawings are dark lines on nothing: they need a light ground in dark regions too.
+  // The images are dark lines on a transparent background, so it is light in the dark theme too.
   host: {
     class: "theme-light relative block cursor-pointer overflow-hidden bg-white",
     dir: "ltr",
@@ -61,7 +61,7 @@ export function getTickerTime(time: number, duration: number, distance: number, 
 export class TickerBlockItemComponent {
   readonly label = input<string>();
   readonly imageUrl = input.required<string>();
-  /** The strip goes on behind its ends. */
+  /** Repeats the image at both ends of the strip. */
   readonly loopImage = input(false);
 
   private readonly animation = inject(AnimationService);

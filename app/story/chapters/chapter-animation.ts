@@ -1,6 +1,6 @@
 import type { ChapterDefinition } from "../open/story.records";
 
-/** Marks a clip that stands for none. */
+/** Name of a placeholder clip without an animation. */
 const PLACEHOLDER = "dummy";
 
 /** Whether at least one clip of the chapter plays something. */

@@ -40,7 +40,7 @@ import { buildSliderLayers, createEmptySliderLayers, hasVisibilityLayers } from 
 type Version = string | null | undefined;
 type RootObjects = readonly { objectId: string }[];
 
-/** What the engine draws by unless a chapter says otherwise. */
+/** The transparency mode of chapters that name none. */
 const DEFAULT_TRANSPARENCY = "improvedAlpha";
 
 const defaultLocation: CameraLocation = {
@@ -199,7 +199,7 @@ export class ChapterService {
     const saved = chapter.hotspots ?? [];
     const hotspots = saved.filter((hotspot) => !isLabel(hotspot));
     if (chapter.labels?.length) {
-      // A copied chapter has an id of its own, which its labels don't know yet.
+      // The labels of a copied chapter still hold the id of the original.
       return { labels: chapter.labels.map((label) => copyRecord(label, { chapterId: chapter.id })), hotspots };
     }
     const annotations = (chapter.annotations ?? []).map((annotation) =>

@@ -95,7 +95,7 @@ export interface StoryChaptersStateModel {
   chaptersViewed: string[];
   selectedChapter: string | null;
   isChapterAnimated: boolean;
-  /** Changes that no undo step holds yet, and below what takes them back. */
+  /** Changes that aren't part of an undo step yet. `inversePatches` takes them back. */
   patches: RecordedChange["forward"];
   inversePatches: RecordedChange["inverse"];
 }

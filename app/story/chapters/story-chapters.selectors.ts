@@ -10,7 +10,7 @@ import type { LegendEntry, MediaEntry, TimelineEntry, VisibilityLayer } from "..
 
 type Selected = Chapter | null;
 
-/** One empty list for all, so that a selector without a value gives the same one each time. */
+/** Shared, so that a selector without a value always returns the same list. */
 const NONE: never[] = [];
 const NOT_READY: ChapterReadyState = { model: false, animation: false, audio: false };
 

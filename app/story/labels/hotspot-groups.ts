@@ -2,7 +2,7 @@ import { type Hotspot, HotspotMarker } from "../open/story.records";
 
 function getPositionKey({ primitiveIndex, pos }: Hotspot, index: number): string {
   if (primitiveIndex) return String(Math.trunc(primitiveIndex));
-  if (pos) return Array.from(pos, (value) => value.toFixed(3)).join(":");
+  if (pos) return Array.from(pos, (value) => Number(value).toFixed(3)).join(":");
   return `alone-${index}`;
 }
 

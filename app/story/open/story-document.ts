@@ -15,17 +15,20 @@ export function getContentTypeFromId(id: string): ExportType {
 
 export const stripJsonExtension = normalizeModelId;
 
-/** Removes what is null, in place: older documents write null for what they don't have, also in lists of records. */
+/**
+ * Removes null members in place, at any depth: older documents write null for what they don't have. Lists of numbers
+ * keep theirs, since points and colours are read by position.
+ */
 function removeNulls(record: object): void {
   const fields = record as Record<string, unknown>;
   for (const name in fields) {
     const value = fields[name];
-    if (value === null) {
-      if (!Array.isArray(record)) delete fields[name];
-    } else if (typeof value === "object") {
-      if (Array.isArray(value) && value.includes(null)) fields[name] = value.filter((item) => item !== null);
-      removeNulls(fields[name] as object);
+    if (value === null && !Array.isArray(record)) delete fields[name];
+    if (typeof value !== "object" || value === null) continue;
+    if (Array.isArray(value) && value.includes(null) && !value.some((item) => typeof item === "number")) {
+      fields[name] = value.filter((item) => item !== null);
     }
+    removeNulls(fields[name] as object);
   }
 }
 

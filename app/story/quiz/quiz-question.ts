@@ -76,7 +76,7 @@ export interface QuestionSubmission {
   answer?: string | string[];
 }
 
-/** A story saved with fewer fields lacks them here too; each reader decides how a missing one counts. */
+/** Older stories lack some of these; each reader has its own default. */
 export interface QuizSettings {
   enabled?: boolean;
   showSummary?: boolean;

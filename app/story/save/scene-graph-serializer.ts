@@ -3,7 +3,7 @@ import type { RenderableRecord, SceneObjectRecord } from "../open/story.records"
 
 type Vector = ArrayLike<number>;
 
-/** What is read of a live anatomy object. */
+/** The fields of an anatomy object in the engine that a save reads. */
 export interface LiveObject {
   objectId: string;
   displayName?: string;

@@ -5,7 +5,7 @@ import { getContentBlocksText } from "../blocks/content-blocks";
 import type { Label } from "../labels/label";
 import type { LegendEntry, Story } from "../open/story.records";
 
-/** In the key's own words, whatever the language of the screen. */
+/** Always English, like the rest of the quiz key. */
 const questionTitles: Record<QuizQuestionType, string> = {
   [QuizQuestionType.MultipleChoice]: "Multiple Choice",
   [QuizQuestionType.SelectAnatomy]: "Select Anatomy in 3D",

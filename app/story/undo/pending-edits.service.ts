@@ -5,9 +5,9 @@ const EDIT_WINDOW_MS = 125;
 
 /** Holds edits back until a pause, so that a burst of typing reaches the store as one change. */
 export interface EditWindow {
-  /** Starts the window, or starts it again. */
+  /** Starts or restarts the delay. */
   schedule(): void;
-  /** Hands on now, if an edit waits. */
+  /** Passes a waiting edit on at once. */
   flush(): void;
   cancel(): void;
 }
@@ -44,7 +44,7 @@ export class PendingEditsService {
     return editWindow;
   }
 
-  /** Synchronous. An inner field's edit may start the window of the form around it; the loop reaches that one too. */
+  /** Synchronous. Flushing a field may schedule the edit of the form around it; the loop then reaches that one too. */
   flush(): void {
     for (const editWindow of this.waiting) editWindow.flush();
   }
@@ -72,7 +72,7 @@ export class PendingEditsService {
   }
 }
 
-/** An edit window that hands on what still waits when its owner is destroyed. Needs an injection context. */
+/** An edit window that flushes when its owner is destroyed. Needs an injection context. */
 export function createEditWindow(handOn: () => void, delay = EDIT_WINDOW_MS): EditWindow {
   const editWindow = inject(PendingEditsService).createWindow(handOn, delay);
   inject(DestroyRef).onDestroy(() => editWindow.flush());

@@ -12,7 +12,7 @@ export interface StatePatch {
   after?: readonly string[];
 }
 
-/** A change and what takes it back. */
+/** A change with its inverse. */
 export interface RecordedChange {
   forward: StatePatch[];
   inverse: StatePatch[];
@@ -32,7 +32,7 @@ export function copyRecord<T extends object>(record: T, changes: Partial<T> = {}
 function setIn(record: Fields, [name, ...rest]: readonly string[], value: unknown): Fields {
   if (!rest.length) return copyRecord(record, { [name]: value });
   const inner = record[name];
-  // What the change belonged to is gone.
+  // The parent field no longer exists.
   if (typeof inner !== "object" || inner === null) return record;
   return copyRecord(record, { [name]: setIn(inner as Fields, rest, value) });
 }

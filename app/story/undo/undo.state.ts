@@ -125,7 +125,7 @@ export class UndoState {
     patchState({ stacksForChapter: new Map(getState().stacksForChapter).set(chapterId, stacks) });
   }
 
-  /** The states that recorded the patches apply them; this one knows none of them. */
+  /** Dispatches each `patchAction`: the state that recorded a patch applies it. */
   private replay(
     { dispatch }: StateContext<UndoStateModel>,
     entries: [PatchAction, readonly unknown[]][],

@@ -184,7 +184,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
   }
 
   protected setHovered({ pointerType }: PointerEvent, hovered: boolean): void {
-    // A finger leaves no pointer behind that could hover.
+    // Touch has no hover, but a tap fires the same pointer events.
     if (pointerType !== "mouse" || hovered === this.hovered()) return;
     this.hovered.set(hovered);
     (hovered ? this.hoverStart : this.hoverEnd).emit({ labelId: this.label().id });

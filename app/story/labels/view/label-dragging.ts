@@ -97,7 +97,7 @@ export class LabelDragging {
     srcEvent.stopPropagation();
     this.startOffset ??= owner.offset();
     const [x = 0, y = 0] = this.startOffset;
-    // An offset is measured before scaling, the pointer's way on the screen.
+    // The offset is in pixels before scaling, the pointer's distance in screen pixels.
     const scale = owner.scale() * this.engineScale;
     const isMirrored = owner.label().id === CONTEXT_LABEL_ID && owner.direction === "rtl";
     owner.offset.set([x + (deltaX / scale) * (isMirrored ? -1 : 1), y + deltaY / scale]);

@@ -53,7 +53,7 @@ export function getTagPosition(
   return [baseX + x - (hangsRight ? 0 : tagWidth), y + (isAnnotation ? 10 : 6)];
 }
 
-/** Moves a box that begins and ends so far from its anchor as little as it takes to stand inside the canvas. */
+/** The anchor, shifted by the least amount that keeps the box inside the canvas. `start` and `end` are relative to it. */
 export function keepInside(anchor: number, start: number, end: number, size: number): number {
   return Math.max(Math.min(anchor, size - end), -start);
 }

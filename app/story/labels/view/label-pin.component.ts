@@ -71,7 +71,7 @@ export class LabelPinComponent {
   readonly sequence = input<string | number>();
   /** Lists show an empty disc for labels without a pin. */
   readonly showOnNone = input(false);
-  /** Of glyph and border; the two colours count with the custom theme alone. */
+  /** Colour of glyph and border. Both colours apply to the custom theme only. */
   readonly foregroundColor = input<string>();
   readonly backgroundColor = input<string>();
 

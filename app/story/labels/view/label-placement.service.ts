@@ -17,7 +17,7 @@ export class LabelPlacementService {
 
   constructor() {
     const engine = inject(EngineService);
-    // Nothing moves the anchors of a scene at rest, but labels come and go there too.
+    // A scene at rest has no ticks, but updates its markers when labels are added or removed.
     merge(engine.getEvent(EngineEvent.Tick), engine.getEvent(EngineEvent.SceneMarkersUpdated)).subscribe(() =>
       this.placeLabels(),
     );

@@ -90,7 +90,7 @@ export class QuizLabelsComponent {
       .subscribe(() => this.answer(options.getRawValue()));
   }
 
-  /** Nothing before the answer was given. */
+  /** Undefined until the answer is submitted. */
   protected isCorrect(index: number): boolean | undefined {
     const answer = this.submitted()?.answer;
     return answer === undefined ? undefined : answer[index] === this.options()[index]?.value;

@@ -91,12 +91,12 @@ export class StoryLabelComponent {
     });
   }
 
-  /** Links and buttons in the label's content are pressed like any other. */
+  /** Keys pressed on links and buttons inside the label's content are left to them. */
   protected handleKey(event: Event): void {
     if (event.target === event.currentTarget) this.toggle(event);
   }
 
-  /** A click without a pointer is that of a screen reader. */
+  /** Screen readers click without a pointer event. */
   protected handleClick(event: MouseEvent): void {
     if (event.detail === 0 && event.target === event.currentTarget) this.toggle(event);
   }
