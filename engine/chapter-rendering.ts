@@ -44,7 +44,7 @@ export class ChapterRendering {
     renderer.setPostProcessingPipeline(chapter.postProcess);
   }
 
-  /** Takes away what the story gave: its textures end with it. */
+  /** Resets what came from the story, whose textures are destroyed with it. */
   clear(): void {
     this.unfollow();
     const { renderer } = this;

@@ -1,4 +1,4 @@
-/** The engine's only door: what the application may use of it. */
+/** The engine's public exports. The application imports no other file of the engine. */
 
 // Engine, story, chapters, objects
 export { KestrovaneEngine } from "./kestrovane-engine";

@@ -221,7 +221,7 @@ export class KestrovaneEngine extends EventEmitter {
     });
   }
 
-  /** Follows the scratch ray where the clipping planes leave something to see. */
+  /** Casts the scratch ray through the space that the clipping planes leave visible. */
   private castRay(near: number, radius = Infinity, filter?: MeshFilter): EngineHit | undefined {
     for (const { plane } of this.renderer.clippingPlanes) {
       const height = planeDistanceToPoint(plane, origin);

@@ -2,7 +2,7 @@ import { MultiKeyMap } from "./multi-key-map";
 
 interface SharedOptions<A extends unknown[], R> {
   create: (...args: A) => R;
-  /** Milliseconds between the loss of a last client and the release of what then has none. */
+  /** Milliseconds that a resource outlives its last client. */
   timeout?: number;
 }
 
@@ -74,7 +74,7 @@ export class ResourceCache<A extends unknown[], R, K = unknown> {
     if (client.entry) this.leave(client, client.entry);
   }
 
-  /** Forgets a resource that turned out to be unusable, so that the next `get` makes it anew. */
+  /** Removes an unusable resource, so that the next `get` creates a new one. */
   discard(resource: R): void {
     for (const [key, entry] of this.entries) {
       if (entry.resource !== resource) continue;
@@ -95,7 +95,7 @@ export class ResourceCache<A extends unknown[], R, K = unknown> {
     this.timer ??= setTimeout(() => this.purge(), this.options.timeout ?? 5000);
   }
 
-  /** Frees what has no client, without waiting any longer. */
+  /** Frees resources without clients at once. */
   purge(): void {
     this.stopTimer();
     const released = [...this.pending];

@@ -106,7 +106,7 @@ class WorkerService<O, R> {
     if (patience) this.silenceTimer = setTimeout(() => this.giveUp(`it was silent for ${patience} ms`), patience);
   }
 
-  /** A worker that died answers nothing more: its requests end here, and the next one starts a new worker. */
+  /** Rejects all pending requests and drops the worker; the next request starts a new one. */
   private giveUp(reason: string): void {
     const requests = [...this.pending.values()];
     this.pending.clear();

@@ -86,7 +86,7 @@ export class AnimationSystem {
     this.apply();
   }
 
-  /** Gives structures whose meshes or transforms arrived late the pose of the current time. */
+  /** Applies the current time's transforms and morphs again, for objects that have loaded since. */
   applyPoses(): void {
     this.forEachCurrentClip((clip, time) => {
       for (const tween of clip.tweens) if (tween instanceof TransformTween) tween.update(time);

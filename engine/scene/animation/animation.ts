@@ -7,7 +7,7 @@ import type { TargetRecord, TweenDefinition } from "./tween-library";
 /** Shared by all updates of a chapter's animation; switches note here what they show and hide. */
 export interface UpdateContext {
   shownChanges?: [object: KestrovaneAnatomyObject, shown: boolean][];
-  /** Bring back what materials were like: other chapters draw with them too. By the changed object and its member. */
+  /** Undo what tweens did to materials, which chapters share; keyed by the changed object and its member. */
   restorers?: MultiKeyMap<() => void, [owner: object, member: string]>;
 }
 

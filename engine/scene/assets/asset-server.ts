@@ -4,7 +4,7 @@ export type AssetType = "material" | "geometry" | "morph" | "transform";
 export type FetchType = "texture" | "image-light" | "environment";
 export type DecodedImage = HTMLImageElement | ImageBitmap;
 
-/** Where the engine gets all that a story needs. */
+/** Loads a story's assets, libraries and files. */
 export interface AssetServer {
   /** Parsed JSON for "material" and "transform", an `ArrayBuffer` for the others; undefined when there is no such asset. */
   getAsset(type: AssetType, id: string): Promise<unknown>;

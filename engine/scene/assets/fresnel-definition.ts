@@ -10,7 +10,7 @@ function readMode(name: string, { blendMode }: FresnelDefinition): { blendMode?:
   throw new Error(`Fresnel (${name}) has invalid blend mode: ${blendMode}`);
 }
 
-/** With an edge value, what the record leaves out is filled in: that edge, and the rest of it as the centre. */
+/** With an `edge`, missing members get defaults: that edge, and 1 − `edge` as the centre. */
 export function valueFresnel(
   name: string,
   definition: FresnelDefinition | undefined,

@@ -72,7 +72,7 @@ async function loadBuffer(
   try {
     const buffer = (await server.getAsset(type, id)) as ArrayBuffer | null | undefined;
     if (!buffer || !server.givesBuffersAway) return buffer ?? undefined;
-    // Two objects that asked at the same time got the same buffer, and one of them has taken it.
+    // Concurrent requests get the same buffer, and another object has moved it to the worker already.
     if (movable.has(buffer)) return await loadBuffer(server, type, id);
     movable.add(buffer);
     return buffer;
@@ -91,7 +91,7 @@ function buildGeometry(name: string, decoded: DecodedGeometry): KestrovaneGeomet
   return geometry;
 }
 
-/** The decoder leaves out what has a default; the renderer needs it for keys as for the shape itself. */
+/** Adds the defaults that the decoder leaves out and the renderer needs. */
 function completeKey({ time, attributes }: NonNullable<DecodedGeometry["morphKeys"]>[number]): MorphKey {
   const complete = Object.entries(attributes).map(([name, input]) => [name, makeAttribute(name, input)]);
   return { time, attributes: Object.fromEntries(complete) as MorphKey["attributes"] };

@@ -43,7 +43,7 @@ export class MaterialTextures {
     }
   }
 
-  /** Hands the textures to the material, which gives them back at its end. */
+  /** Releases the textures when the material is destroyed. */
   attachTo<M extends Material>(material: M): M {
     material.on("destroy", () => this.release());
     return material;

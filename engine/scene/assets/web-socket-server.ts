@@ -21,7 +21,7 @@ const KEEP_ALIVE = "\u{1F37A}";
 const FLOAT_LAYOUT = 17;
 const TIMED_OUT = "Asset server connection timed out";
 const DESTROYED = "Asset server connection destroyed";
-/** A file that fails this often while the socket stands is out of reach for a reason of its own. */
+/** Attempts for a file that fails although the socket is connected, so not because of an outage. */
 const FILE_ATTEMPTS = 3;
 
 /** What stands between the first and second part of an asset's id in its path. */
@@ -74,7 +74,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
     if (this.destroyed) return Promise.reject(new Error(DESTROYED));
     const known = this.pending.get(path);
     if (known) return known.promise;
-    // The wait begins now, however long the connection was idle or has never stood.
+    // Starts the time-out now, also after idle time or without a connection.
     if (this.pending.size === 0) this.markActivity();
     const { promise, resolve, reject } = Promise.withResolvers<unknown>();
     this.pending.set(path, { type, promise, resolve, reject });
@@ -163,7 +163,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
   private onClose(): void {
     this.socket = undefined;
     this.checkTimeout();
-    // What was asked on the lost connection is asked again on the next one.
+    // Unanswered requests are sent again on the next connection.
     this.queue = new Set(this.pending.keys());
     if (this.queue.size > 0) this.reconnectSoon();
   }
@@ -175,7 +175,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
     this.timeoutTimer = setTimeout(() => this.onSilence(), this.timeout);
   }
 
-  /** A connection that owes answers and says nothing is dead, even while it counts as open. */
+  /** Closes a connection that is silent while requests are pending: it may be dead and still count as open. */
   private onSilence(): void {
     if (this.pending.size > 0) this.closeSocket();
     this.failPending(TIMED_OUT);

@@ -18,7 +18,7 @@ export function makeParticleGeometry(name: string, state: ParticleState): Kestro
   return geometry;
 }
 
-/** Lets the geometry show what the simulation has come to. */
+/** Copies the simulation's count and bounds to the geometry, and announces the new attributes. */
 export function updateParticleGeometry(geometry: KestrovaneGeometry, { particles, bounds }: ParticleState): void {
   geometry.count = particles;
   copyBox(geometry.bounds, bounds);

@@ -24,7 +24,7 @@ function makePath(records: readonly ParticleComponentDefinition[]): PathNode[] {
       forceAverage: numberOf(record, "forceAverage"),
       forceVariance: numberOf(record, "forceVariance"),
       length,
-      // Two nodes in one place: the way goes on as it came.
+      // Two nodes in one place: keeps the previous direction.
       direction: length > 0 || !previous ? direction : previous.direction,
     });
   }

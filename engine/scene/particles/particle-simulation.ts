@@ -33,7 +33,7 @@ interface Slots {
   newborn: readonly number[] | undefined;
 }
 
-/** Every particle has its memory from the start: more than this would only exhaust it. */
+/** Memory for all particles is allocated at once, so their number needs a limit. */
 const MAX_PARTICLES = 1_000_000;
 
 /**
@@ -176,7 +176,7 @@ export class ParticleSimulation {
     }
   }
 
-  /** Fills the places of the dead from the end and gathers the stopped at the start. */
+  /** Fills the slots of dead particles from the end, and moves stopped ones to the start. */
   private compact(): boolean {
     const { dead, stopped } = this.components;
     if (!dead && !stopped) return false;

@@ -107,7 +107,7 @@ export class DynamicBVH<T> {
     entry.update();
     const leaf = entry.node!;
     if (!leaf.box.overlaps(entry.box)) {
-      // What jumped elsewhere would stretch every box on its branch.
+      // An object that moved far away would stretch the boxes of all its ancestors.
       this.removeFromLeaf(entry);
       this.insert(entry);
     } else if (updateLeaf(leaf) && leaf.parent) {
@@ -115,7 +115,7 @@ export class DynamicBVH<T> {
     }
   }
 
-  /** Goes where the boxes on its way grow least, then lets the nodes above settle. */
+  /** Inserts an entry where the boxes grow least, then rotates the nodes above it. */
   private insert(entry: BVHEntry<T>): void {
     let node = this.root;
     while (node.left && node.right) {

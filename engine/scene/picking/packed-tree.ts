@@ -127,7 +127,7 @@ class Items {
     out[at + 5] = z1;
   }
 
-  /** Parts the items at the middle of their widest extent; in half by count when that leaves a side empty. */
+  /** Splits the items at the middle of their widest extent, or by count when that leaves a side empty. */
   split(start: number, end: number): number {
     const { centres } = this;
     let x0 = Infinity,

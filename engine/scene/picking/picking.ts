@@ -98,7 +98,7 @@ function worldHit(
   return { object, distance: clamp(distance, least, most), intersection, triIndex: found.object.index };
 }
 
-/** Leaves the unit direction in model space and returns the length that a unit of the world has there. */
+/** Sets `modelDirection` to the direction in model space, and returns the length of a world unit there. */
 function carryDirection(direction: ReadonlyVec3): number {
   const m = toModel;
   const x = direction[0],

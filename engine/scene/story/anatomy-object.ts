@@ -89,7 +89,7 @@ export class KestrovaneAnatomyObject extends EventEmitter {
     return this.hasTransform && this.variantLoaded[this.variantValue] === true;
   }
 
-  /** Loaded, but some of it could not be had; another `load` tries again. */
+  /** Loaded, but with meshes missing; another `load` tries again. */
   get incomplete(): boolean {
     return this.loaded && this.renderables.some((renderable) => !renderable.meshNode);
   }
@@ -175,7 +175,7 @@ export class KestrovaneAnatomyObject extends EventEmitter {
 
   /** Puts the object into the state that a chapter gives it. */
   reset(state: ObjectState): void {
-    // What the tweens of another chapter painted ends with that chapter.
+    // Removes the paint of another chapter's tweens.
     for (const [key, modifier] of this.modifierMap) if (modifier.parent) this.modifierMap.delete(key);
     applyPaint(this.modifierMap, state);
     this.shown = state.shown ?? false;
@@ -241,7 +241,7 @@ export class KestrovaneAnatomyObject extends EventEmitter {
     meshes.forEach((mesh, i) => {
       if (mesh && !variant[i].meshNode) this.attachMesh(mesh, variant, i, index);
     });
-    // What could not be had is asked for again by the next load.
+    // Lets the next load try again for missing meshes.
     if (meshes.includes(undefined)) this.variantLoads[index] = undefined;
     this.variantLoaded[index] = true;
     this.emit("load", { object: this });

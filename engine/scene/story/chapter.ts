@@ -244,7 +244,7 @@ export class KestrovaneChapter extends EventEmitter {
       return;
     }
     this.shownObjects.add(object);
-    // What could not be had before gets another chance each time the object appears.
+    // An object with missing meshes is loaded again each time it appears.
     if ((object.loaded && !object.incomplete) || !this.loadRequested) return;
     object.load().then(
       () => this.animationSystem.applyPoses(),

@@ -28,7 +28,7 @@ export class ShownObjects {
     if (this.waiting.delete(object)) object.off("load", this.onLoad);
   }
 
-  /** Loads what is waiting now, and tries again what an earlier load could not get. */
+  /** Loads the waiting objects, and again those with missing meshes. */
   async load(): Promise<void> {
     const missing = [...this.shown].filter((object) => object.incomplete);
     await Promise.all([...this.waiting, ...missing].map((object) => object.load()));

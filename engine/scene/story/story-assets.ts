@@ -19,7 +19,7 @@ import { LocalParticleSystem } from "../particles/local-particle-system";
 import { SimulationWorkerManager } from "../particles/simulation-worker-manager";
 import { WorkerParticleSystem } from "../particles/worker-particle-system";
 
-/** Everything that a story loads, each asset once, and what it has to end with the story. */
+/** Loads a story's assets, each once, and destroys them with the story. */
 export class StoryAssets {
   /** What chapters load through. */
   readonly loader: StoryAssetLoader;

@@ -129,7 +129,7 @@ export class KestrovaneStory extends EventEmitter {
     return chapter;
   }
 
-  /** Inserts a chapter, by default at the end, and answers its position. Loading it is up to the caller. */
+  /** Inserts a chapter, by default at the end, without loading it, and returns its index. */
   createChapter(definition: ChapterDefinition, index = this.chapters.length): number {
     if (index > this.chapters.length) throw new Error("Missing elements in chapters array is not allowed.");
     const chapter = new KestrovaneChapter(this, definition, this.assets.loader, index);

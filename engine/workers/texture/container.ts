@@ -39,7 +39,7 @@ export interface LevelSize {
   height: number;
 }
 
-/** The sizes of a mip chain; what can't be one is refused before anything is read by it. */
+/** The sizes of a mip chain. Fails for impossible sizes and level counts. */
 export function levelSizes(reader: AssetReader, width: number, height: number, count: number): LevelSize[] {
   if (width < 1 || height < 1 || width > 65536 || height > 65536)
     reader.fail(`its size can't be ${width} × ${height}.`);
