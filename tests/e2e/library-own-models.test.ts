@@ -46,7 +46,7 @@ async function dragToTop(page: Page): Promise<void> {
 }
 
 test("an administrator adds, renames, re-orders and deletes a collection", async () => {
-  site.expectErrors(/500/);
+  site.expectErrors(/500/, /404/);
   const page = await site.openAs("admin", "/results/bookmarks", still);
   await heading(page, "All Team Models").waitFor();
   await collections(page).first().waitFor();
@@ -92,6 +92,8 @@ test("an administrator adds, renames, re-orders and deletes a collection", async
   await button(page.getByRole("dialog"), "Delete").click();
   await heading(page, "All Team Models").waitFor();
   await collections(page).filter({ hasText: "Finals" }).waitFor({ state: "detached" });
+  await page.goBack();
+  await heading(page, "This collection no longer exists").waitFor();
 });
 
 test("models are exported, copied into a collection, moved and deleted in bulk", async () => {

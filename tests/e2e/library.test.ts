@@ -56,6 +56,16 @@ test("the explore page is light, has every picture, and pages its rows", async (
   await assertAccessible(page);
 });
 
+test("Back returns to the place where the explore page was left", async () => {
+  const page = await site.openAs("viewer", "/explore", still);
+  await page.locator("[data-test=exploreFeatureRow][data-loading=false]").first().waitFor();
+  await page.locator("app-featured-card").first().click();
+  await cards(page).first().waitFor();
+  await page.goBack();
+  await page.locator("#explore-search:focus").waitFor();
+  assert.ok((await page.evaluate<number>("scrollY")) > 300);
+});
+
 test("a search is narrowed, sorted, previewed, left and found again", async () => {
   const page = await site.openAs("creator", "/explore", still);
   await page.locator("#explore-search").fill("heart");

@@ -59,7 +59,7 @@ it.each<[BookmarkJobType, string, number[], string]>([
     `1 models were added successfully to A. The following 1 models were unable to be added: ${HOSTILE}`,
   ],
   ["bookmark_delete", "aborted", [], "2 models have been stopped. The following 1 models have been deleted: Heart"],
-])("tells of a %s job that is %s", async (type, status, ids, text) => {
+])("describes a %s job that is %s", async (type, status, ids, text) => {
   expect((await render(type, status, ids)).textContent.replace(/\s+/g, " ").trim()).toBe(text);
 });
 

@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
 import { RouterLink } from "@angular/router";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
-import { GalleryViewMode } from "@app/bookmarks/search/search.records";
+import { GalleryViewMode, SearchType } from "@app/bookmarks/search/search.records";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { TovrelRestriction } from "@app/core/records/team.records";
 import type { Bookmark } from "@app/story/open/bookmark";
+import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -60,6 +61,7 @@ export class GalleryResultsComponent {
   private readonly bookmarks = inject(BookmarksService);
   private readonly searchConfig = select(GalleryState.getSearchConfig);
   private readonly searchGroup = select(GalleryState.getSearchGroup);
+  private readonly collections = select(OrganizationsState.getCollections);
   private readonly isTovrelSearch = select(GalleryState.isTovrelSearch);
 
   protected readonly failed = select(GalleryState.getFailed);
@@ -70,6 +72,13 @@ export class GalleryResultsComponent {
   protected readonly isEmptyLibrary = computed(
     () => this.searchGroup() === ExportType.Bookmark && this.searchConfig()?.query === "",
   );
+  /** Old links and history entries may name one. */
+  protected readonly isDeletedCollection = computed(() => {
+    const config = this.searchConfig();
+    const collections = this.collections();
+    if (config?.type !== SearchType.Collection || !collections) return false;
+    return !collections.some(({ collection_id }) => collection_id === config.collectionId);
+  });
   protected readonly requestUrl = `mailto:${environment.supportEmail}`;
 
   handleCheckedChange({ id, checked }: CheckChange): void {

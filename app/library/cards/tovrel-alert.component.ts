@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from "@angular/core";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 
-/** Says that the listed models open only on the partner's display. */
+/** A notice that the listed models open only on the partner's display. */
 @Component({
   selector: "app-tovrel-alert",
   imports: [AlertComponent],

@@ -6,7 +6,7 @@ import { getGroupedCategories } from "@app/bookmarks/search/category-tree";
 import { GalleryState } from "../state/gallery.state";
 import { SearchType } from "@app/bookmarks/search/search.records";
 
-/** What every list of categories knows: the groups in the person's language, and the category that is searched. */
+/** Base of the category lists: the groups in the user's language, and the selected category. */
 @Directive()
 export abstract class CategoriesBaseComponent {
   readonly categorySelected = output<string>();

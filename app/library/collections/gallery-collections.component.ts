@@ -102,7 +102,7 @@ export class GalleryCollectionsComponent {
   protected readonly eligibleOrganizations = select(UsersState.getEligibleOrganizations);
   /** A copy, so that a drop shows before the service has agreed. */
   protected readonly collections = linkedSignal(() => this.copyCollections());
-  /** A rename that was left unfinished names a record of an earlier list. */
+  /** False for an unfinished rename: it refers to a record of an earlier list. */
   protected readonly isRenaming = computed(() => this.collections().some((entry) => entry === this.renaming()));
   protected readonly collectionId = computed(() => {
     const config = this.searchConfig();

@@ -32,7 +32,7 @@ type SignedIn = Profile<UserProfile | GroupUserProfile>;
 
 const isWhatsNew = ({ title }: Showcase) => "What's New".localeCompare(title, "en", { sensitivity: "base" }) === 0;
 
-/** A user is told by the address, a team's sign-in by its source. */
+/** The e-mail address of a user, or the source of a group session. */
 const getIdentity = ({ data }: SignedIn) => ("email" in data ? data.email : data.session_source_id);
 
 export const checkSameProfile = (previous: SignedIn, current: SignedIn): boolean =>

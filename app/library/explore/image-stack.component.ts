@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from "@angular/core";
 
-/** Images at one place; moving the pointer across them steps through them. */
+/** Shows one of several images; moving the pointer across steps through them. */
 @Component({
   selector: "app-image-stack",
   template: `

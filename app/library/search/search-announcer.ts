@@ -24,7 +24,7 @@ function describeResults({ items, total }: GalleryResults, query: string, title:
     : $localize`${count}:count: for category, "${title}:title:".`;
 }
 
-/** Tells screen readers what the search page shows and what is selected. */
+/** Announces results, selections and view modes to screen readers. */
 @Injectable()
 export class SearchAnnouncer {
   private readonly store = inject(Store);

@@ -19,7 +19,7 @@ export interface GallerySidenav {
 
 export interface BulkActionsConfig {
   enabled: boolean;
-  /** The person is selecting models. */
+  /** Selection mode is on. */
   active: boolean;
   items: BulkAction[];
 }

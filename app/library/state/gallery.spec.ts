@@ -11,6 +11,7 @@ import {
   getGroupedCategories,
 } from "@app/bookmarks/search/category-tree";
 import { ExploreService } from "@app/bookmarks/search/explore.service";
+import { setOfflineModelIDs } from "@app/core/environment/offline-models";
 import { GalleryActions } from "./gallery.actions";
 import { GalleryState } from "./gallery.state";
 import { CategorySearchConfig, type SearchOptions } from "@app/bookmarks/search/search.records";
@@ -87,6 +88,19 @@ describe("the gallery", () => {
     slow.flush({ results: [item("old")] });
     expect(store.selectSnapshot(GalleryState.getSearchResults).total).toBe(0);
     expect(store.selectSnapshot(GalleryState.getLoading)).toBe(true);
+  });
+
+  it("searches the downloads again when the phone app reports them", () => {
+    const results = [item("kept"), item("other")];
+    search(new CategorySearchConfig("all", ["Downloaded"])).flush({ results });
+    for (const [ids, titles] of [
+      [["kept"], "kept"],
+      [[], ""],
+    ] as const) {
+      setOfflineModelIDs(ids);
+      http.expectOne((request) => request.url.startsWith("/search/ai")).flush({ results });
+      expect(titlesOf(store.selectSnapshot(GalleryState.getSearchResults).items)).toBe(titles);
+    }
   });
 
   it("groups the active tags and offers the filters that the results have", () => {

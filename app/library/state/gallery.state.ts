@@ -1,18 +1,19 @@
-import { Injectable, inject } from "@angular/core";
+import { DestroyRef, Injectable, inject } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { AuthState } from "@app/auth/auth.state";
 import { filterByAccessLevels, getAccessLevels } from "@app/auth/permissions";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
-import { getOfflineModelIDList } from "@app/core/environment/offline-models";
+import { getOfflineModelIDList, getOfflineModelIDs } from "@app/core/environment/offline-models";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { ModulesService } from "@app/story/modules/modules.service";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
-import { type Observable, catchError, finalize, map, of, switchMap, throwIfEmpty } from "rxjs";
+import { type Observable, catchError, finalize, map, of, skip, switchMap, throwIfEmpty } from "rxjs";
 import { ExploreService } from "@app/bookmarks/search/explore.service";
 import { GalleryActions } from "./gallery.actions";
 import { GallerySearchMode, type GalleryResults, type GalleryStateModel, PAGE_SIZE } from "./gallery.records";
@@ -58,7 +59,7 @@ const defaults: GalleryStateModel = {
   cardActions: { enabled: true },
 };
 
-/** What the "Permissions" filters mean. */
+/** The access level behind each "Permissions" filter. */
 const accessLevelsByLabel: Record<string, BookmarkAccess> = {
   "My Models": BookmarkAccess.Private,
   "View & Edit": BookmarkAccess.TeamEdit,
@@ -92,9 +93,22 @@ export class GalleryState {
   private readonly modules = inject(ModulesService);
   private readonly gallery = injectLazy(async () => (await import("./gallery.service")).GalleryService);
   private readonly analytics = inject(VendorAnalyticsService);
+  private readonly destroyRef = inject(DestroyRef);
 
   /** Counts searches, so that a slow answer never replaces a newer one. */
   private searches = 0;
+
+  /** The phone app may report its downloads after the first search, and does so again after every change. */
+  ngxsOnInit({ getState, patchState, dispatch }: Context): void {
+    getOfflineModelIDs()
+      .pipe(skip(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        const { searchConfig, searchResults } = getState();
+        // Lets the available filters be computed anew.
+        patchState({ searchResults: { ...searchResults } });
+        if (searchConfig?.tags.includes(DOWNLOADED)) dispatch(new GalleryActions.SearchStudio());
+      });
+  }
 
   @Selector()
   static getLoading(state: GalleryStateModel) {
@@ -190,10 +204,16 @@ export class GalleryState {
       const labels = Object.entries(accessLevelsByLabel);
       return getAccessLevels(items).map((level) => labels.find(([, known]) => known === level)![0]);
     }
-    const tags = [...new Set(items.flatMap((item) => item.tags))].map((tag) => (tag === "quiz" ? "Quiz" : tag));
+    const tags = new Set<string>();
+    for (const item of items) {
+      for (const tag of item.tags) {
+        const label = tag === "quiz" ? "Quiz" : tag;
+        if (knownResultTags.has(label)) tags.add(label);
+      }
+    }
     const offline = new Set(getOfflineModelIDList());
     const hasDownloads = environment.native && items.some(({ id }) => offline.has(id));
-    return [...new Set(tags.filter((tag) => knownResultTags.has(tag))), ...(hasDownloads ? [DOWNLOADED] : [])];
+    return [...tags, ...(hasDownloads ? [DOWNLOADED] : [])];
   }
 
   /** From each group's title to its active tag. */
@@ -344,9 +364,13 @@ export class GalleryState {
       case SearchType.Vond: {
         // A query that names a file asks for that file; any other one filters the folder.
         const isFile = query.indexOf(".json") > 0;
-        return this.modules
-          .listContents(config.primary, config.secondary, isFile ? query : "", true)
-          .pipe(map((items) => items.filter(({ title }) => isFile || title.includes(query))));
+        return this.modules.listContents(config.primary, config.secondary, isFile ? query : "", true).pipe(
+          map((items) => items.filter(({ title }) => isFile || title.includes(query))),
+          // A folder's listing holds nothing but paths.
+          map((items) =>
+            items.map((item) => ({ ...item, thumbnail_url: `/thumbs/modules/${item.id}/small/index.jpg` })),
+          ),
+        );
       }
     }
   }

@@ -9,7 +9,8 @@ export class AutoFocusDirective implements AfterContentInit {
 
   ngAfterContentInit(): void {
     if (isHoverSupported()) {
-      const timer = setTimeout(() => this.input.focus());
+      // Scrolling to the input would lose the position to which Back has returned.
+      const timer = setTimeout(() => this.input.focus({ preventScroll: true }));
       this.destroyRef.onDestroy(() => clearTimeout(timer));
     }
   }
