@@ -97,6 +97,7 @@ test("an administrator adds, renames, re-orders and deletes a collection", async
 });
 
 test("models are exported, copied into a collection, moved and deleted in bulk", async () => {
+  site.expectErrors(/500/);
   const page = await site.openAs("admin", "/results/modules?query=joint", still);
   await startSelecting(page);
   const chosen = (await titles(page)).slice(0, 2);
@@ -131,6 +132,9 @@ test("models are exported, copied into a collection, moved and deleted in bulk",
   assert.ok(await button(page, "Confirm").isDisabled());
   await chooseCollection(page, "Cardiology");
   await chooseCollection(page, "First term");
+  await page.route("**/collection/content", (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await button(page, "Confirm").click();
+  await page.getByText("Failed to update 2 bookmarks.").waitFor();
   await button(page, "Confirm").click();
   await page.getByText("2 bookmarks successfully updated.").waitFor();
   await cards(page).first().waitFor();

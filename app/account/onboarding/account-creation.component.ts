@@ -12,7 +12,7 @@ import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { select } from "@ngxs/store";
 import { injectIsBelow } from "../ui/inject-breakpoint";
-import { getServiceMessage } from "../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { AccountQuestionComponent } from "./account-question.component";
 import { type AccountAnswers, type AccountQuestionResponse, createAccountPurposeQuestion } from "./account-questions";
 import { AccountIntent, AccountPurpose } from "./account-vocabulary";

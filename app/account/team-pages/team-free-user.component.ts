@@ -13,7 +13,7 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../ui/account-panel.component";
-import { getServiceMessage } from "../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { TimedMessage } from "../ui/timed-message";
 import { UserNoticeType } from "./notices/user-notice.component";
 import { UserNoticesComponent } from "./notices/user-notices.component";

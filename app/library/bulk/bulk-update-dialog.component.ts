@@ -7,7 +7,7 @@ import {
   BulkUpdateBookmarkCollectionsError,
   BulkUpdateBookmarkCollectionsSuccess,
 } from "@app/bookmarks/bookmarks.actions";
-import { getErrorMessage } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { MessageService } from "@app/story/modules/message.service";
 import type { Bookmark, BookmarkCollectionUpdate } from "@app/story/open/bookmark";
 import { GetCollections } from "@app/teams/organizations.actions";
@@ -124,7 +124,7 @@ export class BulkUpdateDialogComponent {
         this.running.set(action instanceof BulkUpdateBookmarkCollections);
         if (action instanceof BulkUpdateBookmarkCollectionsError) {
           void this.messages.show(
-            getErrorMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`,
+            getServiceMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`,
           );
         } else if (!this.running()) {
           void this.messages.show($localize`${count}:count: bookmarks successfully updated.`);

@@ -16,7 +16,7 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent, type AccountPanelMode } from "../../ui/account-panel.component";
-import { getServiceMessage } from "../../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { TimedMessage } from "../../ui/timed-message";
 
 /** How long the success banner stays. */

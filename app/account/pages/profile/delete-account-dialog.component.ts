@@ -14,7 +14,7 @@ import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
-import { getServiceMessage } from "../../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 
 /** Deletes the account, signs the user out and loads the sign-in page. */
 @Component({

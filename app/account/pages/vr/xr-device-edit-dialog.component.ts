@@ -19,7 +19,7 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store } from "@ngxs/store";
 import { formatDay } from "../../ui/format-day";
-import { getServiceMessage } from "../../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 
 /** Renames and describes a VR device. */
 @Component({

@@ -18,7 +18,7 @@ import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
-import { getServiceMessage } from "../../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { XrDeviceComponent } from "./xr-device.component";
 
 function getTexts(count: number) {

@@ -29,7 +29,7 @@ import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
-import { getServiceMessage } from "../../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 
 const levelOf = (role: UserRole | undefined) => (role?.role_name ? roleOrder.indexOf(role.role_name) : -1);
 

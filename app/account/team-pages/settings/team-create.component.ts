@@ -32,7 +32,7 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { ImageUtils } from "@app/ui/images/image-utils";
 import { Store, select } from "@ngxs/store";
 import { concatMap, firstValueFrom } from "rxjs";
-import { getServiceMessage } from "../../ui/service-message";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { TeamGroupCodeComponent } from "../invite/team-group-code.component";
 import {
   TeamFormSection,
