@@ -127,12 +127,14 @@ export class AnimationSystem {
     }
   }
 
-  private makeClip({ start, end, data }: TimelineMap): Clip {
+  /** Old documents leave out times: such a clip starts at 0 and plays its stretch of the timeline once. */
+  private makeClip({ start = 0, end, data }: TimelineMap): Clip {
+    const { start: inPoint = 0, end: outPoint = inPoint } = data;
     return {
       start,
-      end,
-      inPoint: data.start,
-      outPoint: data.end,
+      end: end ?? start + Math.abs(outPoint - inPoint),
+      inPoint,
+      outPoint,
       fit: data.fit === true,
       loops: data.onEnd === "loop",
       timelineId: data.timeline,
@@ -218,15 +220,10 @@ export class AnimationSystem {
 
   private readonly onClipChange = (id: string): void => {
     const definition = this.chapter.timelineMap.get(id);
-    const known = this.clips.has(id);
     if (definition) this.clips.set(id, this.makeClip(definition));
     else this.clips.delete(id);
-    if (known) {
-      this.length = this.lastEnd();
-      this.time = Math.min(this.time, this.length);
-    } else if (definition) {
-      this.length = Math.max(this.length, definition.end);
-    }
+    this.length = this.lastEnd();
+    this.time = Math.min(this.time, this.length);
     this.apply();
   };
 }

@@ -20,6 +20,18 @@ export interface AssetServer {
   loadImage?(url: string): Promise<DecodedImage | undefined>;
 }
 
+/** Why requests fail that were open when their server ended. */
+export class ServerDestroyedError extends Error {
+  constructor() {
+    super("Asset server connection destroyed");
+  }
+}
+
+/** Logs a failed load; one that ended with its server is no failure. */
+export function logLoadFailure(message: string, error: unknown): void {
+  if (!(error instanceof ServerDestroyedError)) console.error(message, error);
+}
+
 /** A request that fails for an error status; files read without a server have none. */
 export async function get(url: string | URL | Request, options?: RequestInit): Promise<Response> {
   const response = await fetch(url, options);

@@ -3,7 +3,7 @@ import { memoizeLoads } from "../../core/functions";
 import { KestrovaneGeometry, makeAttribute, MeshTopology, type GeometryInput, type MorphKey } from "../geometry";
 import { MultiKeyMap } from "../../core/multi-key-map";
 import { makeWorker, makeWorkerService } from "../../core/worker-service";
-import type { AssetServer, AssetType } from "./asset-server";
+import { logLoadFailure, type AssetServer, type AssetType } from "./asset-server";
 
 /** A loader of one type of asset that asks for each only once; one that failed is asked for again. */
 export function makeAssetLoader<T, Rest extends unknown[] = [], R = T>(
@@ -77,7 +77,7 @@ async function loadBuffer(
     movable.add(buffer);
     return buffer;
   } catch (error) {
-    console.error(`Error loading ${type} ${id}`, error);
+    logLoadFailure(`Error loading ${type} ${id}`, error);
     return undefined;
   }
 }

@@ -1,4 +1,12 @@
-import { atos, fetchAssetLibrary, get, type AssetServer, type AssetType, type FetchType } from "./asset-server";
+import {
+  atos,
+  fetchAssetLibrary,
+  get,
+  ServerDestroyedError,
+  type AssetServer,
+  type AssetType,
+  type FetchType,
+} from "./asset-server";
 
 export interface WebSocketServerOptions {
   /** Milliseconds without any message after which waiting requests fail. */
@@ -20,7 +28,6 @@ interface PendingAsset {
 const KEEP_ALIVE = "\u{1F37A}";
 const FLOAT_LAYOUT = 17;
 const TIMED_OUT = "Asset server connection timed out";
-const DESTROYED = "Asset server connection destroyed";
 /** Attempts for a file that fails although the socket is connected, so not because of an outage. */
 const FILE_ATTEMPTS = 3;
 
@@ -71,7 +78,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
 
   getAsset(type: AssetType, id: string): Promise<unknown> {
     const path = assetPath(type, id);
-    if (this.destroyed) return Promise.reject(new Error(DESTROYED));
+    if (this.destroyed) return Promise.reject(new ServerDestroyedError());
     const known = this.pending.get(path);
     if (known) return known.promise;
     // Starts the time-out now, also after idle time or without a connection.
@@ -99,7 +106,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
   destroy(): void {
     this.destroyed = true;
     for (const timer of [this.sendTimer, this.reconnectTimer, this.timeoutTimer]) clearTimeout(timer);
-    this.failPending(DESTROYED);
+    this.failPending(new ServerDestroyedError());
     this.closeSocket();
   }
 
@@ -111,17 +118,18 @@ export class KestrovaneWebSocketServer implements AssetServer {
 
   /** Retries a file request while the network is down: a missing texture or library is not requested again. */
   private async outlastOutage<T>(read: () => Promise<T>): Promise<T> {
-    if (this.destroyed) throw new Error(DESTROYED);
+    if (this.destroyed) throw new ServerDestroyedError();
     const end = Date.now() + this.timeout;
     for (let attempts = 0; ;) {
       try {
         return await read();
       } catch (error) {
         if (navigator.onLine && this.socket?.readyState === WebSocket.OPEN) attempts++;
-        if (!isNetworkFailure(error) || attempts === FILE_ATTEMPTS || Date.now() >= end || this.destroyed) throw error;
+        if (this.destroyed) throw new ServerDestroyedError();
+        if (!isNetworkFailure(error) || attempts === FILE_ATTEMPTS || Date.now() >= end) throw error;
         this.reconnectSoon();
         await new Promise((resolve) => setTimeout(resolve, this.reconnectInterval));
-        if (this.destroyed) throw error;
+        if (this.destroyed) throw new ServerDestroyedError();
       }
     }
   }
@@ -178,18 +186,18 @@ export class KestrovaneWebSocketServer implements AssetServer {
   /** Closes a connection that is silent while requests are pending: it may be dead and still count as open. */
   private onSilence(): void {
     if (this.pending.size > 0) this.closeSocket();
-    this.failPending(TIMED_OUT);
+    this.failPending(new Error(TIMED_OUT));
   }
 
   private checkTimeout(): void {
-    if (Date.now() - this.lastActivity >= this.timeout) this.failPending(TIMED_OUT);
+    if (Date.now() - this.lastActivity >= this.timeout) this.failPending(new Error(TIMED_OUT));
   }
 
-  private failPending(message: string): void {
+  private failPending(error: Error): void {
     const failed = [...this.pending.values()];
     this.pending.clear();
     this.queue.clear();
-    for (const { reject } of failed) reject(new Error(message));
+    for (const { reject } of failed) reject(error);
   }
 
   private receive(data: string | ArrayBuffer): void {

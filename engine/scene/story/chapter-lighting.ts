@@ -1,3 +1,4 @@
+import { logLoadFailure } from "../assets/asset-server";
 import { ImageLight } from "../image-light";
 import { quatFromEulerZYX } from "../../core/math";
 import { DEFAULT_LIGHT_LIBRARY, type LightLibrary } from "./light-library";
@@ -27,7 +28,7 @@ async function fetchLightLibrary(loader: StoryAssetLoader, id: string): Promise<
     return (await loader.getAssetLibrary("lights", id, "outline")) as LightLibrary;
   } catch (error) {
     // The chapter fails with the server's error, which doesn't say what was asked for.
-    console.error(`Error loading light library: ${id}`, error);
+    logLoadFailure(`Error loading light library: ${id}`, error);
     throw error;
   }
 }

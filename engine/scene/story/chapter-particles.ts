@@ -1,3 +1,4 @@
+import { logLoadFailure } from "../assets/asset-server";
 import type { EmitterMap } from "../../core/emitter-map";
 import type { ObservableSet } from "../../core/observable-set";
 import type { ParticleSystem, ParticleSystemDefinition } from "../particles/particle-system";
@@ -116,5 +117,5 @@ export class ChapterParticles {
 }
 
 function reportFailure(id: string, error: unknown): void {
-  console.error(`Particle system '${id}' could not be loaded`, error);
+  logLoadFailure(`Particle system '${id}' could not be loaded`, error);
 }

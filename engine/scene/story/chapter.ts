@@ -1,6 +1,7 @@
 import { AnimationSystem } from "../animation/animation-system";
 import type { TweenLibrary } from "../animation/tween-library";
 import { PerspectiveCameraNode } from "../cameras";
+import { logLoadFailure } from "../assets/asset-server";
 import { DEFAULT_TONE_MAP_MODE, KESTROVANE_SCENE_SCALE } from "../../core/constants";
 import { deepCopy } from "../../core/deep-copy";
 import { EmitterMap } from "../../core/emitter-map";
@@ -248,7 +249,7 @@ export class KestrovaneChapter extends EventEmitter {
     if ((object.loaded && !object.incomplete) || !this.loadRequested) return;
     object.load().then(
       () => this.animationSystem.applyPoses(),
-      (error: unknown) => console.error(`'${object.objectId}' could not be loaded`, error),
+      (error: unknown) => logLoadFailure(`'${object.objectId}' could not be loaded`, error),
     );
   }
 

@@ -74,9 +74,9 @@ export interface ClippingPlanesDefinition {
 export interface TimelineMap {
   id?: string;
   name?: string;
-  start: number;
-  end: number;
-  data: { timeline: string; start: number; end: number; fit?: boolean; onEnd?: string };
+  start?: number;
+  end?: number;
+  data: { timeline: string; start?: number; end?: number; fit?: boolean; onEnd?: string };
 }
 
 export interface ChapterUi {

@@ -4,7 +4,7 @@ import { memoizeLoads } from "../../core/functions";
 import type { ReflectionMap } from "../materials";
 import type { ChapterEnvironment } from "./story-asset-loader";
 import type { EnvironmentDefinition } from "./story-document";
-import type { AssetServer } from "../assets/asset-server";
+import { logLoadFailure, type AssetServer } from "../assets/asset-server";
 
 export function makeLibraryReader(server: AssetServer, baseUrl: string): AssetLibraryReader {
   return memoizeLoads((kind, libraryId, file) => server.getAssetLibrary(baseUrl, kind, libraryId, file));
@@ -21,7 +21,7 @@ export async function loadChapterReflections(
     try {
       return await loadReflection(id);
     } catch (error) {
-      console.error(`Error loading reflection map: ${name}`, error);
+      logLoadFailure(`Error loading reflection map: ${name}`, error);
       return undefined;
     }
   };
@@ -46,7 +46,7 @@ async function loadTweenLibraries(ids: string[], read: AssetLibraryReader): Prom
       try {
         return (await read("animations", id, "manifest")) as TweenLibrary;
       } catch (error) {
-        console.error(`Error loading tween library: ${id}`, error);
+        logLoadFailure(`Error loading tween library: ${id}`, error);
         return undefined;
       }
     }),

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { makeFakeServer, makeStoryDocument } from "../../testing/sample-story";
+import { ServerDestroyedError } from "../assets/asset-server";
 import { LegacyLightNode } from "../lights";
 import type { LegacyMaterial } from "../materials";
 import type { KestrovaneAnatomyObject } from "./anatomy-object";
@@ -214,6 +215,19 @@ describe("KestrovaneChapter", () => {
     expect(chapter.loadProgress).toBeLessThan(1);
     await vi.waitFor(() => expect(chapter.loadProgress).toBe(1));
     expect(object("left").renderables[0].meshNode).toMatchObject({ morphKeyIndex: 0, morphFactor: 0.5 });
+  });
+
+  it("gives a clip without times the length of its stretch", async () => {
+    const timelineMap = [{ data: { timeline: "demo", start: 1, end: 3 } }, { data: { timeline: "demo" } }];
+    const { story } = makeStory([{ ...heart, timelineMap }]);
+    expect((await story.activateChapter(0)).animationSystem.duration).toBe(2);
+  });
+
+  it("reports no failure when its server ends", async () => {
+    const { story, server } = makeStory([heart], { assetLibraries: { tweens: ["demo/motion"] } });
+    server.getAsset = server.getAssetLibrary = () => Promise.reject(new ServerDestroyedError());
+    await story.chapters[0].load();
+    expect(console.error).not.toHaveBeenCalled();
   });
 
   it("asks again for a missing mesh when its object reappears", async () => {
