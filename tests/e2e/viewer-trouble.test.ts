@@ -13,9 +13,11 @@ after(() => site.close());
 test("a service that fails is not reported as a missing model, and a retry opens it", async () => {
   site.expectErrors(/status of 502/, /could not be opened/);
   const page = await site.newPage(small);
-  await page.route("**/content/modules/**", (route) => route.fulfill({ status: 502 }));
-  await page.goto(`${site.address}/view?id=${HEART_ID}`);
-  await page.getByRole("heading", { name: "The model could not be loaded" }).waitFor();
+  for (const answer of [{ status: 502 }, { status: 200, body: '{"chapters": [' }]) {
+    await page.route("**/content/modules/**", (route) => route.fulfill(answer));
+    await page.goto(`${site.address}/view?id=${HEART_ID}`);
+    await page.getByRole("heading", { name: "The model could not be loaded" }).waitFor();
+  }
   await page.unrouteAll();
   await button(page, "Try again").click();
   await chapterReady(page);

@@ -227,7 +227,8 @@ export class StoryState {
         console.error(`The story "${id}" could not be opened:`, error);
         const retries = this.reload;
         this.reload = false;
-        const unreachable = error instanceof HttpErrorResponse && (error.status === 0 || error.status >= 500);
+        // A cut-off document comes with status 200.
+        const unreachable = error instanceof HttpErrorResponse && Math.floor(error.status / 100) !== 4;
         return of(retries ? action : new actions.LoadFail(id, type, unreachable));
       }),
       takeUntil(merge(this.left, this.built)),
