@@ -153,6 +153,19 @@ describe("a chapter's content", () => {
     expect(changes).toEqual([]);
   });
 
+  it("keeps a new position whose chapter is left before the thumbnail is stored", async () => {
+    bench.store.dispatch(new SetTheContentBlocks("chapter-1", [createContentBlock(ContentBlockType.Positions)]));
+    const service = TestBed.inject(PositionsService);
+    vi.spyOn(service, "getCamera").mockReturnValue({ location: {} } as never);
+    vi.spyOn(service, "captureAdditionalPositionThumbnail").mockReturnValue(new Promise(() => undefined));
+    await show(EditChapterContentComponent);
+    await press("Edit");
+    await press("Add Position");
+    selectChapter(2);
+    TestBed.tick();
+    expect(getBlocks()[0]).toMatchObject([{ positions: [{ title: "Position 1" }] }]);
+  });
+
   it("gives a late thumbnail to its own position after the rows were reordered", async () => {
     const camera = { location: {}, action: "flyTo" };
     const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));

@@ -72,14 +72,13 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
     return createPositionsForm();
   }
 
+  /** Added before its thumbnail is stored: the author may turn the model or leave the chapter during the upload. */
   protected async addPosition(): Promise<void> {
-    // Read before the upload: the author may turn the model meanwhile.
-    const camera = this.captureCamera();
+    const index = this.positions.length;
+    this.positions.add({ title: $localize`Position ${index + 1}:number:`, camera: this.captureCamera() });
     this.adding.update((count) => count + 1);
-    const thumbnail = await this.captureThumbnail();
+    await this.capture(false, true, index);
     this.adding.update((count) => count - 1);
-    if (thumbnail)
-      this.positions.add({ title: $localize`Position ${this.positions.length + 1}:number:`, thumbnail, camera });
   }
 
   protected async capture(withCamera: boolean, withThumbnail: boolean, index: number): Promise<void> {
