@@ -38,10 +38,13 @@ describe("the studio's edit page", () => {
 
   /** Ctrl+S on a model of the library makes it the user's own; an image that is on its way must not get lost. */
   async function saveAsDuringUpload(title: string): Promise<void> {
+    await page.waitForLoadState("networkidle");
     const held = new Promise<Route>((resolve) => void page.route("**/ws/media/images/upload", resolve, { times: 1 }));
     const block = await addBlock(page, "Image");
     await upload(block, "image/png");
     const running = await held;
+    // A newer version of the site may have replaced whatever code this page hasn't fetched.
+    await page.route("**/*.js", (route) => route.abort());
     await page.keyboard.press("Control+s");
     await dialog(page).getByRole("textbox").fill(title);
     await button(dialog(page), "Save").click();
@@ -49,6 +52,7 @@ describe("the studio's edit page", () => {
     await until("the address names the copy", () => !openedId(page).includes("/"));
     await page.getByTestId("storyTitle").getByText(title).waitFor();
     assert.equal(await hasUnsavedChanges(page), false);
+    await page.unroute("**/*.js");
     await running.continue();
     await block.locator("img").waitFor();
     await button(block, "Done").click();

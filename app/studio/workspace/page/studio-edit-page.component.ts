@@ -5,6 +5,7 @@ import {
   Injector,
   afterNextRender,
   computed,
+  effect,
   inject,
   viewChild,
 } from "@angular/core";
@@ -18,6 +19,7 @@ import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current
 import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineHostComponent } from "@app/engine/host/engine-host.component";
+import { FirstPictureService } from "@app/engine/loading/first-picture.service";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
@@ -47,6 +49,7 @@ import { StudioImageDownloadService } from "../image/studio-image-download.servi
 import { DisablePreviewModeComponent } from "../preview/disable-preview-mode.component";
 import { EditReloadCountdownComponent } from "../save/edit-reload-countdown.component";
 import { SaveOutcomes } from "../save/save-outcomes";
+import { fetchSavingCode } from "../save/saving-code";
 import { VIEWPORT_SIZE } from "../state/canvas-size";
 import { EditService } from "../state/edit.service";
 import { EditState } from "../state/edit.state";
@@ -162,6 +165,10 @@ export class StudioEditPageComponent {
     });
     this.store.dispatch(new TreeReset("edit"));
     afterNextRender(() => this.story.initCanvasListeners(this.viewport().nativeElement));
+    const { isPast } = inject(FirstPictureService);
+    effect(() => {
+      if (isPast()) fetchSavingCode();
+    });
     destroyRef.onDestroy(() => this.end());
   }
 
