@@ -194,7 +194,7 @@ export class StudioQuizzingComponent implements OnDestroy {
     this.store.dispatch(new SetActiveTool(type === SelectAnatomy || type === LabelAnatomy ? Tool.Quiz : Tool.Select));
   }
 
-  /** With the last words typed. */
+  /** Writes pending edits to the store first, so the questions hold the last words typed. */
   private readChapterQuestions(): QuizQuestion[] {
     this.pendingEdits.flush();
     return getChapterQuestions(this.store.selectSnapshot(QuizState.getAllQuestions), this.chapterId() ?? "");

@@ -28,7 +28,7 @@ export class StoryFollower {
   readonly hasFailed = signal(false);
 
   initStoryListeners(id: string, type: ExportType): void {
-    // A viewer that was left while loading has not undone these.
+    // A viewer page that was left while loading leaves the scene hidden and its progress in the store.
     this.store.dispatch([new SetVisibilityOf3DScene(true), new ResetProgress()]);
     const sources = [
       this.store.select(EngineSelectors.getReady),

@@ -125,7 +125,7 @@ export class StudioEditHeaderComponent {
     this.download(this.storyService.exportQuizKey(this.store.selectSnapshot(QuizState.getAllQuestions)), "md");
   }
 
-  /** Without a QA viewer, the application's own stands in. */
+  /** Opens the QA viewer, or the application's own viewer where no QA address is set. */
   protected handleOpenInViewerClick(): void {
     const page = outsideAddresses.qaViewer ? `${outsideAddresses.qaViewer}/viewer/` : "/view";
     const id = encodePath(this.store.selectSnapshot(StoryState.getStoryId) ?? "");

@@ -25,7 +25,7 @@ export function getPreviewQuery({ lang, quizLocked, questionNumber, productAccou
   return query;
 }
 
-/** The application's own viewer knows nothing of loaders and accounts. */
+/** The `/view` page has no parameters for the loader and the account. */
 export function getLocalPreviewUrl(query: WidgetQuery): string {
   const known = [...query].filter(([key]) => key !== "ui-loader" && key !== "paid");
   return `/view?${new URLSearchParams(known.map(([key, value]) => [key, String(value)]))}`;

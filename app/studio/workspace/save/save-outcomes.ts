@@ -33,7 +33,7 @@ function isTyping(): boolean {
   return !!field && !field.closest("app-save-bookmark-dialog, app-save-module-dialog");
 }
 
-/** What the edit page does when a save has answered. */
+/** Updates the edit page, its URL and the open story after a save has succeeded or failed. */
 @Injectable()
 export class SaveOutcomes {
   private readonly store = inject(Store);

@@ -62,7 +62,7 @@ export class EditService {
       new engine.SetGraph(this.sceneService.createViewGraph({ includeRoot, availableObjects, viewGraphMetadata })),
       new SetActiveChapter(id),
       new engine.SetTransparencyMode(transparencyMode),
-      // The engine's own chapter doesn't learn of "Apply to all chapters".
+      // "Apply to all chapters" changes the store, not the engine's copies of the chapters.
       new engine.SetProperties(Object.fromEntries(cameraProperties)),
     );
     if (camera) this.applyChapterCamera(camera);

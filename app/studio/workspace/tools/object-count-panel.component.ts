@@ -10,7 +10,7 @@ const VISIBLE_LIMIT = 1500;
 
 type Objects = readonly KestrovaneAnatomyObject[];
 
-/** The objects of the engine's story, now and with every later story. */
+/** Emits the anatomy objects of the engine's story, and again whenever the engine opens another one. */
 function watchStories(engine: KestrovaneEngine): Observable<Objects> {
   return new Observable((subscriber) => {
     const emit = () => subscriber.next([...(engine.story?.anatomySceneGraph.anatomyObjects.values() ?? [])]);

@@ -67,7 +67,10 @@ export class KeyBindingsService {
   private readonly onKeydown = (event: KeyboardEvent): void => {
     if (event.defaultPrevented) return;
     for (const { matches, handle, whileTyping } of this.bindings) {
-      if (matches(event) && !isForControl(event, whileTyping)) handle(event);
+      if (!matches(event)) continue;
+      if (!isForControl(event, whileTyping)) handle(event);
+      // In a dialog, the browser would offer to save the web page.
+      else if (whileTyping) event.preventDefault();
     }
   };
 }
