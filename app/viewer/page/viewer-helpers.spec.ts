@@ -51,6 +51,14 @@ describe("the viewer's keys", () => {
     expect(handle).toHaveBeenCalledTimes(2);
     page.remove();
   });
+
+  it("do nothing in a dialog, where the browser doesn't act on the key that saves either", () => {
+    bindings.bind(["ctrl+s"], handle, { whileTyping: true });
+    const dialog = document.body.appendChild(document.createElement("cdk-dialog-container"));
+    expect(press("s", { ctrlKey: true }, dialog), "the browser may act").toBe(false);
+    expect(handle).not.toHaveBeenCalled();
+    dialog.remove();
+  });
 });
 
 describe("the viewer's texts and choices", () => {
