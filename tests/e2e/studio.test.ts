@@ -52,8 +52,8 @@ describe("the studio's edit page", () => {
     await until("the address names the copy", () => !openedId(page).includes("/"));
     await page.getByTestId("storyTitle").getByText(title).waitFor();
     assert.equal(await hasUnsavedChanges(page), false);
-    await page.unroute("**/*.js");
     await running.continue();
+    await page.unroute("**/*.js");
     await block.locator("img").waitFor();
     await button(block, "Done").click();
   }
