@@ -17,7 +17,7 @@ interface TransitionChapter {
   transitions?: Record<string, unknown>;
 }
 
-/** Finds and plays what a chapter shows between itself and the next one. */
+/** Finds and plays the transitions between chapters. */
 @Injectable({ providedIn: "root" })
 export class TransitionService {
   private readonly store = inject(Store);
@@ -31,7 +31,7 @@ export class TransitionService {
     return this.isValidTransition(transition) ? transition : null;
   }
 
-  /** The first one on the way from one chapter to another; the target's own never plays. */
+  /** The first valid transition on the way from one chapter to another; the target's own never plays. */
   searchChapterTransitions(
     fromId: string,
     toId: string,
@@ -49,7 +49,7 @@ export class TransitionService {
     return null;
   }
 
-  /** Ends with its time; the flight and the fade run beside each other meanwhile. */
+  /** Resolves after the transition's duration; the camera's flight and the fade run at the same time. */
   doTransition({ camera, fadeColor, duration }: ChapterTransition): Promise<true> {
     if (camera) this.store.dispatch(new SetCamera(camera, true, duration));
     if (fadeColor) this.store.dispatch(new Fade(fadeColor, duration));

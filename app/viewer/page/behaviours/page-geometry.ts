@@ -61,7 +61,7 @@ export class PageGeometry {
     this.showLabels();
   }
 
-  /** Labels show where the chapter has them, the person left them on, and no start screen asks for all attention. */
+  /** Shows the labels unless the chapter or the user has them off, or the tour or a start overlay is open. */
   showLabels(): void {
     const labels = this.store.selectSnapshot(ViewUIState.getUI)[ViewUIElement.Labels];
     const openWindow = this.store.selectSnapshot(ViewState.getOpenWindow);

@@ -29,10 +29,10 @@ import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
-/** Milliseconds between two looks at the timers and at a moving mouse. */
+/** Shortest interval in milliseconds at which timers and mouse moves are evaluated. */
 const PACE = 50;
 
-/** Leads through the chapters by itself, and asks at the end what comes next. */
+/** Runs the playthrough: advances from chapter to chapter, and opens the dialog at the end. */
 @Injectable()
 export class PlaythroughDirector {
   private readonly store = inject(Store);
@@ -67,7 +67,7 @@ export class PlaythroughDirector {
       const wasRunning = this.isRunning;
       this.isRunning = enabled && openWindow === null && !isQuiz;
       if (this.isRunning) this.startPlaythrough();
-      // Narration that somebody started by hand isn't the playthrough's to end.
+      // Narration that the user started goes on.
       else if (wasRunning) this.stopPlaythrough();
     });
   }

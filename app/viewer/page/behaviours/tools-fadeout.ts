@@ -15,7 +15,7 @@ export type ZoneName = "top" | "right" | "bottom" | "left";
 
 const ALL_ZONES: ZoneName[] = ["top", "right", "bottom", "left"];
 
-/** On a small desktop window the tools leave the model alone while nobody uses them. */
+/** In a small desktop window the tools fade out while nobody uses them. */
 @Injectable()
 export class ToolsFadeout {
   private readonly store = inject(Store);

@@ -6,7 +6,7 @@ import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
 
-/** Milliseconds that a load may stand still, and that the browser gets to give a lost 3D view back. */
+/** Milliseconds until a stalled load, and until a lost WebGL context, is reported. */
 const STALL_PATIENCE = 20_000;
 const LOSS_PATIENCE = 3000;
 
@@ -19,7 +19,7 @@ function lastsFor(patience: number, values: Observable<boolean>): Observable<boo
   return values.pipe(switchMap((value) => (value ? overdue : of(false))));
 }
 
-/** Notices a load that stands still and a 3D view that the browser took away. Both may yet mend themselves. */
+/** Detects a stalled load and a lost WebGL context. Both may recover by themselves. */
 @Injectable()
 export class TroubleWatcher {
   private readonly store = inject(Store);

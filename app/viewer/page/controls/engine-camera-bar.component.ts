@@ -17,7 +17,7 @@ type ZoomDirection = "in" | "out";
 /** Zoom velocity of one press; it dies away over the following frames. */
 const ZOOM_PUSH = 8;
 
-/** Buttons for whoever doesn't move the camera by pointer or keys. */
+/** Camera controls as buttons: reset, pan or rotate, and zoom. */
 @Component({
   selector: "app-engine-camera-bar",
   imports: [PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],

@@ -65,7 +65,7 @@ export class ViewTitleOnlyComponent {
     void this.viewService.selectChapter(chapter);
   }
 
-  /** The list opens where the reader is. */
+  /** Scrolls the chapter menu to the selected chapter. */
   protected scrollToSelected(): void {
     setTimeout(() => {
       const entry = document.querySelector(`[data-chapter-id="${elementID(this.selectedId())}"]`);

@@ -15,7 +15,7 @@ const TYPING =
   "input:not([type='checkbox'], [type='radio']), textarea, select, [contenteditable]:not([contenteditable='false'])";
 const PRESSABLE = "button, input, a[href], summary, [role='button'], [role^='menuitem'], [role='tab'], [role='option']";
 const SLIDING = "[role='slider']";
-/** What covers the page has the keys to itself: they scroll it, or choose in it. */
+/** Dialogs and menus keep all keys: these scroll them or choose an item. */
 const COVERING = "cdk-dialog-container, [role='menu']";
 
 /** Whether the key belongs to the control that has the focus. */

@@ -252,7 +252,7 @@ export class ViewService {
       configs;
     const layers = [clientUIConfig, xrUIConfig, quizUIConfig, apiUIConfig, urlUIConfig, chapterUIConfig, baseUIConfig];
     const config = layers.reduce<ViewUIConfig>((merged, layer) => mergeUIConfig(merged, layer), {});
-    // Whoever asks for less movement must be able to stop it.
+    // Users who prefer reduced motion need the controls that pause an animation.
     const wantsStillness = this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
     const media = wantsStillness ? { media: MediaControlsMode.Full } : {};
     this.store.dispatch(new ViewUIActions.SetUI(applyUIConfig(this.getUI(), { ...config, ...media })));
