@@ -71,14 +71,14 @@ import { getShortcutGroups } from "./shortcut-groups";
       text-align: end;
     }
 
-    /* One long combination would take the width from every label. */
+    /* The keys get the width of the longest combination, and the labels the rest. */
     @media (width < 600px) {
       table {
         table-layout: fixed;
       }
 
-      th {
-        width: 45%;
+      td {
+        width: 200px;
       }
     }
 
