@@ -60,7 +60,7 @@ test("Back returns to the place where the explore page was left", async () => {
   const page = await site.openAs("viewer", "/explore", still);
   await page.locator("[data-test=exploreFeatureRow][data-loading=false]").first().waitFor();
   await page.locator("app-featured-card").first().click();
-  await cards(page).first().waitFor();
+  await heading(page, "Foundational Organ System Anatomy for Medical Students").waitFor();
   await page.goBack();
   await page.locator("#explore-search:focus").waitFor();
   assert.ok((await page.evaluate<number>("scrollY")) > 300);
