@@ -96,6 +96,19 @@ describe("answering a label question", () => {
     await expectShown(["valve", "aorta"], true);
   });
 
+  it("keeps a chosen option when the panel opens again", async () => {
+    const question = createQuestion(QuizQuestionType.MultipleChoice)!;
+    store.dispatch([new QuizActions.SetQuestions([question]), new QuizActions.SetActiveQuestion(question.id)]);
+    await fixture.whenStable();
+    findAll<HTMLInputElement>("input[type=radio]")[1].click();
+    for (const isOpen of [false, true]) {
+      fixture.componentInstance.isPanelOpen.set(isOpen);
+      await fixture.whenStable();
+    }
+    expect(findAll<HTMLInputElement>("input[type=radio]").map(({ checked }) => checked)).toEqual([false, true]);
+    expect(submitButton().disabled).toBe(false);
+  });
+
   it("starts a duplicate of the question without choices", async () => {
     submitButton().click();
     await fixture.whenStable();

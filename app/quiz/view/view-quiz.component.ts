@@ -124,12 +124,11 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
       const [first] = this.store.selectSnapshot(QuizState.getAllQuestions) as (QuizQuestion | undefined)[];
       this.store.dispatch(new QuizActions.SetActiveQuestion(first?.id));
     }
-    this.control.updateValueAndValidity();
-    this.isValid.set(this.control.valid);
     this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () => {
       const question = this.getQuestion();
       if (question) this.openQuestion(question);
     });
+    this.isValid.set(this.control.valid);
     this.follow(this.control.valueChanges, (value) => this.composeAnswer(value));
     this.viewService.selectTool(Tool.Quiz);
     this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), (click) =>
@@ -166,13 +165,20 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
     if (question.chapterId !== this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)) {
       this.store.dispatch(new SelectChapterByChapterId(question.chapterId));
     }
-    this.form.reset();
+    this.control.reset(this.getUnfinishedAnswer(question));
     const { camera, background } = question.sceneConfig ?? {};
     // After the chapter's own camera.
     if (camera) setTimeout(() => this.store.dispatch(new SetCamera(camera.location, true, FLIGHT_DURATION)));
     if (background) this.backgrounds.lend(question.chapterId, background);
     if (question.type === QuizQuestionType.Instructions) this.control.setValue(TEXT_BLOCK_ANSWER);
     this.applicationEvents.fireEvent(ApplicationEvent.QuizQuestionLoaded, question);
+  }
+
+  /** The panel is built anew when it was closed, or when the device was turned: what was chosen so far stays. */
+  private getUnfinishedAnswer({ id }: QuizQuestion): Answer {
+    const submission = this.store.selectSnapshot(QuizState.getActiveSubmission);
+    const isSubmitted = !!this.store.selectSnapshot(QuizState.getActiveSubmitted);
+    return submission?.questionId === id && !isSubmitted ? (submission.answer ?? null) : null;
   }
 
   private composeAnswer(value: Answer): void {
