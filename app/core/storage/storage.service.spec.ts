@@ -1,5 +1,5 @@
 import { TestBed } from "@angular/core/testing";
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { MemoryStorage, resolveStorage } from "./memory-storage";
 import { DatabaseKey, LocalStorageKey, SessionStorageKey } from "./storage-keys";
 import { type OfflineAnalyticsRow, StorageService } from "./storage.service";
@@ -57,6 +57,17 @@ describe("StorageService", () => {
     const story = { chapters: [{ id: "chapter-1" }] };
     await storageService.setDatabaseItem(DatabaseKey.PreviewStory, story);
     expect(await storageService.getDatabaseItem(DatabaseKey.PreviewStory)).toEqual(story);
+  });
+
+  it("opens the database again after another tab deleted it or the browser refused it", async () => {
+    await new Promise((resolve) => (indexedDB.deleteDatabase("XanduDatabase").onsuccess = resolve));
+    const refusal = vi.spyOn(indexedDB, "open").mockImplementationOnce(() => {
+      throw new DOMException("denied", "SecurityError");
+    });
+    await expect(storageService.getDatabaseItem(DatabaseKey.PreviewStory)).rejects.toThrow("denied");
+    refusal.mockRestore();
+    await storageService.setDatabaseItem(DatabaseKey.PreviewStory, { title: "Heart" });
+    expect(await storageService.getDatabaseItem(DatabaseKey.PreviewStory)).toEqual({ title: "Heart" });
   });
 
   it("hands over the offline queue once, with equal messages as one row", async () => {

@@ -16,7 +16,8 @@ interface XanduDatabase extends DBSchema {
 
 const DATABASE_VERSION = 2;
 
-function openDatabase(): Promise<IDBPDatabase<XanduDatabase>> {
+/** Rejects where the browser blocks databases: some throw at once instead of reporting a failed request. */
+async function openDatabase(handleClose: () => void): Promise<IDBPDatabase<XanduDatabase>> {
   return openDB<XanduDatabase>("XanduDatabase", DATABASE_VERSION, {
     upgrade(database) {
       if (!database.objectStoreNames.contains("keyValue")) {
@@ -26,8 +27,13 @@ function openDatabase(): Promise<IDBPDatabase<XanduDatabase>> {
         database.createObjectStore("analytics", { keyPath: "message" });
       }
     },
-    // A newer tab wants to upgrade: step aside instead of blocking it.
-    blocking: (_current, _blocked, event) => (event.target as IDBDatabase).close(),
+    // Another tab upgrades or deletes the database: an open connection would block it.
+    blocking: (_current, _blocked, event) => {
+      (event.target as IDBDatabase).close();
+      handleClose();
+    },
+    // The user cleared the site's data, or the browser dropped the connection of a sleeping tab.
+    terminated: handleClose,
   });
 }
 
@@ -44,18 +50,18 @@ function parseStored<T>(text: string | null): T | null {
 }
 
 /**
- * The one way to the browser's stores. Records are stored as JSON and read with `getLocalJSON`;
+ * Access to local storage, session storage and the local database. Records are stored as JSON and read with `getLocalJSON`;
  * other values as plain text, so a flag written as true reads as "true" with `getLocalItem`.
  */
 @Injectable({ providedIn: "root" })
 export class StorageService {
   private readonly local = resolveStorage("localStorage");
   private readonly session = resolveStorage("sessionStorage");
-  private readonly database = openDatabase();
+  private connection?: Promise<IDBPDatabase<XanduDatabase>>;
 
   constructor() {
     // Callers get the error when they use the database; this only avoids an unhandled rejection.
-    this.database.catch(() => undefined);
+    this.connect().catch(() => undefined);
   }
 
   getLocalItem(key: LocalStorageKey): string | null {
@@ -88,11 +94,11 @@ export class StorageService {
   }
 
   async setDatabaseItem(key: DatabaseKey, value: unknown): Promise<void> {
-    await (await this.database).put("keyValue", value, key);
+    await (await this.connect()).put("keyValue", value, key);
   }
 
   async getDatabaseItem<T = unknown>(key: DatabaseKey): Promise<T | undefined> {
-    return (await (await this.database).get("keyValue", key)) as T | undefined;
+    return (await (await this.connect()).get("keyValue", key)) as T | undefined;
   }
 
   setDatabaseAnalyticItem(row: OfflineAnalyticsRow): void {
@@ -126,6 +132,15 @@ export class StorageService {
     this.clearSessionStorage();
   }
 
+  /** Opens the database on first use, and again after its connection was lost or could not be opened. */
+  private connect(): Promise<IDBPDatabase<XanduDatabase>> {
+    const forget = () => (this.connection = undefined);
+    return (this.connection ??= openDatabase(forget).catch((error: unknown) => {
+      forget();
+      throw error;
+    }));
+  }
+
   private write(storage: Storage, key: string, text: string): boolean {
     try {
       storage.setItem(String(key), text);
@@ -136,7 +151,7 @@ export class StorageService {
   }
 
   private inBackground(task: (database: IDBPDatabase<XanduDatabase>) => Promise<void>): void {
-    this.database
+    this.connect()
       .then(task)
       .catch((error: unknown) => console.warn("Offline analytics could not be stored or read.", error));
   }
