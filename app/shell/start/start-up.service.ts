@@ -22,6 +22,7 @@ import { environment } from "@app/core/environment/environment";
 import { GlobalActionsService } from "../integrations/global-actions.service";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { guardDoubleClicks } from "@app/ui/popup/double-click-guard";
 import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { PageAnalyticsService } from "../integrations/page-analytics.service";
@@ -60,6 +61,7 @@ export class StartUpService {
   private readonly userProfile$ = this.store.select(AuthState.getUserProfile);
 
   start(): void {
+    guardDoubleClicks(document);
     this.pageTitle.initialize();
     this.showTeamTour();
     this.linkedinInsights.initialize();

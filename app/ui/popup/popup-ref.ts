@@ -7,7 +7,7 @@ export interface PopupEvent<Data = unknown> {
   data: Data;
 }
 
-/** An open popup, for whoever opened it and for its contents. */
+/** Handle of an open popup, shared by its opener and its contents. */
 export class PopupRef {
   private readonly closed = new Subject<PopupCloseEvent>();
   private readonly events = new Subject<PopupEvent>();

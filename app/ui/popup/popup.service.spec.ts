@@ -1,6 +1,7 @@
 import { Component, inject } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { afterEach, describe, expect, it } from "vitest";
+import { guardDoubleClicks } from "./double-click-guard";
 import { type PopupCloseEvent, type PopupConfig, PopupData } from "./popup-config";
 import { PopupRef } from "./popup-ref";
 import { PopupService } from "./popup.service";
@@ -50,6 +51,19 @@ describe("PopupService", () => {
     const kept = open({ disableClose: true });
     document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
     expect(kept.events).toEqual([]);
+  });
+
+  it("survives the double click that opened it", () => {
+    guardDoubleClicks(document);
+    const click = (element: Element | null, detail: number) =>
+      element?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail }));
+    click(document.body, 1);
+    const { popup, events } = open();
+    const { backdropElement } = popup.overlay;
+    click(backdropElement, 2);
+    expect(events).toEqual([]);
+    click(backdropElement, 1);
+    expect(events).toEqual([{ type: "backdropClick" }]);
   });
 
   it("carries events between opener and contents until it closes", () => {
