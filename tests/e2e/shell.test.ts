@@ -81,7 +81,8 @@ test("losing the connection shows, each time anew", async () => {
     await page.context().setOffline(false);
   }
   await page.context().setOffline(true);
-  await page.getByRole("button", { name: "Dismiss" }).click();
+  await notice.waitFor();
+  // The banner leaves the header free.
   await page.getByRole("link", { name: "My Library" }).click();
   await page.getByRole("heading", { name: "We can't reach the service" }).waitFor();
   await page.context().setOffline(false);

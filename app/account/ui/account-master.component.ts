@@ -21,7 +21,9 @@ const isVerificationRequired = (profile: UserProfile | null | undefined) =>
   template: `
     <div class="mx-auto flex min-h-[calc(100svh-56px)]" [class]="fullWidth() ? 'px-4' : 'max-w-[900px]'">
       @if (!fullWidth()) {
-        <div class="w-40 shrink-0 border-e border-line"><app-account-nav class="sticky top-14 block pt-5" /></div>
+        <div class="w-40 shrink-0 border-e border-line">
+          <app-account-nav class="sticky top-[calc(56px+var(--notices,0px))] block pt-5" />
+        </div>
       }
       <div class="min-w-0 flex-1" [class]="fullWidth() ? 'py-6' : 'py-8 ps-10'">
         <h1 class="sr-only" i18n>Account</h1>

@@ -10,17 +10,17 @@ const colors: Record<NotificationType, string> = {
   warning: "bg-yellow-400 text-gray-950",
 };
 
-/** A bar over the top of the whole window. */
+/** One banner at the top of the window, with a button to dismiss it. */
 @Component({
   selector: "app-header-notification",
   template: `
     <div
-      class="fixed inset-x-0 top-0 z-[1100] flex min-h-12 items-center gap-3 px-4 py-1 text-sm font-medium shadow-popup [--duration:250ms] [--from:-100]"
+      class="flex min-h-12 items-center gap-3 px-4 py-1 text-sm font-medium shadow-popup [--duration:250ms] [--from:-100]"
       role="status"
       [class]="color()"
       [animate.enter]="enter"
     >
-      <!-- Drawn here: the icon font may not be there yet when the connection goes. -->
+      <!-- Inline SVG, since the icon font may not have loaded before the connection was lost. -->
       <svg class="size-5 shrink-0" viewBox="0 0 20 20" aria-hidden="true">
         <path fill="currentColor" fill-rule="evenodd" [attr.d]="triangle" />
       </svg>

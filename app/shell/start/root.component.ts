@@ -3,16 +3,15 @@ import { RouterOutlet } from "@angular/router";
 import { LayoutTheme } from "@app/core/view/site-frame.records";
 import { LayoutState } from "@app/viewer/page/state/layout.state";
 import { Store } from "@ngxs/store";
-import { MissingCodeMessageComponent } from "../frame/missing-code-message.component";
-import { OfflineMessageComponent } from "../frame/offline-message.component";
+import { NoticesComponent } from "../frame/notices.component";
 import { PreviousRouteService } from "./previous-route.service";
 import { StartUpService } from "./start-up.service";
 
 /** Hosts every screen for the life of the page. */
 @Component({
   selector: "app-root",
-  imports: [MissingCodeMessageComponent, OfflineMessageComponent, RouterOutlet],
-  template: `<app-missing-code-message /><app-offline-message /><router-outlet />`,
+  imports: [NoticesComponent, RouterOutlet],
+  template: `<app-notices /><router-outlet />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RootComponent implements OnInit {
