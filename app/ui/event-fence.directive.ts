@@ -4,7 +4,7 @@ function isCheckbox(target: EventTarget | null): boolean {
   return target instanceof HTMLInputElement && target.type === "checkbox";
 }
 
-/** Keeps clicks and key presses on its element from reaching what lies around it, such as a clickable row. */
+/** Stops clicks and Enter on its element from reaching the elements around it, such as a clickable row. */
 @Directive({
   selector: "[appEventFence]",
   host: {

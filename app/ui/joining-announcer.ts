@@ -2,8 +2,8 @@ import { type AriaLivePoliteness, LiveAnnouncer } from "@angular/cdk/a11y";
 import { Injectable } from "@angular/core";
 
 /**
- * An announcement waits a moment before it is spoken, and the next one would take its place: a new chapter's name would
- * be lost to the camera's arrival. Here those of one moment are spoken together.
+ * Joins screen-reader announcements that follow each other within 100 ms. The base class speaks only the last of them,
+ * so a new chapter's name would be lost to the announcement of the camera's arrival.
  */
 @Injectable()
 export class JoiningAnnouncer extends LiveAnnouncer {

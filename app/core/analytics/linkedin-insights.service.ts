@@ -19,7 +19,7 @@ export class LinkedinInsightsService {
 
   initialize(): void {
     if (!environment.analyticsEnabled || !environment.linkedinId || this.initialized) return;
-    // The tag reports the whole address, and can't be told another one.
+    // The tag always reports the full URL, tokens included.
     if (hasSecretParameters(this.document.location.href)) return;
     this.initialized = true;
     const page = this.document.defaultView as unknown as Record<string, unknown>;

@@ -21,7 +21,7 @@ function withoutSecretAddresses(value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, withoutSecretAddresses(member)]));
 }
 
-/** Tells visitors of one deployment from those of another. */
+/** Prefix of visitor ids by deployment stage. */
 const idPrefixes: Record<Deploy, string> = {
   [Deploy.Local]: "local-",
   [Deploy.QA]: "qa-",
@@ -30,8 +30,8 @@ const idPrefixes: Record<Deploy, string> = {
 };
 
 /**
- * Usage events for the product-analytics services. Silent in a build without their identifiers: callers needn't ask.
- * Only what a person does is told, never what was typed.
+ * Sends usage events to the product-analytics services. Does nothing in a build without their identifiers. Events
+ * name actions and never contain text that the user typed.
  */
 @Injectable({ providedIn: "root" })
 export class VendorAnalyticsService {
@@ -73,7 +73,7 @@ export class VendorAnalyticsService {
     if (visitor["id"]) this.postHog?.identify(String(visitor["id"]), { ...visitor, account });
   }
 
-  /** What the next person at this computer does must not count for the one who signed out. */
+  /** Forgets the identity at sign-out, so that the next user's events aren't counted for this one. */
   forgetVisitor(): void {
     // The vendor remembers an identity from earlier visits, also before this one's profile has arrived.
     this.postHog?.reset();

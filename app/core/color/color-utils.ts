@@ -9,7 +9,7 @@ export interface RecipeColor {
   b: number;
 }
 
-/** A colour by scale; readers use its form on the 255 scale. */
+/** A colour under the key of its notation: channels from 0 to 255. */
 export interface ColorRecord {
   255: RgbaChannels;
 }
@@ -46,7 +46,7 @@ function toCSSColor({ r, g, b }: RecipeColor, alpha: number): string {
   return `rgba(${r * 255}, ${g * 255}, ${b * 255}, ${alpha})`;
 }
 
-/** False for a list whose channels are all at most 1: [1, 1, 1] counts as white in fractions. */
+/** Whether the channels run from 0 to 255. A list without a value above 1 counts as fractions, so [1, 1, 1] is white. */
 function is255(channels: readonly (number | string)[]): boolean {
   return channels.slice(0, 3).some((channel) => Number(channel) > 1);
 }
@@ -60,10 +60,10 @@ function isLight(color: Channels, secondColor: Channels = color): boolean {
   return (rgbToHSP(color) + rgbToHSP(secondColor)) / 2 > LIGHT_BRIGHTNESS;
 }
 
-/** The browser's own functional text of any CSS colour, without blanks; transparent for text that is none. */
+/** Normalizes any CSS colour to rgb() or rgba() without spaces; transparent if the text is no colour. */
 function getComputedColor(text: string): string {
   const probe = document.createElement("div");
-  // Before the value, so that no rule of the page colours the probe.
+  // Set before the colour itself, so that no style rule of the page changes the probe element.
   probe.style.cssText = "display: none; transition: none; background: none";
   probe.style.backgroundColor = text;
   document.body.append(probe);
@@ -102,7 +102,7 @@ function splitColors(items: readonly LooseColor[]): ColorInput[] {
   return channels.length > 4 ? [channels.slice(0, half), channels.slice(half)] : [channels, channels];
 }
 
-/** One or two colours in whatever form an embedding page gives them: texts, a list of numbers, lists of lists. */
+/** One or two colours as embedding pages may pass them: CSS texts, a list of numbers, or a list of lists. */
 function getColors(colors: string | readonly LooseColor[]): ColorRecord[] {
   if (typeof colors !== "string") {
     return splitColors(colors).map(getColor);
@@ -111,7 +111,7 @@ function getColors(colors: string | readonly LooseColor[]): ColorRecord[] {
   return splitColors((runs?.join(",") ?? colors).split(",")).map(getColor);
 }
 
-/** The list on the other scale. */
+/** Converts the channels from fractions to 0–255, or back. */
 function scaleColor(channels: Channels): number[] {
   const toFractions = is255(channels);
   const scaled = channels

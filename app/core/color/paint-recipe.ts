@@ -24,7 +24,7 @@ export interface FresnelParameter<Value = number | RecipeColor> {
 
 export type SetParameter<Value = number | RecipeColor> = UniformParameter<Value> | FresnelParameter<Value>;
 
-/** Absent leaves a parameter alone when recipes are merged, false clears it. */
+/** When recipes are merged, an absent parameter keeps its former value; false resets it. */
 export type RecipeParameter<Value = number | RecipeColor> = SetParameter<Value> | false | undefined;
 
 /** How one anatomy object is coloured and shaded. */
@@ -78,7 +78,7 @@ function toPriorities(table: typeof RecipePriority | typeof LegacyRecipePriority
   };
 }
 
-/** What a parameter amounts to when it isn't set. */
+/** The values that apply while a parameter isn't set. */
 export const DEFAULT_RECIPE_PARAMETERS = {
   opacity: { priority: RecipePriority.Opacity, value: 1 },
   saturation: { priority: RecipePriority.Saturation, value: 0 },
@@ -118,7 +118,7 @@ export function pickRecipeParameters({
   return { tintColor, saturation, contrast, brightness, opacity };
 }
 
-/** Labels don't count; an absent parameter differs from one that is off. */
+/** Compares two recipes without their labels. An absent parameter differs from one that is off. */
 export function recipesEqual(first: PaintRecipe, second: PaintRecipe): boolean {
   return deepEqual(pickRecipeParameters(first), pickRecipeParameters(second));
 }

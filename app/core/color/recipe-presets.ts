@@ -1,7 +1,7 @@
 import type { PaintRecipe, RecipeColor } from "./paint-recipe";
 import { RecipePriority, recipesEqual } from "./paint-recipe";
 
-/** What unpainted objects have: every parameter off. */
+/** The recipe of unpainted objects: every parameter off. */
 export const ORIGINAL_RECIPE: PaintRecipe = {
   label: $localize`Original (no color)`,
   tintColor: false,

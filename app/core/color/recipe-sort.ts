@@ -17,7 +17,7 @@ function toHsl({ r, g, b }: RecipeColor): ColorKey {
   return [sector / 6, chroma / (1 - Math.abs(2 * lightness - 1)), lightness];
 }
 
-/** None for a tint that varies over the object: it counts as equal to every colour. */
+/** The tint by which a recipe is sorted. Null for one that varies over the object: it counts as equal to any other. */
 function getColorKey({ tintColor }: PaintRecipe): ColorKey | null {
   if (!isRecipeParameterSet(tintColor)) return untinted;
   return isFresnelParameter(tintColor) ? null : toHsl(tintColor.value);

@@ -1,7 +1,7 @@
 import { StateToken } from "@ngxs/store";
 import type { PaintRecipe } from "./paint-recipe";
 
-/** What others read of the studio's paint tool, without loading it. */
+/** The part of the paint tool's state that other areas read without loading the studio. */
 export interface CurrentPaint {
   currentRecipe: PaintRecipe;
 }

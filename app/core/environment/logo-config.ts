@@ -43,7 +43,7 @@ export const poweredByLogoConfig: LogoConfig = {
   },
 };
 
-/** Names of the set's logos say what they stand on: the coloured one on light ground is "dark". */
+/** Picks a logo from the set. The coloured logos, for light backgrounds, are stored under the names with "dark". */
 export function getViewerLogo({ viewer }: LogoConfig, size: "full" | "small", color: string): LogoEntry;
 export function getViewerLogo({ viewer }: LogoConfig, size: string, color: string): LogoEntry | undefined;
 export function getViewerLogo({ viewer }: LogoConfig, size: string, color: string): LogoEntry | undefined {

@@ -41,7 +41,7 @@ export const isSupportEnabled = (profile: MaybeProfile): boolean =>
 
 type AnyProfile = Profile<unknown> | null | undefined;
 
-/** Keeps the partner's session token on the way to an own account. */
+/** The query with the partner platform's session token, so that it survives signing in or up; else empty. */
 function getSessionQuery(profile: AnyProfile): string {
   if (profile?.type !== "organization") return "";
   const { session_source, session_source_id } = profile.data as GroupUserProfile;

@@ -3,7 +3,7 @@ const REQUEST_VERSION = 1;
 
 type Flag = 0 | 1;
 
-/** What the sign-in, sign-up and team sign-in requests have in common. A field without a value is not sent. */
+/** Common fields of the sign-in, sign-up and team sign-in requests. Fields without a value aren't sent. */
 export class ProductRequest {
   version = REQUEST_VERSION;
   app_producttype?: string;

@@ -1,6 +1,6 @@
 /** Query parameters with tokens or personal data; never sent to analytics. */
 const secrets = new Set(["osptok", "group_invite", "code", "token", "email", "id_token", "join_request_key"]);
-/** Parameters that hold an address of their own. */
+/** Parameters whose value is itself a URL. */
 const addresses = new Set(["returnUrl", "returnTo"]);
 
 function split(url: string): [path: string, params: URLSearchParams] {
@@ -13,7 +13,7 @@ export function hasSecretParameters(url: string): boolean {
   return [...params].some(([name, value]) => secrets.has(name) || (addresses.has(name) && hasSecretParameters(value)));
 }
 
-/** The address without secrets, also inside the addresses to return to. */
+/** Removes secret parameters from a URL, also from URLs inside its parameters. */
 export function withoutSecretParameters(url: string): string {
   const [path, params] = split(url);
   const kept = [...params]

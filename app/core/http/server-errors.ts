@@ -103,7 +103,7 @@ export function getErrorId(error: unknown): string {
   return error instanceof Error ? "" : String(findOnChain(error, "error_id") ?? "");
 }
 
-/** What a screen shows for any error; the empty text when nothing is known. */
+/** The message to display for any error; empty when the error carries none. */
 export function getErrorMessage(error: unknown, params?: ErrorMessageParams): string {
   if (typeof error === "string") return error;
   const inner = (error as { error?: { error?: unknown } } | null | undefined)?.error?.error;
@@ -113,7 +113,7 @@ export function getErrorMessage(error: unknown, params?: ErrorMessageParams): st
   return getErrorMessageForId(id, params) || unwrap(String(text));
 }
 
-/** The same, with plain words where the browser's own would show: those name the request and help nobody. */
+/** As `getErrorMessage`, with a plain sentence in place of the browser's technical text about a failed request. */
 export function getPlainErrorMessage(error: unknown): string {
   const message = getErrorMessage(error);
   const isTechnical = error instanceof TypeError || (error instanceof HttpErrorResponse && message === error.message);

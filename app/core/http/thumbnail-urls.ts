@@ -18,7 +18,7 @@ function createThumbnail(fields: Partial<ChapterThumbnail>): ChapterThumbnail {
   return Object.assign(new ChapterThumbnail(), fields);
 }
 
-/** Where a chapter's pictures lie when the chapter doesn't name them itself. */
+/** URLs of a chapter's pictures, derived from its ids; for chapters that store no URLs. */
 function generateLegacyThumbnail(storyId: string, chapterId: string): Required<Pick<Urls, "small" | "large">> {
   const kind = storyId.includes("/") ? "modules" : "bookmarks";
   const getUrl = (size: string) => {
@@ -42,7 +42,7 @@ function getChapterThumbnails(storyId: string, chapters: readonly SavedChapter[]
   return Object.fromEntries(chapters.map((chapter) => [chapter.id, getChapterThumbnail(chapter, storyId)]));
 }
 
-/** From each new chapter to the pictures of the one that it was copied from. */
+/** Maps each new chapter's id to the thumbnails of the chapter that it was copied from. */
 function generateThumbnails(copies: readonly CopiedChapter[]): Record<string, ChapterThumbnail> {
   return Object.fromEntries(
     copies.map(({ originalChapterId: chapterId, newChapterId, originalStoryId: storyId }) => [

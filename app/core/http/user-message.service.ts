@@ -14,7 +14,7 @@ interface MessageReply extends UserMessage {
   tour_version?: string;
 }
 
-/** Asks for the messages that are shown once, and remembers those that need no showing while the tab lives. */
+/** Requests the one-time messages for the user. Answers that need no display are cached in session storage. */
 @Injectable({ providedIn: "root" })
 export class UserMessageService {
   private readonly http = inject(HttpClient);

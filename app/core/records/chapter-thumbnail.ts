@@ -8,7 +8,7 @@ export interface ThumbnailUrls {
 
 /** The pictures of one chapter. */
 export class ChapterThumbnail extends DraftableRecord {
-  /** The addresses follow from the story's id, since the chapter names none. Unset on records made from a snapshot. */
+  /** Whether the URLs are derived from the story's id because the chapter stores none. Unset for snapshots. */
   declare legacy?: boolean;
   declare storyId?: string;
   declare chapterId?: string;

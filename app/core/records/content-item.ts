@@ -1,7 +1,7 @@
 import { BookmarkViewMode } from "./bookmark-view-mode";
 import { isServiceUrl } from "../util/service-url";
 
-/** What the normalizer reads and writes of an item of the model library. */
+/** The fields of a library item that `normalizeContentItem` reads and writes. */
 export interface ContentItem {
   id: string;
   type?: string;
@@ -20,7 +20,7 @@ export function normalizeContentItem<T extends ContentItem>(item: T): T {
     item.id = item.id.replace("Condition.content.", "").replace(".json", "").replaceAll(".", "/");
   }
   if (!Array.isArray(item.tags)) item.tags = [];
-  // It comes from the model's document, which anybody may have written.
+  // Untrusted: the URL comes from a document that any user may have written.
   if (item.thumbnail_url && isServiceUrl(item.thumbnail_url)) item.thumbnail_url = "";
   item.tour = item.tags.includes("tour");
   item.animated = item.tags.includes("animated");

@@ -1,6 +1,6 @@
 import { immerable } from "immer";
 
-/** A record with a class that recorded updates copy like a plain one instead of changing it in place. */
+/** Base class of records that immer may draft: it copies them on change, as it does plain objects. */
 export class DraftableRecord {
   constructor() {
     (this as Record<PropertyKey, unknown>)[immerable] = true;

@@ -8,6 +8,6 @@ export interface UserMessageAnswer {
   messageType: UserAlert | string;
   /** Show it now. */
   showUserAlert: boolean;
-  /** A team to join, the version of a tour, or what is known of the person, by type. */
+  /** By message type: a team to join, the version of a tour, or whether the user is new and in a team. */
   messageData?: Organization | string | UserMessage;
 }

@@ -54,7 +54,7 @@ export function createMarked(katex?: Katex | "source"): Marked {
     renderer: {
       link({ href, tokens }) {
         const anchor = document.createElement("a");
-        // Which of the remaining addresses stay is for `sanitizeHtml` to say.
+        // `sanitizeHtml` later removes "mailto:" links where they aren't allowed.
         anchor.setAttribute("href", toSafeUrlOrMail(TextUtils.normalize(href)));
         // Serialised by the browser, so that no address can end the attribute.
         const [open] = anchor.outerHTML.split("</a>");

@@ -25,8 +25,7 @@ export function getArLinks(contentBlocks: readonly LinkBlock[]): string[] {
 }
 
 const SAFE_URL = /^(?:https?:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i;
-// Browsers drop these from an address before they read its scheme.
-
+// Browsers drop these characters from a URL before they read its scheme.
 const IGNORED_IN_URL = /[\u0000-\u0020\u007f-\u00a0\u00ad\u200b-\u200f\u2028-\u202f\u205f-\u2064\ufeff]/g;
 
 /** As `toSafeUrl`, but also allows "mailto:" URLs. */

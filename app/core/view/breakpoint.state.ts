@@ -61,7 +61,7 @@ export class BreakpointState implements NgxsOnInit {
     patchState({ verticalBreakpoint: breakpoint });
   }
 
-  /** The first matching query by position. Between two pixels none may match: then the last class stands. */
+  /** Emits the index of the first matching query. At a fractional zoom none may match, and the last class stays. */
   private observe(queries: string[]): Observable<number> {
     return this.observer.observe(queries).pipe(
       map(({ breakpoints }) => queries.findIndex((query) => breakpoints[query])),

@@ -25,10 +25,10 @@ export enum LoaderTemplate {
 
 export const defaultLoaderTemplate = LoaderTemplate.Circle;
 
-/** True, false, or no opinion. */
+/** A switch that a source may leave undecided. */
 export type UIFlag = boolean | null | undefined;
 
-/** One source's opinion on which parts of the viewer's interface are offered. */
+/** Which parts of the viewer's interface one source (story, widget URL, embedding page) switches on or off. */
 export interface ViewUIConfig {
   anatomyLabels?: UIFlag;
   audio?: UIFlag;

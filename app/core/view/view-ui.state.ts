@@ -16,7 +16,7 @@ type VisibleFlags = Partial<Record<ViewUIElement, boolean>>;
 export interface ViewUIStateModel {
   ui: ViewUIEntries;
   initialUI: ViewUIEntries;
-  /** Computed by the viewer's page; the components show by these alone. */
+  /** Whether each element is visible now. Computed by the viewer page from all the other settings. */
   visible: VisibleFlags;
 }
 
@@ -30,7 +30,7 @@ type Context = StateContext<ViewUIStateModel>;
 
 const read = lazyStateReader<ViewUIStateModel>("viewUI", defaults);
 
-/** One selector for each element, made once, so that screens share what was computed. */
+/** One memoised selector for each element, shared by all screens. */
 function readEach<T>(pick: (state: ViewUIStateModel, element: ViewUIElement) => T) {
   const known = new Map<ViewUIElement, (root: object) => T>();
   return (element: ViewUIElement): ((root: object) => T) => {

@@ -22,7 +22,7 @@ export enum InteractType {
   Summary = "summary",
 }
 
-/** Overlay windows; of the open ones the lowest shows. */
+/** Overlay windows. When several are open, the one with the lowest value shows. */
 export enum ViewWindow {
   XRLoader = 0,
   OnDemand = 1,

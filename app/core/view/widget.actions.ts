@@ -6,13 +6,13 @@ export namespace WidgetActions {
     constructor(readonly enabled: boolean) {}
   }
 
-  /** Adds to what the embedding page has asked of the interface; null forgets all of it. */
+  /** Merges interface settings of the embedding page into the earlier ones; null removes them all. */
   export class SetAPIConfig {
     static readonly type = "[Widget] Set API Config";
     constructor(readonly config: ViewUIConfig | null) {}
   }
 
-  /** What a widget's URL asks of the interface. */
+  /** Sets the interface settings of the widget's URL. */
   export class SetURLConfig {
     static readonly type = "[Widget] Set URL Config";
     constructor(readonly config: ViewUIConfig) {}

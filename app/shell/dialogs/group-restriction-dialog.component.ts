@@ -11,7 +11,7 @@ import { environment } from "@app/core/environment/environment";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 
-/** Tells members why their team's account is closed to them here. */
+/** Says that the user's team restricts access to its network or to its e-mail domain. */
 @Component({
   selector: "app-group-restriction-dialog",
   imports: [ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective],

@@ -38,7 +38,7 @@ const WIDE = "(min-width: 960px)";
 /** Milliseconds; lets the page render before a dialog opens over it. */
 const DELAY = 1000;
 
-/** What is offered once after signing in: the welcome tour, and ways into a team. */
+/** Offers the welcome tour and team invitations, each once after signing in. */
 @Injectable()
 export class UserPrompts {
   private readonly store = inject(Store);

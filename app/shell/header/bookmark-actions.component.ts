@@ -28,7 +28,7 @@ const defaultMarkers: Record<BookmarkAction, string> = {
   [BookmarkAction.Delete]: "bookmarkActionsDeleteButton",
 };
 
-/** What can be done with the open model: two buttons, and a menu with the rest. */
+/** Actions on the open model: two as buttons, the rest in a menu. */
 @Component({
   selector: "app-bookmark-actions",
   imports: [ButtonComponent, IconComponent, MatMenuModule, MatTooltip],

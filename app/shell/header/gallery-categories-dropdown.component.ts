@@ -34,7 +34,7 @@ const MOST_IN_ONE_COLUMN = 10;
 export class GalleryCategoriesDropdownComponent extends CategoriesBaseComponent {
   /** One column that scrolls. */
   readonly responsive = input(false, { transform: booleanAttribute });
-  /** True for a click beside the entries. */
+  /** Emits on every click: true if it hit the menu's background, false for its entries. */
   readonly menuClicked = output<boolean>();
 
   protected readonly headings = headings;

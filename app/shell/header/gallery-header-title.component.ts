@@ -9,7 +9,7 @@ import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
 import { ExportType } from "@app/core/environment/environment.types";
 
-/** What a narrow search bar shows of the library: the title of the search, which opens its filters. */
+/** The search title in the library's header on narrow windows; a click opens the filters. */
 @Component({
   selector: "app-gallery-header-title",
   imports: [GalleryTitleComponent, IconComponent],

@@ -3,7 +3,7 @@ import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { Store } from "@ngxs/store";
 
-/** What scripts outside the application may ask of it. */
+/** Functions that scripts outside the application may call. */
 export interface GlobalActions {
   toggleTutorial(show: boolean): void;
 }
@@ -17,7 +17,7 @@ export class GlobalActionsService {
     this.page.KVGlobalActions = { toggleTutorial: (show) => this.toggleTutorial(show) };
   }
 
-  /** The viewer's getting-started tour; its code loads with the viewer, so this only tells the store. */
+  /** Opens or closes the getting-started tour. Only sets the store, so the viewer's code isn't loaded here. */
   private toggleTutorial(show: boolean): void {
     this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Tutorial, show));
     if (show) this.store.dispatch(new ViewActions.StartTutorial(true));

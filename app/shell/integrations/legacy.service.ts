@@ -10,7 +10,7 @@ export enum LegacyMessage {
   UserIsActiveEnterprise = "sendUserIsActiveEnterpriseMessage",
   CloseDialogBoxMessage = "sendUserClosesModalDialogBoxMessage",
   DeveloperAppSelected = "sendDeveloperAppSelected",
-  // Received, but nothing follows from the rest.
+  // The application ignores the following.
   UserSignIn = "sendUserSignInMessage",
   UserSignOut = "sendUserSignOutMessage",
   ShowSignInDialog = "popUnderSignInModal",

@@ -30,9 +30,12 @@ describe("XanduWindowAPI", () => {
     expect([XanduWindowAPI.appVersion, XanduWindowAPI.getOfflineModelIDList()]).toEqual(["7.1", ["a", "b"]]);
   });
 
-  it("goes nowhere with parameters that it can't read, and runs no script as an address", () => {
+  it("refuses parameters that it can't read, and runs no script as an address", () => {
     expect(() => bridge.send("native.redirect", { url: "/explore", queryItems: "{" })).toThrow(SyntaxError);
     expect(router.navigate).not.toHaveBeenCalled();
+    const models = XanduWindowAPI.getOfflineModelIDList();
+    expect(() => bridge.send("native.offlineModelIDs", {})).toThrow(TypeError);
+    expect(XanduWindowAPI.getOfflineModelIDList()).toBe(models);
     const address = location.href;
     bridge.send("native.reload", { url: " \u0001javascript:window.ran = true" });
     expect([location.href, "ran" in window]).toEqual([address, false]);

@@ -9,7 +9,7 @@ interface AnalyticsWindow {
   plausible?: ((...event: unknown[]) => void) & { q?: unknown[] };
 }
 
-/** One page view for each navigation, to the services that the installation names. Silent without them. */
+/** Sends one page view for each navigation to the configured analytics services. */
 @Injectable({ providedIn: "root" })
 export class PageAnalyticsService {
   private readonly document = inject(DOCUMENT);
@@ -29,7 +29,7 @@ export class PageAnalyticsService {
   }
 
   private sendPageView(url: string): void {
-    // Told explicitly, because the vendors' scripts would read the whole address themselves.
+    // Set explicitly: the vendors' scripts would otherwise read the full URL, tokens included.
     const address = this.document.location.origin + withoutSecretParameters(url);
     this.setPage(address);
     this.tag("event", "page_view");

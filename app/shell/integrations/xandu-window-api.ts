@@ -9,19 +9,19 @@ import type { ApplicationEventPayloads } from "@app/core/events/application-even
 import type { EventData } from "@app/core/events/event-hub";
 import type { ApiResult } from "@app/publish/api/rpc.service";
 
-/** What the bridge asks of the embed API. */
+/** The part of the embed API that the bridge uses. */
 export interface EventSource {
   getEvent(name: string, once?: boolean): Observable<unknown> | undefined;
   hasAPIProcedure(name: string): boolean;
   callAPIProcedure(id: undefined, name: string, params: unknown, receiver: { next(result: ApiResult): void }): void;
 }
 
-/** What the bridge asks of the snack bar. */
+/** The part of the snack bar that the bridge uses. */
 export interface MessageBar {
   open(message: string, action: string, config: { duration: number; verticalPosition: "top" }): unknown;
 }
 
-/** What the shell may send, by name. */
+/** The native shell's commands with their data. */
 interface Commands {
   "native.errorMessage": string;
   "native.setAppVersion": { appVersion: string };
@@ -31,8 +31,8 @@ interface Commands {
 }
 
 /**
- * The phone app's way in. Its shell finds this class on the window and creates an instance to send commands or to
- * listen; what the instances know is one for the whole page.
+ * The bridge to the phone app. Its native shell finds this class on the window and creates instances to send commands
+ * and to subscribe to events. All instances share the static members.
  */
 export class XanduWindowAPI {
   static store?: Store;
@@ -99,9 +99,13 @@ const commands: { [Name in keyof Commands]: (data: Commands[Name]) => void } = {
     void XanduWindowAPI.router?.navigate([url], { queryParams });
   },
   "native.reload": ({ url }) => {
-    // An address with a scheme such as "javascript:" would run with the person's session.
+    // A "javascript:" URL would run in the user's session.
     const address = toSafeUrl(url);
     if (address) location.href = address;
   },
-  "native.offlineModelIDs": ({ modelIds }) => setOfflineModelIDs(modelIds),
+  "native.offlineModelIDs": ({ modelIds }) => {
+    // Every card of the library searches the list.
+    if (!Array.isArray(modelIds)) throw new TypeError(`"native.offlineModelIDs" needs the list "modelIds".`);
+    setOfflineModelIDs(modelIds);
+  },
 };

@@ -158,7 +158,7 @@ export class ColorPickerInputComponent implements ControlValueAccessor {
     }
   }
 
-  /** The panel lies at the page's end: the keyboard reaches it from the field. */
+  /** Enter and ArrowDown move the focus into the picker, whose overlay is the last element of the page. */
   protected handleKey(event: KeyboardEvent): void {
     if (event.key === "Enter" || event.key === "ArrowDown") {
       event.preventDefault();
@@ -176,7 +176,7 @@ export class ColorPickerInputComponent implements ControlValueAccessor {
     }
   }
 
-  /** The field never says another colour than the form holds. */
+  /** Restores the form's colour when the typed text is no valid one. */
   protected dropUnfinishedText(event: Event): void {
     (event.target as HTMLInputElement).value = this.hexValue();
   }

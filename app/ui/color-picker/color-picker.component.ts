@@ -44,7 +44,7 @@ export class ColorPickerComponent {
   protected readonly hsva = linkedSignal<string, Hsva>({
     source: this.color,
     computation: (color, previous) =>
-      // The colour that comes back from the field is our own: keep the exact place in the area.
+      // The parent passes back the colour that was just emitted. Its hex text is rounded: keep the exact values.
       previous && hsvaToHex(previous.value, this.alpha()) === color
         ? previous.value
         : hexToHsva(color, previous?.value),

@@ -31,7 +31,7 @@ const looks: Record<MessageKind, Look> = {
 
 const iconPlaces = { top: "self-start", center: "self-center", bottom: "self-end" };
 
-/** A coloured notice inside a screen. One that was switched on hides itself after a while. */
+/** A coloured message inside a screen. After `shown` turns true it hides itself when `hideDelay` has passed. */
 @Component({
   selector: "app-message-toggle",
   imports: [IconComponent],

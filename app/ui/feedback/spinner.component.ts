@@ -6,7 +6,7 @@ export type SpinnerColor = "blue" | "white";
 const diameters: Record<SpinnerSize, number> = { sm: 12, md: 16, lg: 28, xl: 44 };
 const holes: Record<SpinnerSize, number> = { sm: 4, md: 6, lg: 12, xl: 20 };
 
-/** A turning ring: something is under way. */
+/** The loading indicator: a turning ring. */
 @Component({
   selector: "app-spinner",
   template: `
@@ -57,7 +57,7 @@ const holes: Record<SpinnerSize, number> = { sm: 4, md: 6, lg: 12, xl: 20 };
       }
     }
 
-    /* A ring that stands still looks like a hung page: it turns calmly instead. */
+    /* Slower instead of still: a ring at rest would look like a frozen page. */
     @media (prefers-reduced-motion: reduce) {
       .spinner-ring {
         animation-duration: 2.4s;

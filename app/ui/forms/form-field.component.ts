@@ -18,7 +18,7 @@ import type { Theme } from "./control-size";
   template: `
     <div data-test="formField" class="w-full" [class.mb-4]="!isCompact()">
       @if (labelElement()) {
-        <!-- The label's own name keeps counters and messages out of the control's. -->
+        <!-- Without its aria-label, counters and messages inside would become part of the control's name. -->
         <!-- eslint-disable-next-line @angular-eslint/template/label-has-associated-control -->
         <label #box [class]="boxClass()" [attr.aria-label]="label() || null">
           <ng-container [ngTemplateOutlet]="content" />
@@ -79,7 +79,7 @@ export class FormFieldComponent implements AfterViewInit {
   ngAfterViewInit(): void {
     const label = this.box()?.nativeElement;
     if (label?.querySelector("[contenteditable]")) {
-      // Else the label would send the click on and the caret would jump to the text's start. Ends with the element.
+      // A label passes clicks on to its control, which would move the caret to the start of the text.
       label.addEventListener("click", (event) => event.preventDefault());
     }
   }

@@ -60,7 +60,7 @@ export class SliderAdvancedComponent {
   private readonly dragging = signal(false);
   protected readonly animate = signal(true);
   protected readonly currentPercent = linkedSignal(() => this.percent());
-  /** Where handle and bar stand: while dragging they follow the pointer alone. */
+  /** The drawn position. During a drag, changes of `percent` by the parent don't move it. */
   protected readonly shownPercent = linkedSignal<number, number>({
     source: this.currentPercent,
     computation: (percent, previous) => (previous && untracked(this.dragging) ? previous.value : percent),
