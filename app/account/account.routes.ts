@@ -1,5 +1,5 @@
 import { inject } from "@angular/core";
-import type { Routes } from "@angular/router";
+import type { Route, Routes } from "@angular/router";
 import { AuthGuard } from "@app/auth/auth.guard";
 import { UserSessionGuard } from "@app/auth/user-session.guard";
 import { MasterComponent } from "@app/shell/frame/master.component";
@@ -40,19 +40,25 @@ const workflowSteps: Routes = [
   { path: "questionnaire", component: AccountQuestionnaireComponent, data: { title: $localize`Questionnaire` } },
 ];
 
+/** Asked on the way to every page, since the session may have ended meanwhile, for instance in another tab. */
+const forSignedInUsers = {
+  canActivate: [AuthGuard, UserSessionGuard],
+  runGuardsAndResolvers: "always",
+} satisfies Route;
+
 export const AccountModule: Routes = [
   { path: "questionnaire", redirectTo: "workflow/questionnaire" },
   {
     path: "workflow",
     component: AccountWorkflowMasterComponent,
-    canActivate: [AuthGuard, UserSessionGuard],
+    ...forSignedInUsers,
     data: { title: $localize`Welcome` },
     children: workflowSteps,
   },
   {
     path: "",
     component: MasterComponent,
-    canActivate: [AuthGuard, UserSessionGuard],
+    ...forSignedInUsers,
     data: { fixedHeight: false },
     children: [{ path: "", component: AccountMasterComponent, children: pages }],
   },

@@ -167,6 +167,8 @@ export class LoginPageComponent implements OnInit {
     const { password, rememberMe, reCaptcha } = this.formPassword.controls;
     if (password.valid && !reCaptcha.value && this.recaptcha()?.checking()) return this.submitOnceChecked();
     if (this.formPassword.invalid) return;
+    // The box may have been ticked for the address that was remembered before.
+    this.rememberEmail(rememberMe.value);
     const { email, groupCode } = this.formEmail.getRawValue();
     const login = Object.assign(
       new LoginRequest(email, password.value, rememberMe.value),

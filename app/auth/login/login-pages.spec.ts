@@ -154,28 +154,55 @@ describe("the sign-in page", () => {
     await vi.waitFor(() => expect(find<HTMLAnchorElement>("[role=alert] a")?.href).toBe("mailto:help@example.org"));
   });
 
+  it("remembers the address that signs in, not the one before it", async () => {
+    localStorage.setItem("rememberMeEmail", "bob@example.org");
+    vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockReturnValue(of({ isHuman: true }));
+    await open("/login");
+    write("input[type=email]", ann.email);
+    store.dispatch(new CheckProfileSuccess(ann));
+    await settle();
+    write("input[type=password]", "secret-word");
+    submit();
+    expect(bodyOf("/ws/user/sign/in")).toMatchObject({ email_remember_me: true });
+    expect(localStorage.getItem("rememberMeEmail")).toBe(ann.email);
+  });
+
   it("prefills the e-mail address from the return URL", async () => {
     await open("/login?returnUrl=%2Fview%3Femail%3Dann%20home%40example.org");
     expect(find<HTMLInputElement>("input[type=email]")?.value).toBe("ann+home@example.org");
   });
 });
 
-describe("the sign-up page after a failed reCAPTCHA check", () => {
+describe("the sign-up page", () => {
   const submit = () => find("form")!.dispatchEvent(new Event("submit"));
+  const fill = () => {
+    const fields = { firstName: "Ann", lastName: "Lee", email: "ann@school.example", password: "secret-word" };
+    for (const [name, value] of Object.entries(fields)) write(`[formControlName=${name}]`, value);
+  };
+
+  it("makes one account of a double click, and tries again after a failure", async () => {
+    vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockReturnValue(of({ isHuman: true }));
+    await open("/login/create");
+    fill();
+    for (let attempt = 0; attempt < 2; attempt++) {
+      submit();
+      submit();
+      expect(bodyOf("/ws/user/sign/up")).toMatchObject({ first_name: "Ann" });
+    }
+  });
 
   async function failFirstCheck(nextCheck: ReturnType<AuthService["verifyIsHuman"]>) {
     const check = vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman");
     check.mockReturnValueOnce(of({ isHuman: false })).mockReturnValue(nextCheck);
     await open("/login/create");
-    const fields = { firstName: "Ann", lastName: "Lee", email: "ann@school.example", password: "secret-word" };
-    for (const [name, value] of Object.entries(fields)) write(`[formControlName=${name}]`, value);
+    fill();
     submit();
     await vi.waitFor(() => expect(check).toHaveBeenCalledTimes(2));
     await settle();
     expect(text()).toContain("reCAPTCHA error.");
   }
 
-  it("shows that a submit waits, and sends it with the verdict", async () => {
+  it("shows that a submit waits for the second reCAPTCHA check, and sends it with the verdict", async () => {
     const verdict = new Subject<RecaptchaVerdict>();
     await failFirstCheck(verdict);
     submit();

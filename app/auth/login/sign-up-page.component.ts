@@ -76,6 +76,8 @@ export class SignUpPageComponent implements OnInit {
   private readonly recaptcha = viewChild(RecaptchaFormComponent);
 
   private pendingSubmit?: Subscription;
+  /** From a sign-up until it fails: a second one would be refused because the account exists. */
+  private isSigningUp = false;
 
   protected readonly groupConfig = this.auth.getGroupConfigFromRoute(this.route);
   private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
@@ -123,6 +125,7 @@ export class SignUpPageComponent implements OnInit {
         else this.store.dispatch(new CheckSession());
       });
     this.actions.pipe(ofActionDispatched(SignUpFailure, LoginFailure), untilDestroyed()).subscribe(({ error }) => {
+      this.isSigningUp = false;
       this.showError(error);
       this.recaptcha()?.reset();
     });
@@ -141,6 +144,7 @@ export class SignUpPageComponent implements OnInit {
   }
 
   protected handleSubmit(): void {
+    if (this.isSigningUp) return;
     this.errorMessage.set("");
     this.submitAttempt.set(true);
     this.form.markAllAsTouched();
@@ -156,6 +160,7 @@ export class SignUpPageComponent implements OnInit {
       return;
     }
     if (!this.form.valid) return;
+    this.isSigningUp = true;
     const { reCaptcha, ...value } = this.form.getRawValue();
     this.store.dispatch(new SignUp(this.complete(new SignUpRequest(value)), reCaptcha ?? undefined));
   }

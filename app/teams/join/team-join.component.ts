@@ -118,10 +118,11 @@ export class TeamJoinComponent implements OnInit {
   }
 
   protected handleRequestJoinClick({ id }: DisplayOrganization): void {
-    this.store.dispatch(new Users.PostJoinRequest(id));
+    if (!this.requesting()) this.store.dispatch(new Users.PostJoinRequest(id));
   }
 
   protected handleCancelJoinClick(): void {
+    if (this.requesting()) return;
     this.store.dispatch(new Users.DeleteJoinRequest(this.pendingJoinRequest()!.join_request_key));
   }
 

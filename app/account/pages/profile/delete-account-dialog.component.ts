@@ -104,7 +104,7 @@ export class DeleteAccountDialogComponent {
 
   private async redirectOnLogout(): Promise<void> {
     await this.request(new Auth.Logout(), Auth.LogoutSuccess, Auth.LogoutFailure);
-    location.assign(environment.native ? "/#/login?returnUrl=/explore" : "/login");
+    location.assign(environment.native ? "/login?returnUrl=/explore" : "/login");
     this.dialogRef.close();
   }
 
