@@ -123,4 +123,14 @@ it.each([
   ["2024-03-05", "March 5, 2024"],
   ["soon", ""],
   [undefined, ""],
-])("formats the day %s", (date, text) => expect(formatDay(date, "longDate")).toBe(text));
+])("formats the day %s", (date, text) => expect(formatDay(date, "long")).toBe(text));
+
+it("formats a day in the page's language", () => {
+  const { lang } = document.documentElement;
+  document.documentElement.lang = "es";
+  expect([formatDay("2024-03-05", "long"), formatDay("2024-03-05", "short")]).toEqual([
+    "5 de marzo de 2024",
+    "05/03/2024",
+  ]);
+  document.documentElement.lang = lang;
+});

@@ -64,6 +64,12 @@ const descriptions: Record<RoleName, string> = {
   [RoleName.Admin]: $localize`Can manage team settings and edit all content`,
 };
 
+const displayNames: Record<RoleName, string> = {
+  [RoleName.Viewer]: $localize`Viewer`,
+  [RoleName.Creator]: $localize`Creator`,
+  [RoleName.Admin]: $localize`Admin`,
+};
+
 /** From the lowest role to the highest; a member hands out only roles up to the own one. */
 export const roleOrder = [RoleName.Viewer, RoleName.Creator, RoleName.Admin];
 
@@ -81,11 +87,12 @@ export const groupSessionRole: UserRole = {
   permissions: [ViewBookmarks, SavePrivateBookmarks, PublishBookmarks, EditBookmarks],
 };
 
-/** Completes a role: a missing description or permission list follows from its name. */
+/** Completes a role: a missing description or permission list follows from its name. A name in English is translated. */
 export function normalizeRole(role?: UserRole | null): UserRole {
   const name = role?.role_name ?? RoleName.Creator;
   // Not a spread, which is slow once compiled: this runs for every member of a team.
   return Object.assign({}, role, {
+    role_display_name: displayNames[role?.role_display_name as RoleName] ?? role?.role_display_name,
     role_description: role?.role_description ?? descriptions[name],
     permissions: role?.permissions ?? RolePermissions[name] ?? [],
   });

@@ -1,16 +1,25 @@
 import type { FastifyRequest } from "fastify";
+import { LANGUAGES } from "../content/translations/names.ts";
 import { badRequest } from "../errors.ts";
 import { Library } from "../library.ts";
 import type { Platform } from "../server.ts";
 
 /** The rows of the home page: a title, the category that it leads to, and a further tag that its models have. */
-const ROWS: readonly (readonly [title: string, category: string, tag?: string])[] = [
+const ROWS: readonly (readonly [titles: string, category: string, tag?: string])[] = [
+  // The application knows this row by its English title, and translates it itself.
   ["What's New", "all", "new"],
-  ["Start here", "all", "featured"],
-  ["Guided Tours", "all", "Tour"],
-  ["The Body in Motion", "all", "Animated"],
-  ["Test Yourself", "quiz"],
-  ["Cross Sections and Microanatomy", "Cross Sections and Microanatomy"],
+  ["Start here|Empieza aquí|Pour commencer|Comincia da qui|Comece por aqui|מתחילים כאן", "all", "featured"],
+  ["Guided Tours|Recorridos guiados|Visites guidées|Tour guidati|Visitas guiadas|סיורים מודרכים", "all", "Tour"],
+  [
+    "The Body in Motion|El cuerpo en movimiento|Le corps en mouvement|Il corpo in movimento|O corpo em movimento|הגוף בתנועה",
+    "all",
+    "Animated",
+  ],
+  ["Test Yourself|Ponte a prueba|Testez-vous|Mettiti alla prova|Teste seus conhecimentos|בחנו את עצמכם", "quiz"],
+  [
+    "Cross Sections and Microanatomy|Cortes transversales y microanatomía|Coupes et microanatomie|Sezioni trasversali e microanatomia|Cortes transversais e microanatomia|חתכים ומיקרו־אנטומיה",
+    "Cross Sections and Microanatomy",
+  ],
 ];
 const ROW_LENGTH = 12;
 
@@ -44,9 +53,11 @@ export function searchRoutes({ server, db, content }: Platform) {
   });
 
   server.get("/ws/product/app/settings/homepage-showcase", async (request) => {
-    const records = library.list(query(request)["ol"]);
-    const results = ROWS.map(([title, categoryId, tag]) => ({
-      title,
+    const { ol = "en" } = query(request);
+    const records = library.list(ol);
+    const language = ["en", ...LANGUAGES].indexOf(ol);
+    const results = ROWS.map(([titles, categoryId, tag]) => ({
+      title: titles.split("|")[language] ?? titles.split("|")[0],
       description: "",
       url: `/results/modules?categoryId=${encodeURIComponent(categoryId)}${tag ? `&tags=${tag}` : ""}&type=Category`,
       bookmarks: records.filter(({ tags }) => tags.includes(tag ?? categoryId)).slice(0, ROW_LENGTH),

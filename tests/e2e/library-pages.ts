@@ -17,7 +17,10 @@ export async function searched(page: Page, params: Record<string, string>): Prom
   await until(`the URL has ${JSON.stringify(params)}`, () => JSON.stringify(queryOf(page)) === JSON.stringify(params));
   // The former count is gone only once the page has been drawn again.
   await page.evaluate("new Promise((done) => requestAnimationFrame(() => setTimeout(done)))");
-  await page.getByTestId("galleryResultCount").filter({ hasText: "results" }).waitFor();
+  await page
+    .getByTestId("galleryResultCount")
+    .filter({ hasText: /result/ })
+    .waitFor();
 }
 
 /** A record of the search service. */

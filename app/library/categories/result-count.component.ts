@@ -7,7 +7,7 @@ import { GalleryState } from "../state/gallery.state";
   selector: "app-result-count",
   template: `
     @if (!loading() && !failed()) {
-      <ng-container i18n>{{ results().total }} results</ng-container>
+      <ng-container i18n>{results().total, plural, =1 {1 result} other {{{ results().total }} results}}</ng-container>
     }
   `,
   host: { class: "shrink-0 whitespace-nowrap", role: "status", "data-test": "galleryResultCount" },

@@ -103,7 +103,9 @@ export class ExplorePageComponent {
         takeUntilDestroyed(),
       )
       .subscribe((showcases) => {
-        this.whatsNewShowcase.set(showcases.filter(isWhatsNew));
+        this.whatsNewShowcase.set(
+          showcases.filter(isWhatsNew).map((showcase) => ({ ...showcase, title: $localize`What's New` })),
+        );
         this.exploreShowcase.set(showcases.filter((showcase) => !isWhatsNew(showcase)));
       });
   }

@@ -11,11 +11,11 @@ export class PageTitleService {
   private readonly title = inject(Title);
 
   initialize(): void {
-    const initialTitle = this.title.getTitle();
+    const fallback = $localize`Human Anatomy and Disease in Interactive 3D`;
     this.router.events.subscribe((event) => {
       if (!(event instanceof NavigationEnd)) return;
       const name = getRouteTitle(this.router.routerState.snapshot.root);
-      this.title.setTitle(name ? name + SUFFIX : initialTitle);
+      this.title.setTitle((name || fallback) + SUFFIX);
     });
   }
 }

@@ -99,6 +99,8 @@ export function translateStory(story: Story, translation: StoryTranslation): Sto
   const names = translation.objects ?? {};
   for (const root of story.sceneGraph ?? []) for (const object of root.objects ?? []) translateObject(object, names);
   forEachPair(story.chapters, translation.chapters, (chapter, entry) => {
+    // Translations hold no alternative texts, but most chapters repeat their title there.
+    if (chapter.altText && chapter.altText === chapter.displayName) chapter.altText = entry.title;
     translateMetaInfo(chapter, entry);
     forEachPair(chapter.annotations, entry.annotations, translateMetaInfo);
     forEachPair(chapter.hotspots, entry.hotspots, translateMetaInfo);

@@ -67,7 +67,7 @@ export class VrEnabledComponent {
   protected readonly registrationCode = computed(() => this.settings()?.device_registration_code ?? "");
   protected readonly isExpired = computed(() => !!this.settings()?.device_registration_code_is_expired);
   protected readonly registrationCodeExpirationDate = computed(() =>
-    formatDay(this.settings()?.device_registration_code_expirationdate, "MM/dd/yyyy"),
+    formatDay(this.settings()?.device_registration_code_expirationdate, "short"),
   );
   protected readonly sections = computed((): ActionableListSection<XrDevice>[] => [
     {

@@ -82,7 +82,7 @@ export class XrDeviceEditDialogComponent {
   protected readonly form = inject(NonNullableFormBuilder).group({
     deviceName: [this.device.device_name, Validators.required],
     registrationNumber: [{ value: this.device.device_registration_num, disabled: true }],
-    registrationDate: [{ value: formatDay(this.device.device_registration_createdate, "MM/dd/yyyy"), disabled: true }],
+    registrationDate: [{ value: formatDay(this.device.device_registration_createdate, "short"), disabled: true }],
     deviceDescription: this.device.device_desc,
   });
 

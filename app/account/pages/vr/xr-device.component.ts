@@ -17,5 +17,5 @@ import { formatDay } from "../../ui/format-day";
 })
 export class XrDeviceComponent {
   readonly xrDevice = input.required<XrDevice>();
-  protected readonly date = computed(() => formatDay(this.xrDevice().device_registration_createdate, "MMMM d, y"));
+  protected readonly date = computed(() => formatDay(this.xrDevice().device_registration_createdate, "long"));
 }

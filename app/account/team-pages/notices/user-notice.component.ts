@@ -45,7 +45,7 @@ export class UserNoticeComponent {
   private readonly store = inject(Store);
   protected readonly UserNoticeTypes = UserNoticeType;
   protected readonly dismissing = signal(false);
-  protected readonly date = computed(() => formatDay(this.userNotice().notice_created_date, "longDate"));
+  protected readonly date = computed(() => formatDay(this.userNotice().notice_created_date, "long"));
   protected readonly name = computed(() => {
     const user = this.userNotice().notice_details?.["transfer_user"] as OrganizationUser | undefined;
     return [user?.user_first_name, user?.user_last_name].filter(Boolean).join(" ");
