@@ -63,11 +63,27 @@ describe("GestureRecognizer", () => {
   it("pinches with two fingers", () => {
     send("down", 1, 0, 0);
     send("down", 2, 100, 0);
+    send("move", 2, 150, 0);
     send("move", 2, 200, 0);
     send("up", 2, 200, 0);
     send("up", 1, 0, 0);
     expect(seen()).toEqual(["pinchstart", "pinchmove", "pinchend"]);
     expect(gestures[1].scale).toBe(2);
+  });
+
+  it("doesn't take two fingers that move side by side for a pinch that opens and closes", () => {
+    send("down", 1, 0, 0);
+    send("down", 2, 100, 0);
+    for (const x of [20, 40, 60]) {
+      send("move", 2, 100 + x, 0);
+      send("move", 1, x, 0);
+    }
+    expect(gestures.map(({ scale, deltaX }) => [scale, deltaX])).toEqual([
+      [1, 20],
+      [1, 20],
+      [1, 40],
+      [1, 60],
+    ]);
   });
 
   it("takes a resting finger for a press, not for a tap", async () => {
@@ -77,5 +93,25 @@ describe("GestureRecognizer", () => {
     await new Promise((resolve) => setTimeout(resolve, 250));
     send("up", 1, 0, 0);
     expect(seen()).toEqual(["press"]);
+  });
+
+  it("ends a gesture whose pointer is taken away, or released out of sight, without velocity", () => {
+    const init = { pointerId: 1, isPrimary: true, pointerType: "mouse", buttons: 1 };
+    const point = (type: string, options: PointerEventInit = {}) =>
+      element.dispatchEvent(new PointerEvent(`pointer${type}`, { ...init, ...options }));
+    point("down");
+    point("move", { clientX: 40 });
+    point("move", { clientX: 60, buttons: 0 });
+    point("move", { clientX: 80, buttons: 0 });
+    point("down");
+    point("move", { clientX: 40 });
+    point("cancel");
+    expect(seen()).toEqual(["pan", "panend", "pan", "panend"]);
+    gestures = [];
+    point("down", { pointerType: "touch" });
+    // A new first finger: the other one has left with its element.
+    point("down", { pointerId: 2, pointerType: "touch" });
+    point("move", { pointerId: 2, pointerType: "touch", clientX: 40 });
+    expect(gestures).toMatchObject([{ type: "pan", pointers: 1 }]);
   });
 });

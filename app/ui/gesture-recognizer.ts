@@ -55,6 +55,8 @@ function distance(a: Position, b: Position): number {
 /** Turns the pointers on an element into taps, presses, pans and pinches. */
 export class GestureRecognizer {
   private readonly pointers = new Map<number, Position>();
+  /** Pointers that have moved since the last complete move. */
+  private readonly moved = new Set<number>();
   private readonly handlers = new Map<GestureName, (gesture: Gesture) => void>();
   private readonly listeners = new AbortController();
   private readonly touchAction: string;
@@ -98,6 +100,7 @@ export class GestureRecognizer {
 
   private readonly onDown = (event: PointerEvent): void => {
     if (event.pointerType === "mouse" && event.button !== 0) return;
+    if (event.isPrimary) this.forgetLost(event);
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     this.capture(event);
     if (this.pointers.size === 1) {
@@ -111,7 +114,10 @@ export class GestureRecognizer {
 
   private readonly onMove = (event: PointerEvent): void => {
     if (!this.pointers.has(event.pointerId)) return;
+    // The button was released where this element couldn't notice, such as behind a dialog.
+    if (event.pointerType === "mouse" && event.buttons === 0) return this.onUp(event);
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    if (!this.completesMove(event.pointerId)) return;
     this.measure(event.timeStamp);
     if (this.mode === "undecided") this.decide(event);
     else if (this.mode === "pan") this.fire("pan", event);
@@ -121,6 +127,8 @@ export class GestureRecognizer {
   private readonly onUp = (event: PointerEvent): void => {
     if (!this.pointers.has(event.pointerId)) return;
     this.measure(event.timeStamp);
+    // Nobody let go: the browser or the system has taken the pointer away.
+    if (event.type !== "pointerup") this.velocity = { x: 0, y: 0 };
     clearTimeout(this.pressTimer);
     const isTap = this.mode === "undecided" && this.mostPointers === 1 && event.type === "pointerup";
     this.end(event);
@@ -130,10 +138,32 @@ export class GestureRecognizer {
     if (this.pointers.size > 0) this.begin(event);
   };
 
+  /** A primary pointer is the first one down: pointers that are still listed were released without an event. */
+  private forgetLost(event: PointerEvent): void {
+    if (this.pointers.size === 0) return;
+    clearTimeout(this.pressTimer);
+    this.end(event);
+    this.pointers.clear();
+  }
+
+  /**
+   * Browsers send one event for each finger. Between those of one frame, two fingers that move together seem to
+   * spread and close. A finger that moves twice in a row moves alone.
+   */
+  private completesMove(pointerId: number): boolean {
+    const isAlone = this.moved.has(pointerId);
+    this.moved.add(pointerId);
+    if (!isAlone && this.moved.size < this.pointers.size) return false;
+    this.moved.clear();
+    if (isAlone) this.moved.add(pointerId);
+    return true;
+  }
+
   /** Starts over with the pointers that are down now. */
   private begin(event: PointerEvent): void {
     this.end(event);
     this.mode = "undecided";
+    this.moved.clear();
     this.start = this.center;
     this.startSpread = this.spread;
     this.sample = { ...this.start, time: event.timeStamp };

@@ -21,6 +21,7 @@ import { environment } from "@app/core/environment/environment";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { EngineContextmenuComponent } from "@app/story/labels/view/engine-contextmenu.component";
+import { InnerScrollDirective } from "@app/story/labels/view/inner-scroll.directive";
 import { LabelsComponent } from "@app/story/labels/view/labels.component";
 import { StoryState } from "@app/story/open/story.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -91,6 +92,7 @@ function getPlacement(position: EnginePosition): Record<string, string> {
     EngineContextmenuComponent,
     EngineScrollComponent,
     EngineStatsComponent,
+    InnerScrollDirective,
     LabelsComponent,
   ],
   providers: [
@@ -203,7 +205,8 @@ export class EngineHostComponent {
     try {
       await this.engineService.loadLibrary();
     } catch (error) {
-      this.engineService.fireEvent(EngineEvent.XanduError, error);
+      // Whoever has left the page meanwhile must not be led to the error page.
+      if (!this.isDestroyed) this.engineService.fireEvent(EngineEvent.XanduError, error);
       return;
     }
     if (this.isDestroyed) return;

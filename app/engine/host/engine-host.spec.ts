@@ -2,14 +2,16 @@ import { provideHttpClient } from "@angular/common/http";
 import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { provideRouter } from "@angular/router";
 import { provideStore, Store } from "@ngxs/store";
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { BookmarksState } from "@app/bookmarks/bookmarks.state";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { EngineCameraState } from "../camera/engine-camera.state";
 import { HoverNode, SetAnimationPlaying, SetContextmenu } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
+import { EngineService } from "../engine.service";
 import { engineStates } from "../engine-states";
+import { ErrorRedirectService } from "../error-redirect.service";
 import { createGraphNode } from "../nodes/graph";
 import { EngineHostComponent } from "./engine-host.component";
 
@@ -55,5 +57,21 @@ describe("engine host", () => {
     await holdArrowKey();
     fixture.componentRef.setInput("inputEnabled", false);
     await expect.poll(rotation).toBe(0);
+  });
+
+  it("leads nobody to the error page who left while the engine's code was loading", async () => {
+    const engineService = TestBed.inject(EngineService);
+    const redirect = vi.spyOn(TestBed.inject(ErrorRedirectService), "redirectToErrorPage").mockReturnValue();
+    fixture.destroy();
+    const loading = Promise.reject(new Error("offline"));
+    const load = vi.spyOn(engineService, "loadLibrary").mockReturnValue(loading);
+    const next = TestBed.createComponent(EngineHostComponent);
+    await next.whenStable();
+    expect(redirect).toHaveBeenCalledOnce();
+    const left = TestBed.createComponent(EngineHostComponent);
+    left.detectChanges();
+    left.destroy();
+    await loading.catch(() => undefined);
+    expect([load.mock.calls.length, redirect.mock.calls.length]).toEqual([2, 1]);
   });
 });

@@ -81,6 +81,7 @@ export class KeyboardInput {
   }
 
   private release(): void {
+    this.showGridlines.set(false);
     if (countKeys(this.keys) === 0) return;
     this.keys = this.applied = createKeyRecord();
     this.move(this.keys, false);

@@ -21,6 +21,7 @@ import { SetGraph } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import { NodeStateApplier } from "../host/node-state-applier";
+import { NodeService } from "./node.service";
 import { appendToLog } from "./node-state-updates";
 import { SceneService } from "../scene/scene.service";
 
@@ -55,6 +56,24 @@ describe("node states", () => {
     bench.store.dispatch(new UndoActions.Undo(state().activeChapterId!));
     expect([node("demo-left").shown, leaf("demo-left").shown]).toEqual([true, true]);
     expect(tree().get("demo-heart")?.boolState["shown"]).toBe(true);
+  });
+
+  it("isolates an object in one undo step, but leaves the next model alone when this one is closed meanwhile", async () => {
+    const service = TestBed.inject(NodeService);
+    const loading = Promise.withResolvers<boolean[]>();
+    vi.spyOn(scene, "getObjectsLoaded").mockResolvedValueOnce([true]).mockReturnValueOnce(loading.promise);
+    bench.store.dispatch(new UpdateNodesChecked(true, ["demo-lung"]));
+    await service.hideInverse(["demo-lung"]);
+    expect([node("demo-lung").shown, node("demo-left").shown, node("demo-lung").checked]).toEqual([true, false, false]);
+    bench.store.dispatch(new UndoActions.Undo(state().activeChapterId!));
+    expect(leaf("demo-left").shown).toBe(true);
+
+    const isolated = service.hideInverse(["demo-lung"]);
+    await bench.open(createStory(), "next");
+    bench.store.dispatch(new UpdateNodesChecked(true, ["demo-lung"]));
+    loading.resolve([true]);
+    await isolated;
+    expect(node("demo-lung").checked).toBe(true);
   });
 
   it("takes back a change of a chapter that doesn't show yet when it shows again", () => {

@@ -45,13 +45,17 @@ export class NodeService {
   /** Isolates the objects: hides all others and frames them, as one step for undo. */
   async hideInverse(objectIds: readonly string[]): Promise<void> {
     const chapterId = this.selectedChapterId;
+    const scene = this.sceneService.getAnatomySceneGraph();
     const steps = [this.hideOthers(objectIds)];
     try {
       steps.push(await this.frame(objectIds));
     } finally {
-      this.clearSelection();
-      const done = steps.filter((step) => step !== undefined);
-      this.store.dispatch(new UndoActions.SavePatches(done, chapterId));
+      // The model may have been left while objects loaded; the next one has a selection and a history of its own.
+      if (scene === this.sceneService.getAnatomySceneGraph()) {
+        this.clearSelection();
+        const done = steps.filter((step) => step !== undefined);
+        this.store.dispatch(new UndoActions.SavePatches(done, chapterId));
+      }
     }
   }
 

@@ -83,7 +83,7 @@ export class EngineStatsComponent {
   protected readonly capturedStats = signal<readonly AppStat[]>([]);
   protected readonly capturing = signal(false);
   protected readonly rayPicking = signal(false);
-  protected readonly hoverPickEnabled = signal(true);
+  protected readonly hoverPickEnabled = this.store.selectSignal(EngineSelectors.getHoverPickEnabled);
   protected readonly labelsMode = signal<LabelsMode>("dom");
   protected readonly isModelReady = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
   protected readonly enableAdvancedStats =
@@ -123,7 +123,6 @@ export class EngineStatsComponent {
   }
 
   protected toggleHoverPick(enabled: boolean): void {
-    this.hoverPickEnabled.set(enabled);
     this.store.dispatch(new SetPickState({ hoverEnabled: enabled }));
   }
 

@@ -171,7 +171,14 @@ export class XrService {
     const isVR = this.presenting?.sessionMode === "immersive-vr";
     if (isVR) renderer.setXRClearColor(GREY, GREY, GREY, 1);
     else renderer.setXRClearColor(0, 0, 0, 0);
-    if (xr.presenting && xr.session && !renderer.xrSession) await this.startSession(xr, xr.session, engine);
+    if (xr.presenting && xr.session && !renderer.xrSession) {
+      try {
+        await this.startSession(xr, xr.session, engine);
+      } catch (error) {
+        console.warn("The XR session has no reference space and ends", error);
+        await xr.exit();
+      }
+    }
     this.initializeHitTests();
     this.supportedModes = { ...this.supportedModes, [mode]: xr.supported };
     const sessionMode = this.presenting?.sessionMode as XrSessionMode | undefined;

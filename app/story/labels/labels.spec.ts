@@ -79,7 +79,14 @@ describe("labels on the model", () => {
   const drag = (target: Element, x: number, y: number) => {
     const fire = (type: string, clientX: number, clientY: number) =>
       target.dispatchEvent(
-        new PointerEvent(type, { clientX, clientY, pointerId: 1, pointerType: "mouse", button: 0, bubbles: true }),
+        new PointerEvent(type, {
+          clientX,
+          clientY,
+          pointerId: 1,
+          pointerType: "mouse",
+          buttons: type === "pointerup" ? 0 : 1,
+          bubbles: true,
+        }),
       );
     fire("pointerdown", 100, 100);
     if (x || y) fire("pointermove", 100 + x, 100 + y);
