@@ -2,7 +2,7 @@ import { genderTagCategory, pregnancyTagCategory, regionsTagCategory, typeTagCat
 import type { CategoryTranslation, GalleryCategory } from "./category.records";
 
 /** The languages of the translations, in the order in which they are written below. */
-const languages = ["de", "es", "fr", "it", "ja", "pt", "zh"] as const;
+const languages = ["de", "es", "fr", "it", "ja", "pt", "zh", "he"] as const;
 
 const titles = (...texts: string[]): Record<string, CategoryTranslation> =>
   Object.fromEntries(languages.map((language, index) => [language, { title: texts[index]! }]));
@@ -43,6 +43,7 @@ export const mainCategories = [
       "すべてのモデル",
       "Todos os modelos",
       "所有模型",
+      "כל המודלים",
     ],
     byType,
   ),
@@ -61,6 +62,7 @@ export const anatomyCategories = [
       "部位別の解剖学",
       "Anatomia por regiões",
       "按部位划分的解剖",
+      "אנטומיה לפי אזורים",
     ],
     { tabTags: regionsTagCategory },
   ),
@@ -76,6 +78,7 @@ export const anatomyCategories = [
       "系統別の解剖学",
       "Anatomia por sistemas",
       "按系统划分的解剖",
+      "אנטומיה לפי מערכות",
     ],
     { tabTags: genderTagCategory },
   ),
@@ -87,6 +90,7 @@ export const anatomyCategories = [
     "全身の解剖学",
     "Anatomia completa",
     "完整解剖",
+    "אנטומיה שלמה",
   ]),
   category(
     "Bony Landmarks, Origins, and Insertions",
@@ -100,6 +104,7 @@ export const anatomyCategories = [
       "骨の目印、起始と停止",
       "Pontos ósseos, origens e inserções",
       "骨性标志、起点和止点",
+      "ציוני דרך בעצם, מקורות ואחיזות",
     ],
     { tabTags: genderTagCategory },
   ),
@@ -111,6 +116,7 @@ export const anatomyCategories = [
     "断面と顕微解剖学",
     "Cortes transversais e microanatomia",
     "横断面与显微解剖",
+    "חתכים ומיקרו־אנטומיה",
   ]),
   category(
     "quiz",
@@ -124,6 +130,7 @@ export const anatomyCategories = [
       "解剖学クイズ",
       "Questionários de anatomia",
       "解剖测验",
+      "חידוני אנטומיה",
     ],
     { tabTags: regionsTagCategory },
   ),
@@ -143,6 +150,7 @@ export const specialties = [
     "アレルギー・免疫学",
     "Alergia e imunologia",
     "过敏与免疫学",
+    "אלרגיה ואימונולוגיה",
   ]),
   specialty("Cardiology", "cardiology", [
     "Kardiologie",
@@ -152,6 +160,7 @@ export const specialties = [
     "循環器科",
     "Cardiologia",
     "心脏病学",
+    "קרדיולוגיה",
   ]),
   specialty("Dentistry", "dentistry", [
     "Zahnmedizin",
@@ -161,6 +170,7 @@ export const specialties = [
     "歯科",
     "Odontologia",
     "牙科学",
+    "רפואת שיניים",
   ]),
   specialty("Dermatology", "dermatology", [
     "Dermatologie",
@@ -170,6 +180,7 @@ export const specialties = [
     "皮膚科",
     "Dermatologia",
     "皮肤病学",
+    "דרמטולוגיה",
   ]),
   specialty("Ear, Nose, and Throat", "otolarygngology", [
     "Hals-Nasen-Ohren-Heilkunde",
@@ -179,6 +190,7 @@ export const specialties = [
     "耳鼻咽喉科",
     "Ouvido, nariz e garganta",
     "耳鼻喉科",
+    "אף, אוזן וגרון",
   ]),
   specialty("Endocrinology", "endocrinology", [
     "Endokrinologie",
@@ -188,6 +200,7 @@ export const specialties = [
     "内分泌科",
     "Endocrinologia",
     "内分泌学",
+    "אנדוקרינולוגיה",
   ]),
   category(
     "Gastroenterology and Hepatology",
@@ -201,6 +214,7 @@ export const specialties = [
       "消化器科",
       "Gastroenterologia",
       "胃肠病学",
+      "גסטרואנטרולוגיה",
     ],
     byType,
   ),
@@ -212,6 +226,7 @@ export const specialties = [
     "婦人科",
     "Ginecologia",
     "妇科学",
+    "גינקולוגיה",
   ]),
   specialty("Hematology", "hematology", [
     "Hämatologie",
@@ -221,6 +236,7 @@ export const specialties = [
     "血液内科",
     "Hematologia",
     "血液学",
+    "המטולוגיה",
   ]),
   specialty("Infectious Disease", "infectious-disease", [
     "Infektionskrankheiten",
@@ -230,6 +246,7 @@ export const specialties = [
     "感染症科",
     "Doenças infecciosas",
     "传染病学",
+    "מחלות זיהומיות",
   ]),
   specialty("Neurology and Psychiatry", "neurology-and-psychiatry", [
     "Neurologie und Psychiatrie",
@@ -239,11 +256,12 @@ export const specialties = [
     "神経科・精神科",
     "Neurologia e psiquiatria",
     "神经病学与精神病学",
+    "נוירולוגיה ופסיכיאטריה",
   ]),
   specialty(
     "Obstetrics",
     "obstetrics",
-    ["Geburtshilfe", "Obstetricia", "Obstétrique", "Ostetricia", "産科", "Obstetrícia", "产科学"],
+    ["Geburtshilfe", "Obstetricia", "Obstétrique", "Ostetricia", "産科", "Obstetrícia", "产科学", "מיילדות"],
     {
       tabTags: pregnancyTagCategory,
     },
@@ -256,6 +274,7 @@ export const specialties = [
     "腫瘍科",
     "Oncologia",
     "肿瘤学",
+    "אונקולוגיה",
   ]),
   specialty("Ophthalmology", "ophtalmology", [
     "Augenheilkunde",
@@ -265,6 +284,7 @@ export const specialties = [
     "眼科",
     "Oftalmologia",
     "眼科学",
+    "רפואת עיניים",
   ]),
   specialty("Orthopedics and Rheumatology", "orthopedics", [
     "Orthopädie und Rheumatologie",
@@ -274,6 +294,7 @@ export const specialties = [
     "整形外科・リウマチ科",
     "Ortopedia e reumatologia",
     "骨科与风湿病学",
+    "אורתופדיה וראומטולוגיה",
   ]),
   specialty("Pediatrics", "pediatrics", [
     "Pädiatrie",
@@ -283,6 +304,7 @@ export const specialties = [
     "小児科",
     "Pediatria",
     "儿科学",
+    "רפואת ילדים",
   ]),
   specialty("Physical Therapy", "physical-therapy", [
     "Physiotherapie",
@@ -292,6 +314,7 @@ export const specialties = [
     "理学療法",
     "Fisioterapia",
     "物理治疗",
+    "פיזיותרפיה",
   ]),
   specialty("Primary Care", "primary-care", [
     "Hausärztliche Versorgung",
@@ -301,12 +324,13 @@ export const specialties = [
     "プライマリケア",
     "Atenção primária",
     "初级保健",
+    "רפואה ראשונית",
   ]),
   category(
     "Pulmonology and Respiratory",
     "Pulmonology",
     "pulmonology",
-    ["Pneumologie", "Neumología", "Pneumologie", "Pneumologia", "呼吸器科", "Pneumologia", "肺病学"],
+    ["Pneumologie", "Neumología", "Pneumologie", "Pneumologia", "呼吸器科", "Pneumologia", "肺病学", "רפואת ריאות"],
     byType,
   ),
   specialty("Urology and Nephrology", "urology", [
@@ -317,6 +341,7 @@ export const specialties = [
     "泌尿器科・腎臓内科",
     "Urologia e nefrologia",
     "泌尿科与肾脏病学",
+    "אורולוגיה ונפרולוגיה",
   ]),
 ];
 
@@ -333,6 +358,7 @@ export const communityCategories = [
       "コミュニティのコンテンツ",
       "Conteúdo da comunidade",
       "社区内容",
+      "תוכן מהקהילה",
     ],
     { type: "Community" },
   ),
@@ -348,6 +374,7 @@ const subtitles = {
   ja: "教員とともに作成",
   pt: "Criado com nosso corpo docente",
   zh: "与我们的教师共同创建",
+  he: "נוצר עם סגל ההוראה שלנו",
 };
 const positions = {
   en: "Anatomy faculty",
@@ -358,6 +385,7 @@ const positions = {
   ja: "解剖学教員",
   pt: "Docentes de anatomia",
   zh: "解剖学教师",
+  he: "סגל האנטומיה",
 };
 
 function expertCollection(
@@ -403,6 +431,7 @@ export const expertCollections: GalleryCategory[] = [
       "医学生のための器官系解剖学の基礎",
       "Anatomia básica dos sistemas de órgãos para estudantes de medicina",
       "医学生器官系统解剖基础",
+      "יסודות האנטומיה של מערכות הגוף לסטודנטים לרפואה",
     ],
   ),
   expertCollection(
@@ -417,6 +446,7 @@ export const expertCollections: GalleryCategory[] = [
       "理学療法学生のための解剖学",
       "Anatomia para estudantes de fisioterapia",
       "物理治疗学生解剖学",
+      "אנטומיה לסטודנטים לפיזיותרפיה",
     ],
   ),
   expertCollection(
@@ -431,6 +461,7 @@ export const expertCollections: GalleryCategory[] = [
       "医学生のための解剖学",
       "Anatomia para estudantes de medicina",
       "医学生解剖学",
+      "אנטומיה לסטודנטים לרפואה",
     ],
     { tabTags: regionsTagCategory },
   ),

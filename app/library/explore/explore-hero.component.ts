@@ -19,7 +19,7 @@ import { HeroSearchTagsComponent } from "./hero-search-tags.component";
     <div class="relative mx-auto flex h-full max-w-360 items-center px-4 min-[600px]:px-8 min-[960px]:px-12">
       <div class="flex w-full flex-col gap-5 max-[1100px]:mx-auto max-[1100px]:max-w-190 min-[1100px]:w-190">
         <h1
-          class="mb-2 text-center text-[clamp(1.375rem,6.4vw,3.25rem)] leading-tight font-semibold tracking-tight"
+          class="mb-2 text-center text-balance text-[clamp(1.375rem,6.4vw,3.25rem)] leading-tight font-semibold tracking-tight"
           i18n
         >
           See how the body works

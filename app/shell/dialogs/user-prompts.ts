@@ -119,6 +119,8 @@ export class UserPrompts {
       this.store.select(UsersState.getEligibleOrganizations),
     ]).pipe(
       first(([profile, teams]) => !!profile && !!teams?.length),
+      // Founders may find a team at their address, too, but have one already.
+      filter(([profile]) => !profile!.organizations?.length),
       switchMap(([profile, teams]) =>
         defer(async () => {
           const dialogs = await this.getOrganizationDialogs();
