@@ -1,7 +1,7 @@
 import { CdkTrapFocus } from "@angular/cdk/a11y";
 import { CdkDrag, CdkDragHandle } from "@angular/cdk/drag-drop";
 import { NgComponentOutlet, NgTemplateOutlet } from "@angular/common";
-import { Component, Injector, TemplateRef, inject, signal } from "@angular/core";
+import { Component, DestroyRef, ElementRef, Injector, TemplateRef, inject, signal } from "@angular/core";
 import { ButtonComponent } from "../buttons/button.component";
 import { IconComponent } from "../icon.component";
 import { TabButtonDirective } from "../containers/tab-button.directive";
@@ -37,11 +37,24 @@ export class PopupComponent {
   protected readonly activeTab = signal(0);
   protected readonly contents = this.popupRef.content.map((content) => this.prepare(content));
   protected readonly templateContext = { close: () => this.popupRef.close() };
+  protected isDragged = false;
+
+  constructor() {
+    const observer = new ResizeObserver(([{ target }]) => this.keepInWindow(target));
+    observer.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
 
   protected shiftTab(step: number, tabList: HTMLElement): void {
     const count = this.contents.length;
     this.activeTab.update((index) => (index + step + count) % count);
     tabList.querySelectorAll<HTMLElement>("[role=tab]")[this.activeTab()].focus();
+  }
+
+  /** Moves up a popup that has grown past the window's end, unless the user has dragged it to its place. */
+  private keepInWindow(popup: Element): void {
+    const isCutOff = popup.getBoundingClientRect().bottom > window.innerHeight;
+    if (isCutOff && !this.isDragged) this.popupRef.overlay.updatePosition();
   }
 
   private prepare({ content, title, data }: PopupContent) {

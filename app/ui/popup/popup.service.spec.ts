@@ -89,10 +89,12 @@ describe("PopupService", () => {
     expect([input.checkVisibility(), frame.contains(input)]).toEqual([false, true]);
   });
 
-  it("stays inside the window and follows its origin", () => {
+  it("stays inside the window, also when it grows, and follows its origin", async () => {
     const { popup, frame } = open({ origin: { x: innerWidth - 5, y: innerHeight - 5 }, positions: ["below"] });
     const { right, bottom } = frame.getBoundingClientRect();
     expect([right <= innerWidth, bottom <= innerHeight]).toEqual([true, true]);
+    frame.querySelector("input")!.style.height = "2000px";
+    await expect.poll(() => frame.getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight);
     popup.updateOrigin({ x: 100, y: 20 });
     expect(frame.getBoundingClientRect().top).toBeLessThan(100);
   });

@@ -5,6 +5,9 @@ import { type PopupConfig, type PopupContent, toConnectedPositions } from "./pop
 import { PopupRef } from "./popup-ref";
 import { PopupComponent } from "./popup.component";
 
+/** Pixels between a popup and the window's edges. */
+const MARGIN = 8;
+
 /** Opens small panels anchored to an element or a point; asked again for the same contents, returns the open one. */
 @Injectable({ providedIn: "root" })
 export class PopupService {
@@ -54,17 +57,19 @@ export class PopupService {
   }
 
   private createOverlay(config: PopupConfig) {
-    const { origin, positions, width, height, maxWidth, maxHeight, panelClass } = config;
+    const { origin, positions, width, height, maxWidth, maxHeight = "100vh", panelClass } = config;
+    const highest = typeof maxHeight === "number" ? `${maxHeight}px` : maxHeight;
     return createOverlayRef(this.injector, {
       positionStrategy: createFlexibleConnectedPositionStrategy(this.injector, origin)
         .withPositions(toConnectedPositions(positions))
         .withFlexibleDimensions(false)
-        .withViewportMargin(8)
+        .withViewportMargin(MARGIN)
         .withPush(true),
       width,
       height,
       maxWidth,
-      maxHeight,
+      // A popup higher than the window would be cut off: it scrolls instead.
+      maxHeight: `min(${highest}, 100vh - ${2 * MARGIN}px)`,
       panelClass,
       hasBackdrop: config.hasBackdrop ?? true,
       backdropClass: config.backdropClass ?? "popup-scrim",
