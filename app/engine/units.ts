@@ -7,3 +7,6 @@ export const SCENE_SCALE = 0.01;
 export const MODEL_SCALE = 1 / SCENE_SCALE;
 
 export const DEGREE = Math.PI / 180;
+
+/** One frame at 60 Hz, in milliseconds. */
+export const FRAME_INTERVAL_MS = 1000 / 60;

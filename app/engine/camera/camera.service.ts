@@ -9,11 +9,12 @@ import { EngineEvent } from "../engine-event";
 import { EngineService } from "../engine.service";
 import type { PickHit } from "../pick-hit";
 import { SceneService } from "../scene/scene.service";
-import { DEGREE, MODEL_SCALE, SCENE_SCALE } from "../units";
+import { DEGREE, FRAME_INTERVAL_MS, MODEL_SCALE, SCENE_SCALE } from "../units";
 
 /** Velocities below it count as standing still. */
 const EPSILON = 0.001;
 const ZOOM_RATE = 0.03;
+/** What is left of a zoom's velocity after one frame at 60 Hz. */
 const GLIDE = 0.85;
 
 function checkEpsilon(value: number): number {
@@ -159,12 +160,19 @@ export class CameraService {
     this.zoom = ZOOM_RATE * velocity;
   }
 
+  /** Zooms on, ever slower. Late frames count for the ones they replace, or slow devices would zoom too far. */
   setCameraZoomWithVelocity(velocity: number): void {
-    this.setCameraZoom(velocity);
-    requestAnimationFrame(() => {
-      const next = velocity * GLIDE;
-      if (Math.abs(next) > 1) this.setCameraZoomWithVelocity(next);
-    });
+    let current = velocity;
+    let previous: number | undefined;
+    const glide = (now: number): void => {
+      current *= GLIDE ** Math.max(1, (now - (previous ?? now)) / FRAME_INTERVAL_MS);
+      previous = now;
+      if (Math.abs(current) <= 1) return;
+      this.setCameraZoom(current);
+      requestAnimationFrame(glide);
+    };
+    this.setCameraZoom(current);
+    requestAnimationFrame(glide);
   }
 
   /** The returned record is reused: it is valid until the next velocity is set. */

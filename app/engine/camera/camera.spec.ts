@@ -103,6 +103,19 @@ describe("camera", () => {
     for (const move of [controller.orbit, controller.pan, controller.dolly]) expect(move).not.toHaveBeenCalled();
   });
 
+  it.each([
+    [60, 6],
+    [15, 3],
+  ])("lets a turn of the wheel glide, at %i frames a second for %i frames", (rate, count) => {
+    const frames: FrameRequestCallback[] = [];
+    vi.spyOn(window, "requestAnimationFrame").mockImplementation((frame) => frames.push(frame));
+    const zoom = vi.spyOn(service, "setCameraZoom");
+    service.setCameraZoomWithVelocity(2.5);
+    for (let time = 0; frames.length > 0; time += 1000 / rate) frames.shift()!(time);
+    vi.restoreAllMocks();
+    expect(zoom.mock.calls.length).toBe(count);
+  });
+
   it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {
     void service.flyToCamera(home, 100);
     service.tickCamera();

@@ -4,9 +4,7 @@ import type { CameraMotion, Momentum } from "../camera/camera.records";
 import { CameraService } from "../camera/camera.service";
 import { MoveCamera } from "../camera/engine-camera.actions";
 import { EngineCameraState } from "../camera/engine-camera.state";
-
-/** One frame at 60 Hz, in milliseconds. */
-export const FRAME_INTERVAL_MS = 1000 / 60;
+import { FRAME_INTERVAL_MS } from "../units";
 
 /** A stalled page makes up for no more frames than these. */
 const MAX_FRAMES = 15;
