@@ -8,7 +8,7 @@ export interface EngineConfigStateModel {
   perChapterTreeEnabled: boolean;
 }
 
-/** Which of the story's objects the lists of anatomy offer. */
+/** Which of the story's objects the anatomy tree and search list. */
 @State<EngineConfigStateModel>({
   name: "engineConfig",
   defaults: { showUnavailableNodes: false, perChapterTreeEnabled: true },

@@ -18,7 +18,7 @@ import { XR } from "./xr/xr-state.model";
 /** State token for services that `EngineState` injects: importing the class would be a cycle. */
 export const ENGINE = new StateToken<EngineStateModel>("engine");
 
-/** What others read of the 3D view; `EngineState` offers it. */
+/** Selectors of the `engine` state, which `EngineState` inherits. */
 export class EngineSelectors {
   @Selector([ENGINE])
   static getEngine(state: EngineStateModel): string {

@@ -33,7 +33,7 @@ function toScenePoint({ x, y, z }: Point): Vector3 {
   return [x * SCENE_SCALE, y * SCENE_SCALE, z * SCENE_SCALE];
 }
 
-/** The one way to the engine's camera; positions are in model units. */
+/** All access to the engine's camera goes through here; positions are in model units. */
 @Injectable({ providedIn: "root" })
 export class CameraService {
   private readonly engineService = inject(EngineService);
@@ -109,7 +109,7 @@ export class CameraService {
     return { eye: round(eye), look: round(look), up: round(up) };
   }
 
-  /** What is absent stays as it is. The view then turns around the new look point, unless its centre is kept. */
+  /** Absent points stay as they are. A new look point also becomes the rotation centre, unless that is kept. */
   setCamera({ eye, look, up }: Partial<CameraLocation>, keepRotationCenter = false): void {
     const controller = this.cameraController;
     controller.setCamera(

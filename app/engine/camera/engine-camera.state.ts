@@ -66,7 +66,7 @@ type Context = StateContext<EngineCameraStateModel>;
 /** Seconds in which the camera follows an undo or redo. */
 const PATCH_FLIGHT = 1;
 
-/** The record with those of the given fields that it has and whose kind fits. */
+/** Merges the given fields into the record, except those that it doesn't have or whose type differs. */
 function mergeFitting<Values extends object>(current: Values, given: Partial<Values>): Values {
   const merged = { ...current };
   for (const field in current) if (typeof given[field] === typeof current[field]) merged[field] = given[field]!;
@@ -238,7 +238,7 @@ export class EngineCameraState {
     ctx.patchState({ cameraFlyTo });
   }
 
-  /** Undo and redo of an isolate: the camera goes where the state then says. */
+  /** Used by undo and redo of an isolate: flies to the patched camera, or to the chapter's. */
   @Action(PatchCameraState)
   patchCameraState(ctx: Context, { patches }: PatchCameraState) {
     const { cameraFlyTo } = applyPatches({ cameraFlyTo: ctx.getState().cameraFlyTo }, patches);

@@ -6,12 +6,12 @@ import { MoveCamera } from "../camera/engine-camera.actions";
 import { EngineCameraState } from "../camera/engine-camera.state";
 import { FRAME_INTERVAL_MS } from "../units";
 
-/** A stalled page makes up for no more frames than these. */
+/** After a stall, input counts for at most this many frames. */
 const MAX_FRAMES = 15;
 const PAN_DISTANCE = 80;
 const MIN_PAN_SCALE = 0.01;
 const MAX_FRICTION = 0.99;
-/** Ticks after a pinch in which the fingers that are still leaving the glass move nothing. */
+/** Ticks after a pinch in which moves are ignored: the fingers rarely leave the screen together. */
 const PINCH_TICKS = 10;
 
 const velocities = ["rotateX", "rotateY", "panX", "panY", "zoom"] as const;

@@ -15,7 +15,7 @@ import {
 } from "../camera/engine-camera.actions";
 import { FlyToObject } from "../engine.actions";
 
-/** Performs the camera actions that the store only announces. */
+/** Moves the camera for the camera actions, which have no handler in a state. */
 @Injectable()
 export class CameraMover {
   private readonly store = inject(Store);

@@ -17,7 +17,7 @@ const MOVED = 60;
 const LARGER = 1.25;
 const SMALLER = 0.75;
 
-/** Whether two fingers push the model or zoom it, as the gesture goes on. */
+/** Whether a two-finger gesture counts as pan or pinch, given what it counted as so far. */
 export function nextPinchMode(mode: PinchMode, { deltaX, deltaY, scale }: Gesture): PinchMode {
   const moved = Math.abs(deltaX) > MOVED || Math.abs(deltaY) > MOVED;
   const scaled = scale > LARGER || scale < SMALLER;
@@ -26,7 +26,7 @@ export function nextPinchMode(mode: PinchMode, { deltaX, deltaY, scale }: Gestur
   return moved && !scaled ? "pan" : "pinch";
 }
 
-/** Turns, moves and picks the model with finger and main button. */
+/** Rotates, pans, zooms and picks with touch or the primary mouse button. */
 @Injectable()
 export class CanvasGestures {
   private readonly store = inject(Store);
@@ -87,7 +87,7 @@ export class CanvasGestures {
     else this.cameraService.setCameraRotation(velocityX * orbit, velocityY * orbit);
   }
 
-  /** The view goes on as the finger leaves it, and friction ends it. */
+  /** Keeps the velocity at which the finger was lifted, until friction ends it. */
   private endPan(gesture: Gesture): void {
     const { velocityX, velocityY } = gesture;
     const { cameraMotion, touchVelocity } = this.camera;
@@ -112,7 +112,7 @@ export class CanvasGestures {
     const { pan, zoom } = this.camera.touchVelocity;
     const step = gesture.scale - this.pinchScale;
     const direction = Math.sign(step);
-    // Fingers that tremble back and forth zoom nothing.
+    // Ignores fingers that only tremble: their scale goes back and forth.
     const isSteady = direction + this.pinchDirection !== 0;
     this.pinchScale = gesture.scale;
     this.pinchDirection = direction;

@@ -15,7 +15,7 @@ import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import { exitXrayMode } from "../nodes/xray-mode";
 
-/** Shows in the engine what the store says of the selected chapter. */
+/** Keeps the engine's chapter, clipping planes and playback in step with the store's selected chapter. */
 @Injectable()
 export class ChapterFollower {
   private readonly store = inject(Store);

@@ -26,7 +26,7 @@ export function getStoryProgress(chapterProgress: number, chapters: number, rema
   return chapters > 0 ? (chapterProgress + chapters - Math.max(remaining, 1)) / chapters : chapterProgress;
 }
 
-/** Tells the store what happens in the engine. */
+/** Turns engine events into store actions. */
 @Injectable()
 export class EngineEventBindings {
   private readonly store = inject(Store);
@@ -71,7 +71,7 @@ export class EngineEventBindings {
     values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(act);
   }
 
-  /** A restart pauses and plays in one go: only what comes out of it counts. */
+  /** Debounced, since a restart emits pause and play in quick succession. */
   private followPlaying(): void {
     const played = this.engineService.getEvent(EngineEvent.TimelinePlayed);
     const paused = this.engineService.getEvent(EngineEvent.TimelinePaused);

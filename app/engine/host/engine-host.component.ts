@@ -205,7 +205,7 @@ export class EngineHostComponent {
     try {
       await this.engineService.loadLibrary();
     } catch (error) {
-      // Whoever has left the page meanwhile must not be led to the error page.
+      // The user may have left the page meanwhile, and must not be redirected then.
       if (!this.isDestroyed) this.engineService.fireEvent(EngineEvent.XanduError, error);
       return;
     }
@@ -218,7 +218,7 @@ export class EngineHostComponent {
         this.route?.snapshot.queryParamMap.get("disableTextureCompression"),
       ),
     });
-    // Without an engine the error page has taken over.
+    // Without an engine, `initEngine` has redirected to the error page.
     if (engine) this.placeCanvas();
   }
 
@@ -231,7 +231,7 @@ export class EngineHostComponent {
     return canvas;
   }
 
-  /** Everything listens before there is an engine, so that nothing of its start is missed. */
+  /** Subscribes before the engine is created, so that no event of its start is missed. */
   private bind(): void {
     this.engineService.setElement(this.container().nativeElement);
     this.particleStateListener = new ParticleStateListener(this.store, this.particleSystemsService);

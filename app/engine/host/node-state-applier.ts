@@ -35,7 +35,7 @@ function pickField<Field extends keyof NodeState>(nodes: ChapterNodeStates, fiel
   return values;
 }
 
-/** Carries changes of the node states over to the scene. */
+/** Applies changes of the node states to the scene. */
 @Injectable()
 export class NodeStateApplier {
   private readonly store = inject(Store);
@@ -55,7 +55,7 @@ export class NodeStateApplier {
       .subscribe((enabled) => this.applyXrayMode(enabled));
   }
 
-  /** With `updateScene` false for what an animation has already done to the scene. */
+  /** `updateScene` is false for changes that an animation has already made to the scene. */
   applyShown(changes: Changes<boolean>, updateScene = true): void {
     const { nodes } = this;
     const leaves: Changes<boolean> = {};
@@ -113,7 +113,7 @@ export class NodeStateApplier {
     for (const id in changes) this.sceneService.setObjectVariant(objects, id, changes[id]);
   }
 
-  /** Glass with the selection in it, or every object in its own paint. */
+  /** Paints everything but the selection as glass, or restores every object's own paint. */
   private applyXrayMode(enabled: boolean): void {
     const { viewGraph, nodes } = this;
     const checked = this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds);

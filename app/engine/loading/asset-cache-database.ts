@@ -25,6 +25,6 @@ export class AssetCacheDatabase {
     return (type === BINARY ? response.arrayBuffer() : response.json()) as Promise<Value>;
   }
 
-  /** The browser keeps nothing open. */
+  /** Nothing to do: the Cache API has no open connections. */
   async closeCache(): Promise<void> {}
 }

@@ -27,7 +27,7 @@ export class AssetService {
     return Promise.all(libIds.map((id) => this.loadLightLib(id)));
   }
 
-  /** Changes the selected chapter, whichever chapter the caller names. */
+  /** Always acts on the selected chapter; the chapter id is ignored. */
   setBranchLights(_chapterId: string, libId: string): void {
     const chapter = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter);
     const libraries = chapter && hasLegacyLights(chapter) ? chapter.lights?.libraries : undefined;

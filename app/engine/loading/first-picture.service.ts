@@ -6,12 +6,12 @@ import { animationFrames, race, skip, switchMap, take, timer } from "rxjs";
 /** How long controls and texts hold back for a model that is slow to come, in milliseconds. */
 const PATIENCE = 2000;
 
-/** The model's first picture comes before everything that stands around it or on it. */
+/** Delays controls, panels and labels until the model's first frame has been drawn. */
 @Injectable({ providedIn: "root" })
 export class FirstPictureService {
   private readonly past = signal(false);
 
-  /** The first picture is on the screen, or takes too long to wait for. Never goes back. */
+  /** True once the first frame is visible or the wait has timed out; stays true. */
   readonly isPast = this.past.asReadonly();
 
   constructor() {

@@ -39,7 +39,7 @@ type Context = StateContext<EngineNodesStateModel>;
 
 const noNodes: ChapterNodeStates = {};
 
-/** Runs after every change of any node, so it builds no table of the available ones on its way. */
+/** Runs after every change of any node, so it avoids building a filtered copy first. */
 function findAvailable(nodes: ChapterNodeStates, flag: "checked" | "selected", showUnavailable: boolean): NodeState[] {
   const found: NodeState[] = [];
   for (const id in nodes) {
@@ -87,7 +87,7 @@ export class EngineNodesState {
       showUnavailable ? nodes : filterAvailable(nodes),
   );
 
-  /** Object id → the paint that the object wears in the active chapter. */
+  /** Object id → the object's paint in the active chapter. */
   static getNodePaint = createSelector(
     [EngineNodesState.getNodes],
     (nodes: ChapterNodeStates) =>
@@ -156,7 +156,7 @@ export class EngineNodesState {
     const state = ctx.getState();
     if (!state.nodeState) return;
     const nodeState = applyNodePatches(state.nodeState, patches);
-    // An undo may come before the engine shows the selected chapter: the one that still shows stays as it is.
+    // During a chapter change, an undo may affect the next chapter. Its patches must not reach the scene yet.
     const isShown = ({ path }: NodeStatePatch) => path[1] === state.activeChapterId;
     const patchesForChapter = logElsewhere(
       state.patchesForChapter,

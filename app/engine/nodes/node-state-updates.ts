@@ -2,7 +2,7 @@ import { mergeRecipe, type PaintRecipe } from "@app/core/color/paint-recipe";
 import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatch } from "./node-state";
 import { NodeStateRecorder } from "./node-state-recorder";
 
-/** What an update asks of the live scene: the objects below an object. */
+/** The part of the scene that updates need: an object's children. */
 export interface SceneObjects {
   getObjectById(id: string): SceneObject | null | undefined;
 }
@@ -89,7 +89,7 @@ export function appendToLog(log: NodeStatePatch[], patches: NodeStatePatch[]): N
   return [...latest.values()];
 }
 
-/** Notes changes of chapters that don't show, each in its own chapter's log. */
+/** Appends patches of inactive chapters to those chapters' logs. */
 export function logElsewhere(
   logs: EngineNodesStateModel["patchesForChapter"],
   patches: readonly NodeStatePatch[],
@@ -162,7 +162,7 @@ export function updatePaint(
     const node = nodes.nodes[id];
     if (node) nodes.set(id, "paint", merge(node.paint));
     const own = nodes.nodes[id]?.paint;
-    // What lies below a group wears the group's paint, whatever it wore before.
+    // Descendants get the group's paint, whatever theirs was.
     if (objectIds && own) setChildNodesProperty(scene, id, nodes, "paint", own);
   }
 }

@@ -71,7 +71,7 @@ export class NodeService {
     if (others.length > 0) this.fade(others);
   }
 
-  /** Paints with what the studio's paint tool holds. */
+  /** Applies the current recipe of the studio's paint tool. */
   applyCurrentRecipe(objectIds: readonly string[]): void {
     const recipe = this.store.selectSnapshot(STUDIO_PAINT)?.currentRecipe;
     if (!recipe) return;

@@ -2,7 +2,7 @@ import type { EnginePosition, ViewGraphRank } from "../engine.records";
 import { CanvasHeightBreakpoint } from "../engine.records";
 import { getDepthFirstRank, type Graph, type GraphNode } from "./graph";
 
-/** A new top-level record, by which selectors notice that nodes have changed in place. */
+/** A shallow copy: nodes change in place, and selectors only notice a new object. */
 export function republish(graph: Graph): Graph {
   return { ...graph };
 }

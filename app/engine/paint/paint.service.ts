@@ -15,7 +15,7 @@ const defaultHighlight: EngineSettings = {
   highlightTintColor: [0, 0.8, 1],
 };
 
-/** Objects by what they have in common, such as a paint: that needs to be converted only once. */
+/** Groups ids by a value, such as a paint, so that it has to be converted only once. */
 export function groupIds<Value>(ids: Iterable<string>, getValue: (id: string) => Value): Map<Value, string[]> {
   const groups = new Map<Value, string[]>();
   for (const id of ids) {
@@ -27,7 +27,7 @@ export function groupIds<Value>(ids: Iterable<string>, getValue: (id: string) =>
   return groups;
 }
 
-/** Paints and highlights the engine's objects at once; the store doesn't learn of it. */
+/** Paints and highlights the engine's objects directly, without changing the store. */
 @Injectable({ providedIn: "root" })
 export class PaintService {
   private readonly engineService = inject(EngineService);

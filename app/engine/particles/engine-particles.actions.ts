@@ -1,7 +1,7 @@
 import type { Patch } from "immer";
 import type { ParticleSystemDefinition, TweenParticleLookup } from "./particle.records";
 
-// The misspelt types are what listeners outside know.
+// Some types are misspelt ("Partiles"). They must stay, since listeners match them by text.
 export namespace EngineParticlesActions {
   export class SetParticleState {
     static readonly type = "[Engine Particles] Set Particle State";
@@ -29,7 +29,7 @@ export namespace EngineParticlesActions {
     ) {}
   }
 
-  /** Tells the duplicate's id. */
+  /** The duplicate's id, for listeners. */
   export class DuplicateParticleSystemSuccess {
     static readonly type = "[Engine Particles] Duplicate Particle System Success";
     constructor(

@@ -255,7 +255,7 @@ export class EngineParticlesState {
     });
   }
 
-  /** The engine follows the definitions: a new map of them tells it that assignments have changed. */
+  /** Also copies the map of definitions: `ParticleStateListener` watches that, not the assignments. */
   private patchAssignments(ctx: Context, changes: Partial<Model>): void {
     ctx.patchState({ ...changes, particleSystems: { ...ctx.getState().particleSystems } });
   }

@@ -100,7 +100,7 @@ export function withNewId<Component extends ParticleComponent>(prefix: Component
   return { ...component, id: idWithPrefix(prefix) };
 }
 
-/** A spray of its own; only the system's id is still empty. */
+/** A copy of the default system with new component ids. The caller sets the system's own id. */
 export function createDefaultParticleSystem(): ParticleSystemDefinition {
   const system = structuredClone(DEFAULT_PARTICLE_SYSTEM);
   return {
@@ -123,7 +123,7 @@ export function getUpdaterPreset(type: ParticleUpdaterType): ParticleComponent {
   return structuredClone(PARTICLE_UPDATER_PRESETS[type]);
 }
 
-/** The component with no more than its type's parameters, which are those of the type's preset. */
+/** Copies a component with only those parameters that its type's preset has. */
 function copyComponent(preset: ParticleComponent, component: ParticleComponent, extra: string[]): ParticleComponent {
   const names = new Set(["id", "name", ...Object.keys(preset), ...extra]);
   const fields = Object.entries(component).filter(([name, value]) => names.has(name) && value !== undefined);

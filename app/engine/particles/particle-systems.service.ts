@@ -27,7 +27,7 @@ import type {
 type System = ParticleSystemDefinition;
 type Component = ParticleComponent;
 
-/** What the three kinds of components have in common. */
+/** What differs between constraints, creators and updaters, so that the edits can share their code. */
 interface ComponentKind {
   list: "constraints" | "creators" | "updaters";
   prefix: ComponentPrefix;
@@ -161,7 +161,7 @@ export class ParticleSystemsService {
     this.remove(system, updaters, index);
   }
 
-  /** Equal definitions stay untouched: each one that is set rebuilds its live systems. */
+  /** Sets only definitions that have changed, since the engine rebuilds the particles of each one that is set. */
   setEngineParticles(definitions: Record<string, System>, chapterId: string, visibleIds: readonly string[]): void {
     const story = this.engineService.engine?.story;
     const chapter = story?.chapters.find(({ id }) => id === chapterId);
@@ -194,7 +194,7 @@ export class ParticleSystemsService {
     this.store.dispatch(new Select(components.length - 1));
   }
 
-  /** One component, or all of the kind. */
+  /** Resets one component to its preset, or all of its kind when no index is given. */
   private reset(system: System, { list, getPreset }: ComponentKind, only?: number): void {
     const components = (system[list] ?? []).map((component, index) =>
       only === undefined || index === only ? { ...getPreset(component.type as never), id: component.id } : component,

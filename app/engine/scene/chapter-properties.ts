@@ -10,7 +10,7 @@ export type PropertyMap = Readonly<Record<string, unknown>>;
 const fogModes = ["", "linear", "exp", "exp2"];
 const fogMembers = ["mode", "color", "density", "start", "end", "min", "max"] as const;
 
-/** From the chapter's units to the renderer's. */
+/** Converts a fog value from the chapter's units to the renderer's. */
 function toRendererFog(member: (typeof fogMembers)[number], value: unknown): unknown {
   switch (member) {
     case "mode":
@@ -36,7 +36,7 @@ export function setFogProperties(renderer: Renderer, chapter: KestrovaneChapter,
   }
   // The engine reads the switch when the chapter is activated again.
   if ("fog.enabled" in properties) chapterFog["enabled"] = properties["fog.enabled"];
-  // After the mode, which the same map may carry.
+  // Comes last, since the same map may also set a mode.
   if (properties["fog.enabled"] === false) fog["mode"] = "";
 }
 

@@ -12,7 +12,7 @@ export class ClippingPlanesService {
     return engineLibrary().makeClippingPlanes(settings);
   }
 
-  /** The planes as the meshes' world bounds are measured: settings count in the chapter's own, larger units. */
+  /** The planes in world space, for comparison with the meshes' world bounds. Settings are in model units. */
   createWorldClippingPlanes(settings: ClippingPlanesDefinition): Pick<ClippingPlane, "plane">[] {
     const content = this.engineService.engine?.story?.activeChapter?.contentNode;
     content?.updateWorldMatrix();

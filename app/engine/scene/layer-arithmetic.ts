@@ -41,7 +41,7 @@ export function percentToFraction(percent: number): number {
   return 1 - percent / 100;
 }
 
-/** Positions with which so large a part of all layers shows, innermost groups first; changes the groups. */
+/** Sets the groups' positions, in place, so that this fraction of all layers is shown, innermost first. */
 export function computeGroupPositionsByFraction(groups: LayerGroup[], fraction: number): LayerGroup[] {
   const total = groups.reduce((sum, { layers }) => sum + layers.length, 0);
   let rest = Math.round(total * clamp(fraction, 0, 1));

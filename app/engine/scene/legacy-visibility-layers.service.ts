@@ -18,7 +18,7 @@ import { SceneService } from "./scene.service";
 type Layers = readonly VisibilityLayer[];
 type CurrentLayers = SliderLayers["currentLayers"];
 
-/** Makes an opacity that is already set weaker by a factor. */
+/** Multiplies an opacity parameter by a factor. */
 function scaleOpacity(opacity: SetParameter<number>, factor: number): SetParameter<number> {
   return isFresnelParameter(opacity)
     ? { ...opacity, center: opacity.center * factor, edge: opacity.edge * factor }
@@ -41,7 +41,7 @@ export class LegacyVisibilityLayersService {
   readonly fractionToPercent = arithmetic.fractionToPercent;
   readonly percentToFraction = arithmetic.percentToFraction;
 
-  /** The layer last reached through the store, and the one last reached in the scene. */
+  /** The layer index last applied through the store, and the one last applied to the scene directly. */
   private nodesLayerIndex = 0;
   private objectsLayerIndex = 0;
   private nodeChapterOpacities = new Map<string, SetParameter<number>>();
@@ -60,7 +60,7 @@ export class LegacyVisibilityLayersService {
         if (id && id === shown) this.updateNodeChapterOpacities(id);
       }),
     );
-    // Activating a chapter repaints its objects, and with them the layer that the slider had left half faded.
+    // Activating a chapter repaints its objects, so the slider's half-faded layer must be faded again.
     this.subscriptions.add(
       this.actions.pipe(ofActionDispatched(SetActiveChapter), debounceTime(0)).subscribe(() => {
         const { layers, position } =
@@ -88,7 +88,7 @@ export class LegacyVisibilityLayersService {
     this.store.dispatch(new SetTheCurrentVisibilityLayersIndexAndPosition(chapterId, index, position, true));
   }
 
-  /** With `useNodes` through the store, else in the scene alone, as long as a finger drags the slider. */
+  /** With `useNodes` the store changes too; without it only the scene does, as while the slider is dragged. */
   syncLayersToScene(layers: Layers, index: number, position: number, useNodes: boolean): void {
     this.updateLayerIndex(index, layers, useNodes);
     this.updateLayerPosition(position, layers, useNodes);
@@ -138,11 +138,11 @@ export class LegacyVisibilityLayersService {
     this.store.dispatch(new UpdateNodesShown(shown, objectIds, null, false));
   }
 
-  /** Brings the scene to where the chapter's slider stands; `previous` is where it stood before. */
+  /** Applies the chapter's slider position to the scene; `previous` is the position before. */
   private followSlider(slider: CurrentLayers, previous?: CurrentLayers): void {
     const { layers = [], index, position } = slider;
     const isMove = !!previous && deepEqual(previous.layers ?? [], layers);
-    // Another list: its layers must not be restored from a place in the old one.
+    // Another list of layers has come: an index of the old one means nothing in it.
     if (!isMove) this.nodesLayerIndex = this.objectsLayerIndex = index ?? 0;
     const objectIds = layers.flatMap((layer) => layer.objectIds);
     const shown = isMove ? this.moves.move(previous, slider, objectIds) : undefined;

@@ -27,7 +27,7 @@ export function collectStats(engine: KestrovaneEngine, server: AssetServer | nul
     let frameRate = 0;
     let watched: KestrovaneAnatomyObject[] = [];
 
-    // Whole systems appear at once: they are counted once, on the next frame.
+    // Many objects change in one go, so they are counted once, on the next frame.
     const onChange = ({ property }: AnatomyObjectChange): void => void (countsAreOld ||= property === "shown");
     const unwatch = (): void => watched.forEach((object) => object.off("change", onChange));
     const watch = (): void => {

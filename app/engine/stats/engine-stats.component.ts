@@ -43,7 +43,7 @@ const rowLooks = { stable: "", warning: "bg-yellow-300 text-black", danger: "bg-
 
 const getStatCSS = (key: string, value?: number): string => rowLooks[getStatLevel(key, value)];
 
-/** The newer record; figures that it lacks keep their last value. */
+/** Merges two records. Where the newer one has 0 or nothing, the previous value stays ("cached"). */
 function mergeStats(previous: EngineStats | undefined, next: EngineStats): { stats: EngineStats; cached: boolean } {
   const stats = { ...previous, ...next };
   let cached = false;

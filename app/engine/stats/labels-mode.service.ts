@@ -9,13 +9,13 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { MarkerService } from "../scene/marker.service";
 import type { LabelsMode } from "./engine-stats.records";
 
-/** Takes the story's labels away to see what they cost, and gives every one of them back. */
+/** Removes the story's labels, or replaces them by markers, to measure their cost. Restores them afterwards. */
 @Injectable()
 export class LabelsModeService {
   private readonly store = inject(Store);
   private readonly markerService = inject(MarkerService);
   private mode: LabelsMode = "dom";
-  /** What the story had when its labels were taken away. */
+  /** The story's labels when they were removed. */
   private initialLabels: Label[] = [];
 
   constructor() {

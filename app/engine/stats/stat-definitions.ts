@@ -19,7 +19,7 @@ const digits =
   (value: number) =>
     value.toFixed(fraction) + unit;
 
-/** Levels that grow worse from 0. */
+/** Levels for values that are better the lower they are. */
 function rising(warning: number, danger: number): Record<StatLevel, Range> {
   return { stable: [0, warning], warning: [warning, danger], danger: [danger, MAX] };
 }

@@ -19,7 +19,7 @@ interface FrameInspector {
 
 const STEP = 5;
 
-/** Measurements that stop everything else while they run. */
+/** Measurements that block the page while they run. */
 @Injectable()
 export class StatsToolsService {
   private readonly rendererService = inject(EngineRendererService);

@@ -14,7 +14,7 @@ export function judgeSurface({ x, y, z, w }: DOMPointReadOnly): XrPlacementState
   return up[1] < LEAST_UPRIGHT ? XrPlacementState.Invalid : XrPlacementState.Valid;
 }
 
-/** Finds a place for the model in the real world and keeps it there. */
+/** AR placement: finds a surface by hit tests and anchors the model to it. */
 export class XrPlacement {
   readonly state = new BehaviorSubject(XrPlacementState.Inactive);
   readonly selecting = new BehaviorSubject(false);
@@ -25,7 +25,7 @@ export class XrPlacement {
   private anchor?: XRAnchor;
   private reticle?: XrReticle;
   private starts = 0;
-  /** Answers a placement that waits for the next frame. */
+  /** Resolves the promise of `select`, which waits for the next frame. */
   private answer?: (isPlaced: boolean | Promise<boolean>) => void;
 
   constructor(private readonly engine: KestrovaneEngine) {}
@@ -87,7 +87,7 @@ export class XrPlacement {
   async select(): Promise<boolean> {
     if (!this.isSelecting || !this.hit) return false;
     this.isSelecting = false;
-    // A hit gives an anchor only while its frame is drawn.
+    // An anchor can only be created from a hit test result of the current frame.
     return new Promise((resolve) => (this.answer = resolve));
   }
 

@@ -1,4 +1,4 @@
-/** Whether the model could stand where the device looks. */
+/** Whether AR can place the model on the surface that the device points at. */
 export enum XrPlacementState {
   /** no session, or nothing to place */
   Inactive = "Inactive",

@@ -30,7 +30,7 @@ export class XrService {
   private presenting?: XR;
   private tracking = false;
   private supportedModes: XrSupportedModes = { ...defaultSupportedModes };
-  /** Exists as long as there is an engine; watchers of its streams stay across engines. */
+  /** Undefined without an engine. Subscriptions to its streams outlive the engine. */
   private readonly placement = new BehaviorSubject<XrPlacement | undefined>(undefined);
   private readonly objectSelecting = new Subject<PickHit | undefined>();
 
@@ -152,7 +152,7 @@ export class XrService {
     for (const event of ["enable", "disable", "enter", "exit", "devicechange"]) xr.on(event, update);
   }
 
-  /** Brings renderer and store in line with a mode whose support or session has changed. */
+  /** Updates renderer and store after a mode's support or session has changed. */
   private async update(xr: XR, mode: XrSessionMode): Promise<void> {
     const { engine } = this;
     if (!engine) return;

@@ -9,7 +9,7 @@ import { defaultSupportedModes, XrPlacementState, type XrSessionMode, type XrSup
 
 type Context = StateContext<XrStateModel>;
 
-/** What the page needs to know of headsets and AR. */
+/** XR support, session and AR placement, as the page shows them. */
 @State<XrStateModel>({
   name: XR,
   defaults: {
@@ -28,7 +28,7 @@ export class XrState implements NgxsOnInit {
   private readonly platform = inject(Platform);
   private readonly loadService = injectLazy(async () => (await import("./xr.service")).XrService);
   private isMirroring = false;
-  /** Unlike an action's own context, this one may change the state at any time. */
+  /** Allows changes outside of actions, for updates from the service's streams. */
   private context?: Context;
 
   @Selector()
@@ -51,7 +51,7 @@ export class XrState implements NgxsOnInit {
     return enabled && supportedModes["immersive-ar"] === true;
   }
 
-  /** Phones that show AR in a viewer of their own. */
+  /** iOS shows AR models in its system viewer. */
   @Selector()
   static getNativeAREnabled({ enabled, platform }: XrStateModel): boolean {
     return enabled && platform === NativePlatform.iOS;
@@ -72,7 +72,7 @@ export class XrState implements NgxsOnInit {
     return active && sessionMode === "immersive-ar";
   }
 
-  /** How the session shows the page; empty when it doesn't. */
+  /** Type of the session's DOM overlay; empty without one. */
   @Selector()
   static getXROverlayType({ session }: XrStateModel): string {
     return session?.domOverlayState?.type ?? "";
@@ -184,7 +184,7 @@ export class XrState implements NgxsOnInit {
     ctx.dispatch(placed ? new XRActions.SetARLocationSuccess() : new XRActions.SetARLocationFail());
   }
 
-  /** The service's placement shows in the state from its first use on. */
+  /** Loads the service, and from then on copies its placement state into the store. */
   private async getService() {
     const service = await this.loadService();
     if (!this.isMirroring) {
