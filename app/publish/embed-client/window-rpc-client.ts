@@ -60,8 +60,8 @@ export class WindowRPCClient {
   /** Newest first. */
   private readonly _messageBuffer: CallRequest[] = [];
   private readonly _messageBufferConnected: CallRequest[] = [];
-  /** The event subscriptions that were posted, by call id: a reloaded viewer has forgotten them. */
-  private readonly eventRequests = new Map<number, CallRequest>();
+  /** The subscriptions and unanswered calls that were posted, by call id: a reloaded viewer has forgotten them. */
+  private readonly openRequests = new Map<number, CallRequest>();
   /** The URL of the page that was last seen to connect. */
   private connectedUrl?: string;
   private pingTimer?: ReturnType<typeof setInterval>;
@@ -120,8 +120,8 @@ export class WindowRPCClient {
   }
 
   private handleReady(): void {
-    // Loading another model reports "ready" again, from a viewer that still holds the subscriptions.
-    if (!this._ready) for (const request of this.eventRequests.values()) this.post(request);
+    // Loading another model reports "ready" again, from a viewer that still holds the requests.
+    if (!this._ready) for (const request of this.openRequests.values()) this.post(request);
     this._ready = true;
     this.stopPinging();
     this.flush(this._messageBuffer);
@@ -140,7 +140,7 @@ export class WindowRPCClient {
         ok(value);
       });
       request.id = id;
-      if (request.call === "apiEvents.on" || request.call === "apiEvents.once") this.eventRequests.set(id, request);
+      this.openRequests.set(id, request);
     }
     this.post(request);
   }
@@ -159,7 +159,7 @@ export class WindowRPCClient {
   private _off(id: number): void {
     this._subs.delete(String(id));
     this._handleMap.removeItem(id);
-    this.eventRequests.delete(id);
+    this.openRequests.delete(id);
   }
 
   private startPinging(): void {

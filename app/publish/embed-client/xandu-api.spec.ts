@@ -79,17 +79,20 @@ describe("the client script", () => {
     expect(answered.mock.contexts[0]).toBe(xandu);
   });
 
-  it("renews open subscriptions for a reloaded viewer, but not for a second ready status", () => {
-    xandu.on("kept", vi.fn()).once("spent", vi.fn());
+  it("repeats subscriptions and unanswered calls for a reloaded viewer, but not for a second ready status", () => {
+    const answer = vi.fn();
+    xandu.on("kept", vi.fn()).once("spent", vi.fn()).send("asked", answer).send("told");
     [CONNECTED, READY, READY].forEach((message) => receive(message));
-    const [kept, spent, ...others] = posted.splice(0);
+    const [kept, spent, asked, , ...others] = posted.splice(0);
     expect(others).toEqual([]);
     receive({ results: { [spent.id!]: {} } });
     receive(CONNECTED);
     xandu.send("meanwhile");
     expect(posted).toEqual([]);
     receive(READY);
-    expect(posted).toEqual([kept, { call: "meanwhile", params: {} }]);
+    expect(posted).toEqual([kept, asked, { call: "meanwhile", params: {} }]);
+    receive({ results: { [asked.id!]: "late" } });
+    expect(answer.mock.calls).toEqual([["late"]]);
   });
 
   it("holds calls for the next viewer from the moment the iframe gets another URL", () => {

@@ -191,7 +191,8 @@ export class EmbedViewerComponent {
     const driver = new WidgetDriver((name, params) => void client.send(name, params), isQuizModel);
     this.driver = driver;
     client.send("camera.info", (camera: WidgetCamera) => {
-      if (this.destroyRef.destroyed) return;
+      // The frame may have been reloaded since.
+      if (this.destroyRef.destroyed || this.driver !== driver) return;
       this.startingCamera = this.cameraService.roundCamera(toLocation(camera), CAMERA_DIGITS);
       this.cameraUpdated.emit(null);
       driver.allowRotation();
