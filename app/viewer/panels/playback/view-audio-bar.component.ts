@@ -23,7 +23,7 @@ import { MediaService } from "@app/media/media.service";
     } @else if (hasAudioPlayer()) {
       <button
         app-button
-        class="flex-1"
+        class="min-w-0 flex-1"
         buttonType="secondary"
         buttonSize="lg"
         aria-label="play from beginning"
@@ -31,7 +31,7 @@ import { MediaService } from "@app/media/media.service";
         (click)="handlePlayFromBeginning()"
       >
         <app-icon icon="rotate-left" />
-        <span class="text-xs uppercase" i18n>Play From Beginning</span>
+        <span class="text-xs leading-tight whitespace-normal uppercase" i18n>Play From Beginning</span>
       </button>
       <app-view-audio-mute buttonType="secondary" buttonTheme="light" buttonSize="lg" />
     } @else {
