@@ -1,5 +1,6 @@
 import { inject, Injectable } from "@angular/core";
 import { Actions, ofActionSuccessful, Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
 import { firstValueFrom, map, switchMap, take } from "rxjs";
 import { defaultBackground } from "@app/core/color/background-gradient";
 import { imageDimensions } from "@app/core/util/image-dimensions";
@@ -106,6 +107,20 @@ export class PositionsService {
         map(({ uris: { small, large } }) => ({ small, large })),
       ),
     );
+  }
+
+  /** For a thumbnail that is ready only after its editor was closed. A position edited since then keeps its own. */
+  replaceThumbnail(chapterId: string, { title, camera }: AdditionalPosition, thumbnail: ChapterThumbnail): void {
+    const blocks = this.getChapter(chapterId)?.contentBlocks ?? [];
+    for (const [index, block] of blocks.entries()) {
+      if (block.type !== ContentBlockType.Positions) continue;
+      const row = block.positions.findIndex((item) => item.title === title && deepEqual(item.camera, camera));
+      if (row < 0) continue;
+      const positions = block.positions.with(row, { ...block.positions[row], thumbnail });
+      const replaced = blocks.with(index, { ...block, positions });
+      this.store.dispatch(new chapterActions.SetTheContentBlocks(chapterId, replaced, true, false));
+      return;
+    }
   }
 
   copyStartingPosition(chapterId: string): boolean {

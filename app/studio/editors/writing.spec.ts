@@ -166,7 +166,10 @@ describe("a chapter's content", () => {
     expect(getBlocks()[0]).toMatchObject([{ positions: [{ title: "Position 1" }] }]);
   });
 
-  it("gives a late thumbnail to its own position after the rows were reordered", async () => {
+  it.each([
+    ["its block was closed", () => press("Done")],
+    ["its chapter was left", () => selectChapter(2)],
+  ])("gives a thumbnail to its own position after the rows were reordered and %s", async (_, leave) => {
     const camera = { location: {}, action: "flyTo" };
     const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));
     const block = createContentBlock(ContentBlockType.Positions, { positions } as never);
@@ -182,7 +185,8 @@ describe("a chapter's content", () => {
     await press("Capture", "button", 0);
     const handle = document.querySelector("app-position-block-edit [app-drag-handle]")!;
     handle.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowDown" }));
-    await press("Done");
+    await leave();
+    TestBed.tick();
     finishUpload({ large: "front.jpg" });
     const expected = { positions: [positions[1], { title: "Front", thumbnail: { urls: { large: "front.jpg" } } }] };
     await expect.poll(() => getBlocks()[0]).toMatchObject([expected as Partial<ContentBlock>]);

@@ -83,15 +83,10 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
     this.editor = editor;
     editor.setInput("showAllFields", this.showAllFields());
     if (this.value) editor.instance.writeValue(this.value);
-    let lastSeen = this.value;
-    editor.instance.registerOnChange((block) => {
-      // A capture may end after its editor was closed. It still counts, unless the block has changed since.
-      if (this.editor === editor || this.value === lastSeen) this.writeValue((lastSeen = block));
-    });
+    editor.instance.registerOnChange((block) => this.writeValue(block));
     const release = this.pendingEdits.holdOpen();
     editor.onDestroy(() => {
       release();
-      lastSeen = this.value;
       if (this.editor === editor) this.editor = undefined;
     });
   }

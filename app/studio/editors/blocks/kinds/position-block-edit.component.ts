@@ -1,4 +1,4 @@
-import { Component, inject, signal } from "@angular/core";
+import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { Store } from "@ngxs/store";
 import { CameraAction } from "@app/engine/camera/camera.records";
@@ -56,6 +56,7 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
   ReturnType<typeof createPositionsForm>
 > {
   private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly positionsService = inject(PositionsService);
   private readonly messages = inject(MessageService);
 
@@ -83,10 +84,17 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
 
   protected async capture(withCamera: boolean, withThumbnail: boolean, index: number): Promise<void> {
     // The row itself is held: its index may change during the upload.
-    const { controls } = this.positions.at(index);
-    if (withCamera) controls.camera.setValue(this.captureCamera());
-    const thumbnail = withThumbnail && (await this.captureThumbnail());
-    if (thumbnail) controls.thumbnail.setValue(thumbnail);
+    const row = this.positions.at(index);
+    if (withCamera) row.controls.camera.setValue(this.captureCamera());
+    if (!withThumbnail) return;
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
+    const thumbnail = await this.captureThumbnail(chapterId);
+    if (!thumbnail) return;
+    if (this.destroyRef.destroyed) {
+      this.positionsService.replaceThumbnail(chapterId, row.getRawValue() as PositionItem, thumbnail);
+    } else {
+      row.controls.thumbnail.setValue(thumbnail);
+    }
   }
 
   protected toSafeThumbnail(thumbnail: Thumbnail): Thumbnail {
@@ -97,9 +105,8 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
     return { ...this.positionsService.getCamera(), action: CameraAction.FlyTo };
   }
 
-  private async captureThumbnail(): Promise<Thumbnail> {
+  private async captureThumbnail(chapterId: string): Promise<Thumbnail> {
     try {
-      const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
       return { urls: await this.positionsService.captureAdditionalPositionThumbnail(chapterId) };
     } catch {
       void this.messages.show($localize`Unable to capture the view. Please try again.`);
