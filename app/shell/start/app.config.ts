@@ -10,6 +10,7 @@ import {
 import {
   type NavigationError,
   RedirectCommand,
+  RouteReuseStrategy,
   Router,
   UrlSerializer,
   provideRouter,
@@ -27,6 +28,7 @@ import { AppUrlSerializer } from "./app-url-serializer";
 import { routes } from "./app.routes";
 import { MissingCodeWatcher, isMissingCode } from "../frame/missing-code";
 import { localeProviders } from "./locale.providers";
+import { PageReuseStrategy } from "./page-reuse.strategy";
 import { rootStates } from "./root-states";
 import { signOutResets } from "./sign-out-resets";
 
@@ -54,6 +56,7 @@ export const appConfig: ApplicationConfig = {
     signOutResets,
     { provide: BOOKMARK_EXPORTER, useFactory: injectPublishService },
     { provide: UrlSerializer, useClass: AppUrlSerializer },
+    { provide: RouteReuseStrategy, useExisting: PageReuseStrategy },
     // Development mode would freeze what the store holds, while the node graph and the open document change in place.
     provideStore(rootStates, { developmentMode: false }),
   ],

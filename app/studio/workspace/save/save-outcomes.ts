@@ -24,6 +24,7 @@ import { injectFollow } from "@app/viewer/page/behaviours/follow";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { Subject, interval, take, takeUntil } from "rxjs";
 import { ChangeTracker } from "../state/change-tracker";
+import { SAME_MODEL } from "../state/edit.records";
 import { StudioService } from "../state/studio.service";
 import { RELOAD_SECONDS } from "./edit-reload-countdown.component";
 
@@ -172,7 +173,8 @@ export class SaveOutcomes {
 
   private replaceUrlId(id?: string): void {
     if (this.studioService.isLeaving) return;
-    void this.router.navigate([], { queryParams: { id }, queryParamsHandling: "merge", replaceUrl: true });
+    const options = { queryParamsHandling: "merge", replaceUrl: true, info: SAME_MODEL } as const;
+    void this.router.navigate([], { queryParams: { id }, ...options });
   }
 
   private getChapterIndex(): number {

@@ -24,3 +24,6 @@ export interface EditStateModel {
   record: boolean;
   canvasSize: CanvasSize;
 }
+
+/** `info` of a navigation that only gives the open model's new id to the URL. */
+export const SAME_MODEL = "same-model";
