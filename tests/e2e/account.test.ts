@@ -98,6 +98,18 @@ test("the e-mail consent springs back when it wasn't stored, and survives a relo
   await assertAccessible(page);
 });
 
+test("account pages ask for a new sign-in once the session has ended in another tab", async () => {
+  const page = await site.openAs(addUser("tess"), "/account/settings");
+  const toggle = page.getByRole("switch");
+  await toggle.waitFor();
+  await page.request.get(`${site.address}/ws/user/sign/out`);
+  site.expectErrors(FAILED_REQUEST);
+  await toggle.click();
+  await page.getByText("There was a problem updating your email preferences.").waitFor();
+  await page.getByRole("link", { name: "Team", exact: true }).click();
+  await page.waitForURL(`${site.address}/login?returnUrl=/account/team`);
+});
+
 test("a running deletion can't be dismissed, and ends on the sign-in page", async () => {
   const email = addUser("dora");
   const page = await site.openAs(email, "/account/profile");
