@@ -60,8 +60,10 @@ export class WindowRPCClient {
   /** Newest first. */
   private readonly _messageBuffer: CallRequest[] = [];
   private readonly _messageBufferConnected: CallRequest[] = [];
-  /** The subscriptions and unanswered calls that were posted, by call id: a reloaded viewer has forgotten them. */
+  /** The subscriptions and unanswered calls that were posted, by call id. */
   private readonly openRequests = new Map<number, CallRequest>();
+  /** Those that a reload has cut off: the new viewer gets them once it is ready. */
+  private lostRequests: CallRequest[] = [];
   /** The URL of the page that was last seen to connect. */
   private connectedUrl?: string;
   private pingTimer?: ReturnType<typeof setInterval>;
@@ -115,14 +117,14 @@ export class WindowRPCClient {
     this._connected = true;
     this.connectedUrl = this.getPageUrl();
     this._ready = false;
+    this.lostRequests = [...this.openRequests.values()];
     this.flush(this._messageBufferConnected);
     this.config.onConnected?.();
   }
 
   private handleReady(): void {
-    // Loading another model reports "ready" again, from a viewer that still holds the requests.
-    if (!this._ready) for (const request of this.openRequests.values()) this.post(request);
     this._ready = true;
+    for (const request of this.lostRequests.splice(0)) this.post(request);
     this.stopPinging();
     this.flush(this._messageBuffer);
     this.config.onReady?.();

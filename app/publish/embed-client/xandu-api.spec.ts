@@ -49,7 +49,7 @@ describe("the client script", () => {
 
   it("pings until its own viewer is ready, then sends what waited, oldest first", () => {
     const order: number[] = [];
-    xandu.send("first", 0).send("early", { connected: true }).send("second");
+    xandu.send("first", 0).send("early", { connected: true }, vi.fn()).send("second");
     for (const place of [1, 2]) xandu.on("xandu.ready", () => order.push(place));
     receive(READY, window);
     receive("no JSON");
