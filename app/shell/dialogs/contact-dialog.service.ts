@@ -43,6 +43,9 @@ export class ContactDialogService {
       window.open(`${site}/contact?${query}`, "_blank");
       return undefined;
     }
+    // The second click of a double click may come before the first has opened the dialog.
+    const open = this.dialogService.getDialogById<IframeMessage, IframeDialogComponent>(DialogId.ContactDialog);
+    if (open) return open;
     return this.dialogService.openCustom<IframeMessage, IframeDialogData, IframeDialogComponent>(
       IframeDialogComponent,
       {
