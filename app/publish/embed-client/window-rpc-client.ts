@@ -135,7 +135,11 @@ export class WindowRPCClient {
   }
 
   private send(request: CallRequest): void {
-    const { ok, once } = request;
+    const { call, ok, once } = request;
+    // A load that is overtaken is never answered, and must not come back after a reload.
+    if (call === "scene.load") {
+      for (const [id, open] of this.openRequests) if (open.call === call) this.openRequests.delete(id);
+    }
     if (ok) {
       const id = this._on((value) => {
         if (once !== false) this._off(id);

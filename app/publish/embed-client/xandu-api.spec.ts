@@ -95,6 +95,14 @@ describe("the client script", () => {
     expect(answer.mock.calls).toEqual([["late"]]);
   });
 
+  it("repeats only the last load of a model", () => {
+    [CONNECTED, READY].forEach((message) => receive(message));
+    for (const id of ["first", "second"]) xandu.send("scene.load", { id }, vi.fn());
+    takeCalls();
+    [CONNECTED, READY].forEach((message) => receive(message));
+    expect(posted).toMatchObject([{ call: "scene.load", params: { id: "second" } }]);
+  });
+
   it("holds calls for the next viewer from the moment the iframe gets another URL", () => {
     const point = (src: string) => Object.defineProperty(frame, "src", { value: src, configurable: true });
     [CONNECTED, READY].forEach((message) => receive(message));
