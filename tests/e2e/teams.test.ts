@@ -185,8 +185,8 @@ test("an admin renews an expired invitation and denies a join request", async ()
   await page.waitForURL(/section=members/);
 });
 
-test("a failed request leaves a user without a team the invite code", async () => {
-  const page = await site.openAs("guest", "/account/settings", TABLET);
+test("failed requests don't keep a user from joining a team with its invite code", async () => {
+  const page = await site.openAs(addUser("Gus"), "/account/settings", TABLET);
   site.expectErrors(FAILED_REQUEST);
   await page.route("**/ws/user/join/requests?*", (route) => route.fulfill({ status: 500, body: "" }));
   await page.goto(`${site.address}/account/team`);
@@ -194,6 +194,12 @@ test("a failed request leaves a user without a team the invite code", async () =
   await button(page, "Join Team").click();
   await page.getByText("This invite code is invalid or has expired.").waitFor();
   assert.equal(await control(page, "Team Invite Code").inputValue(), "WRONG");
+
+  await control(page, "Team Invite Code").fill("HEART42");
+  await page.route("**/ws/user/profile?*", (route) => route.fulfill({ status: 500, body: "" }), { times: 1 });
+  await button(page, "Join Team").click();
+  await button(page, "Try again").click();
+  await page.getByText("You are in the Anatomy Lab team.").waitFor();
 });
 
 test("a failed save of the team's settings isn't reported as done by a later change", async () => {

@@ -1,12 +1,13 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
-import { GetUserProfile } from "@app/auth/auth.actions";
+import { GetUserProfile, GetUserProfileFailure } from "@app/auth/auth.actions";
 import { onAction } from "@app/core/events/on-action";
 import type { JoinRequest } from "@app/core/records/team.records";
 import { type DisplayOrganization, TeamJoinComponent } from "@app/teams/join/team-join.component";
 import * as Users from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -23,6 +24,7 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
   selector: "app-team-free-user",
   imports: [
     AccountPanelComponent,
+    AlertComponent,
     ButtonComponent,
     FormFieldComponent,
     InputDirective,
@@ -77,7 +79,14 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
             </div>
           </form>
         }
-        @if (joining() || joined()) {
+        @if (profileMissing()) {
+          <app-alert class="max-w-sm" type="warning" size="lg">
+            <ng-container i18n>Your account couldn't be loaded. Check your connection, then try again.</ng-container>
+            <button app-button action type="button" buttonType="secondary" (click)="loadProfile()" i18n>
+              Try again
+            </button>
+          </app-alert>
+        } @else if (joining() || joined()) {
           <app-spinner class="w-full max-w-sm py-4" size="lg" color="blue" />
         }
       }
@@ -93,6 +102,8 @@ export class TeamFreeUserComponent {
   protected readonly showInviteForm = signal(false);
   protected readonly noPendingJoinRequest = signal(false);
   protected readonly joined = signal(false);
+  /** The user has joined, but the profile that names the team couldn't be loaded. */
+  protected readonly profileMissing = signal(false);
   protected readonly errorMessage = new TimedMessage();
   protected readonly form = inject(NonNullableFormBuilder).group({ code: ["", Validators.required] });
 
@@ -100,12 +111,18 @@ export class TeamFreeUserComponent {
     onAction(Users.JoinOrganizationWithCodeSuccess, () => {
       this.joined.set(true);
       this.errorMessage.hide();
-      this.store.dispatch(new GetUserProfile());
+      this.loadProfile();
     });
+    onAction(GetUserProfileFailure, () => this.profileMissing.set(this.joined()));
     onAction(Users.JoinOrganizationWithCodeFail, ({ error }) => {
       this.errorMessage.show(getServiceMessage(error) || $localize`There was an error joining the group`);
       this.form.markAsUntouched();
     });
+  }
+
+  protected loadProfile(): void {
+    this.profileMissing.set(false);
+    this.store.dispatch(new GetUserProfile());
   }
 
   protected handlePendingJoinRequest(request: JoinRequest | undefined): void {
