@@ -1,8 +1,10 @@
+import { NgTemplateOutlet } from "@angular/common";
 import {
   DestroyRef,
   Directive,
   ElementRef,
   type OnInit,
+  type Signal,
   computed,
   effect,
   inject,
@@ -11,7 +13,7 @@ import {
   untracked,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { type FormGroup } from "@angular/forms";
+import { type FormControl, type FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { select } from "@ngxs/store";
 import { fromEvent } from "rxjs";
 import {
@@ -24,19 +26,37 @@ import {
   toPercent,
 } from "@app/core/color/paint-recipe";
 import { createHeldEdit } from "@app/story/undo/pending-edits.service";
+import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
+import { TabComponent } from "@app/ui/containers/tab.component";
+import { TabsComponent } from "@app/ui/containers/tabs.component";
+import { EditEndDirective } from "@app/ui/forms/edit-end.directive";
+import { FormFieldComponent } from "@app/ui/forms/form-field.component";
+import { SliderComponent } from "@app/ui/forms/slider.component";
 import { getParameterTitle } from "./recipe-texts";
 import { StudioPaintService } from "./studio-paint.service";
 import { StudioPaintState } from "./studio-paint.state";
 
-type Range = readonly [min: number, max: number];
+export type Range = readonly [min: number, max: number];
 
 export interface ModifierFormValue<Value> {
   value: Value;
   fresnel: { center: Value; edge: Value; centerBias: number; edgeBias: number; power: number };
 }
 
-const BIAS_RANGE: Range = [0, 100];
+export const BIAS_RANGE: Range = [0, 100];
 const POWER_RANGE: Range = [1, 5];
+
+/** What the template of the editors uses. */
+export const ModifierInputImports = [
+  ColorPickerInputComponent,
+  EditEndDirective,
+  FormFieldComponent,
+  NgTemplateOutlet,
+  ReactiveFormsModule,
+  SliderComponent,
+  TabComponent,
+  TabsComponent,
+] as const;
 
 export function clampToRange(value: number, [min, max]: Range): number {
   return Math.min(Math.max(value, min), max);
@@ -69,6 +89,17 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
   private syncState = true;
 
   protected abstract readonly form: FormGroup;
+  protected abstract readonly isColor: boolean;
+  /** Of the value and its fresnel ends; colours have none. */
+  protected abstract readonly range: Signal<Range>;
+  /** A field without a range is edited like the value itself. */
+  protected readonly fresnelFields: { name: string; label: string; range?: Range }[] = [
+    { name: "fresnel.center", label: $localize`Center` },
+    { name: "fresnel.centerBias", label: $localize`Center Bias`, range: BIAS_RANGE },
+    { name: "fresnel.edge", label: $localize`Edge` },
+    { name: "fresnel.edgeBias", label: $localize`Edge Bias`, range: BIAS_RANGE },
+    { name: "fresnel.power", label: $localize`Power`, range: POWER_RANGE },
+  ];
   protected readonly mode = signal<"uniform" | "fresnel">("uniform");
   protected readonly title = computed(() => getParameterTitle(this.modifierName()));
   protected isPickerOpen = false;
@@ -86,6 +117,10 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
 
   protected abstract toDisplayScale(value: Value): Value;
   protected abstract toDataScale(value: Value): Value;
+
+  protected getControl(path: string): FormControl {
+    return this.form.get(path) as FormControl;
+  }
 
   protected handleTabChange(index: number): void {
     const mode = index === 0 ? "uniform" : "fresnel";
