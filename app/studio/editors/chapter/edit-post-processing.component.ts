@@ -24,6 +24,7 @@ import {
   createEffect,
   createFogEffect,
   fogPropertyDefaults,
+  postProcessingEffectDefaults,
   readEffects,
 } from "./post-processing-form";
 
@@ -56,22 +57,17 @@ export class EditPostProcessingComponent {
   private readonly editWindow = createChapterEditWindow((chapterId) => this.handleFormChanges(chapterId), WRITE_DELAY);
   private lastWritten?: object;
 
-  /** Filled from the chapter before it shows. */
+  /** Filled from the chapter before it shows. The initial values are those of fields that are left empty. */
   protected readonly form = this.builder.group({
     blurEnabled: false,
     radialBlurEnabled: false,
     fogEnabled: false,
-    blur: this.builder.group({ blur: 0 }),
-    radialBlur: this.builder.group({ radius: 0, center: this.builder.array([0, 0]), blur: 0 }),
-    fog: this.builder.group({
-      "fog.mode": 0,
-      "fog.color": "",
-      "fog.density": 0,
-      "fog.start": 0,
-      "fog.end": 0,
-      "fog.min": 0,
-      "fog.max": 0,
+    blur: this.builder.group(postProcessingEffectDefaults[PostProcessingEffect.Blur]),
+    radialBlur: this.builder.group({
+      ...postProcessingEffectDefaults[PostProcessingEffect.RadialBlur],
+      center: this.builder.array([0, 0]),
     }),
+    fog: this.builder.group({ ...fogPropertyDefaults, "fog.color": "" }),
   });
   private readonly radialBlur = this.form.controls.radialBlur.controls;
   protected readonly fog = this.form.controls.fog.controls;
