@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from "@angular/core";
+import { Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { ViewQuizComponent } from "@app/quiz/view/view-quiz.component";
@@ -62,8 +62,15 @@ export class ViewDrawerComponent {
   private readonly scrollThreshold = signal(false);
   protected readonly isCompact = computed(() => this.scrolled() && this.scrollThreshold());
 
+  /** The header was last pressed by key. */
+  private isUsedByKeyboard = false;
+
   constructor() {
     this.initQuizObserver();
+    inject(DestroyRef).onDestroy(() => {
+      // The header goes with the drawer: the keyboard continues at the button that opens it again.
+      if (this.isUsedByKeyboard) document.querySelector<HTMLElement>("app-view-drawer-toggle button")?.focus();
+    });
   }
 
   /** Also together with other keys. */
@@ -72,6 +79,7 @@ export class ViewDrawerComponent {
   }
 
   protected handleToggleClick(): void {
+    this.isUsedByKeyboard = !!document.activeElement?.matches("app-view-drawer-header button:focus-visible");
     const mode = this.mode();
     if (mode === ContentMode.LabelInfo) this.viewService.clearSelectedLabel();
     else if (mode === ContentMode.Quiz) {
