@@ -1,4 +1,5 @@
 import type { StateContext } from "@ngxs/store";
+import { nextTask } from "@app/core/util/next-task";
 import type { MessageService } from "../modules/message.service";
 import { LoadStoryChunk, LoadStoryChunkSuccess } from "../open/story.actions";
 import type { LoadChapterRequest, StoryStateModel } from "../open/story.records";
@@ -46,7 +47,10 @@ export class ChapterQueue {
       console.error(`Chapter ${request.chapterId} could not be loaded:`, outcome.error);
       this.failed.push(request);
     }
-    context.dispatch([new LoadStoryChunkSuccess(request), new LoadStoryChunk()]);
+    context.dispatch(new LoadStoryChunkSuccess(request));
+    // Chapters whose assets are already there would otherwise all load in one long task.
+    await nextTask();
+    if (context.getState().loadChapters === story) context.dispatch(new LoadStoryChunk());
   }
 
   /** Forgets the running load and the failures of the previous story. */
