@@ -1,8 +1,9 @@
+import { MatSnackBar } from "@angular/material/snack-bar";
 import { Component, signal } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { provideStore } from "@ngxs/store";
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { AbstractInputControlComponent } from "./abstract-input-control.component";
 import { CharacterCounterComponent } from "./character-counter.component";
 import { ColorPickerInputComponent } from "../color-picker/color-picker-input.component";
@@ -133,6 +134,16 @@ describe("form controls", () => {
       25,
       "25",
     ]);
+  });
+
+  it("name the slider's range when a number outside it was entered", async () => {
+    const { element, type } = await createForm();
+    const messages = vi.spyOn(TestBed.inject(MatSnackBar), "open").mockReturnValue(undefined!);
+    for (const text of ["150", "", "99"]) {
+      await type("input[type=number]", text);
+      element.querySelector("input[type=number]")!.dispatchEvent(new Event("change"));
+    }
+    expect(messages.mock.calls.map(([text]) => text)).toEqual(Array(2).fill("Enter a number from 0 to 100."));
   });
 
   it("keep the slider's thumb on its number when the maximum grows", async () => {

@@ -11,6 +11,7 @@ import {
 } from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import type { ControlSize, Theme } from "./control-size";
+import { injectSnackBar } from "../feedback/inject-snack-bar";
 import { InputDirective } from "./input.directive";
 
 /** A number as a slider and a number field side by side, both editing one value. */
@@ -48,6 +49,7 @@ import { InputDirective } from "./input.directive";
       [attr.aria-label]="label()"
       [style.width.px]="numberWidth()"
       (input)="handleInput($event)"
+      (change)="explainRange()"
       (focus)="focused.emit()"
       (blur)="blurred.emit()"
     />
@@ -79,6 +81,7 @@ export class SliderComponent implements ControlValueAccessor {
 
   private readonly range = viewChild.required<ElementRef<HTMLInputElement>>("range");
   private readonly field = viewChild.required<string, ElementRef<HTMLInputElement>>("field", { read: ElementRef });
+  private readonly notify = injectSnackBar();
   private reportChange: (value: number | null) => void = () => undefined;
 
   constructor() {
@@ -115,5 +118,12 @@ export class SliderComponent implements ControlValueAccessor {
     const value = Number.isNaN(valueAsNumber) ? null : valueAsNumber;
     this.value.set(value);
     this.reportChange(value);
+  }
+
+  /** The editors around the field put another number in place of one that they can't take. */
+  protected explainRange(): void {
+    const [value, min, max] = [this.value(), this.min(), this.max()];
+    if (value === null || value < min || value > max)
+      this.notify($localize`Enter a number from ${min}:MIN: to ${max}:MAX:.`);
   }
 }

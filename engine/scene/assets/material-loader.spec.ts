@@ -102,10 +102,8 @@ describe("loading materials", () => {
     ]);
     const folder = "/content/states/demo/materials/materials";
     expect(server.requests).toEqual([`${folder}/muscle.png`, `${folder}/missing.png`, "/shared/normals.png"]);
-    expect(warn.mock.calls.map(([message]: unknown[]) => message)).toEqual([
-      '"roughness" texture channels are not supported on phong materials.',
-      "Error loading image",
-    ]);
+    expect(warn).toHaveBeenCalledWith('"roughness" texture channels are not supported on phong materials.');
+    expect(warn).toHaveBeenCalledWith("Error loading image", `${folder}/missing.png`, expect.any(Error));
     const release = vi.fn();
     context.textureCache.on("release", release);
     material.destroy();
