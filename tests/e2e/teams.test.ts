@@ -120,7 +120,8 @@ test("a team is founded, joined in three ways, looked after and closed", async (
   await founder.getByText("Dana Test's request to join your team has been accepted.").waitFor();
 
   await chooseFor(founder, "Dana", "Change Role");
-  await menuItem(founder, /^Admin/).click();
+  // By key: on its way into a submenu that is still opening, the pointer can pass another item, which closes it.
+  await menuItem(founder, /^Admin/).press("Enter");
   await button(founder, "Confirm Role Change").click();
   await founder.getByRole("row", { name: /Dana.*Admin/i }).waitFor();
 
