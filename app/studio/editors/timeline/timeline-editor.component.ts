@@ -81,9 +81,11 @@ const HOVER_LABEL_WIDTH = 80;
     }
   `,
   host: {
-    class: "grid min-h-0 grid-cols-[320px_minmax(0,1fr)] grid-rows-[32px_minmax(0,1fr)] bg-surface",
+    class: "grid min-h-0 grid-cols-[320px_minmax(0,1fr)] grid-rows-[32px_minmax(0,1fr)] bg-surface transition-opacity",
     dir: "ltr",
     "[class]": "'theme-' + theme()",
+    "[class.opacity-50]": "!isChapterShown()",
+    "[inert]": "!isChapterShown()",
   },
   providers: [TimeHeadDrag],
 })
@@ -102,6 +104,8 @@ export class TimelineEditorComponent {
   private readonly headers = viewChild.required<ElementRef<HTMLElement>>("headers");
   private readonly tracks = viewChild.required<ElementRef<HTMLElement>>("tracks");
 
+  private readonly chapterId = select(StoryChaptersSelectors.getSelectedChapterId);
+  private readonly engineChapterId = select(EngineSelectors.getChapter);
   private readonly copiedTimelineMaps = select(StudioTimelineState.getCopiedTimelineMaps);
   private readonly storyAnimationNames = signal<string[]>([]);
   private readonly chapterDuration = signal(0);
@@ -113,6 +117,8 @@ export class TimelineEditorComponent {
   private ignoreScrollEvent = false;
   private popup?: PopupRef;
 
+  /** While the selected chapter loads, the engine still plays the former one, and edits would go there. */
+  protected readonly isChapterShown = computed(() => this.engineChapterId() === this.chapterId());
   protected readonly scale = select(StudioTimelineState.getScale);
   protected readonly format = select(StudioTimelineState.getFormat);
   protected readonly scrollBarWidth = signal(0);
@@ -257,8 +263,7 @@ export class TimelineEditorComponent {
   }
 
   private followStory(): void {
-    const chapterId = select(StoryChaptersSelectors.getSelectedChapterId);
-    const engineChapterId = select(EngineSelectors.getChapter);
+    const { chapterId, engineChapterId } = this;
     const readyState = select(StoryChaptersSelectors.getSelectedChapterReadyState);
     const loadQueue = select(StoryState.getLoadChaptersRemaining);
     const isLoading = computed(() => !!loadQueue()?.length);
