@@ -17,7 +17,7 @@ import { AuthState } from "./auth.state";
 export class AuthGuard {
   private readonly auth = inject(AuthService);
   protected readonly router = inject(Router);
-  private readonly store = inject(Store);
+  protected readonly store = inject(Store);
 
   canActivate(
     _route: Partial<ActivatedRouteSnapshot>,

@@ -3,6 +3,7 @@ import { Injectable, inject } from "@angular/core";
 import { type Observable, catchError, defaultIfEmpty, forkJoin, map, of, switchMap } from "rxjs";
 import type { ChapterThumbnail, ThumbnailUrls as Urls } from "../records/chapter-thumbnail";
 import { imageUrlToJpegBlob } from "../util/image-drawing";
+import { isServiceUrl } from "../util/service-url";
 import { ImageMimeType } from "../environment/shared-enums";
 import { ThumbnailUrls } from "./thumbnail-urls";
 
@@ -70,6 +71,8 @@ export class ImagesService {
   }
 
   getIndexThumbnail(moduleId: string, size = "large"): string {
-    return `${window.localBaseDirectory ?? ""}thumbs/modules/${moduleId}/${size}/index.jpg`;
+    const url = `${window.localBaseDirectory ?? ""}thumbs/modules/${moduleId}/${size}/index.jpg`;
+    // The id comes from the page's address.
+    return isServiceUrl(url) ? "" : url;
   }
 }

@@ -99,7 +99,9 @@ describe("chapter pictures", () => {
     expect(getUrl("abc")).toBe("/thumbs/bookmarks/abc/small/chapters/chapter-1.jpg");
     expect(getUrl("a/heart.json")).toBe("/thumbs/modules/a/heart/small/chapters/chapter-1.jpg");
     expect(ThumbnailUrls.getChapterThumbnail({ id, thumbnails: urls }, "abc")).toMatchObject({ legacy: false, urls });
-    expect(getImagesService().getIndexThumbnail("a/b")).toBe("thumbs/modules/a/b/large/index.jpg");
+    const imagesService = getImagesService();
+    expect(imagesService.getIndexThumbnail("a/b")).toBe("thumbs/modules/a/b/large/index.jpg");
+    expect(imagesService.getIndexThumbnail("../../ws/user/sign/out?a")).toBe("");
   });
 
   it("are drawn anew, and a missing one holds nothing back", async () => {

@@ -1,31 +1,47 @@
 import { Injectable, inject } from "@angular/core";
-import { Router } from "@angular/router";
+import type { GuardResult } from "@angular/router";
+import { GetUserProfile } from "@app/auth/auth.actions";
+import { AuthGuard } from "@app/auth/auth.guard";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
 import { MessageService } from "@app/story/modules/message.service";
-import { TeamPermission } from "@app/core/records/team.records";
-import { Store } from "@ngxs/store";
-import { type Observable, delay, filter, map, take } from "rxjs";
+import { TeamPermission, type UserRole } from "@app/core/records/team.records";
+import { type Observable, delay, filter, map, merge, switchMap, take } from "rxjs";
 
 /** Admits users whose role may edit models; waits until the role is known. */
 @Injectable({ providedIn: "root" })
-export class StudioEditGuard {
-  private readonly store = inject(Store);
-  private readonly router = inject(Router);
+export class StudioEditGuard extends AuthGuard {
   private readonly messages = inject(MessageService);
 
-  canActivate(): Observable<boolean> {
-    return this.store.select(AuthState.getUserRole).pipe(
-      filter(Boolean),
+  override canActivate(): Observable<GuardResult> {
+    return this.whenReachable(
+      this.getRole().pipe(
+        delay(0),
+        map((role) => {
+          if (hasPermission(role, TeamPermission.EditBookmarks)) return true;
+          void this.messages.show($localize`You do not have access to edit this bookmark.`);
+          void this.router.navigate(["/results/bookmarks"]);
+          return false;
+        }),
+      ),
+    );
+  }
+
+  /** Errors when the profile, which names the role, can't be loaded. */
+  private getRole(): Observable<UserRole> {
+    const role = this.store.select(AuthState.getUserRole).pipe(filter((known) => !!known));
+    const isIdle = this.store.select(AuthState.getLoading).pipe(filter((isLoading) => !isLoading));
+    // An earlier request has failed, or none was sent.
+    const requested = isIdle.pipe(
       take(1),
-      delay(0),
-      map((role) => {
-        if (hasPermission(role, TeamPermission.EditBookmarks)) return true;
-        void this.messages.show($localize`You do not have access to edit this bookmark.`);
-        void this.router.navigate(["/results/bookmarks"]);
-        return false;
+      switchMap(() => this.store.dispatch(new GetUserProfile())),
+      map(() => {
+        const loaded = this.store.selectSnapshot(AuthState.getUserRole);
+        if (!loaded) throw new Error("The profile could not be loaded.");
+        return loaded;
       }),
     );
+    return merge(role, requested).pipe(take(1));
   }
 }
 
