@@ -1,4 +1,4 @@
-// Takes the pictures of the studio's home page from a running local platform: node tools/studio-pictures.ts [address]
+// Takes the pictures of the studio, for its home page and the explore page, from a running local platform: node tools/studio-pictures.ts [address]
 import { mkdirSync } from "node:fs";
 import { type Page, chromium } from "playwright-core";
 
@@ -39,6 +39,9 @@ await take("studio-hero.jpg", `/studio/edit?${model("skeletal_system_tour")}`, a
   await page.keyboard.press(".");
   await page.keyboard.press("3");
 });
+await take("../bento/studio-two.jpg", `/studio/edit?${model("heart")}`, () =>
+  page.locator("app-studio-tools").getByRole("button", { name: "Paint", exact: true }).click(),
+);
 await page.setViewportSize({ width: 1080, height: 731 });
 await take("guided-tours.jpg", `/view?${model("skeletal_system_tour")}`, () => page.keyboard.press("."), belowHeader);
 await take(

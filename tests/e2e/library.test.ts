@@ -54,6 +54,13 @@ test("the explore page is light, has every picture, and pages its rows", async (
   await page.locator("app-image-stack").hover();
   await page.locator("app-image-stack img[src$='skintone-1_layer-02.jpg']:not(.opacity-0)").waitFor();
   await assertAccessible(page);
+
+  for (const name of ["Xandu Studio", "3D Visualization Services"]) {
+    await page.keyboard.press("Escape");
+    await page.getByRole("dialog").waitFor({ state: "detached" });
+    await button(page, name).click();
+    await page.waitForFunction("document.querySelector('[role=dialog] img')?.naturalWidth > 0");
+  }
 });
 
 test("Back returns to the place where the explore page was left", async () => {
