@@ -1,5 +1,5 @@
 import { Component, computed, inject } from "@angular/core";
-import { MAT_TOOLTIP_DEFAULT_OPTIONS, MatTooltip } from "@angular/material/tooltip";
+import { MatTooltip } from "@angular/material/tooltip";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -9,6 +9,7 @@ import { PreventFadeoutDirective } from "@app/viewer/page/controls/prevent-fadeo
 import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ContentMode } from "@app/core/view/view.records";
+import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Store } from "@ngxs/store";
@@ -17,13 +18,7 @@ import { Store } from "@ngxs/store";
 @Component({
   selector: "app-view-column-toggle",
   imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip, PillboxComponent, PreventFadeoutDirective],
-  // The tooltip lies over the chapter buttons, and must let clicks through to them.
-  providers: [
-    {
-      provide: MAT_TOOLTIP_DEFAULT_OPTIONS,
-      useValue: { showDelay: 0, hideDelay: 0, touchendHideDelay: 1500, disableTooltipInteractivity: true },
-    },
-  ],
+  providers: [clickThroughTooltips],
   template: `
     <app-pillbox orientation="vertical" appPreventFadeout>
       <button
