@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { BLUE, GREEN, RED, RenderStage, square } from "../testing/render-stage";
 import { KestrovaneGeometry } from "../scene/geometry";
-import { DirectionalLightNode, LegacyLightNode } from "../scene/lights";
-import { LegacyMaterial, PhysicalMaterial, UnlitMaterial } from "../scene/materials";
+import { AmbientLightNode, DirectionalLightNode, LegacyLightNode, PointLightNode } from "../scene/lights";
+import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "../scene/materials";
 import { SceneNode } from "../scene/scene-node";
 import { CubeTexture, Texture } from "../scene/textures";
 import { unlitMaterialProgram } from "./shaders/unlit-program";
@@ -126,6 +126,32 @@ describe("drawing", () => {
       expect([Math.abs(green - blue) < 3, alpha], material.type).toEqual([true, 255]);
     }
     other.destroy();
+  });
+
+  it("keeps the colours in which authors have seen their models", () => {
+    const { root, renderer } = stage;
+    renderer.toneMapping = "granTurismo";
+    Object.assign(renderer.environment.fog, { mode: "exp2", start: 3, density: 0.4, color: BLUE });
+    root.add(new AmbientLightNode({ color: [0.2, 0.1, 0.1] }));
+    root.add(new DirectionalLightNode({ rotation: [-0.6, 0.4, 0] }));
+    root.add(new PointLightNode({ position: [0.6, 0.3, 1.2], color: [1, 0.8, 0.5] }));
+    root.add(new LegacyLightNode({ type: "ambient", color: [0.1, 0.2, 0.1] }));
+    root.add(new LegacyLightNode({ position: [1, 2, 3], color: [0.5, 0.4, 0.3], viewSpace: true }));
+    root.add(new LegacyLightNode({ type: "point", position: [0.5, 0.5, 1.5], linearAttenuation: 0.4 }));
+    const baseColor = [0.6, 0.4, 0.3];
+    // Recorded after the shading formulas, computed without the GPU, had given the same pixels.
+    const expected: [Material, number[]][] = [
+      [new PhysicalMaterial({ baseColor, metallic: 0.3, roughness: 0.4 }), [135, 101, 133]],
+      [new LegacyMaterial({ baseColor, specularColor: [0.3, 0.2, 0.4], shine: 6 }), [132, 89, 109]],
+      [new LegacyMaterial({ type: "metallic", baseColor, metallic: 0.4, roughness: 0.3 }), [170, 135, 150]],
+    ];
+    const mesh = stage.add(expected[0][0]);
+    for (const [material, color] of expected) {
+      mesh.material = material;
+      const seen = stage.pixel();
+      const difference = Math.max(...color.map((value, i) => Math.abs(value - seen[i])));
+      expect(difference, `${material.type}: ${seen.join()}`).toBeLessThan(3);
+    }
   });
 
   it("follows a light that changes its kind", () => {
