@@ -3,7 +3,7 @@ import type { FogMode } from "./render/shaders/shader-options";
 import { KESTROVANE_SCENE_SCALE } from "./core/constants";
 import type { ReflectionMap } from "./scene/materials";
 import type { KestrovaneChapter } from "./scene/story/chapter";
-import { FogModeNumericEnum, TransparencyModeEnum, type FogProperties } from "./scene/story/chapter-properties";
+import { FogModeNumericEnum, type FogProperties } from "./scene/story/chapter-properties";
 import { transformClippingPlane, type ClippingPlane } from "./render/clipping-planes";
 import type { Fog } from "./render/environment";
 import type { KestrovaneRenderer } from "./render/renderer";
@@ -38,9 +38,7 @@ export class ChapterRendering {
     this.updateClippingPlanes();
     renderer.physicalImageLight = chapter.physicalImageLight ?? null;
     renderer.toneMapping = chapter.toneMapping;
-    const modes = [chapter.transparencyMode, chapter.fallbackTransparency, TransparencyModeEnum.Alpha];
-    renderer.transparencyMode =
-      modes.find((mode) => mode && renderer.supportsTransparencyMode(mode)) ?? TransparencyModeEnum.Alpha;
+    renderer.chooseTransparencyMode(chapter.transparencyMode, chapter.fallbackTransparency);
     renderer.setPostProcessingPipeline(chapter.postProcess);
   }
 

@@ -51,10 +51,13 @@ export class EngineRendererService {
     return toModelUnits(this.engine.camera.projectionMatrix);
   }
 
-  /** Does nothing once the engine is gone: the page may have been left while its code was fetched. */
+  /**
+   * Replaces a mode that the renderer lacks as showing the chapter does. Does nothing once the engine is gone: the page
+   * may have been left while its code was fetched.
+   */
   setTransparencyMode(mode: string): void {
-    const { engine } = this.engineService;
-    if (engine) engine.renderer.transparencyMode = mode;
+    const { renderer, story } = this.engineService.engine ?? {};
+    renderer?.chooseTransparencyMode(mode, story?.activeChapter?.fallbackTransparency);
   }
 
   private get engine(): KestrovaneEngine {

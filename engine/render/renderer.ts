@@ -208,6 +208,11 @@ export class KestrovaneRenderer extends EventEmitter {
     return Object.hasOwn(TRANSPARENCY_MODE_OPTIONS, mode);
   }
 
+  /** Takes the first of the modes that is supported, or "alpha". */
+  chooseTransparencyMode(...modes: (string | undefined)[]): void {
+    this.transparencyMode = modes.find((mode) => mode && this.supportsTransparencyMode(mode)) ?? "alpha";
+  }
+
   start(): void {
     this.loop.start();
   }
@@ -284,7 +289,7 @@ export class KestrovaneRenderer extends EventEmitter {
     this.core.scene.dirty = true;
   };
 
-  /** Renews programs and passes of all items; of fog only the mode is part of a program. */
+  /** Marks the programs and alpha modes of all items as dirty. Fog affects them only by its mode. */
   private readonly invalidateRenderItems = (change?: { property?: string; detail?: string }): void => {
     const { scene, resources } = this.core;
     scene.dirty = true;

@@ -165,7 +165,9 @@ describe("the studio's partner edition", () => {
     await expectColor(page, GREEN, true);
     await togglePanel(page, "Post Processing");
     await togglePanel(page, "Transparency Mode");
-    await tools(page).getByRole("combobox", { name: "Transparency Mode" }).selectOption("addAlpha");
+    const mode = tools(page).getByRole("combobox", { name: "Transparency Mode" });
+    // The renderer lacks the first.
+    for (const value of ["alphaToCoverage", "addAlpha"]) await mode.selectOption(value);
     await togglePanel(page, "Transitions");
     await button(tools(page), "2s").click();
     await button(tools(page), "Capture").click();

@@ -2,6 +2,7 @@ import {
   Component,
   ElementRef,
   afterRenderEffect,
+  booleanAttribute,
   computed,
   forwardRef,
   input,
@@ -66,6 +67,8 @@ export class SliderComponent implements ControlValueAccessor {
   /** How many digits the number field is sized for. */
   readonly digitSize = input(5);
   readonly label = input("");
+  /** Set where the editor stores any number: entering one beyond the slider's ends then shows no message. */
+  readonly allowOutOfRange = input(false, { transform: booleanAttribute });
 
   readonly focused = output();
   readonly blurred = output();
@@ -122,6 +125,7 @@ export class SliderComponent implements ControlValueAccessor {
 
   /** The editors around the field put another number in place of one that they can't take. */
   protected explainRange(): void {
+    if (this.allowOutOfRange()) return;
     const [value, min, max] = [this.value(), this.min(), this.max()];
     if (value === null || value < min || value > max)
       this.notify($localize`Enter a number from ${min}:MIN: to ${max}:MAX:.`);
