@@ -10,14 +10,14 @@ export interface DrawableItem {
   programInfo: ProgramRecord | null;
   bufferInfo: BufferSet | null;
   vertexArrayInfo: VertexArrayRecord | null;
-  /** Later records win. */
+  /** A value in a later record overrides the same one in an earlier record. */
   uniforms: readonly (UniformRecord | null)[];
   clockwise: boolean;
   /** Element range; without one everything is drawn. */
   drawCount?: number;
   drawOffset?: number;
   drawMode: number;
-  /** Place of the item's values in the item uniform buffer, where its program has that block. */
+  /** Offset of the item's values in the item uniform buffer, for programs that read from it. */
   uniformOffset?: number;
 }
 
@@ -36,7 +36,7 @@ export interface DrawOptions<T, A, B> extends Overrides<T> {
   itemUniforms?: { bind(offset: number, size: number): void } | null;
 }
 
-/** The list, the uniform records of the whole call, and what the hook and the item draw get besides the item. */
+/** Draws a list with uniform records for all items. `first` and `second` are passed to each item's callbacks. */
 export type DrawFunction<T, A = undefined, B = undefined> = (
   list: readonly T[],
   records?: readonly UniformRecord[],
@@ -107,7 +107,7 @@ export function makeDrawFunction<T extends DrawableItem, A = undefined, B = unde
   };
 }
 
-/** Puts the overrides over each item, in one scratch item; null without any. */
+/** Returns a function that applies the overrides to a reused copy of an item, or null if there are no overrides. */
 function makeResolver<T extends DrawableItem, A, B>(options: DrawOptions<T, A, B>): ((item: T) => DrawableItem) | null {
   const names = OVERRIDABLE.filter((name) => options[name] !== undefined);
   if (names.length === 0) return null;

@@ -89,7 +89,7 @@ class EnvironmentMap {
   }
 }
 
-/** Fog and surrounding light of the scene; "change" {property, detail} tells what may need other programs. */
+/** Fog, light map and reflection map of the scene. Emits "change" {property, detail}. */
 export class RendererEnvironment extends EventEmitter {
   readonly fog: Fog;
   readonly lightMap: EnvironmentMap;
@@ -104,7 +104,7 @@ export class RendererEnvironment extends EventEmitter {
     this.reflectionMap = map("reflectionMap");
   }
 
-  /** For a lost context: the textures are taken again by `restore`. */
+  /** Releases the GPU textures when the context is lost; `restore` creates them again. */
   release(): void {
     this.lightMap.release();
     this.reflectionMap.release();

@@ -10,7 +10,7 @@ import type { SceneLighting } from "./scene-lighting";
 import { isWebGL2 } from "./gpu/webgl-context";
 import { XRPresenter } from "./xr-presenter";
 
-/** A frame that comes sooner after the last one is left out when nothing changed, in milliseconds. */
+/** In milliseconds: a frame sooner than this after the last one is skipped if nothing changed. */
 const SHORTEST_INTERVAL = 6;
 
 /**
@@ -19,11 +19,11 @@ const SHORTEST_INTERVAL = 6;
 export class FrameLoop {
   running = false;
   cameraDirty = true;
-  /** Whether programs are made for two views, as a headset's framebuffer may ask. */
+  /** Whether shader programs draw both views of a headset at once. */
   twoViews = false;
   private currentSession: XRSession | null = null;
   private sessionReady = false;
-  /** The one frame request under way, on the page or of a session. */
+  /** Ids of the pending animation frame: only one of the two is set. */
   private pageRequest = 0;
   private sessionRequest = 0;
   private requestedSession: XRSession | null = null;
@@ -140,7 +140,7 @@ export class FrameLoop {
     scene.placeItems();
     this.cameraDirty = false;
     postProcessing.begin();
-    // Smaller than the canvas where that is larger than the device draws.
+    // The drawing buffer is smaller than a canvas that exceeds the device's limits.
     const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;
     glState.viewport(0, 0, width, height);
     this.screenResolution[0] = width;
@@ -166,7 +166,7 @@ export class FrameLoop {
     try {
       this.renderFrame(false);
     } finally {
-      // Even after an error of a listener: the view would stand still for good.
+      // Also after a listener threw: without another request the view would freeze.
       this.fresh = this.core.capabilities.preserveDrawingBuffer;
       if (this.running && !this.requested) this.requestFrame();
     }
@@ -223,7 +223,7 @@ export class FrameLoop {
     }
   };
 
-  /** One frame in a headset: both eyes, whatever changed, since the head never rests. */
+  /** Draws a frame of an XR session. It is always drawn, because the head never rests. */
   private renderXRFrame(time: number, frame: XRFrame): void {
     const { renderer, core, presenter } = this;
     renderer.emit("begin", performance.now());

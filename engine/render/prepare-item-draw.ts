@@ -9,7 +9,7 @@ import type { RendererCapabilities, RendererStats } from "./renderer-types";
 export interface DrawUniforms {
   /** One matrix, or one for each of two views. */
   modelViewMatrix: Float32Array;
-  /** Which half of a partly opaque mesh is left out: set while the transparent list is drawn. */
+  /** Whether a mesh that is drawn in both passes discards its opaque fragments; true for the transparent list. */
   discardOpaque: boolean;
 }
 

@@ -81,7 +81,7 @@ export class RenderItem extends EventEmitter {
   readonly morphBufferInfo: (BufferSet | null)[] = [];
   baseVertexArrayInfo: VertexArrayRecord | null = null;
   readonly morphVAOs: (VertexArrayRecord | null)[] = [];
-  /** Of the material, the geometry and the mesh itself. */
+  /** Uniform values of the material, the geometry and the mesh, in this order. */
   readonly uniforms: [UniformRecord | null, UniformRecord | null, UniformRecord];
   clockwise: boolean;
   layer: number;
@@ -90,12 +90,12 @@ export class RenderItem extends EventEmitter {
   alphaMode: MeshAlphaModeEnum;
   /** Distinct vertices drawn. */
   vertexCount = 0;
-  /** The element range as the last update found it. */
+  /** Element range, read at the last update. */
   drawMode = 4;
   drawCount = 0;
   drawOffset = 0;
   additive = false;
-  /** The mode by which the item stands in the draw lists. */
+  /** Alpha mode for which the item was added to the draw lists. */
   placedMode: MeshAlphaModeEnum = MeshAlphaModeEnum.hidden;
   /** Offset in the item uniform buffer, in floats, or −1. */
   uniformOffset = -1;
@@ -105,21 +105,21 @@ export class RenderItem extends EventEmitter {
   private materialProgram: MaterialProgram | undefined;
   private readonly textures = new Map<Texture, TextureBinding>();
   private flags = (1 << RENDER_ITEM_DIRTY_FLAGS.length) - 1;
-  /** Whether more than showing or hiding has happened since the uniforms were filled. */
+  /** Whether uniform values may be out of date. Showing or hiding the mesh changes none. */
   private valuesStale = true;
-  /** The layout by which the mesh's matrices stand in the item uniform buffer. */
+  /** Layout with which the matrices were last written to the item uniform buffer. */
   private matrixLayout: ItemLayout | null = null;
   /** The last mode in which the item was drawn, and its entry of `programs`. */
   private programMode = MeshAlphaModeEnum.hidden;
   private pendingProgram: PendingProgram | undefined;
   private isDirty = true;
   private morphing = false;
-  /** Empty for a mesh without modifiers. */
+  /** Signature of the mesh's modifiers; empty without any. */
   private modifierKinds: string;
   private renderable: boolean;
-  /** The program of each mode that the mesh has had, so that fading it in and out finds them again. */
+  /** Programs by alpha mode, kept because fading a mesh in and out switches between them. */
   private readonly programs = new Map<MeshAlphaModeEnum, PendingProgram>();
-  /** The program with which the vertex arrays were taken. */
+  /** Program for which the vertex arrays were requested from the cache. */
   private arrayProgram: ProgramRecord | null = null;
   private uniformSize = 0;
 
@@ -164,7 +164,7 @@ export class RenderItem extends EventEmitter {
     return this.material?.blendMode;
   }
 
-  /** Asks for one kind of work, or for all. */
+  /** Marks one aspect of the item as dirty, or all of them. */
   setDirty(flag?: RenderItemDirtyFlag): void {
     if (!flag) {
       for (const each of RENDER_ITEM_DIRTY_FLAGS) this.setDirty(each);
@@ -177,8 +177,8 @@ export class RenderItem extends EventEmitter {
   }
 
   /**
-   * Decides in which pass the item is drawn and has its program made. Called for all changed items before the first
-   * `update`, it lets their programs compile side by side.
+   * Updates the alpha mode and starts compiling the program. Called for all changed items before the first `update`, so
+   * that their programs compile in parallel.
    */
   requestProgram(): void {
     if (this.flags === 0) return;
@@ -186,7 +186,7 @@ export class RenderItem extends EventEmitter {
     if (this.take(FLAG_BITS.transparency)) {
       this.alphaMode = meshAlphaMode(mesh, resources.clippingPlanes, resources.alphaModeOptions);
     }
-    // What can't be seen needs no program yet; its flag waits until it can.
+    // A hidden mesh needs no program; the "shader" flag stays set until it is shown.
     if (this.alphaMode === MeshAlphaModeEnum.hidden) return;
     if (this.take(FLAG_BITS.shader)) this.releasePrograms();
     if (this.pendingProgram && this.programMode === this.alphaMode) return;
@@ -278,7 +278,7 @@ export class RenderItem extends EventEmitter {
     this.setDirty("shader");
   }
 
-  /** A modifier that takes the place of another is announced as a new value, though it may be of another form. */
+  /** Replacing a modifier emits the same event as changing its value, but the new one may need another program. */
   private checkModifiers(): void {
     const kinds = modifierSignature(this.mesh);
     if (kinds !== this.modifierKinds) this.setDirty("shader");

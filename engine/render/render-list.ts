@@ -4,17 +4,17 @@ export interface RenderListOptions<T, A extends unknown[]> {
   /** Compares two members where there is no `sort`. */
   sortCallback?: (a: T, b: T) => number;
   filter?: (item: T, ...args: A | []) => boolean;
-  /** Reading the list brings it up to date first (default). */
+  /** Whether `items` updates the list before it returns it (default: true). */
   autoUpdate?: boolean;
 }
 
-/** What the list knows of an item, as bits of one number: a single look-up tells everything. */
+/** Bits of an item's state. One number holds them all, so that one map lookup reads them. */
 const MEMBER = 1;
 const DRAWN = 2;
-/** Stands in the ordered array, even if it was deleted or filtered out since the last update. */
+/** The item is in the ordered array, even if it was deleted or filtered out since the last update. */
 const ORDERED = 4;
 
-/** Members that pass a filter, in an order; both are renewed only after they were marked dirty. */
+/** A filtered and sorted list. It is filtered or sorted again only after that was marked dirty. */
 export class RenderList<T, A extends unknown[] = []> {
   private readonly states = new Map<T, number>();
   private readonly ordered: T[] = [];

@@ -41,7 +41,7 @@ export function sortTransparentRenderItems<T extends SortableItem>(items: T[]): 
   return finish(items);
 }
 
-/** Whether any neighbours of a sorted list are told apart by their depth, so that another view may change the order. */
+/** Whether the order of a sorted list depends on depth, so that it must be sorted again for another view. */
 export function dependsOnDepth(sorted: readonly SortableItem[]): boolean {
   for (let i = 1; i < sorted.length; i++) if (buffersKey(sorted[i]) === buffersKey(sorted[i - 1])) return true;
   return false;
@@ -62,7 +62,7 @@ function start(items: readonly SortableItem[]): void {
   for (let i = 0; i < length; i++) order[i] = i;
 }
 
-/** Each sort keeps the order of equals, so the least important key comes first. */
+/** Sorts by one key after the other. Each sort is stable, so the least important key comes first. */
 function sortByState(items: readonly SortableItem[]): void {
   const { length } = items;
   for (let i = 0; i < length; i++) keys[i] = sortableBits(items[i].screenPosition[2]);
@@ -73,7 +73,7 @@ function sortByState(items: readonly SortableItem[]): void {
   sortByKeys(length);
 }
 
-/** The bits of a number such that a larger number gives larger bits. */
+/** Maps a float to an unsigned integer so that their order is the same. */
 function sortableBits(value: number): number {
   floatKey[0] = value;
   const bits = floatBits[0];

@@ -42,7 +42,7 @@ export function placeRenderItem(
   else transparent.delete(item);
 }
 
-/** The meshes under the renderer's root with their items and draw lists. Whatever changes marks only itself. */
+/** The meshes under the renderer's root with their items and draw lists. A change updates only the items it affects. */
 export class RenderScene {
   readonly meshes = new Set<KestrovaneMeshNode>();
   readonly items = new Map<KestrovaneMeshNode, RenderItem>();
@@ -69,7 +69,7 @@ export class RenderScene {
     );
   }
 
-  /** Something must be drawn again. */
+  /** Whether the scene must be drawn again. */
   get dirty(): boolean {
     return this.changed || this.resources.dirtyItems.length > 0;
   }
@@ -137,7 +137,7 @@ export class RenderScene {
     if (orderedByDepth.has(transparent)) transparent.dirtySort();
   }
 
-  /** Works off the changed items and sends their values to the GPU. */
+  /** Updates the changed items and uploads their uniform values. */
   placeItems(): void {
     const { dirtyItems, itemUniforms } = this.resources;
     if (dirtyItems.length > 0) this.placeDirtyItems(dirtyItems);

@@ -12,7 +12,7 @@ export interface RendererOptimizations {
 
 /** Any other member is a context attribute, for example `preserveDrawingBuffer`. */
 export interface RendererOptions extends ContextOptions {
-  /** An existing context to draw with; it stays its owner's. */
+  /** An existing context to draw with. The caller remains its owner. */
   gl?: GLContext;
   canvas?: HTMLCanvasElement;
   optimizations?: RendererOptimizations;

@@ -321,7 +321,7 @@ describe("trouble", () => {
     bare.destroy();
   });
 
-  it("says so when the browser keeps a lost context", async () => {
+  it("logs an error when the browser doesn't restore a lost context", async () => {
     vi.spyOn(console, "info").mockImplementation(() => undefined);
     const error = vi.spyOn(console, "error").mockImplementation(() => undefined);
     vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
@@ -379,7 +379,7 @@ describe("trouble", () => {
   });
 });
 
-it("tells of nodes that come and go, children first, and never of moves within the scene", () => {
+it('emits "add" and "remove" for nodes, children first, but not for moves within the scene', () => {
   const { renderer, root } = stage;
   const seen: string[] = [];
   for (const event of ["add", "remove"]) renderer.on(event, ({ name }: SceneNode) => seen.push(`${event} ${name}`));

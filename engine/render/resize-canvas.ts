@@ -1,6 +1,6 @@
 /**
- * Fits the canvas's pixels to its place on the page; tells whether anything changed.
- * The smallest ratio wins over the largest dimension.
+ * Sets the canvas's width and height to its CSS size times the pixel ratio; returns whether they changed.
+ * `maxDimension` limits them, but never below `minRatio`.
  */
 export function resizeCanvas(
   canvas: HTMLCanvasElement,

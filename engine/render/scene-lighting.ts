@@ -29,7 +29,7 @@ export class SceneLighting {
     private readonly core: RendererCore,
     /** Whether programs compute the environment BRDF instead of reading the lookup texture. */
     private readonly computeBRDF: boolean,
-    /** Called when other programs may be needed. */
+    /** Called after a change that may need other shader programs. */
     private readonly invalidate: () => void,
   ) {
     this.environment = new RendererEnvironment(core.sceneUniforms, core.resources.cubeTextureCache);
@@ -63,7 +63,7 @@ export class SceneLighting {
     this.onLightDirty();
   }
 
-  /** Writes all lights; another number or kind of them needs other programs. */
+  /** Writes the lights' uniforms. Another number of lights, or type of a legacy light, needs other programs. */
   update(): void {
     const { sceneUniforms } = this.core;
     const lightCount = setLightUniforms(this.lights, sceneUniforms);
@@ -88,7 +88,7 @@ export class SceneLighting {
     };
   }
 
-  /** The BRDF lookup texture exists while any physical material is in use and the programs read it. */
+  /** Creates the BRDF lookup texture for the first physical material and deletes it after the last one. */
   updateBRDFLookUpTexture(): void {
     const { gl, glState, sceneUniforms, stats } = this.core;
     const present = sceneUniforms["brdfLookUpTexture"] as WebGLTexture | undefined;

@@ -52,7 +52,7 @@ it("draws both eyes of a headset's session and comes back to the page", async ()
   expect(seen.length).toBe(before);
 });
 
-it("returns to the page when a session was dropped or its picture can't be set up", async () => {
+it("returns to the page when a session ended early or its framebuffer can't be created", async () => {
   const { renderer } = stage;
   const error = vi.spyOn(console, "error").mockImplementation(() => undefined);
   const layer = vi.fn(function () {

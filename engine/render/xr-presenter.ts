@@ -73,7 +73,7 @@ export function makeXRItemDraw(
 
 /** Draws the scene into a headset's framebuffer. */
 export class XRPresenter {
-  /** The reference space that frames fall back on. */
+  /** The session's "local" reference space, used when the application sets none. */
   ownSpace: XRReferenceSpace | null = null;
   clearColor = [0, 0, 0, 0];
   private session: XRSession | null = null;
@@ -118,7 +118,7 @@ export class XRPresenter {
     });
   }
 
-  /** Prepares the session's framebuffer. What the platform refuses on the way leaves the rest usable. */
+  /** Creates the session's framebuffer. A platform that refuses the reference space still gets one. */
   async setUpXRLayer(session: XRSession): Promise<void> {
     const { gl } = this.core;
     if (gl.isContextLost()) return;
@@ -142,7 +142,7 @@ export class XRPresenter {
     }
   }
 
-  /** Ends what belongs to the session; a framebuffer or texture of the platform is left to it. */
+  /** Deletes the GPU objects made for the session, but not those that belong to the platform. */
   release(): void {
     const { gl } = this.core;
     gl.deleteTexture(this.depthTexture);
@@ -201,7 +201,7 @@ export class XRPresenter {
     this.screenResolution.set([width, height]);
   }
 
-  /** The renderer's own depth for platforms that give none; made again when the headset changes its resolution. */
+  /** Depth texture for platforms that provide none; created again when the headset's resolution changes. */
   private depthTextureFor(width: number, height: number): WebGLTexture {
     const gl = this.core.gl as WebGL2RenderingContext;
     if (this.depthTexture && width === this.depthWidth && height === this.depthHeight) return this.depthTexture;

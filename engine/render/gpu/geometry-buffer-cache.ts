@@ -168,7 +168,7 @@ export class GeometryBufferCache extends EventEmitter {
 
   private upload(attribute: Attribute, vertexCount: number): BufferAttribute {
     const { gl } = this;
-    // Decoded morph keys name only what differs from a plain static array.
+    // The attributes of decoded morph keys leave out members that have their default.
     const source: Partial<ArrayAttribute> = attribute.data ? attribute : spread(attribute.value, vertexCount);
     const { numComponents = 3, normalize = false, stride = 0, offset = 0, drawType = gl.STATIC_DRAW } = source;
     const data = source.data!;

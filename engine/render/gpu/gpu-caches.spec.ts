@@ -64,7 +64,7 @@ describe("GeometryBufferCache", () => {
 });
 
 describe("GLStateTracker", () => {
-  it("passes on only what changes something", () => {
+  it("skips calls that would change nothing", () => {
     const gl = open();
     const tracker = new GLStateTracker(gl);
     const calls = ["blendFuncSeparate", "enable", "disable", "depthMask"].map((name) => vi.spyOn(gl, name as "enable"));

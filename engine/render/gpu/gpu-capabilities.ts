@@ -151,7 +151,7 @@ const WEBGPU_LIMITS = [
   "maxComputeWorkgroupsPerDimension",
 ];
 
-/** Renderer strings of drawing by software; the context attribute alone does not always tell. */
+/** Renderer strings of software renderers, which the context attribute doesn't always report. */
 const SOFTWARE_RENDERER = /\b(SwiftRenderer|SwiftShader)\b/;
 
 /** Whether the context may be drawn by software. */

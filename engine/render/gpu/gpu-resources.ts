@@ -40,7 +40,7 @@ export class GPUResources {
     this.itemUniforms = isWebGL2(gl) ? new ItemUniformBuffer(gl) : null;
   }
 
-  /** Keeps the counters in step; `materialsChanged` runs after those of the materials. */
+  /** Updates the counters from the caches' events. `materialsChanged` runs after the material counters changed. */
   count(stats: RendererStats, materialsChanged: () => void): void {
     this.geometryBufferCache.on("create", () => stats.geometries++);
     this.geometryBufferCache.on("release", () => stats.geometries--);
@@ -73,7 +73,7 @@ export class GPUResources {
     ]) {
       cache?.freeUnused();
     }
-    // Its keys are whole geometries, vertices and all.
+    // The cache's keys are geometries, so unused entries keep vertex data in memory.
     this.geometryUniformsCache.purge();
   }
 

@@ -14,8 +14,9 @@ interface ModifierKind {
 const modifiers: ModifierKind[] = [];
 
 /**
- * A short text that names everything by which the programs of meshes differ, as long as the renderer's own options stay
- * the same and their materials are plain, or one and the same. Empty for particles, whose options say more.
+ * A cache key that is cheaper than the program options themselves. Meshes with equal signatures share a program if they
+ * share their material, or if both materials are plain, until the renderer's options change. Empty for particle
+ * systems, which have further options.
  */
 export function programSignature(mesh: KestrovaneMeshNode, alphaMode: MeshAlphaModeEnum): string {
   const { geometry, material } = mesh;
@@ -38,7 +39,7 @@ export function modifierSignature(mesh: KestrovaneMeshNode): string {
   return signature;
 }
 
-/** Without textures and fresnels. */
+/** Whether the material has neither textures nor fresnels. */
 export function isPlain(material: Material): boolean {
   if (material instanceof LegacyMaterial) {
     return (

@@ -28,9 +28,9 @@ export type PendingProgram = () => ProgramRecord | null;
 
 /** One linked program for each variant that any mesh needs. */
 export class ShaderResourceCache extends EventEmitter {
-  /** Key by signature: making a key takes as long as drawing dozens of meshes. */
+  /** Program keys by signature. Computing a key takes as long as drawing dozens of meshes. */
   private readonly keys = new Map<string, string>();
-  /** The same for each material that isn't plain, only while `together` runs: none of them changes meanwhile. */
+  /** Program keys of materials that aren't plain. Valid only while `together` runs: later they may change. */
   private keysByMaterial?: Map<Material, Map<string, string>>;
   private readonly cache = new ResourceCache<[KestrovaneMeshNode, MeshAlphaModeEnum], PendingProgram, string>({
     key: (mesh, alphaMode) => this.keyOf(mesh, alphaMode),
@@ -54,7 +54,7 @@ export class ShaderResourceCache extends EventEmitter {
     this.cache.release(mesh, alphaMode);
   }
 
-  /** Runs many requests as one, in which meshes of one material share the making of a key. */
+  /** Runs a callback that requests many programs; meshes with the same material then share their keys. */
   together(request: () => void): void {
     this.keysByMaterial = new Map();
     try {

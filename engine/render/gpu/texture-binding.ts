@@ -68,7 +68,7 @@ export class TextureBinding {
   private readonly format: GLTextureFormat;
   private readonly target: number;
   private handle: WebGLTexture | null = null;
-  /** What the GPU holds; smaller than the texture when that is larger than the device takes. */
+  /** Size of the GPU texture; smaller than the source if that exceeds the device's limit. */
   private width = 0;
   private height = 0;
   private levelCount = 1;

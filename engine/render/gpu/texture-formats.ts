@@ -10,7 +10,7 @@ export interface GLTextureFormat {
   internalFormat?: number;
   /** Absent for compressed formats. */
   type?: number;
-  /** Must be granted. */
+  /** Extension that the context must support. */
   extension?: string;
   supported?: (gl: GLContext) => boolean;
 }

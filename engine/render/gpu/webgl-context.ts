@@ -46,7 +46,7 @@ export function openContext(canvas = document.createElement("canvas"), options: 
   }
 }
 
-/** Only a canvas on the page has a size there that drawing can follow. */
+/** The context's canvas; fails for an `OffscreenCanvas`, which has no CSS size to draw at. */
 export function pageCanvas(gl: GLContext): HTMLCanvasElement {
   const { canvas } = gl;
   if (canvas instanceof HTMLCanvasElement) return canvas;

@@ -28,7 +28,7 @@ export interface PassTemplate {
 export interface EffectDefinition {
   passes: PassTemplate[];
   shaders: Record<string, string>;
-  /** For passes without hooks of their own. */
+  /** Hooks for those passes that have none of their own. */
   resize?: ResizeHook;
   camera?: CameraHook;
 }

@@ -30,7 +30,7 @@ export class PostProcessingPipeline {
   private readonly scene: SceneTarget;
   /** Two at most: each pass reads the one that the pass before it wrote. */
   private readonly intermediates: Target[] = [];
-  /** By effect and shader. */
+  /** Compiled programs by effect and shader name; null for one that failed. */
   private readonly programs = new Map<string, ProgramRecord | null>();
   private readonly glState: GLStateTracker;
   private readonly single: Pass[] = [];

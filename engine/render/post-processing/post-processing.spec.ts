@@ -32,7 +32,7 @@ describe.each(["webgl", "webgl2"])("effects on %s", (contextName) => {
     expect([isSharp(edge()), stage.gl.getError()]).toEqual([true, 0]);
   });
 
-  it("leave out what they don't know and keep the rest", () => {
+  it("skip unknown entries and apply the others", () => {
     stage = new RenderStage({ contextName });
     stage.add(RED);
     const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);

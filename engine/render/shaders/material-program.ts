@@ -36,7 +36,7 @@ export interface MaterialProgram<M extends Material = Material> {
   textureKeys: readonly string[];
 }
 
-/** What a mesh's geometry, pose and modifiers ask of its program. */
+/** The program options that follow from a mesh's geometry, morph state and modifiers. */
 export function meshOptions(mesh: KestrovaneMeshNode, geometry: KestrovaneGeometry): Partial<CommonOptions> {
   const { normal, tangent, color, position, texcoord, uvRotate, uvTranslate, scale } = geometry.attributes;
   const morphKeys = geometry.morphKeys ?? [];

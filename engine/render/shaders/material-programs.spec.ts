@@ -128,7 +128,7 @@ describe("material options and uniforms", () => {
     expect(uniforms).toMatchObject({ opacityFresnelGradientValue0: 7, opacityFresnelGradientPower0: 2 });
   });
 
-  it("have nothing for a mesh without geometry or material", () => {
+  it("are null for a mesh without geometry or material", () => {
     const material = new UnlitMaterial();
     expect(programOf(material).options(new KestrovaneMeshNode(undefined, material))).toBeNull();
     expect(materialProgramOf(undefined)).toBeUndefined();

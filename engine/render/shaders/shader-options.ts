@@ -103,7 +103,7 @@ export interface LegacyLightSwitches {
 }
 
 export interface LegacyOptions extends LightOptions, FresnelOptions<LegacyFresnelName> {
-  /** By light; the shader reads those of a light without an entry from its uniform. */
+  /** One entry for each light. Without an entry the shader reads these values from the light's uniform. */
   lightSwitches: readonly LegacyLightSwitches[];
   metallicMaterial: boolean;
   textureLayers: readonly LegacyTextureLayerOptions[];

@@ -4,7 +4,7 @@ import type { UniformRecord } from "./program-uniforms";
 
 const CAMERA_ENTRIES = ["projectionMatrix", "viewMatrixInverse", "viewMatrix", "cameraPosition"];
 
-/** Points the entries at the camera's own values, which stay live; null takes them out. */
+/** Makes the entries refer to the camera's own matrices, so that they follow it. Null removes them. */
 export function setCameraUniforms(uniforms: UniformRecord, camera: CameraNode | null): void {
   if (!camera) {
     for (const name of CAMERA_ENTRIES) uniforms[name] = undefined;

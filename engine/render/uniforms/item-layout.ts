@@ -10,7 +10,7 @@ export interface ItemField {
 }
 
 export interface ItemLayout {
-  /** All but the two matrices of the mesh's place, which change at other times. */
+  /** All members except the model and normal matrix, which are written whenever the mesh moves. */
   readonly fields: readonly ItemField[];
   /** Offsets of those two; −1 for one that the program doesn't read. */
   readonly modelMatrix: number;

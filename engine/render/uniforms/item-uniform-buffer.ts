@@ -2,14 +2,14 @@ import type { ItemLayout } from "./item-layout";
 import type { UniformRecord } from "./program-uniforms";
 
 const FIRST_CAPACITY = 1 << 16;
-/** Clean units between two changed ones that are cheaper to send along than to leave out. */
+/** Up to this many unchanged units are uploaded with changed ones around them: cheaper than another call. */
 const GAP = 8;
 
 /** Gives each drawn item a range of one uniform buffer, and sends the changed ranges once per frame. */
 export class ItemUniformBuffer {
   private buffer: WebGLBuffer | null = null;
   private values: Float32Array;
-  /** Floats between two places where a range may begin. */
+  /** Alignment of a range's start, in floats. */
   private readonly unit: number;
   private changed: Uint8Array;
   private firstChanged = Infinity;
@@ -57,7 +57,7 @@ export class ItemUniformBuffer {
     this.touch(offset, layout.size);
   }
 
-  /** Fills single matrices, for an item that only moved. */
+  /** Writes one 4×4 matrix, for an item that only moved. */
   writeMatrix(offset: number, matrix: ArrayLike<number>): void {
     this.copy(offset, matrix, 4, 4);
     this.touch(offset, 16);
@@ -81,7 +81,7 @@ export class ItemUniformBuffer {
     this.gl.bindBufferRange(this.gl.UNIFORM_BUFFER, 0, this.buffer, offset * 4, size * 4);
   }
 
-  /** Forgets the GPU's copy, for a lost context or the end; the ranges must be released too. */
+  /** Deletes the GPU buffer and forgets all ranges, for a lost context or at the end. */
   destroy(): void {
     this.gl.deleteBuffer(this.buffer);
     this.buffer = null;

@@ -7,7 +7,7 @@ import type { CubeTextureCache } from "../gpu/texture-caches";
 
 /** One uniform record for each material, shared by all meshes that use it. The material's program fills it. */
 export class MaterialUniformsCache extends EventEmitter {
-  /** The reflection map that each record took: a material may have another one by the time it lets go. */
+  /** Reflection map that was acquired for each record. By the time it is released the material may have another one. */
   private readonly reflections = new Map<Material, CubeTexture>();
   private readonly cache = new ResourceCache<
     [mesh: object, material: Material | undefined],

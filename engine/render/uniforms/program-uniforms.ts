@@ -62,7 +62,7 @@ export class TextureUnits {
 
   constructor(private readonly gl: GLContext) {}
 
-  /** Others bind textures between draw calls. */
+  /** Call before drawing a list: other code may have bound textures since the last one. */
   forget(): void {
     this.bound.fill(undefined);
   }
@@ -164,9 +164,9 @@ export class Uniform {
 
 /** The active uniforms of a program outside its uniform blocks. */
 export class ProgramUniforms {
-  /** Of the scene, the camera and the pass. */
+  /** Uniforms of the scene, the camera and the pass. */
   readonly shared: Uniform[] = [];
-  /** Of the drawn item: textures, and on WebGL 1 every value. */
+  /** Uniforms of the drawn item: its textures, and on WebGL 1 all its values. */
   readonly own: Uniform[] = [];
   readonly modelViewMatrix: Uniform | undefined;
   readonly discardOpaque: Uniform | undefined;

@@ -29,7 +29,7 @@ describe("lights", () => {
     expect(uniforms["lightSource1.outerConeCos"]).toBe(uniforms["lightSource1.innerConeCos"]);
   });
 
-  it("count apart for the legacy materials", () => {
+  it("are counted separately for legacy materials", () => {
     const lights = [
       new LegacyLightNode({ type: "ambient", color: [0.2, 0.2, 0.2] }),
       new LegacyLightNode({ type: "spot" }),
@@ -42,7 +42,7 @@ describe("lights", () => {
 describe("environment", () => {
   const faces = Array.from({ length: 6 }, () => new Uint8Array(4));
 
-  it("tells only of changes that can touch a program", () => {
+  it('emits "change" only for what can affect a program', () => {
     const gl = createWebGLContext(document.createElement("canvas"));
     const environment = new RendererEnvironment(uniforms, new CubeTextureCache(gl));
     const changes: unknown[] = [];
@@ -72,7 +72,7 @@ describe("environment", () => {
 describe("clipping planes", () => {
   const plane = (x: number, fade = 0) => ({ plane: [1, 0, 0, x], fade });
 
-  it("leave nothing behind when their number shrinks", () => {
+  it("lose their uniforms when their number shrinks", () => {
     const list: ClippingPlane[] = [];
     expect(setClippingPlaneUniforms(uniforms, list, [plane(1), plane(2), plane(3)])).toBe(true);
     const [kept] = list;

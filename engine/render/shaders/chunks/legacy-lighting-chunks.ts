@@ -68,7 +68,7 @@ const inputs: ChunkTable = {
 };
 
 const texturedViewNormal: ChunkMaker = (_stage, _index, { textureLayers }, resolve) => {
-  // Normal layers build the vector up from nothing.
+  // Normal layers are blended into a zero vector.
   const layered = textureLayers.some(({ applyTo }) => applyTo === "normals");
   return { main: `vec3 texturedViewNormal = ${layered ? "vec3(0.0)" : resolve("viewNormal")};` };
 };

@@ -19,7 +19,7 @@ const SMALLEST_FLOAT = 2 ** -126;
 const MIN_EPSILON = Math.max(1e-6, SMALLEST_FLOAT);
 const MIN_ROUGHNESS = Math.max(0.045, SMALLEST_FLOAT ** 0.25);
 
-/** A surface value: where it starts, and each of its texture layers blended into it. */
+/** A surface value: its initial value, into which each texture layer of its channel is blended. */
 function layeredValue(
   name: string,
   type: "float" | "vec3",

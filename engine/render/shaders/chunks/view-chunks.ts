@@ -34,7 +34,7 @@ export const multiviewChunks: ChunkTable = {
   ...samplerUniformChunk("mat4", "projectionMatrix[2]", "projectionMatrixArray"),
   projectionMatrix: (_stage, _index, { multiView }, resolve) => {
     if (!multiView) return { declare: "uniform mat4 projectionMatrix;" };
-    // The view index comes first: it is what the fragment stage lacks.
+    // Resolved first, so that a fragment stage fails with the message about the view index.
     const view = resolve("viewIndex");
     return { symbol: `${resolve("projectionMatrixArray")}[${view}]` };
   },
@@ -42,8 +42,8 @@ export const multiviewChunks: ChunkTable = {
 
 const screenPosition: ChunkMaker = (stage, _index, _options, resolve) => {
   if (stage === ShaderStage.frag) return { symbol: resolve("vScreenPosition") };
-  // By way of the view position, which lighting needs anyway: a matrix of its own for each mesh and frame would
-  // cost more than everything else that a mesh needs.
+  // Computed from the view position, which lighting needs anyway: uploading a model-view matrix for each mesh and
+  // frame would take longer than all other work for the mesh.
   const position = resolve("viewPosition");
   return { main: `vec4 screenPosition = ${resolve("projectionMatrix")} * vec4(${position}, 1.0);` };
 };
