@@ -365,10 +365,11 @@ export class GalleryState {
         // A query that names a file asks for that file; any other one filters the folder.
         const isFile = query.indexOf(".json") > 0;
         return this.modules.listContents(config.primary, config.secondary, isFile ? query : "", true).pipe(
-          map((items) => items.filter(({ title }) => isFile || title.includes(query))),
-          // A folder's listing holds nothing but paths.
           map((items) =>
-            items.map((item) => ({ ...item, thumbnail_url: `/thumbs/modules/${item.id}/small/index.jpg` })),
+            items
+              .filter(({ title }) => isFile || title.includes(query))
+              // A folder's listing holds nothing but paths.
+              .map((item) => ({ ...item, thumbnail_url: `/thumbs/modules/${item.id}/small/index.jpg` })),
           ),
         );
       }
