@@ -26,7 +26,7 @@ import { select } from "@ngxs/store";
             [routerLink]="['/account', link.path]"
             [selected]="active.isActive"
           >
-            <app-icon class="w-5 shrink-0 text-center" [icon]="link.icon" />
+            <app-icon class="-me-1 w-5 shrink-0 text-center" [icon]="link.icon" />
             {{ link.label }}
           </a>
         }

@@ -1,4 +1,4 @@
-import { Component, inject, input, model } from "@angular/core";
+import { Component, Injector, afterNextRender, inject, input, model } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
@@ -8,12 +8,16 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
-import { SelectChapter } from "@app/story/chapters/story-chapters.actions";
+import { ReorderChapters, SelectChapter } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { Store } from "@ngxs/store";
 import { injectChapterCapture } from "./chapter-capture";
 import { injectChapterDuplication, quoteChapterName } from "./chapter-duplication";
 
-/** The grip of a chapter in the studio's list, with the menu of what can be done to it. */
+/**
+ * The grip of a chapter in the studio's list, with the menu of what can be done to it. The up and down arrow keys move
+ * the chapter as a drop would.
+ */
 @Component({
   selector: "app-chapter-list-item-actions",
   imports: [ButtonComponent, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip],
@@ -24,12 +28,15 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
       buttonType="ghost"
       buttonSize="xs"
       square
+      aria-keyshortcuts="ArrowUp ArrowDown"
       matTooltip="Drag to move, click to open menu"
       i18n-matTooltip
       [matTooltipShowDelay]="300"
       aria-label="Drag to move, click to open menu"
       i18n-aria-label
       [matMenuTriggerFor]="menu"
+      (keydown.arrowup)="move($event, -1)"
+      (keydown.arrowdown)="move($event, 1)"
       (menuOpened)="menuOpen.set(true)"
       (menuClosed)="menuOpen.set(false)"
     >
@@ -54,6 +61,7 @@ export class ChapterListItemActionsComponent {
   private readonly store = inject(Store);
   private readonly dialogs = inject(DialogService);
   private readonly chapterEditing = inject(ChapterEditingService);
+  private readonly injector = inject(Injector);
 
   readonly chapter = input.required<Chapter>();
   readonly menuOpen = model(false);
@@ -61,6 +69,19 @@ export class ChapterListItemActionsComponent {
   protected readonly capture = injectChapterCapture();
   protected readonly quoteChapterName = quoteChapterName;
   protected readonly duplicate = injectChapterDuplication();
+
+  protected move(event: Event, step: number): void {
+    event.preventDefault();
+    event.stopPropagation();
+    const chapters = this.store.selectSnapshot(StoryChaptersState.getStoryChapters);
+    const index = chapters.findIndex(({ id }) => id === this.chapter().id);
+    if (!chapters[index + step]) return;
+    // An element that is moved in the document loses the focus.
+    const grip = event.currentTarget as HTMLElement;
+    this.store
+      .dispatch(new ReorderChapters(index, index + step))
+      .subscribe(() => afterNextRender(() => grip.focus(), { injector: this.injector }));
+  }
 
   /** The dialog edits the selected chapter. */
   protected async editSettings(): Promise<void> {

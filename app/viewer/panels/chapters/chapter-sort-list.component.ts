@@ -26,7 +26,7 @@ import { ChapterListItemComponent } from "./chapter-list-item.component";
           />
           <div
             cdkDragHandle
-            class="absolute inset-y-0 start-0 flex items-center opacity-0 group-hover:opacity-100 focus-within:opacity-100"
+            class="absolute inset-y-0 start-0 flex items-center opacity-0 group-hover:opacity-100 focus-within:opacity-100 pointer-coarse:opacity-100"
             [class.opacity-100]="openMenu() === chapter.id"
           >
             <app-chapter-list-item-actions
