@@ -1,6 +1,7 @@
 import { Injectable } from "@angular/core";
 import { SetActiveChapter, UpdateNodesChecked, UpdateNodesSelected } from "@app/engine/nodes/engine-nodes.actions";
 import { SetVisibilityOf3DScene } from "@app/engine/engine.actions";
+import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { QuizActions } from "../quiz/quiz.actions";
 import { moveArrayItem } from "@app/core/util/arrays";
 import { defaultBackground } from "@app/core/color/background-gradient";
@@ -218,7 +219,11 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     if (await service.addToEngine(action.story.version, copy, index)) return;
     // The engine has no such chapter: keeping it here would leave the two lists out of step.
     context.patchState({ chapters: context.getState().chapters.filter(({ id }) => id !== copy.id) });
-    context.dispatch([new RemoveAllChapterLabels(copy), new QuizActions.SetChapterQuestions(copy.id, [])]);
+    context.dispatch([
+      new RemoveAllChapterLabels(copy),
+      new QuizActions.SetChapterQuestions(copy.id, []),
+      new EngineParticlesActions.DeleteChapterLookup(copy.id),
+    ]);
     service.removeThumbnail(copy.id);
   }
 

@@ -1,6 +1,7 @@
 import { TestBed } from "@angular/core/testing";
 import { AnimationService } from "@app/engine/animation/animation.service";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { VisibilityLayersService } from "@app/engine/scene/visibility-layers.service";
 import type { Chapter } from "../chapters/chapter";
 import { BLUE_RECIPE } from "@app/core/color/recipe-presets";
@@ -18,6 +19,7 @@ import { MessageService } from "../modules/message.service";
 import { TrimConfig } from "../modules/module.records";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { LabelsState } from "../labels/labels.state";
+import { ChapterEditingService } from "../chapters/chapter-editing.service";
 import {
   DuplicateAnExistingChapter,
   RemoveChapter,
@@ -261,6 +263,20 @@ describe("chapters keep to themselves", () => {
     const questions = bench.store.selectSnapshot(QuizState.getAllQuestions);
     expect(questions).toHaveLength(2);
     expect(questions[0].id).not.toBe(questions[1].id);
+  });
+
+  it("also when the engine refuses a copy", async () => {
+    await bench.open(createStory());
+    await run(new EngineParticlesActions.SetLookupForChapter("chapter-1", { beat: "blood" }));
+    const [before, lookup] = [bench.look(), bench.save().tweenParticleLookup];
+    vi.spyOn(bench.engine.story!, "createChapter").mockImplementation(() => {
+      throw new Error("No room");
+    });
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    TestBed.inject(ChapterEditingService).duplicateChapter(getChapters()[0]);
+    await vi.waitFor(() => expect(show).toHaveBeenCalledWith("The chapter could not be copied completely."));
+    expect(bench.look()).toEqual(before);
+    expect(bench.save().tweenParticleLookup).toEqual(lookup);
   });
 
   it("and take their questions along when they go", async () => {
