@@ -26,7 +26,8 @@ interface Style {
 /** The engine behind the members that the benchmark's scenarios call. */
 export function create(canvas: HTMLCanvasElement) {
   const { width, height } = canvas;
-  const renderer = new KestrovaneRenderer({ canvas });
+  // Smoothed edges would cover more pixels than those of viewers that don't smooth them.
+  const renderer = new KestrovaneRenderer({ canvas, antialias: false });
   Object.assign(canvas.style, { width: `${width}px`, height: `${height}px` });
   const root = new SceneNode();
   const camera = new PerspectiveCameraNode();
