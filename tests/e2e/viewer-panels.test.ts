@@ -72,6 +72,8 @@ describe("the viewer's panels", () => {
   test("copy a drawing together with the model, and teach how to turn it", async () => {
     await openHeart();
     await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+    await button("mute audio").click();
+    await button("mute audio").and(page.locator("[aria-pressed=true]")).waitFor();
     await button("Draw").click();
     await button("Color").click();
     await page.getByRole("menuitem", { name: "Green" }).click();
@@ -90,6 +92,8 @@ describe("the viewer's panels", () => {
     assert.deepEqual(stroke, [0, 255, 0, 255]);
     assert.ok(red > 2 * green, `no heart in the picture: red ${red}, green ${green}`);
     await button("Exit Draw").click();
+    // The narration ended when the drawing began.
+    await button("mute audio").and(page.locator("[aria-pressed=false]")).waitFor();
 
     await button("More Options").click();
     await page.getByRole("menuitem", { name: "Help" }).click();

@@ -25,6 +25,7 @@ import type { PlaythroughChoice } from "@app/viewer/panels/playback/playthrough-
 import { ViewUIActions } from "@app/core/view/view-ui.actions";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewActions } from "@app/core/view/view.actions";
+import { ViewWindow } from "@app/core/view/view.records";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 import { injectFollow } from "./follow";
@@ -47,6 +48,8 @@ export class PlaythroughDirector {
   private playthroughCountdown$?: Subscription;
   private playthroughInterrupt$?: Subscription;
   private isRunning = false;
+  /** A quiz or a window such as the whiteboard has taken the chapter's place. */
+  private isCovered = false;
   private playthroughDialog?: DialogRef<PlaythroughChoice>;
 
   constructor() {
@@ -64,11 +67,12 @@ export class PlaythroughDirector {
       this.store.select(QuizState.getQuizModeActive),
     ]);
     this.follow(sources, ([enabled, openWindow, isQuiz]) => {
-      const wasRunning = this.isRunning;
+      const [wasRunning, wasCovered] = [this.isRunning, this.isCovered];
       this.isRunning = enabled && openWindow === null && !isQuiz;
+      // The loader comes with every chapter, and leaves narration that the user started alone.
+      this.isCovered = isQuiz || (openWindow !== null && openWindow !== ViewWindow.Loader);
       if (this.isRunning) this.startPlaythrough();
-      // Narration that the user started goes on.
-      else if (wasRunning) this.stopPlaythrough();
+      else if (wasRunning || (this.isCovered && !wasCovered)) this.stopPlaythrough();
     });
   }
 
