@@ -5,6 +5,8 @@ import { deepEqual } from "fast-equals";
 import { combineLatest, debounceTime, distinctUntilChanged, filter, type Observable, pairwise } from "rxjs";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { MessageService } from "@app/story/modules/message.service";
+import { StoryState } from "@app/story/open/story.state";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { AnimationService } from "../animation/animation.service";
 import { ClippingPlanesService } from "../scene/clipping-planes.service";
@@ -23,6 +25,7 @@ export class ChapterFollower {
   private readonly engineService = inject(EngineService);
   private readonly animationService = inject(AnimationService);
   private readonly clippingPlanesService = inject(ClippingPlanesService);
+  private readonly messages = inject(MessageService);
   private readonly destroyRef = inject(DestroyRef);
 
   /** The chapter that the engine is about to show. */
@@ -90,7 +93,8 @@ export class ChapterFollower {
     this.store.dispatch(new PlayAnimation(play));
   }
 
-  private async activate(previous: Chapter, { id, readyState }: Chapter): Promise<void> {
+  private async activate(previous: Chapter, current: Chapter): Promise<void> {
+    const { id, readyState } = current;
     if (!readyState?.model || this.pendingChapter === id) return;
     const shown = this.store.selectSnapshot(EngineSelectors.getChapter);
     if (previous.id === id && shown === id) return;
@@ -99,6 +103,7 @@ export class ChapterFollower {
       await this.animationService.setChapter(id);
     } catch (error) {
       console.warn(`Chapter "${id}" could not be shown`, error);
+      this.reportFailure(id, () => void this.activate(previous, current));
       return;
     } finally {
       if (this.pendingChapter === id) this.pendingChapter = undefined;
@@ -110,5 +115,18 @@ export class ChapterFollower {
     this.store.dispatch(new SetCameraFlyTo());
     // A chapter that was already loaded got its autoplay while the previous chapter's player was still in place.
     if (this.startsByItself()) this.store.dispatch(new PlayAnimation(true));
+  }
+
+  /** Without a message the former chapter's picture would pass for that of the selected one. */
+  private reportFailure(id: string, retry: () => void): void {
+    const { store } = this;
+    const isWanted = () =>
+      !this.destroyRef.destroyed && store.selectSnapshot(StoryChaptersState.getSelectedChapterId) === id;
+    // While chapters are loading, their queue retries and reports those that fail.
+    if (!isWanted() || store.selectSnapshot(StoryState.getLoadChaptersRemaining).length > 0) return;
+    const position = store.selectSnapshot(StoryChaptersState.getStoryChapterIds).indexOf(id) + 1;
+    this.messages.showIncompleteChapters([position], () => {
+      if (isWanted()) retry();
+    });
   }
 }

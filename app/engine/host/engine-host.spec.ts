@@ -4,8 +4,12 @@ import { provideRouter } from "@angular/router";
 import { provideStore, Store } from "@ngxs/store";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { BookmarksState } from "@app/bookmarks/bookmarks.state";
+import type { Chapter } from "@app/story/chapters/chapter";
+import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
+import { MessageService } from "@app/story/modules/message.service";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import { AnimationService } from "../animation/animation.service";
 import { EngineCameraState } from "../camera/engine-camera.state";
 import { HoverNode, SetAnimationPlaying, SetContextmenu } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
@@ -57,6 +61,23 @@ describe("engine host", () => {
     await holdArrowKey();
     fixture.componentRef.setInput("inputEnabled", false);
     await expect.poll(rotation).toBe(0);
+  });
+
+  it("says so when the selected chapter can't be shown, and tries it again", async () => {
+    vi.spyOn(console, "warn").mockImplementation(() => undefined);
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const setChapter = vi.spyOn(TestBed.inject(AnimationService), "setChapter").mockRejectedValue(new Error("offline"));
+    const chapters = ["first", "second"].map((id) => ({ id, readyState: { model: true } }) as Chapter);
+    store.dispatch([new SetChapters(chapters), ...chapters.map((chapter) => new SelectChapter(chapter))]);
+    await vi.waitFor(() => expect(show).toHaveBeenCalledOnce());
+    const [text, action] = show.mock.calls[0];
+    expect(text).toBe("Chapter 2 could not be loaded completely.");
+    action!.run();
+    expect(setChapter).toHaveBeenCalledTimes(2);
+    store.dispatch(new SelectChapter(chapters[0]));
+    await vi.waitFor(() => expect(show).toHaveBeenCalledTimes(2));
+    action!.run();
+    expect(setChapter).toHaveBeenLastCalledWith("first");
   });
 
   it("leads nobody to the error page who left while the engine's code was loading", async () => {

@@ -76,9 +76,8 @@ export class ChapterQueue {
     if (!hasTriedAgain) return retry();
     const story = context.getState().loadChapters;
     const positions = failed.map(({ chapterId }) => ids.indexOf(chapterId) + 1).sort((a, b) => a - b);
-    void this.messages.show($localize`Chapter ${positions.join(", ")}:CHAPTERS: could not be loaded completely.`, {
-      label: $localize`Try again`,
-      run: () => context.getState().loadChapters === story && retry(),
+    this.messages.showIncompleteChapters(positions, () => {
+      if (context.getState().loadChapters === story) retry();
     });
   }
 }

@@ -25,4 +25,12 @@ export class MessageService {
     });
     if (action) note.onAction().subscribe(action.run);
   }
+
+  /** Names chapters with missing assets, by their positions from 1, and offers to load them again. */
+  showIncompleteChapters(positions: readonly number[], retry: () => void): void {
+    void this.show($localize`Chapter ${positions.join(", ")}:CHAPTERS: could not be loaded completely.`, {
+      label: $localize`Try again`,
+      run: retry,
+    });
+  }
 }
