@@ -99,8 +99,12 @@ export class LabelsComponent {
   );
 
   constructor() {
-    this.labelsService.setLabelContainer(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
-    this.destroyRef.onDestroy(() => this.labelsService.setLabelContainer(null));
+    const container = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    this.labelsService.setLabelContainer(container);
+    // On entering and leaving AR, the next layer may exist before this one is destroyed.
+    this.destroyRef.onDestroy(() => {
+      if (this.labelsService.getLabelContainer() === container) this.labelsService.setLabelContainer(null);
+    });
     inject(LabelEventPublisher).bind();
     this.on(ClickNode, ({ node, event, hit }) => this.handleClick(node, event, hit));
     this.on(SetContextmenu, ({ node }) => node && this.store.dispatch(new RemoveContextLabel()));
