@@ -31,7 +31,7 @@ for (const [language, file] of Object.entries(LANGUAGES) as [Language, string][]
 }
 const unused = Object.keys(known).filter((text) => !texts.has(text) && !(text.replace(/^@@/, "") in messages));
 console.log(
-  `${new Set(Object.values(messages)).size} texts, ${missing.length} translations missing, ${unused.length} translated texts no longer used`,
+  `${new Set(Object.values(messages)).size} texts, ${missing.length} translations missing, ${unused.length} translated texts that no screen shows`,
 );
 if (missing.length) console.log(missing.slice(0, 200).join("\n"));
 if (process.argv.includes("--unused")) console.log(unused.map((text) => JSON.stringify(text)).join("\n"));
