@@ -10,7 +10,7 @@ import { UploadComponent, type UploadValue } from "./upload.component";
 
 const MEGABYTE = 1024 ** 2;
 
-/** Answers as the test says, since the test's page has no server that takes files. */
+/** Stands in for `XMLHttpRequest`, with answers that the test gives. */
 class FakeRequest {
   static last: FakeRequest;
   readonly upload: { onprogress?: (event: object) => void } = {};
@@ -76,7 +76,7 @@ describe("UploadComponent", () => {
   });
   afterEach(() => vi.unstubAllGlobals());
 
-  it("sends a picture, shows the progress and holds the stored URLes", async () => {
+  it("uploads an image, shows the progress and emits the stored URLs", async () => {
     const { component, commands, values, drop, read } = await create("image");
     await drop(png("first.png"), png("my photo (1).png"));
     const { last } = FakeRequest;
@@ -95,7 +95,7 @@ describe("UploadComponent", () => {
     ["image", png("big.png", 16 * MEGABYTE), "File too large. Please upload a file 15 MB or smaller."],
     ["image", new File(["x"], "a.pdf", { type: "application/pdf" }), "Please choose .png, .jpg, .jpeg or .svg."],
     ["audio", new File(["x"], "a.wav", { type: "audio/wav" }), "Please choose .aac, .m4a or .mp3."],
-    ["video", new File(["x"], "a", { type: "" }), "Unsupported file type."],
+    ["video", new File(["x"], "a", { type: "" }), ".qt, .flv or .swf."],
   ] as [UploadType, File, string][])("refuses for %s what it can't take", async (type, file, message) => {
     const { commands, drop, read } = await create(type);
     await drop(file);
@@ -103,7 +103,7 @@ describe("UploadComponent", () => {
     expect(commands).toEqual([]);
   });
 
-  it("asks for an address before it sends a film", async () => {
+  it("requests an upload URL before it sends a video", async () => {
     const { component, drop } = await create("video");
     await drop(new File(["x"], "clip.mp4", { type: "video/mp4" }));
     const request = TestBed.inject(HttpTestingController).expectOne("/ws/mc/video/upload/authorize");
@@ -119,7 +119,7 @@ describe("UploadComponent", () => {
     [() => FakeRequest.last.answer(500, { error_id: "X", message: "The disk is full." }), "The disk is full."],
     [() => FakeRequest.last.answer(413, {}), "Failed to upload. Please try again."],
     [() => FakeRequest.last.onerror?.(), "Failed to upload. Please try again."],
-  ])("says why an upload failed and takes another", async (fail, message) => {
+  ])("shows why an upload failed and allows another", async (fail, message) => {
     const { component, drop, read } = await create("animatedImage");
     await drop(new File(["x"], "a.mp4", { type: "video/mp4" }));
     fail();
@@ -127,7 +127,7 @@ describe("UploadComponent", () => {
     expect(component.status()).toBe("ready");
   });
 
-  it("cancels the upload when it is destroyed, and says so", async () => {
+  it("cancels the upload when it is destroyed, and shows a message", async () => {
     const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const { fixture, drop } = await create("image");
     await drop(png("a.png"));
