@@ -2,7 +2,7 @@
 export enum AudioPlaybackType {
   /** a recording */
   File = "file",
-  /** the text read aloud */
+  /** text to speech */
   TTS = "tts",
   None = "none",
 }

@@ -4,7 +4,7 @@ import { AudioPlayerDirective } from "./audio-player.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { formatPlayTime } from "./play-time";
 
-/** A sound, or a text read aloud, in one row: play, mute, position and time. */
+/** Plays an audio file or a text read aloud. Its controls stand in one row: play, mute, position and time. */
 @Component({
   selector: "app-audio-player",
   imports: [AudioPlayerDirective, IconComponent],
@@ -13,10 +13,10 @@ import { formatPlayTime } from "./play-time";
 })
 export class AudioPlayerComponent {
   readonly audioSrc = input<string>();
-  /** Markdown that is read aloud when there is no recording. */
+  /** Markdown to read aloud when there is no audio file. */
   readonly audioText = input("");
   readonly audioLocale = input<string>();
-  /** Loads the sound with the first play. */
+  /** Loads the audio on the first play. */
   readonly lazyLoad = input(false);
   readonly showReplay = input(true);
 
@@ -26,7 +26,7 @@ export class AudioPlayerComponent {
   protected readonly pauseName = $localize`Pause`;
   protected readonly muteName = $localize`Mute`;
   protected readonly unmuteName = $localize`Unmute`;
-  /** What the play button was last set to: after a move of the slider the sound goes on, or doesn't. */
+  /** The state last set by the play button. A seek pauses the player and then restores it. */
   private readonly lastPlayState = signal(false);
 
   protected togglePlay(player: AudioPlayerDirective): void {

@@ -10,15 +10,15 @@ import type { AudioEvent } from "./media.records";
 import { MediaService } from "./media.service";
 import { buildTTSSources } from "./text-to-speech";
 
-/** Gives its element one sound: a recording, or a text that the platform reads aloud. Times are seconds. */
+/** Owns one audio player, for a file or for a text read aloud. Times are in seconds. */
 @Directive({ selector: "[appAudioPlayer]", exportAs: "audioPlayer" })
 export class AudioPlayerDirective {
-  /** Markdown; read when there is no recording. */
+  /** Markdown to read aloud when `audioSrc` is empty. */
   readonly audioText = input("");
   readonly audioSrc = input("");
   /** Chooses the voice. */
   readonly audioLocale = input(defaultLocale.id);
-  /** Loads the sound with the first play. */
+  /** Loads the audio on the first play. */
   readonly lazyLoad = input(true);
 
   readonly playing = model(false);
@@ -33,7 +33,7 @@ export class AudioPlayerDirective {
 
   private readonly mediaService = inject(MediaService);
   private readonly markdownService = inject(MarkdownService);
-  /** The id under which the player was made, or found: the same sound may stand twice on a page. */
+  /** Id of the registered player, which directives with the same audio share. */
   private playerId?: string;
 
   constructor() {
@@ -49,7 +49,7 @@ export class AudioPlayerDirective {
       const loadsNow = !this.lazyLoad() && !!(this.audioText() || this.audioSrc());
       untracked(() => {
         if (this.playerId !== undefined && this.playerId !== id) this.changeSound();
-        // A sound that can't be made shows as one that never loads.
+        // After a failure `loaded` stays false.
         if (loadsNow) this.getPlayer().catch(() => undefined);
       });
     });
@@ -91,7 +91,7 @@ export class AudioPlayerDirective {
     const known = this.mediaService.getAudioPlayer(id);
     if (known && this.playerId === id) return known;
     this.playerId = id;
-    // The mute button keeps its state when the sound is replaced.
+    // The mute button keeps its state when the audio is replaced.
     const player = known ?? this.mediaService.addAudioPlayer(id, this.getSources(), false, { mute: this.muted() });
     this.loading.set(true);
     void this.followLoading(id, player);

@@ -10,7 +10,7 @@ export interface AudioPlayerOptions {
   mute?: boolean;
 }
 
-/** One sound, or several that play as one. Times are seconds. */
+/** Plays one audio file, or several in sequence as one. Times are in seconds. */
 export interface AudioPlayer {
   state(): AudioLoadState;
   /** 0 until known. */
@@ -20,15 +20,15 @@ export interface AudioPlayer {
   pause(): void;
   /** Goes back to the start. */
   stop(): void;
-  /** Moves to the time, when one is given, and tells the position. */
+  /** Seeks to the time, if given, and returns the position. */
   seek(time?: number): number;
   rate(rate: number): void;
-  /** Mutes or unmutes, when told to, and says whether the sound is muted. */
+  /** Sets the muted state, if given, and returns it. */
   mute(muted?: boolean): boolean;
   playing(): boolean;
   on(event: AudioPlayerEvent, handler: () => void): void;
   load(): void;
-  /** Frees the sound and forgets all handlers. */
+  /** Releases the audio and removes all event handlers. */
   unload(): void;
 }
 
@@ -36,14 +36,14 @@ type Howler = typeof import("howler");
 
 async function loadHowler(): Promise<Howler> {
   const loaded: Howler & { default?: Howler } = await import("howler");
-  // A built application has everything of this older kind of package under "default".
+  // In a built application, this CommonJS package has its exports under "default".
   const library = loaded.default ?? loaded;
-  // It would wait for the first touch of any kind; here sound starts when somebody asks for it.
+  // Auto-unlock would play audio on the first touch of any kind; here audio starts on request only.
   library.Howler.autoUnlock = false;
   return library;
 }
 
-/** Milliseconds. A browser that refuses sound doesn't say so: it never answers. */
+/** In milliseconds. A browser that blocks audio never settles the request to resume it. */
 const PERMISSION_TIME = 2000;
 
 function askForSound(context: AudioContext): Promise<boolean> {
@@ -59,21 +59,21 @@ function askForSound(context: AudioContext): Promise<boolean> {
 /** Plays one URL through the browser's audio graph. */
 export class SinglePlayer implements AudioPlayer {
   private refusalHandlers: (() => void)[] = [];
-  /** The start that waits for the browser's permission; pausing and stopping call it off. */
+  /** Set while `play` waits for the browser's permission; `pause` and `stop` cancel it. */
   private permission?: Promise<boolean>;
 
   private constructor(
     private readonly howl: Howl,
     private readonly source: string,
     private readonly library: Howler,
-    // The library doesn't tell while it waits for the browser to let it play.
+    // The library doesn't report the muted state while it waits for the browser's permission.
     private isMuted: boolean,
   ) {}
 
   static async create(source: string, options: AudioPlayerOptions = {}): Promise<SinglePlayer> {
     const library = await loadHowler();
-    // Sounds in memory and those of the speech service have no ending that would tell what they are. The first format
-    // is the one that the browser is asked about, and every browser plays that.
+    // Blob URLs and those of the speech service have no file extension. The browser's support is checked for the first
+    // format, which every browser plays.
     const howl = new library.Howl({ ...options, src: [source], format: ["mp3", "aac", "m4a", "ogg"] });
     return new SinglePlayer(howl, source, library, options.mute ?? false);
   }
@@ -87,7 +87,7 @@ export class SinglePlayer implements AudioPlayer {
   }
 
   play(): void {
-    // A second call would start the sound over itself.
+    // A second call would play the audio twice at once.
     if (this.howl.playing()) return;
     const { ctx, usingWebAudio } = this.library.Howler;
     if (!usingWebAudio || ctx.state === "running") {

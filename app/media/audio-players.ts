@@ -14,23 +14,23 @@ const AUDIO_TYPES: Record<string, string> = {
   ogg: "audio/ogg",
 };
 
-/** Every audio player of the application under the id that its owner chose, and what happens to each. */
+/** Registry of the application's audio players by the ids that their owners chose, with their events. */
 export abstract class AudioPlayers {
   protected readonly http = inject(HttpClient);
 
-  /** Entries stand from the moment that a creation starts. */
+  /** Entries are added when the creation starts. */
   protected readonly audioPromises = new Map<string, Promise<AudioPlayer>>();
-  /** The players that are ready. */
+  /** The players whose creation has finished. */
   protected readonly audioPlayers = new Map<string, AudioPlayer>();
   private readonly audioEventSubject = new Subject<AudioEvent>();
 
-  /** Makes a player and registers it, in the place of an earlier one under the id. */
+  /** Creates a player and registers it under the id, in place of an earlier one. */
   addAudioPlayer(id: string, sources: Sources, isTTS: boolean, options: AudioPlayerOptions = {}): Promise<AudioPlayer> {
     void this.removeAudioPlayer(id);
     const isCurrent = () => this.audioPromises.get(id) === creation;
     const creation = this.createRegistered(id, sources, isTTS, options, isCurrent);
     this.audioPromises.set(id, creation);
-    // Forgotten, so that the next request tries again.
+    // Removed after a failure, so that the next request tries again.
     creation.catch(() => isCurrent() && this.audioPromises.delete(id));
     return creation;
   }
@@ -54,7 +54,7 @@ export abstract class AudioPlayers {
     return new MultiAudioPlayer(await Promise.all(sources.map((source) => this.createSinglePlayer(source, options))));
   }
 
-  /** Joins the sounds into one that is held in memory; its player frees it. */
+  /** Joins the audio files into one and returns its blob URL, which the player revokes. */
   async createAudioDataUrl(sources: readonly string[]): Promise<string> {
     if (!sources.length) throw new Error("There is no recording to play: the list of its addresses is empty.");
     const requests = sources.map((source) => this.http.get(source, { responseType: "arraybuffer" }));
@@ -85,12 +85,12 @@ export abstract class AudioPlayers {
     for (const id of [...this.audioPromises.keys()]) void this.removeAudioPlayer(id);
   }
 
-  /** Nothing is replayed. */
+  /** New subscribers get no earlier events. */
   getAudioEvents(): Observable<AudioEvent> {
     return this.audioEventSubject.asObservable();
   }
 
-  /** The length in seconds, once the sound has loaded; fails when it can't be loaded. */
+  /** Resolves with the length in seconds once the audio has loaded; rejects when it can't be loaded. */
   getDuration(player: AudioPlayer): Promise<number> {
     if (player.state() === "loaded") return Promise.resolve(player.duration());
     return new Promise((resolve, reject) => {
@@ -140,10 +140,10 @@ export abstract class AudioPlayers {
     player.on("seek", () => publish("seek", { time: player.seek() }));
     player.on("loaderror", () => {
       publish("loaderror");
-      // The next request makes a new player instead of getting this silent one.
+      // The next request creates a new player instead of getting this broken one.
       if (this.audioPlayers.get(id) === player) void this.removeAudioPlayer(id);
     });
-    // A sound that another player has loaded before is there at once.
+    // Audio that another player has already loaded emits no event of its own.
     if (player.state() === "loaded") publish("load");
     let frame = 0;
     player.on("play", () => {

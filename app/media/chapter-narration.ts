@@ -11,7 +11,7 @@ export function getChapterAudioInLanguage({ media }: Pick<Chapter, "media">, lan
   return getAudioClips(media).find((clip) => clip.lang === lang);
 }
 
-/** What a chapter's settings ask for, as far as there is a recording or a text for it. */
+/** The narration that a chapter's settings choose; `None` without the recording or text that it needs. */
 export function getChapterAudioPlaybackType(
   chapter: Pick<Chapter, "ui" | "media" | "contentBlocks">,
   lang: string,

@@ -2,7 +2,7 @@ import { Directive, effect, inject, input, signal } from "@angular/core";
 import { ContentBlockType } from "@app/story/blocks/content-block";
 import { MediaService } from "./media.service";
 
-/** Finds out whether an uploaded image can be shown; only animated ones have to be made first. */
+/** Checks whether an uploaded image can be shown; only animated images are processed first. */
 @Directive({ selector: "[appImageStatus]", exportAs: "imageStatus" })
 export class ImageStatusDirective {
   readonly appImageStatus = input.required<string>();

@@ -3,8 +3,8 @@ import { isServiceUrl } from "@app/core/util/service-url";
 const PROTOCOLS = new Set(["http:", "https:", "blob:", "data:"]);
 
 /**
- * The URL of an image, sound or video from a stored document; the empty text for one that would make the signed-in
- * browser ask the web service for something else, such as the sign-out URL.
+ * Returns the URL of an image, audio file or video from a stored document. A URL that would send another request to the
+ * web service, such as the sign-out URL, gives an empty string.
  */
 export function toMediaAddress(address: string | null | undefined): string {
   if (!address) return "";

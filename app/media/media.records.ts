@@ -1,6 +1,6 @@
 import type { AudioPlayerEvent } from "./audio-player";
 
-/** What happens to an audio player, under the id that its owner gave it. */
+/** An event of the audio player that is registered under the id. */
 export interface AudioEvent {
   /** "playing" comes on every frame while the sound plays. */
   event: AudioPlayerEvent | "playing";
@@ -39,7 +39,7 @@ export interface VideoSource {
 
 export interface VideoUrls {
   urls: {
-    /** Where the file itself is sent with PUT. */
+    /** Target of the PUT request that uploads the file. */
     upload_url: string;
     download_url: string;
   };

@@ -29,7 +29,7 @@ type NarratedChapter = Pick<Chapter, "id" | "ui" | "media" | "contentBlocks">;
 
 const STORED_AUDIO = "/media/audio/";
 
-/** Through this service every sound and video of the application plays. */
+/** Creates and controls every audio and video player of the application. */
 @Injectable({ providedIn: "root" })
 export class MediaService extends AudioPlayers {
   private readonly injector = inject(Injector);
@@ -49,10 +49,10 @@ export class MediaService extends AudioPlayers {
     this.store.dispatch(new MediaActions.SetAudioMuted(false));
   }
 
-  /** Plays what is registered under the id as soon as it is there. */
+  /** Plays the player registered under the id as soon as its creation has finished. */
   async playAudio(id: string, muted?: boolean | null): Promise<void> {
     const creation = this.getAudioPlayer(id);
-    // A sound that couldn't be made stays silent; the caller of `addAudioPlayer` reports the failure.
+    // The caller of `addAudioPlayer` reports a failed creation.
     const player = await creation?.catch(() => undefined);
     if (!player || this.getAudioPlayer(id) !== creation) return;
     if (muted !== undefined && muted !== null) {
@@ -62,7 +62,7 @@ export class MediaService extends AudioPlayers {
     player.play();
   }
 
-  /** Plays a chapter's narration instead of everything else, and goes on doing so in the next chapters. */
+  /** Plays a chapter's narration instead of all other audio, and turns on autoplay for the next chapters. */
   playChapterAudio(id: string): void {
     this.stopAllAudio();
     void this.playAudio(id, false);
@@ -85,7 +85,7 @@ export class MediaService extends AudioPlayers {
     return this.getAudioPlayer(chapter.id) ?? this.createChapterAudioPlayer(chapter, lang, forceTTS);
   }
 
-  /** Loads the narration as one sound, muted until somebody plays it. */
+  /** Loads the narration into one player, which stays muted until it is played. */
   async createChapterAudioPlayer(
     chapter: NarratedChapter,
     lang: string,
@@ -120,13 +120,13 @@ export class MediaService extends AudioPlayers {
     return narration.getChapterAudioInLanguage(chapter, lang);
   }
 
-  /** Reads in the language of the text, or in the given one where that can't be told. */
+  /** Uses the detected language of the text, or the given locale if detection fails. */
   async getTTSSources(markdown: string | null | undefined, fallbackLocaleId = defaultLocale.id): Promise<string[]> {
     const text = await TextUtils.getPlainTextFromMarkdown(null, this.markdownService, markdown ?? "", true);
     return buildTTSSources(text, (await detectLanguage(text)) ?? fallbackLocaleId);
   }
 
-  /** Recordings that users uploaded have whole paths, those of the platform's own content short ones. */
+  /** Recordings that users uploaded have full paths, those of the platform's own content short ones. */
   getAudioSrc(path: string): string {
     return path.includes("/media/audio") ? path : `/content/states/${path}`;
   }
@@ -155,7 +155,7 @@ export class MediaService extends AudioPlayers {
     return { type: "uploadFile", url, method: "POST", file, includeWebKitFormBoundary: true };
   }
 
-  /** Returns the new player's id. The player's code comes with the first video. */
+  /** Returns the new player's id. The player library is loaded with the first video. */
   async addVideoPlayer(element: HTMLElement, options: VideoPlayerOptions): Promise<string> {
     const player = await createVideoPlayer(element, options);
     const id = player.id();
@@ -181,7 +181,7 @@ export class MediaService extends AudioPlayers {
     return this.http.post<VideoUrls>("/ws/mc/video/upload/authorize", { filename });
   }
 
-  /** The encodings of an uploaded video; false as long as there are none. */
+  /** Emits the encodings of an uploaded video, or false while it is being processed. */
   checkVideoStatus(url: string): Observable<VideoSource[] | false> {
     const known = this.videoSources.get(url);
     if (known) return of(known);
@@ -208,7 +208,7 @@ export class MediaService extends AudioPlayers {
     return mimeTypesByExtension[extension]?.[0] ?? "";
   }
 
-  /** The sound switch then says what is true, and a press on it is what the browser waits for. */
+  /** Shows the audio as muted: unmuting it is the user gesture that the browser requires. */
   private reportRefusal(player: AudioPlayer): void {
     if (player.mute()) return;
     player.mute(true);

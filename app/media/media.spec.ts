@@ -14,7 +14,7 @@ import { MultiAudioPlayer } from "./multi-audio-player";
 import { formatPlayTime } from "./play-time";
 import { buildTTSSources } from "./text-to-speech";
 
-/** A sound of one second that plays when the test says so. */
+/** An audio player of one second that the test controls. */
 class FakePlayer implements AudioPlayer {
   private readonly handlers: [AudioPlayerEvent, () => void][] = [];
   position = 0;
@@ -117,7 +117,7 @@ describe("MediaService", () => {
     expect(media.getChapterAudioPlaybackType(chapter(audio, lang, markdown), "en", forced)).toBe(expected);
   });
 
-  it("loads a chapter's recording once, muted, and plays it aloud when asked", async () => {
+  it("loads a chapter's recording once, muted, and unmutes it to play it", async () => {
     const spoken = chapter("file", "en", "");
     const first = media.getChapterAudioPlayer(spoken, "en");
     const second = media.getChapterAudioPlayer(spoken, "en");
@@ -134,7 +134,7 @@ describe("MediaService", () => {
     ]);
   });
 
-  it("asks again for a recording that didn't come", async () => {
+  it("requests a recording again after a failure", async () => {
     const spoken = chapter("file", "en", "");
     const failed = media.getChapterAudioPlayer(spoken, "en");
     await vi.waitFor(() => http.expectOne("/media/audio/1/voice.mp3").error(new ProgressEvent("error")));
@@ -145,7 +145,7 @@ describe("MediaService", () => {
     await vi.waitFor(() => http.expectOne("/media/audio/1/voice.mp3").flush(createWave()));
   });
 
-  it("says that a broken sound has no length, and doesn't keep it", async () => {
+  it("rejects the duration of a broken audio file and removes its player", async () => {
     vi.spyOn(console, "error").mockReturnValue(undefined);
     const creation = media.addAudioPlayer("a", ["/a.mp3"], true);
     await vi.waitFor(() => http.expectOne("/a.mp3").flush(new ArrayBuffer(8)));
@@ -153,7 +153,7 @@ describe("MediaService", () => {
     await vi.waitFor(() => expect(media.hasAudioPlayer("a")).toBe(false));
   });
 
-  it("frees a player that was replaced while it was being made", async () => {
+  it("unloads a player that was replaced during its creation", async () => {
     const [old, young] = [new FakePlayer(), new FakePlayer()];
     vi.spyOn(media, "createSinglePlayer").mockResolvedValueOnce(old).mockResolvedValueOnce(young);
     void media.addAudioPlayer("a", Promise.resolve(["/old.mp3"]), false);
@@ -163,7 +163,7 @@ describe("MediaService", () => {
     expect([old.isPlaying, young.isPlaying, media.getPlayingAudio()]).toEqual([false, true, [young]]);
   });
 
-  it("lists a video's encodings, asks again while there are none, and remembers them", async () => {
+  it("requests a video's encodings until there are some, and caches them", async () => {
     const check = () => firstValueFrom(media.checkVideoStatus("/umedia/video/1/listing"));
     const [early] = [check()];
     http.expectOne("/umedia/video/1/listing").flush("", { status: 404, statusText: "Not yet" });
@@ -182,7 +182,7 @@ describe("MediaService", () => {
     http.verify();
   });
 
-  it("tells a recording's id and place from its path", () => {
+  it("reads a recording's id and location from its path", () => {
     expect(media.getAudioUUID("/media/audio/a/b/c.mp3")).toBe("a/b");
     expect(() => media.getAudioUUID("/media/audio/c.mp3")).toThrow("names no recording");
     expect(media.getAudioSrc("abc/def.mp3")).toBe("/content/states/abc/def.mp3");
@@ -191,7 +191,7 @@ describe("MediaService", () => {
 });
 
 describe("MultiAudioPlayer", () => {
-  it("plays its pieces as one sound", () => {
+  it("plays its files in sequence as one", () => {
     const pieces = [new FakePlayer(), new FakePlayer(), new FakePlayer()];
     const player = new MultiAudioPlayer(pieces);
     const events: string[] = [];

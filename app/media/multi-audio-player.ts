@@ -1,6 +1,6 @@
 import type { AudioLoadState, AudioPlayer, AudioPlayerEvent } from "./audio-player";
 
-/** Plays several sounds one after another as if they were one. */
+/** Plays several audio files in sequence as one. */
 export class MultiAudioPlayer implements AudioPlayer {
   private index = 0;
   private isPlaying = false;
@@ -107,7 +107,7 @@ export class MultiAudioPlayer implements AudioPlayer {
     if (!this.isPlaying) return;
     const next = this.players.at(index + 1);
     if (index + 1 < this.players.length && next) {
-      // The mute state carries over to the next piece.
+      // The muted state carries over to the next file.
       const isMuted = player.mute();
       if (next.mute() !== isMuted) next.mute(isMuted);
       next.play();

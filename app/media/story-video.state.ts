@@ -3,7 +3,7 @@ import { Action, Selector, State, type StateContext } from "@ngxs/store";
 import { SetCurrentVideo } from "./video.actions";
 
 export interface StoryVideoStateModel {
-  /** The id of the player that plays. */
+  /** Id of the player that is playing. */
   currentVideo?: string;
 }
 

@@ -4,7 +4,7 @@ export interface TTSVoice {
   /** The voice's name as the speech service knows it. */
   voiceId: string;
   voiceLocaleId: string;
-  /** Further locales that are read in this voice. */
+  /** Further locales that use this voice. */
   supportedLocaleIds: readonly string[];
   engine: "neural";
 }
@@ -13,7 +13,7 @@ function voice(voiceId: string, voiceLocaleId: string, ...supportedLocaleIds: st
   return { voiceId, voiceLocaleId, supportedLocaleIds, engine: "neural" };
 }
 
-/** The first one reads for every locale without a voice of its own. */
+/** The first voice is the default for locales without one of their own. */
 export const ttsVoices: readonly TTSVoice[] = [
   voice("Amy", "en-GB", "en-US"),
   voice("Mia", "es-MX", "es-ES"),
@@ -35,7 +35,7 @@ export function getTTSVoice(localeId: string | null | undefined): TTSVoice | und
   );
 }
 
-/** URLs of the spoken text, one for each piece that the service takes at once. */
+/** URLs of the spoken text, one for each piece that fits into a request. */
 export function buildTTSSources(text: string, localeId?: string | null): string[] {
   const { voiceId, voiceLocaleId, engine } = getTTSVoice(localeId) ?? ttsVoices[0];
   const query = `voice_id=${voiceId}&format=mp3&lang=${voiceLocaleId}&engine=${engine}&version=2`;

@@ -3,12 +3,12 @@ import { defer, repeat, takeWhile } from "rxjs";
 import type { VideoSource } from "./media.records";
 import { MediaService } from "./media.service";
 
-/** Finds out whether an uploaded video can be played yet, and its encodings. */
+/** Checks whether an uploaded video has been processed, and lists its encodings. */
 @Directive({ selector: "[appVideoStatus]", exportAs: "videoStatus" })
 export class VideoStatusDirective {
   /** The URL that lists the encodings. */
   readonly appVideoStatus = input.required<string>();
-  /** Milliseconds after which an unfinished video is asked about again; without it that happens once. */
+  /** Polling interval in milliseconds until the video is ready. Without it the status is requested once. */
   readonly appVideoStatusInterval = input<number>();
 
   readonly transcoded = signal(false);

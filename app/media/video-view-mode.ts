@@ -13,7 +13,7 @@ const basicControls = [
   "durationDisplay",
 ];
 
-/** The player's names of the controls, from left to right; without a mode it shows its own choice. */
+/** Names of the player's controls, from left to right. Without a mode the player shows its default controls. */
 export const videoControls: Record<VideoViewMode, readonly string[]> = {
   [VideoViewMode.Basic]: basicControls,
   [VideoViewMode.Full]: [...basicControls, "customControlSpacer", "pictureInPictureToggle", "fullscreenToggle"],

@@ -14,10 +14,10 @@ import type { VideoSource } from "./media.records";
 import { MediaService } from "./media.service";
 import { type VideoViewMode, videoControls } from "./video-view-mode";
 
-/** The greatest width of a player that has no room for its times. */
+/** Up to this width in pixels, the player hides its times. */
 const TINY_WIDTH = 200;
 
-/** A video with its controls. Other sources get a new player. */
+/** A video with its controls. New sources create a new player. */
 @Component({
   selector: "app-video-view",
   template: `<div #player></div>`,

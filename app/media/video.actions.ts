@@ -1,5 +1,5 @@
 export class SetCurrentVideo {
   static readonly type = "[Story Video] Set current video";
-  /** The id of the player that plays, or nothing. */
+  /** Id of the player that is playing, if any. */
   constructor(public currentVideo?: string) {}
 }

@@ -11,7 +11,7 @@ import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizService } from "./quiz.service";
 import { QuizState } from "@app/story/quiz/quiz.state";
 
-describe("leading through a quiz", () => {
+describe("the steps of a quiz", () => {
   let store: Store;
   let quiz: QuizService;
   const fireEvent = vi.fn();

@@ -13,7 +13,7 @@ import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { UndoActions } from "@app/story/undo/undo.actions";
 
-/** Leads through a quiz in the viewer: starts it, takes the answers, and leaves it. */
+/** Starts a quiz in the viewer, submits its answers, moves to the next question, and ends the quiz. */
 @Injectable({ providedIn: "root" })
 export class QuizService {
   private readonly store = inject(Store);
@@ -50,7 +50,7 @@ export class QuizService {
     this.viewService.toggleLabels(true);
     this.viewService.toggleDrawer(ViewUIStatus.Hide);
     setTimeout(() => {
-      // Nothing to return to when the story was closed meanwhile.
+      // Undefined if the story was closed meanwhile.
       const camera = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
       if (camera) this.store.dispatch(new SetCamera(camera, false));
     });
@@ -88,7 +88,7 @@ export class QuizService {
     this.store.dispatch(new QuizActions.NextQuestion());
   }
 
-  /** Without a review the last explanation offers no way on, so the quiz is over with it. */
+  /** Without a review, the quiz ends with the explanation of its last question. */
   private endsWithExplanation(): boolean {
     return (
       this.store.selectSnapshot(QuizState.getLifecycle) === QuizLifecycle.Explanation &&

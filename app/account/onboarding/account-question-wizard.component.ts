@@ -72,7 +72,7 @@ export class AccountQuestionWizardComponent {
     this.show(this.selectedIndex() - 1);
   }
 
-  /** The control that had the focus goes with its question, so the new heading takes it. */
+  /** The focused control is removed with its question, so the new heading takes the focus. */
   private show(index: number): void {
     this.selectedIndex.set(Math.max(0, index));
     afterNextRender(() => document.activeElement?.matches("input") || this.element.querySelector("h1")?.focus(), {

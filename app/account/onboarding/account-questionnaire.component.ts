@@ -129,7 +129,7 @@ export class AccountQuestionnaireComponent {
     else void this.router.navigateByUrl("/");
   }
 
-  /** Ends after the screen is gone. Answers that weren't stored are asked for again at the next sign-in. */
+  /** Completes even after the component is destroyed. Questions without a stored answer return at the next sign-in. */
   private async updateAccountSettings(): Promise<void> {
     const settings = { ...this.selectedAccountSetting() };
     if (settings.account_purpose && this.store.selectSnapshot(AuthState.isDeveloperReferral)) {

@@ -32,7 +32,7 @@ describe("ZendeskService", () => {
     delete page["zE"];
   });
 
-  /** The vendor's script has come: it takes commands, and runs what waited for it. */
+  /** Stands in for the loaded vendor script, which runs the queued callbacks and accepts commands. */
   function load() {
     const tell =
       (name: string) =>
@@ -46,7 +46,7 @@ describe("ZendeskService", () => {
     for (const command of queue) widget(...command);
   }
 
-  it("runs what was asked before the widget had loaded, in order", () => {
+  it("runs calls made before the widget has loaded, in order", () => {
     const service = TestBed.inject(ZendeskService);
     service.identify({ email: "ann@example.org", first_name: "Ann", last_name: "Lee" });
     service.showWidget("contact");

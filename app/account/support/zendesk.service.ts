@@ -44,7 +44,7 @@ export interface HelpArticle {
   position: number;
 }
 
-/** What the help desk learns about somebody. */
+/** The part of a user's profile that the help desk receives. */
 export interface HelpDeskProfile extends SupportedProfile {
   email: string;
   first_name?: string;
@@ -64,7 +64,7 @@ interface HelpDeskWindow {
 const getFullName = (profile: MaybeProfile) =>
   profile ? `${profile.first_name ?? ""} ${profile.last_name ?? ""}`.trim() : "";
 
-/** Tell the support team what account a question comes from. */
+/** Tags that show the support team the user's type of account. */
 function getTags(profile: MaybeProfile): string[] {
   if (!profile) return [];
   const account = profile.premium_account ? `premium_account_${profile.premium_account_type}` : "free_account";
@@ -173,7 +173,7 @@ export class ZendeskService {
     const frame = this.document.createElement("iframe");
     frame.title = "";
     frame.hidden = true;
-    // Some browsers put another document in the place of the first one: only the loaded one stays.
+    // Some browsers replace the frame's initial document when it loads.
     frame.addEventListener("load", () => this.fillFrame(frame.contentDocument!, queue), { once: true });
     const scripts = this.document.scripts;
     const last = scripts[scripts.length - 1];

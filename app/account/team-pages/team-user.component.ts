@@ -10,7 +10,7 @@ const statusLabels: Record<InviteStatus, string> = {
   [InviteStatus.Expired]: $localize`expired`,
 };
 
-/** One person of a team: badge, name, e-mail address, and role or invitation status. */
+/** One user of a team: badge, name, e-mail address, and role or invitation status. */
 @Component({
   selector: "app-team-user",
   imports: [AvatarComponent],
@@ -56,7 +56,7 @@ const statusLabels: Record<InviteStatus, string> = {
 export class TeamUserComponent {
   readonly user = input.required<UserDisplayModel>();
   readonly showEmail = input(false, { transform: booleanAttribute });
-  /** Keeps the name line for a person without a name. */
+  /** Keeps the name line for a user without a name. */
   readonly showNameUnknown = input(false, { transform: booleanAttribute });
   readonly showRole = input(true, { transform: booleanAttribute });
   /** "dark" has the stronger colours that a highlighted row needs. */

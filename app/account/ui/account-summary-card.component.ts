@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component } from "@angular/core";
 
-/** A bordered box with the places `card-header` and `card-content`. */
+/** A bordered box with the slots `card-header` and `card-content`. */
 @Component({
   selector: "app-account-summary-card",
   template: `

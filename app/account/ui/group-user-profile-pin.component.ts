@@ -11,7 +11,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
 
-/** Offers an own account to somebody who came in with a whole team. */
+/** Offers a user who signed in through a group an account of their own. */
 @Component({
   selector: "app-group-user-profile-pin",
   imports: [ButtonComponent, IconComponent, MatMenuModule, MatTooltip],

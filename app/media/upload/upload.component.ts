@@ -48,7 +48,7 @@ interface UploadAnswer {
   limit?: number;
 }
 
-/** Takes one media file by click or drop, checks and sends it, and holds the stored address as its value. */
+/** Uploads one media file, chosen by click or drop. Its form value is the stored URL. */
 @Component({
   selector: "app-upload",
   imports: [IconComponent, MatTooltip, SpinnerComponent],
@@ -141,7 +141,7 @@ export class UploadComponent implements ControlValueAccessor {
   }
 
   protected handleDrag(event: DragEvent, isOver: boolean): void {
-    // Else the browser would open the file in place of the page.
+    // Otherwise the browser would open the file instead of the page.
     event.preventDefault();
     event.stopPropagation();
     this.isDraggedOver.set(isOver && this.status() === "ready" && !this.isDisabled());
@@ -162,7 +162,7 @@ export class UploadComponent implements ControlValueAccessor {
     );
   }
 
-  /** Refuses what the kind doesn't allow, and sends the last file that it does. */
+  /** Rejects files that the kind doesn't allow, and uploads the last valid one. */
   private take(files: File[]): void {
     const accepted = files.filter((file) => this.accepts(file));
     const file = accepted.at(-1);

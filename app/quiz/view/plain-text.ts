@@ -3,7 +3,7 @@ import { ContentBlockType } from "@app/story/blocks/content-block";
 import { getContentBlocksOfType } from "@app/story/blocks/content-blocks";
 import { Marked } from "marked";
 
-// Its own renderer: lists run on in a line here, and everywhere else they don't.
+// A separate renderer, since only here lists are written in one line.
 const marked = new Marked({
   renderer: {
     list({ items }) {

@@ -4,7 +4,7 @@ import { SetChapterBackground } from "@app/story/chapters/story-chapters.actions
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import type { Store } from "@ngxs/store";
 
-/** Lends chapters the backgrounds of questions, and gives them back their own at the end. */
+/** Applies the backgrounds of questions to their chapters, and restores the chapters' own at the end. */
 export class QuestionBackgrounds {
   private readonly own = new Map<string, BackgroundGradient>();
 
@@ -13,7 +13,7 @@ export class QuestionBackgrounds {
   lend(chapterId: string, background: BackgroundGradient): void {
     if (!this.own.has(chapterId)) {
       const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getChapter(chapterId));
-      // A chapter without one shows the default, and can only be given a background, never none.
+      // A chapter's background can't be removed, so a missing one is restored as the default.
       this.own.set(chapterId, chapter?.background ?? defaultBackground);
     }
     this.store.dispatch(new SetChapterBackground(chapterId, background));

@@ -19,13 +19,13 @@ export function getResultsFileName(title: string): string {
   return /[a-z0-9]/.test(name) ? name : DEFAULT_FILE_NAME;
 }
 
-/** Has the web service print the results of a quiz. */
+/** Downloads the results of a quiz as a PDF, which the web service creates. */
 @Injectable({ providedIn: "root" })
 export class QuizPDFService {
   private readonly http = inject(HttpClient);
   private readonly store = inject(Store);
 
-  /** Tells whether the document arrived and was handed to the browser. */
+  /** Emits whether the document was downloaded. */
   downloadResultsPDF(
     firstLine = "",
     secondLine = "",
@@ -54,7 +54,7 @@ export class QuizPDFService {
     questions: readonly QuizQuestion[],
     score: QuizScore,
   ): Promise<string> {
-    // Few users ask for the document; the Markdown parser comes with it.
+    // Loaded on demand with the Markdown parser, since few users download their results.
     const [{ writeResultsPage }, { getPlainText }] = await Promise.all([
       import("./results-page"),
       import("./plain-text"),

@@ -20,7 +20,7 @@ export function isShiftHeld(event: Event | null): boolean {
   return !!(srcEvent?.shiftKey ?? shiftKey);
 }
 
-/** Picks the clicked structure as an answer, or takes it back. */
+/** Adds the clicked structure to the answer, or removes it. */
 export function answerWithClick(store: Store, viewService: ViewService, { node, event, hit }: ClickNode): void {
   const pickMode = store.selectSnapshot(QuizState.getPickMode);
   const tool = store.selectSnapshot(EngineSelectors.getActiveTool);
@@ -29,6 +29,6 @@ export function answerWithClick(store: Store, viewService: ViewService, { node, 
   const id = hit?.objectId;
   if (!id) return;
   const isChecked = store.selectSnapshot(EngineNodesState.getCheckedNodeIds).includes(id);
-  // As a patch, because structures below the clicked one are no part of the answer.
+  // As a patch, because the children of the clicked structure are not part of the answer.
   store.dispatch(new UpdateNodesChecked(false, null, { [id]: !isChecked }));
 }

@@ -1,6 +1,6 @@
 import { Component, input } from "@angular/core";
 
-/** The number of a pin, as it stands on the model. */
+/** The number of a pin, as the 3D view shows it. */
 @Component({
   selector: "app-view-quiz-answer-number",
   template: `{{ number() }}`,

@@ -1,7 +1,7 @@
 import { Component, computed, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 
-/** A box around one answer that says whether it is right; neutral without a verdict. */
+/** A box around one answer that shows whether it is correct; neutral without a result. */
 @Component({
   selector: "app-view-quiz-answer-option",
   imports: [IconComponent],

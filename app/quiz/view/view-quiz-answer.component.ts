@@ -9,7 +9,7 @@ import { ViewQuizLabelAnatomyAnswerComponent } from "./view-quiz-label-anatomy-a
 import { ViewQuizMultipleChoiceAnswerComponent } from "./view-quiz-multiple-choice-answer.component";
 import { ViewQuizSelectAnatomyAnswerComponent } from "./view-quiz-select-anatomy-answer.component";
 
-/** An answered question: what was right, and why. */
+/** An answered question with its result and explanation. */
 @Component({
   selector: "app-view-quiz-answer",
   imports: [
@@ -49,7 +49,7 @@ export class ViewQuizAnswerComponent implements OnInit {
   readonly question = input.required<QuizQuestion>();
   readonly questionNumber = input<number>();
   readonly answer = input<QuestionSubmission["answer"]>();
-  /** One of many in the review, where the model is left alone. */
+  /** Set in the review, which leaves the 3D view unchanged. */
   readonly summary = input(false);
 
   protected readonly QuizQuestionType = QuizQuestionType;

@@ -9,7 +9,7 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { keepLatestChoice } from "./pin-choices";
 import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.component";
 
-/** Names the pins of a question in a list; choices made at the pins themselves show here too. */
+/** The list in which users name the pins of a question. Shows choices made at the pins, too. */
 @Component({
   selector: "app-view-quiz-label-anatomy",
   imports: [FormsModule, QuizLabelAnatomySelectComponent, ViewQuizAnswerNumberComponent],
@@ -34,11 +34,11 @@ export class ViewQuizLabelAnatomyComponent {
   private readonly activeSubmission = inject(Store).selectSignal(QuizState.getActiveSubmission);
 
   readonly options = input.required<readonly QuestionOption<Label>[]>();
-  /** For each pin the id of the chosen option, or the empty text. */
+  /** For each pin the id of the chosen option, or an empty string. */
   readonly valueChange = output<string[]>();
 
   protected readonly slots = signal<readonly string[]>([]);
-  /** Dragging a label's tag replaces the options, and must not empty the choices. */
+  /** Compared by value, because dragging a label's tag replaces the options and must not reset the choices. */
   private readonly optionIds = computed(() => this.options().map(({ value }) => value), { equal: deepEqual });
   private earlierAnswer?: readonly string[];
 

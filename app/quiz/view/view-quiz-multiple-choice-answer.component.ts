@@ -2,7 +2,7 @@ import { Component, input } from "@angular/core";
 import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
 import { ViewQuizAnswerOptionComponent } from "./view-quiz-answer-option.component";
 
-/** The options of an answered question: the right one, and the chosen one when it is wrong. */
+/** The options of an answered question, with the correct one and a wrong choice marked. */
 @Component({
   selector: "app-view-quiz-multiple-choice-answer",
   imports: [ViewQuizAnswerOptionComponent],

@@ -4,7 +4,7 @@ import { GraphService } from "@app/engine/nodes/graph.service";
 import { ListComponent, ListItemComponent } from "@app/ui/containers/list.component";
 import { Store } from "@ngxs/store";
 
-/** The names of structures; those that the model lacks are left out. */
+/** Lists the names of structures; ids that are missing from the model are left out. */
 @Component({
   selector: "app-view-quiz-object-tree",
   imports: [ListComponent, ListItemComponent],

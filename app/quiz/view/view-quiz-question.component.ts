@@ -10,10 +10,10 @@ import { ViewQuizObjectTreeComponent } from "./view-quiz-object-tree.component";
 
 type Answer = QuestionSubmission["answer"] | null;
 
-/** What a text block counts as answered with. */
+/** The answer that is stored for a text block. */
 export const TEXT_BLOCK_ANSWER = "-";
 
-/** A question with the means to answer it. */
+/** A question with the controls to answer it. */
 @Component({
   selector: "app-view-quiz-question",
   imports: [ContentBlocksComponent, ViewQuizLabelAnatomyComponent, ViewQuizObjectTreeComponent],

@@ -13,7 +13,7 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { QuizPDFService } from "./quiz-pdf.service";
 import { ViewQuizAnswerComponent } from "./view-quiz-answer.component";
 
-/** The end of a quiz: the score, every answer, and the ways on. */
+/** The end of a quiz: the score, all answers, and the buttons to repeat or leave it. */
 @Component({
   selector: "app-view-quiz-review",
   imports: [ButtonComponent, IconComponent, ProgressCircleComponent, SpinnerComponent, ViewQuizAnswerComponent],

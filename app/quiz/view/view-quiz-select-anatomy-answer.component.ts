@@ -12,7 +12,7 @@ import { isAnswerCorrect } from "@app/story/quiz/quiz-score";
 import { ViewQuizAnswerOptionComponent } from "./view-quiz-answer-option.component";
 import { ViewQuizObjectTreeComponent } from "./view-quiz-object-tree.component";
 
-/** The structures that were picked; after a wrong answer the model can show them and the right ones. */
+/** The picked structures. After a wrong answer, buttons highlight them and the correct ones in the 3D view. */
 @Component({
   selector: "app-view-quiz-select-anatomy-answer",
   imports: [ButtonComponent, ViewQuizAnswerOptionComponent, ViewQuizObjectTreeComponent],
@@ -49,7 +49,7 @@ export class ViewQuizSelectAnatomyAnswerComponent {
 
   protected readonly correct = computed(() => isAnswerCorrect(this.question(), this.answer()));
 
-  /** Turns everything else to glass. */
+  /** Makes all other structures transparent. */
   protected highlight(objectIds: readonly string[]): void {
     const ids = objectIds.filter((id) => !!id);
     this.viewService.clearSelectedNodes();

@@ -94,7 +94,7 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
     if (!this.isTextBlock()) return $localize`Submit`;
     return this.isLast() ? $localize`See Results` : this.nextText();
   });
-  /** Without review or explanation nothing else would tell that the quiz is over. */
+  /** Shown at the end of a quiz that has neither a review nor an explanation to show. */
   protected readonly showsClosing = computed(
     () =>
       !this.hasRemaining() &&
@@ -167,14 +167,14 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
     }
     this.control.reset(this.getUnfinishedAnswer(question));
     const { camera, background } = question.sceneConfig ?? {};
-    // After the chapter's own camera.
+    // Deferred, so that the chapter sets its own camera first.
     if (camera) setTimeout(() => this.store.dispatch(new SetCamera(camera.location, true, FLIGHT_DURATION)));
     if (background) this.backgrounds.lend(question.chapterId, background);
     if (question.type === QuizQuestionType.Instructions) this.control.setValue(TEXT_BLOCK_ANSWER);
     this.applicationEvents.fireEvent(ApplicationEvent.QuizQuestionLoaded, question);
   }
 
-  /** The panel is built anew when it was closed, or when the device was turned: what was chosen so far stays. */
+  /** Keeps an unfinished answer when the panel was closed, or created again after the device was rotated. */
   private getUnfinishedAnswer({ id }: QuizQuestion): Answer {
     const submission = this.store.selectSnapshot(QuizState.getActiveSubmission);
     const isSubmitted = !!this.store.selectSnapshot(QuizState.getActiveSubmitted);

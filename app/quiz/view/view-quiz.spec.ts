@@ -9,7 +9,7 @@ import { getResultsFileName } from "./quiz-pdf.service";
 import { writeResultsPage } from "./results-page";
 import { getPickMode } from "./scene-answers";
 
-describe("the answer of pins", () => {
+describe("the answers at pins", () => {
   it.each([
     [
       ["o1", "o2", ""],

@@ -8,7 +8,7 @@ const ROW_HEIGHT = 48;
 /** The half row shows that the list goes on. */
 const MAX_ROWS = 4.5;
 
-/** The people whom a dialog is about, who may be a whole team. */
+/** The users whom a dialog affects, up to a whole team. */
 @Component({
   selector: "app-affected-users",
   imports: [AlertComponent, CdkFixedSizeVirtualScroll, CdkVirtualForOf, CdkVirtualScrollViewport, TeamUserComponent],

@@ -17,7 +17,7 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 import { OutsideLinkDirective } from "../../ui/outside-link.directive";
 import { AffectedUsersComponent } from "./affected-users.component";
 
-/** What becomes of a removed member's team content. */
+/** What happens to a removed member's team content. */
 export enum UserContentOption {
   Transfer = "transfer",
   Remove = "remove",

@@ -16,7 +16,7 @@ export interface UserJoinDialogData {
   organizations: OrganizationSummary[];
 }
 
-/** Tells somebody without a team, once, that there are teams to ask. */
+/** Tells a user without a team, once, that there are teams to join. */
 @Component({
   selector: "app-user-join-dialog",
   imports: [ButtonComponent, DialogActionsDirective, DialogContentDirective, DialogTitleDirective, TeamJoinComponent],

@@ -183,7 +183,7 @@ export class TeamManageComponent {
     saveDatedCsv(text, name);
   }
 
-  /** Also hears the invitations sent from the invite dialog. */
+  /** Also reacts to invitations that the invite dialog sends. */
   private initInviteListener(): void {
     onAction(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
     onAction(SendOrganizationInviteFail, () =>

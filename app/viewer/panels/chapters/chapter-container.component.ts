@@ -4,7 +4,7 @@ import { ChapterListActionsComponent } from "./chapter-list-actions.component";
 import { ChapterListComponent } from "./chapter-list.component";
 import { ChapterPaginationComponent } from "./chapter-pagination.component";
 
-/** The chapter list under the buttons to its neighbours. */
+/** The chapter list below the buttons for the previous and the next chapter. */
 @Component({
   selector: "app-chapter-container",
   imports: [ChapterListActionsComponent, ChapterListComponent, ChapterPaginationComponent, PillboxComponent],

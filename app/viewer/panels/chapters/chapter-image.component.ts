@@ -2,7 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from "@angular/core"
 import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
 import { Store } from "@ngxs/store";
 
-/** A chapter's picture: one taken since the story was opened before the stored one. Fills its parent. */
+/** A chapter's thumbnail: one captured since the story was opened, else the stored one. Fills its parent. */
 @Component({
   selector: "app-chapter-image",
   template: `

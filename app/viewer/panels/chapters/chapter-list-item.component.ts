@@ -7,7 +7,7 @@ import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { Store } from "@ngxs/store";
 import { ChapterImageComponent } from "./chapter-image.component";
 
-/** One numbered picture of the chapter list. */
+/** An entry of the chapter list: the thumbnail with its number. */
 @Component({
   selector: "app-chapter-list-item",
   imports: [ChapterImageComponent, IconComponent, MatTooltip],

@@ -8,7 +8,7 @@ import { Store } from "@ngxs/store";
 import { ChapterListItemComponent } from "./chapter-list-item.component";
 import { ChapterSortListComponent } from "./chapter-sort-list.component";
 
-/** The story's chapters as a column of pictures. In the studio they can be sorted and changed. */
+/** The story's chapters as a column of thumbnails. In the studio they can be sorted and edited. */
 @Component({
   selector: "app-chapter-list",
   imports: [ChapterListItemComponent, ChapterSortListComponent],
@@ -46,7 +46,7 @@ export class ChapterListComponent {
     effect((onCleanup) => {
       const id = this.selectedId();
       if (!id || !canScrollWithBehavior()) return;
-      // In the next turn, when a new chapter's entry stands.
+      // Deferred until the entry of a new chapter is rendered.
       const timer = setTimeout(() => this.scrollIntoView(id));
       onCleanup(() => clearTimeout(timer));
     });

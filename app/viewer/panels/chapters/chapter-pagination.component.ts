@@ -11,7 +11,7 @@ import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store } from "@ngxs/store";
 import { ChapterPlaythroughComponent } from "../playback/chapter-playthrough.component";
 
-/** Buttons to the previous and the next chapter. While the viewer moves on by itself, the next one shows when. */
+/** Buttons for the previous and the next chapter. During a playthrough, the next one shows the countdown. */
 @Component({
   selector: "app-chapter-pagination",
   imports: [ButtonComponent, ChapterPlaythroughComponent, IconComponent, LogicalDirDirective, MatTooltip],

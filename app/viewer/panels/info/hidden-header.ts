@@ -4,7 +4,7 @@ import { LayoutActions } from "@app/viewer/page/state/layout.actions";
 import { LayoutState } from "@app/viewer/page/state/layout.state";
 import { Store } from "@ngxs/store";
 
-/** Takes the site's header away for as long as the component lives that calls it. */
+/** Hides the site header until the calling component is destroyed. */
 export function hideSiteHeader(): void {
   const store = inject(Store);
   const before = store.selectSnapshot(LayoutState.getSiteHeader);

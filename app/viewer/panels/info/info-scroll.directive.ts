@@ -35,7 +35,7 @@ export class InfoScrollDirective implements OnInit {
     this.element.scrollTo({ top: 0, behavior: "instant" });
   }
 
-  /** In the next turn, when the explanation stands. */
+  /** Deferred until the explanation is rendered. */
   private scrollToEnd(): void {
     setTimeout(() => this.element.scrollTo({ top: this.element.scrollHeight, behavior: "smooth" }));
   }

@@ -11,10 +11,10 @@ describe("source information", () => {
 
   it.each([
     ["reviewed platform content", reviewed, ExportType.Module, created, `Medically reviewed on ${date}`, true],
-    ["somebody's reviewed model", reviewed, ExportType.Bookmark, created, `Medically reviewed on ${date}`, false],
-    ["a model made together", collaborated, ExportType.Bookmark, created, "Source Information", true],
+    ["a user's reviewed model", reviewed, ExportType.Bookmark, created, `Medically reviewed on ${date}`, false],
+    ["a model with collaborators", collaborated, ExportType.Bookmark, created, "Source Information", true],
     ["a model without dates", reviewed, ExportType.Module, undefined, "Source Information", true],
-    ["a date nobody can read", reviewed, ExportType.Module, { update_date_time: "soon" }, "Source Information", true],
+    ["an invalid date", reviewed, ExportType.Module, { update_date_time: "soon" }, "Source Information", true],
   ])("describes %s", (_name, info, type, bookmark, heading, hasSources) => {
     expect(describeSource(info, type, bookmark)).toMatchObject({ heading, hasSources });
   });

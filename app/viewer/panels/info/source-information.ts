@@ -7,7 +7,7 @@ import { StoryState } from "@app/story/open/story.state";
 import { toSafeUrl } from "@app/core/util/links";
 import { Store } from "@ngxs/store";
 
-/** What the viewer says about where a model comes from. */
+/** A model's source information, as the viewer shows it. */
 export interface SourceInformation {
   info: SourceInfo;
   heading: string;

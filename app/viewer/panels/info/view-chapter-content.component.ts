@@ -9,7 +9,7 @@ import { ViewLabelsComponent } from "./view-labels.component";
 import { ViewPanelComponent } from "./view-panel.component";
 import { ViewSourceInfoComponent } from "./view-source-info.component";
 
-/** What there is to read and hear about the chapter. */
+/** The chapter's text, narration and labels. */
 @Component({
   selector: "app-view-chapter-content",
   imports: [

@@ -20,10 +20,10 @@ import { InfoScrollDirective } from "./info-scroll.directive";
 import { ViewChapterContentComponent } from "./view-chapter-content.component";
 import { ViewDrawerHeaderComponent } from "./view-drawer-header.component";
 
-/** Text that reaches less far beyond the drawer than this leaves the header as it is. */
+/** The header changes only if the text overflows the drawer by more than this many pixels. */
 const SCROLL_THRESHOLD = 21;
 
-/** The info panel of upright and narrow windows, below the 3D view. */
+/** The info panel of portrait and narrow windows, below the 3D view. */
 @Component({
   selector: "app-view-drawer",
   imports: [
@@ -68,7 +68,7 @@ export class ViewDrawerComponent {
   constructor() {
     this.initQuizObserver();
     inject(DestroyRef).onDestroy(() => {
-      // The header goes with the drawer: the keyboard continues at the button that opens it again.
+      // The header is removed with the drawer, so the button that opens it again takes the focus.
       if (this.isUsedByKeyboard) document.querySelector<HTMLElement>("app-view-drawer-toggle button")?.focus();
     });
   }
@@ -93,7 +93,7 @@ export class ViewDrawerComponent {
     this.scrolled.set(scrollTop > 0);
   }
 
-  /** A quiz needs its panel, as soon as its chapter stands. */
+  /** Opens the drawer for a quiz once its chapter is ready. */
   private initQuizObserver(): void {
     const modelReady = this.store.select(StoryChaptersState.getSelectedChapterReadyState).pipe(
       filter(({ model }) => model),

@@ -2,7 +2,7 @@ import { Component, input } from "@angular/core";
 import type { SourceReference } from "@app/story/open/story.records";
 import { HtmlComponent } from "@app/ui/html.component";
 
-/** The numbered works that a model is based on. */
+/** The numbered references of a model. */
 @Component({
   selector: "app-view-references",
   imports: [HtmlComponent],

@@ -6,7 +6,7 @@ import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
 import { injectSourceInformation } from "./source-information";
 import { ViewReferencesComponent } from "./view-references.component";
 
-/** Who reviewed and made the model, when it last changed, and its references. */
+/** The model's reviewers, authors, last change and references. */
 @Component({
   selector: "app-view-source-info",
   imports: [BadgeComponent, ButtonComponent, IconComponent, LogicalDirDirective, ViewReferencesComponent],

@@ -13,7 +13,7 @@ import { MediaActions } from "@app/media/media.actions";
 import { MediaState } from "@app/viewer/page/state/media.state";
 import { ViewState } from "@app/viewer/page/state/view.state";
 
-/** Switches the narration's sound; the first press also starts it. */
+/** Mutes and unmutes the narration; the first press also starts it. */
 @Component({
   selector: "app-view-audio-mute",
   imports: [ButtonComponent, IconComponent, MatTooltipModule, SpinnerComponent],
@@ -69,7 +69,7 @@ export class AudioMuteComponent {
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
     const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
     await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced).catch(() => this.reportFailure());
-    // The chapter may have been left, or the sound switched off again, while the narration loaded.
+    // The chapter may have changed, or the audio been muted again, while the narration loaded.
     const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
     if (isCurrent && !this.muted()) this.mediaService.playChapterAudio(chapter.id);
   }

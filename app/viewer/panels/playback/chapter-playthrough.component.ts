@@ -8,7 +8,7 @@ import { TICK } from "./playthrough-timer";
 import { ProgressCircleComponent } from "@app/ui/feedback/progress-circle.component";
 import { ViewPlaythroughService } from "./view-playthrough.service";
 
-/** Two rings: how long the chapter still takes, and the countdown to the next one. */
+/** Two rings that show the chapter's remaining time and the countdown to the next one. */
 @Component({
   selector: "app-chapter-playthrough",
   imports: [ProgressCircleComponent],

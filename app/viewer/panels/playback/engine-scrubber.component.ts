@@ -12,7 +12,7 @@ import { filter, throttleTime } from "rxjs";
 /** Milliseconds between two moves of the handle while the animation plays. */
 const MOVE_INTERVAL = 20;
 
-/** Shows the place in the chapter's animation, and moves it. */
+/** The slider that shows and sets the current time of the chapter's animation. */
 @Component({
   selector: "app-engine-scrubber",
   imports: [SliderAdvancedComponent],

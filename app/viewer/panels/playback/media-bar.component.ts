@@ -19,7 +19,7 @@ import { MediaControlsMode } from "@app/core/view/view-ui.records";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 
-/** Runs the chapter's animation. */
+/** The controls of the chapter's animation. */
 @Component({
   selector: "app-view-media-bar",
   imports: [
@@ -58,7 +58,7 @@ import { ViewService } from "@app/viewer/page/state/view.service";
 export class MediaBarComponent {
   readonly showScrubber = input(true, { transform: booleanAttribute });
   readonly showSpeed = input(true, { transform: booleanAttribute });
-  /** Counts only when the bar appears: whoever opened it by keyboard goes on in it. */
+  /** Read once, when the bar is created: opened by keyboard, it takes the focus. */
   readonly autoFocus = input(false, { transform: booleanAttribute });
 
   private readonly viewService = inject(ViewService);

@@ -7,7 +7,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
 
-/** How fast the chapter's animation runs. */
+/** Sets the speed of the chapter's animation. */
 @Component({
   selector: "app-view-playback-speed",
   imports: [ButtonComponent, IconComponent, MatMenuModule, MatTooltipModule],

@@ -5,10 +5,10 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
 
-/** What a person wants after the last chapter; nothing when the question was closed. */
+/** The user's choice after the last chapter; undefined when the dialog was closed. */
 export type PlaythroughChoice = "explore" | "takeQuiz" | "playAgain";
 
-/** Asks what comes after the last chapter of a playthrough. */
+/** Asks what to do after the last chapter of a playthrough. */
 @Component({
   selector: "app-view-playthrough-modal",
   imports: [ButtonComponent, IconComponent],

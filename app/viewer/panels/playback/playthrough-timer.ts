@@ -1,7 +1,7 @@
 import type { Chapter } from "@app/story/chapters/chapter";
 import { getContentBlocksText } from "@app/story/blocks/content-blocks";
 
-/** One thing that must end before the viewer moves on by itself. */
+/** Progress of one condition that must be complete before a playthrough continues. */
 export interface PlaythroughTimer {
   current: number;
   duration: number;
@@ -27,7 +27,7 @@ export function getReadingTime({ contentBlocks }: Pick<Chapter, "contentBlocks">
   return 1000 * Math.floor((words / WORDS_PER_MINUTE) * 60);
 }
 
-/** A step of a timer that counts by itself. It judges by the time before the step. */
+/** Advances a timer. It is complete if it had reached its duration before the step. */
 export function countUp({ current, duration }: PlaythroughTimer, step: number): PlaythroughTimer {
   return { current: current + step, duration, complete: current >= duration };
 }

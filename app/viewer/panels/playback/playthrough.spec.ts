@@ -75,7 +75,7 @@ describe("playthrough", () => {
     expect([0, 7, 200].map((words) => getReadingTime(chapterWith(words)))).toEqual([0, 2000, 60000]);
   });
 
-  it("holds a chapter without sound, movement or text for the minimum time", async () => {
+  it("shows a chapter without audio, animation or text for the minimum time", async () => {
     await playthrough.startChapterTimers(chapterWith(0));
     vi.advanceTimersByTime(10_000);
     expect(areComplete()).toEqual([true, true, true, false]);
@@ -83,7 +83,7 @@ describe("playthrough", () => {
     expect(areComplete()).toEqual([true, true, true, true]);
   });
 
-  it("waits until the narration was heard, whatever else is done", async () => {
+  it("waits for the end of the narration, even if all else is complete", async () => {
     player = new FakePlayer();
     await playthrough.startChapterTimers(chapterWith(0));
     vi.advanceTimersByTime(60_000);
@@ -104,7 +104,7 @@ describe("playthrough", () => {
     [["play", "end"], true],
     [["playerror"], true],
     [["play", "end", "stop"], false],
-  ])("knows what became of the narration while its chapter loaded: %s", async (events, complete) => {
+  ])("counts events of the narration that came while its chapter loaded: %s", async (events, complete) => {
     player = new FakePlayer();
     for (const event of events) audioEvents.next({ event, id: "one" });
     await playthrough.startChapterTimers(chapterWith(0));
@@ -124,7 +124,7 @@ describe("playthrough", () => {
     expect(load).toHaveBeenCalledTimes(2);
   });
 
-  it("forgets a start whose narration comes after the next one", async () => {
+  it("ignores a start whose narration loads after the next start", async () => {
     player = new FakePlayer();
     let load = (_duration: number) => {};
     getDuration = () => new Promise((resolve) => (load = resolve));
@@ -137,7 +137,7 @@ describe("playthrough", () => {
     expect(playthrough.minimumSubject.value).toEqual({ current: 0, duration: 0, complete: false });
   });
 
-  it("counts down, and begins anew after somebody was busy", () => {
+  it("counts down, and restarts after user activity", () => {
     const completions = vi.fn();
     playthrough.countdownComplete.subscribe(completions);
     playthrough.delayCountdown();

@@ -12,7 +12,7 @@ import { Store } from "@ngxs/store";
 import { BehaviorSubject, EMPTY, catchError, combineLatest, filter, from, switchMap, tap } from "rxjs";
 import { MediaService } from "@app/media/media.service";
 
-/** Plays the chapter's narration from its beginning, and mutes it. */
+/** Buttons that play the chapter's narration from the beginning and mute it. */
 @Component({
   selector: "app-view-audio-bar",
   imports: [AudioMuteComponent, ButtonComponent, IconComponent, SpinnerComponent],
@@ -79,7 +79,7 @@ export class ViewAudioBarComponent {
     this.hasFailed.set(false);
     return from(this.media.getChapterAudioPlayer(chapter, lang, force)).pipe(
       tap((player) => this.hasAudioPlayer.set(!!player)),
-      // What has arrived may still turn out to be no sound.
+      // The file may still fail to decode.
       switchMap((player) => (player ? this.media.getDuration(player) : EMPTY)),
       catchError(() => {
         this.hasFailed.set(true);

@@ -23,7 +23,7 @@ import {
 type Interval = ReturnType<typeof setInterval>;
 type CountdownStatus = "inactive" | "active" | "delay";
 
-/** Measures when a chapter has been heard, seen and read, and counts down to the next. The page decides what follows. */
+/** Tracks a chapter's narration, animation and reading time, then counts down. The page selects the next chapter. */
 @Injectable({ providedIn: "root" })
 export class ViewPlaythroughService {
   /** Seconds. */
@@ -48,7 +48,7 @@ export class ViewPlaythroughService {
   private chapterTick?: Interval;
   private countdownTick?: Interval;
   private countdownDelay?: ReturnType<typeof setTimeout>;
-  /** Counts the starts and stops, so that a start whose audio comes late knows that it is out of date. */
+  /** Incremented by each start and stop, to detect a start that is outdated when its audio has loaded. */
   private latestStart = 0;
   /** Ids of narrations that ended or were refused. That may happen while their chapter still loads. */
   private readonly finishedAudio = new Set<string>();
@@ -116,7 +116,7 @@ export class ViewPlaythroughService {
   async preloadAudio(chapters: readonly Chapter[], forceAudio = false): Promise<void> {
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
     for (const chapter of chapters) {
-      // What can't be loaded now is asked for again when the chapter comes.
+      // After a failure, the audio is requested again when its chapter starts.
       await this.media.getChapterAudioPlayer(chapter, lang, forceAudio).catch(() => undefined);
     }
   }
@@ -141,7 +141,7 @@ export class ViewPlaythroughService {
     this.countdownStatus.next("inactive");
   }
 
-  /** Somebody is busy: the countdown begins anew after a pause. Does nothing before the first countdown. */
+  /** Restarts the countdown after a pause, because of user activity. Does nothing before the first countdown. */
   delayCountdown(): void {
     if (this.countdownTick === undefined) return;
     this.clearCountdown();
@@ -170,7 +170,7 @@ export class ViewPlaythroughService {
       if (this.audioPlayer === player) this.audioSubject.next({ ...this.audioSubject.value, ...change() });
     };
     this.audioSubject.next({ current: 0, duration, complete });
-    // Where the browser allows no sound, the time for reading has to do.
+    // If the browser blocks audio, only the reading time counts.
     for (const event of ["end", "playerror"] as const) {
       player.on(
         event,

@@ -40,7 +40,7 @@ const EPSILON = 0.001;
 const subtract = (a: Point, b: Point): Point => ({ x: a.x - b.x, y: a.y - b.y, z: a.z - b.z });
 const isZero = ({ x, y, z }: Point) => x === 0 && y === 0 && z === 0;
 
-/** The camera moved sideways: elsewhere, but with the same view of what is before it. */
+/** Whether the camera moved sideways: its target changed, but not its direction or zoom. */
 export function isPanned(before: CameraSample, after: CameraSample): boolean {
   const view = ({ camera: { eye, look } }: CameraSample) => subtract(eye, look);
   const turn = subtract(view(before), view(after));
@@ -48,7 +48,7 @@ export function isPanned(before: CameraSample, after: CameraSample): boolean {
   return hasMoved && Math.abs(turn.x + turn.y + turn.z) < 1 && Math.abs(after.zoom - before.zoom) < EPSILON;
 }
 
-/** Watches whether users do what the tour asks them to. */
+/** Detects the actions that the tour asks users to perform. */
 @Injectable({ providedIn: "root" })
 export class TourTriggers {
   private readonly store = inject(Store);
@@ -60,7 +60,7 @@ export class TourTriggers {
     return this.engineService.getEvent(EngineEvent.CameraRested);
   }
 
-  /** Emits whenever it was done, as often as it is done. */
+  /** Emits each time the user performs the action. */
   watch(trigger: TourTrigger, canTouch: boolean): Observable<unknown> {
     switch (trigger) {
       case TourTrigger.CameraZoom:
@@ -96,7 +96,7 @@ export class TourTriggers {
     );
   }
 
-  /** While dragging pans, a drag is no turn. */
+  /** Ignores drags while the camera is set to pan. */
   private watchDraggedRotation(): Observable<unknown> {
     return this.after(this.drags(1), this.touches(1), () => this.watchDirection(1000)).pipe(
       filter(() => this.store.selectSnapshot(EngineCameraState.getPanMode) === "rotate"),
@@ -116,7 +116,7 @@ export class TourTriggers {
     );
   }
 
-  /** Compares each rest of the camera with the one before it. */
+  /** Each time the camera rests, compares the value with that of the previous rest. */
   private watchChange<T>(read: () => T, differs: (before: T, after: T) => boolean, pause: number): Observable<unknown> {
     return defer(() => {
       let before = read();
@@ -132,7 +132,7 @@ export class TourTriggers {
     });
   }
 
-  /** Starts to watch with the first input of the right kind; from then on one watcher sees every later rest. */
+  /** Starts the watcher on the first matching input, and keeps it for all later ones. */
   private after(
     mouse: Observable<unknown>,
     touch: Observable<unknown>,

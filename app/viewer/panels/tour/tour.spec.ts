@@ -21,7 +21,7 @@ describe("the tour's pan step", () => {
   });
 });
 
-describe("two fingers on a model in the room", () => {
+describe("two-finger gestures in AR", () => {
   const gesture = (scale: number, deltaX = 0) => ({ scale, deltaX, deltaY: 0 }) as Gesture;
 
   it.each([

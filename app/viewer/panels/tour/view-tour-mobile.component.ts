@@ -4,7 +4,7 @@ import { ViewTourPagesComponent } from "./view-tour-pages.component";
 import { ViewTourSuccessComponent } from "./view-tour-parts.component";
 import { ViewTourSlideComponent } from "./view-tour-slide.component";
 
-/** The tour's steps for fingers. */
+/** The tour's steps for touch screens. */
 @Component({
   selector: "app-view-tour-mobile",
   imports: [ViewTourPageComponent, ViewTourPagesComponent, ViewTourSlideComponent, ViewTourSuccessComponent],

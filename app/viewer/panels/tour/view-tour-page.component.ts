@@ -1,7 +1,7 @@
 import { Component, contentChildren, effect, linkedSignal, model } from "@angular/core";
 import { ViewTourSlideComponent } from "./view-tour-slide.component";
 
-/** A step of the tour: what to do, then what else there is to know. */
+/** A step of the tour: the task, then further slides with tips. */
 @Component({
   selector: "app-view-tour-page",
   template: `

@@ -15,7 +15,7 @@ import { ViewState } from "@app/viewer/page/state/view.state";
 import { Store } from "@ngxs/store";
 import { ViewTourPageComponent } from "./view-tour-page.component";
 
-/** The box with the tour's current step and the way to the others. */
+/** The box with the tour's current step and the buttons to the others. */
 @Component({
   selector: "app-view-tour-pages",
   imports: [PillboxButtonComponent],
@@ -99,7 +99,7 @@ export class ViewTourPagesComponent {
     this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Tutorial, false));
   }
 
-  /** The button that led to this step may be gone or disabled: the focus passes to the way on, or at the end out. */
+  /** If the pressed button is removed or disabled, focuses the next button, or the exit button on the last step. */
   private keepFocus(): void {
     if (!mayTakeFocus() || this.element.querySelector("button:focus:enabled")) return;
     const buttons = [...this.element.querySelectorAll("button")];

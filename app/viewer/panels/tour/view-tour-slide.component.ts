@@ -7,7 +7,7 @@ import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { type Observable, concat, delay, ignoreElements, mergeMap, of, skipUntil, take, timer } from "rxjs";
 import { TourTriggers, type TourTrigger } from "./tour-triggers";
 
-/** A part of a tour step. With a trigger it waits until the user has done what it says. */
+/** A slide of a tour step. With a trigger, it waits until the user has performed the action. */
 @Component({
   selector: "app-view-tour-slide",
   template: `
@@ -41,7 +41,7 @@ export class ViewTourSlideComponent {
   readonly spacing = input<"compact" | "expanded">("compact");
   readonly shown = model(false);
   readonly trigger = input<`${TourTrigger}`>();
-  /** Milliseconds between the deed and its praise. */
+  /** Milliseconds between the user's action and its confirmation. */
   readonly triggerDelay = input(300);
 
   readonly triggerComplete = output();
@@ -58,7 +58,7 @@ export class ViewTourSlideComponent {
     });
   }
 
-  /** What happens while the camera still flies back to the chapter's view doesn't count. */
+  /** Ignores actions until the camera is back at the chapter's view. */
   private watch(trigger: TourTrigger): Observable<unknown> {
     const canTouch = this.store.selectSnapshot(ViewState.getCanTouch);
     return this.triggers.watch(trigger, canTouch).pipe(
@@ -67,7 +67,7 @@ export class ViewTourSlideComponent {
     );
   }
 
-  /** Emits when the camera is where the chapter begins. */
+  /** Emits when the camera is back at the chapter's view. */
   private resetCamera(): Observable<unknown> {
     const location = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera?.location;
     if (!location) return timer(0);

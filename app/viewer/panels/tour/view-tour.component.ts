@@ -13,7 +13,7 @@ import { Store } from "@ngxs/store";
 import { ViewTourDesktopComponent } from "./view-tour-desktop.component";
 import { ViewTourMobileComponent } from "./view-tour-mobile.component";
 
-/** Teaches how to turn, zoom, move and explore the model, on the model itself. */
+/** Teaches how to rotate, zoom, pan and explore the model, in the 3D view itself. */
 @Component({
   selector: "app-view-tour",
   imports: [

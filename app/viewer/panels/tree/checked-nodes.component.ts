@@ -24,7 +24,7 @@ import type { Theme } from "@app/core/view/view.records";
 import { Store } from "@ngxs/store";
 import { patchNodes } from "./tree-selection";
 
-/** Chooses structures, and says how many are chosen and what can be done with them. */
+/** Selects structures, and shows their number and the actions on them. */
 @Component({
   selector: "app-checked-nodes",
   imports: [ButtonComponent, DecimalPipe, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger],
@@ -110,7 +110,7 @@ export class CheckedNodesComponent {
     this.store.dispatch(new UpdateNodesAvailable(false, [], patch));
   }
 
-  /** Chooses what passes; `within` the selection, only from it. */
+  /** Selects the nodes that pass; with `within`, only among the selected ones. */
   private selectNodesByFilter(passes: (node: NodeState) => boolean, within = false): void {
     const patch = patchNodes(this.nodes(), (node) => (!within || node.checked) && passes(node));
     this.store.dispatch(new UpdateNodesChecked(false, [], patch));

@@ -8,7 +8,7 @@ import { TreeToolComponent } from "./tree-tool.component";
 import { ShowLayerOrderMode, ShowRootNodes, ShowTreeNodeIDs } from "./tree.actions";
 import { TreeState } from "./tree.state";
 
-/** What authors do with the anatomy tree as a whole. */
+/** Authors' actions on the whole anatomy tree. */
 @Component({
   selector: "app-tree-actions",
   imports: [MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, TreeToolComponent],

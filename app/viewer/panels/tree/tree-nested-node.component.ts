@@ -39,7 +39,7 @@ import { Theme } from "@app/core/view/view.records";
 import { isStudioUrl } from "@app/core/util/studio-url";
 import { Store } from "@ngxs/store";
 
-/** What tells an object apart inside its story: its id without the story's own prefix. */
+/** An object's id without the prefix that all objects of its story share. */
 export function getReadableId(id: string): string {
   const pieces = id.split("-");
   return (pieces.length === 2 ? pieces[1] : pieces[0]).replaceAll("_", " ");
@@ -126,7 +126,7 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
     inject(DestroyRef).onDestroy(() => this.lastFocusedRow.update((row) => (row === this ? null : row)));
   }
 
-  /** Without an event the keyboard has chosen the row. */
+  /** Called without an event when the row was chosen by keyboard. */
   handleNodeClick(node: GraphNode, event?: Event | null): void {
     if (event && (event as MouseEvent).shiftKey) {
       this.checkNode(node);
@@ -140,7 +140,7 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
     this.store.dispatch(new UpdateNodesChecked(!this.isNodeChecked(id), [id]));
   }
 
-  /** Leaves the node as the only chosen one, or nothing when it was chosen. */
+  /** Selects this node alone, or clears the selection if it was selected. */
   setCheckedNodes({ id }: GraphNode): void {
     const wasChecked = this.isNodeChecked(id);
     this.store.dispatch(new UpdateNodesChecked(false));

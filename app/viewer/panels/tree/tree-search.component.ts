@@ -91,10 +91,10 @@ export class TreeSearchComponent {
   private readonly announcer = inject(LiveAnnouncer);
 
   readonly theme = input<Theme>(Theme.Light);
-  /** What is searched for now. */
+  /** The current search text. */
   readonly query = model("");
   readonly scrollToNode = input(true);
-  /** A host puts texts into the field with it, and reads what is searched for. */
+  /** Lets the parent set the text field, and emits the current search text. */
   readonly searchQuery = model<string>();
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>("field");
@@ -143,7 +143,7 @@ export class TreeSearchComponent {
   private readonly wholeIndex = toSignal(this.sceneService.sceneGraphSearchIndex);
   private readonly chapterIndex = toSignal(this.sceneService.chapterGraphSearchIndex);
   protected readonly viewGraph = computed(() => (this.isWholeTree() ? this.wholeGraph() : this.chapterGraph()));
-  /** An index arrives a moment after its graph; until then the search does without. */
+  /** Undefined until the index of the current graph has loaded; the search works without it. */
   private readonly searchIndex = computed(() => {
     const index = this.isWholeTree() ? this.wholeIndex() : this.chapterIndex();
     return index?.size() === this.viewGraph().nodes.size ? index : undefined;
@@ -252,7 +252,7 @@ export class TreeSearchComponent {
       .subscribe((query) => this.searchQuery.set(query));
     effect(() => {
       const text = this.searchQuery();
-      // What comes from this panel itself must not overwrite what was typed since.
+      // The panel's own output must not overwrite text that was typed since.
       if (text !== undefined && text !== untracked(this.query)) this.searchControl.setValue(text);
     });
   }
@@ -280,7 +280,7 @@ export class TreeSearchComponent {
       });
   }
 
-  /** A list that was made while hidden has measured nothing: it measures again when it comes into view. */
+  /** A list that was created while hidden has no size, so it is measured again when it becomes visible. */
   private initViewportUpkeep(): void {
     const isInView = signal(false);
     effect((onCleanup) => {

@@ -19,7 +19,7 @@ const fuzzySearch: IFuseOptions<GraphNode> = {
   keys: treeSearchKeys,
   threshold: 0.25,
   ignoreDiacritics: true,
-  // "heart" is as good a find at the end of a long name as at its beginning.
+  // A match scores the same anywhere in a name.
   ignoreLocation: true,
 };
 

@@ -1,11 +1,11 @@
 import type { ChapterNodeStates, NodeState } from "@app/engine/nodes/node-state";
 
-/** The id when exactly one object is chosen. */
+/** The id if exactly one object is selected. */
 export function getOnlyId(ids: readonly string[]): string | undefined {
   return ids.length === 1 ? ids[0] : undefined;
 }
 
-/** A value for every object of the chapter, as the actions on many objects take it. */
+/** Maps each object of the chapter to a value, as actions on many objects expect it. */
 export function patchNodes(nodes: ChapterNodeStates, getValue: (node: NodeState) => boolean): Record<string, boolean> {
   return Object.fromEntries(Object.entries(nodes).map(([id, node]) => [id, getValue(node)]));
 }

@@ -45,7 +45,7 @@ export class SetTreeFilter {
   constructor(readonly filter: TreeFilter) {}
 }
 
-/** Puts the settings of a page in place, whatever was chosen before. */
+/** Replaces all settings by those of a page. */
 export class TreeReset {
   static readonly type = "[Tree] Reset";
   constructor(readonly mode: "edit" | "view") {}

@@ -49,7 +49,7 @@ describe("anatomy tree", () => {
   const focusRow = (id: string) => element.querySelector<HTMLElement>(`[data-id="${id}"] [role="button"]`)!.focus();
   const focusedRow = () => document.activeElement?.closest("[data-id]")?.getAttribute("data-id");
 
-  it("is walked through in the order in which it is drawn", () => {
+  it("moves the focus in display order", () => {
     focusRow("muscles");
     const visited = ["ArrowDown", "ArrowDown", "ArrowDown", "ArrowUp", "Home", "End"].map((key) => {
       press(key);
@@ -58,7 +58,7 @@ describe("anatomy tree", () => {
     expect(visited).toEqual(["biceps", "triceps", "bones", "triceps", "muscles", "bones"]);
   });
 
-  it("opens the focused group, and chooses the focused structure alone", () => {
+  it("expands the focused group, and selects only the focused structure", () => {
     focusRow("bones");
     press("ArrowRight");
     expect(dispatch.mock.calls.map(([action]) => action.constructor)).toEqual([ExpandViewTreeNode]);
@@ -71,7 +71,7 @@ describe("anatomy tree", () => {
     ]);
   });
 
-  it("leaves the focus on a row's own button, and goes on from that row", () => {
+  it("leaves the focus on a row's own button, and continues from that row", () => {
     focusRow("muscles");
     const eye = element.querySelector<HTMLElement>('[data-id="triceps"] [data-test="treeNodeVisible"]')!;
     eye.focus();
@@ -80,7 +80,7 @@ describe("anatomy tree", () => {
     expect(focusedRow()).toBe("bones");
   });
 
-  it("adds to the choice with Shift", () => {
+  it("adds to the selection with Shift", () => {
     const row = element.querySelector<HTMLElement>('[data-id="biceps"]')!;
     row.dispatchEvent(new MouseEvent("click", { shiftKey: true, bubbles: true }));
     expect(dispatch.mock.calls.map(([action]) => action)).toEqual([new UpdateNodesChecked(true, ["biceps"])]);

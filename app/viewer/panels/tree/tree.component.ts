@@ -93,7 +93,7 @@ export class TreeComponent implements AfterViewInit {
   protected readonly nodeStates = this.store.selectSignal(EngineNodesState.getNodes);
 
   private readonly renderedRows = viewChildren(TreeNestedNodeComponent);
-  /** In the order in which they are drawn: new rows join the query at its end. */
+  /** In display order, since the query appends new rows. */
   private readonly rows = computed(() => {
     const { depthFirstRank } = this.graphRanking();
     const rank = (row: TreeNestedNodeComponent) => depthFirstRank.get(row.node().id) ?? 0;
@@ -140,7 +140,7 @@ export class TreeComponent implements AfterViewInit {
       ?.scrollIntoView({ block: "nearest", behavior: isStill ? "instant" : "smooth" });
   }
 
-  /** Keys act on the row that holds the focus, however it came there. */
+  /** Keys act on the focused row, however it got the focus. */
   protected followFocus({ target }: Event): void {
     const row = this.rows().find((one) => one.contains(target as Node));
     if (row) this.keyManager?.focusItem(row, { emitChangeEvent: false });

@@ -8,7 +8,7 @@ import { TreeDisplayMode } from "./tree.records";
 import { TreeState, getTreePreset } from "./tree.state";
 
 describe("anatomy tree settings", () => {
-  it("begin anew with each page", () => {
+  it("are reset for each page", () => {
     TestBed.configureTestingModule({ providers: [provideStore([TreeState], { developmentMode: false })] });
     const store = TestBed.inject(Store);
     const read = () => store.snapshot().tree;
@@ -22,7 +22,7 @@ describe("anatomy tree settings", () => {
     });
   });
 
-  it("show authors of the partner edition more", () => {
+  it("show more to authors of the partner edition", () => {
     const shown = [Application.Vond, Application.Studio].map((kind) => getTreePreset("edit", kind).showTreeActions);
     expect(shown).toEqual([true, false]);
   });
@@ -33,7 +33,7 @@ describe("anatomy tree settings", () => {
   });
 });
 
-it("shortens ids to what tells objects apart", () => {
+it("removes the shared prefix from ids", () => {
   const ids = ["s1-left_lung", "s1-left-lung_lobe", "left_lung"];
   expect(ids.map(getReadableId)).toEqual(["left lung", "s1", "left lung"]);
 });

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, ElementRef, inject } fr
 import { TreeSearchComponent } from "./tree-search.component";
 import { ViewService } from "@app/viewer/page/state/view.service";
 
-/** The search among the anatomy's names; the keyboard stays in it until it closes. */
+/** The anatomy search, which traps the focus until it closes. */
 @Component({
   selector: "app-view-search",
   imports: [A11yModule, TreeSearchComponent],
@@ -18,7 +18,7 @@ export class ViewSearchComponent {
   private readonly viewService = inject(ViewService);
 
   constructor() {
-    // The keyboard goes on where it was before the search, unless it has moved on by itself.
+    // Restores the previous focus, unless the focus has already moved elsewhere.
     const opener = document.activeElement as HTMLElement | null;
     inject(DestroyRef).onDestroy(() => {
       const focused = document.activeElement;

@@ -30,7 +30,7 @@ import {
 } from "./whiteboard-label-box";
 import { WhiteboardAnnotateMode } from "@app/core/view/whiteboard-annotate-mode";
 
-/** A text on the whiteboard, with handles to move and resize it while it is edited. */
+/** A text label on the whiteboard, with handles to move and resize it while it is edited. */
 @Component({
   selector: "app-view-whiteboard-label",
   template: `
@@ -97,7 +97,7 @@ export class ViewWhiteboardLabelComponent implements OnInit {
   protected readonly handleCoords = computed(() =>
     labelHandles.map((handle) => ({ handle, ...getHandlePosition(this.textareaTransform(), handle) })),
   );
-  /** From the pointer to the middle of the dragged handle. */
+  /** Offset from the pointer to the middle of the dragged handle. */
   protected dragOffset?: Point;
   private initialized = false;
 
@@ -136,7 +136,7 @@ export class ViewWhiteboardLabelComponent implements OnInit {
     this.growToText();
   }
 
-  /** The viewer's shortcuts must not hear what is typed. */
+  /** Keeps the viewer's shortcuts from handling typed keys. */
   protected handleKey(event: KeyboardEvent): void {
     event.stopPropagation();
     if (event.key === "Backspace" && this.isTextEmpty()) this.labelEmpty.emit(this.id());

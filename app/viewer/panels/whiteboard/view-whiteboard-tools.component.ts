@@ -26,7 +26,7 @@ interface Tool {
   options: ToolOption[];
 }
 
-/** Chooses what the pointer does on the whiteboard, in which colour and size. */
+/** The whiteboard's toolbar: tool, colour and size. */
 @Component({
   selector: "app-view-whiteboard-tools",
   imports: [
@@ -124,7 +124,7 @@ export class ViewWhiteboardToolsComponent {
   ];
 
   constructor() {
-    // Where nothing is left to erase, the brush comes back.
+    // Switches from the eraser to the brush when nothing is left to erase.
     effect(() => {
       if (!this.hasPaint() && this.mode() === WhiteboardAnnotateMode.Erase) this.setMode(WhiteboardAnnotateMode.Paint);
     });

@@ -46,7 +46,7 @@ export interface WhiteboardLabel {
 
 let nextLabelId = 0;
 
-/** A layer over the 3D view to draw and write on. What is on it lives only as long as the layer. */
+/** A layer over the 3D view for drawings and text labels, which are lost when it closes. */
 @Component({
   selector: "app-view-whiteboard",
   imports: [
@@ -91,7 +91,7 @@ export class ViewWhiteboardComponent implements AfterViewInit {
 
   private readonly surface = computed(() => new WhiteboardDrawing(this.canvas().nativeElement));
   private readonly wasPlaying = this.animation.isPlaying();
-  /** A label was edited when the pointer went down: the tap then only ends that. */
+  /** Whether a label was being edited on pointer down. The tap then only ends the edit. */
   private wasEditing = false;
 
   constructor() {
@@ -120,7 +120,7 @@ export class ViewWhiteboardComponent implements AfterViewInit {
 
   ngAfterViewInit(): void {
     this.fitToWindow();
-    // The button that opened the layer is gone: the keyboard goes on with the tools.
+    // The button that opened the layer is removed, so the layer takes the focus.
     this.element.focus();
     this.snapshots.setDrawCanvas(this.canvas().nativeElement);
     this.snapshots.setAnnotateElement(this.labelContainer().nativeElement);

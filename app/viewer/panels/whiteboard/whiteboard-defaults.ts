@@ -11,7 +11,7 @@ export interface WhiteboardColorOption {
 
 const sizes = (...pixels: number[]): WhiteboardSizeOption[] => pixels.map((size) => ({ label: `${size}`, size }));
 
-/** What the whiteboard offers, and what it starts with. */
+/** The whiteboard's options and their initial values. */
 export const WhiteboardDefaults = {
   textSizes: sizes(12, 16, 20, 24, 32, 48),
   brushSizes: sizes(2, 4, 6, 10, 16),

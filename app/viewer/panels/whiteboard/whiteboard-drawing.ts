@@ -3,7 +3,7 @@ export interface Point {
   y: number;
 }
 
-/** What is painted on the whiteboard, in CSS pixels of the window. */
+/** The drawing on the whiteboard, in CSS pixels of the window. */
 export class WhiteboardDrawing {
   private readonly context: CanvasRenderingContext2D;
   private color = "#000000";
@@ -34,7 +34,7 @@ export class WhiteboardDrawing {
     this.apply();
   }
 
-  /** Keeps what is painted where it is, also what a smaller window can't show for a while. */
+  /** Keeps the drawing in place, including parts that a smaller window hides for a while. */
   resize(width: number, height: number): void {
     const { canvas, context } = this;
     const kept = new OffscreenCanvas(
@@ -48,7 +48,7 @@ export class WhiteboardDrawing {
     this.kept = kept;
     Object.assign(canvas, { width, height });
     context.drawImage(kept, 0, 0);
-    // A new size forgets all settings.
+    // Resizing a canvas resets its context.
     this.apply();
   }
 

@@ -22,7 +22,7 @@ export function getDrawingFileName(storyName = ""): string {
   return `${storyName.replaceAll(" ", "_").replace(/[^A-Za-z0-9_]/g, "")}`.toLowerCase() + "_drawing.png";
 }
 
-/** Snapshots of the 3D view with what was drawn and written over it. Each waits for the one before. */
+/** Takes snapshots of the 3D view with the drawing and its labels, one after another. */
 @Injectable()
 export class WhiteboardPictures {
   private readonly store = inject(Store);
@@ -31,13 +31,13 @@ export class WhiteboardPictures {
   private readonly clipboard = inject(ClipboardService);
   private previous: Promise<unknown> = Promise.resolve();
 
-  /** Says whether the picture is on the clipboard. */
+  /** Resolves with whether the image was copied. */
   async copy(canvas: HTMLCanvasElement, labels: HTMLElement): Promise<boolean> {
     const picture = this.take(canvas, labels);
-    // The clipboard may refuse before the picture is ready, and nobody would then hear of a failure.
+    // If the clipboard refuses first, a later failure of the image would be an unhandled rejection.
     picture.catch(() => undefined);
     try {
-      // At once, with the picture to come: after a wait the browser no longer sees the user's click.
+      // Passed as a promise: after an `await` the browser would no longer accept the click as a user gesture.
       await navigator.clipboard.write([new ClipboardItem({ [ImageMimeType.PNG]: picture })]);
       return true;
     } catch {
@@ -66,7 +66,7 @@ export class WhiteboardPictures {
     return picture;
   }
 
-  /** The last picture that arrives before the request completes is its own: others may be taken meanwhile. */
+  /** Takes the last image that arrives before the request completes, since others may be taken meanwhile. */
   private async request(config: SnapshotConfig): Promise<Blob> {
     let picture: Blob | undefined;
     const answers = this.actions

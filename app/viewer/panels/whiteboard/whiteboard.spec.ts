@@ -27,7 +27,7 @@ describe("whiteboard drawing", () => {
     expect(drawing.hasPaint()).toBe(false);
   });
 
-  it("brings back what a window resized to nothing couldn't show, but not what was erased or cleared", () => {
+  it("restores what a smaller window hid, but not what was erased or cleared", () => {
     const { drawing, colorAt } = create();
     const alphas = () => [20, 80].map((place) => colorAt(place, place)[3]);
     for (const place of [20, 80]) drawing.dot({ x: place, y: place });
@@ -43,7 +43,7 @@ describe("whiteboard drawing", () => {
     expect(alphas()).toEqual([0, 0]);
   });
 
-  it("keeps drawing and brush when the window changes", () => {
+  it("keeps the drawing and the brush when the window is resized", () => {
     const { drawing, colorAt } = create();
     drawing.dot({ x: 20, y: 20 });
     drawing.resize(200, 60);

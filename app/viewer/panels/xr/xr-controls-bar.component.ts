@@ -7,7 +7,7 @@ import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
 import { PreventFadeoutDirective } from "@app/viewer/page/controls/prevent-fadeout.directive";
 import { Store } from "@ngxs/store";
 
-/** Chooses another place for the model in the room. */
+/** The AR button that lets the user place the model again. */
 @Component({
   selector: "app-xr-controls-bar",
   imports: [EventFenceDirective, PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],

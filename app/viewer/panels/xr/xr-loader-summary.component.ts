@@ -12,7 +12,7 @@ import type { XRMode } from "@app/core/view/view.records";
 import { Store } from "@ngxs/store";
 import { ViewXrButtonComponent } from "@app/engine/xr/view-xr-button.component";
 
-/** What shows before a headset or a phone's camera takes over: first the progress, then the way in. */
+/** Shown before an XR session starts: the loading progress, then the button that starts it. */
 @Component({
   selector: "app-xr-loader-summary",
   imports: [ButtonComponent, CdkTrapFocus, ProgressComponent, ViewXrButtonComponent],

@@ -10,13 +10,13 @@ const MAX_SCALE = 4;
 /** Degrees for each pixel per millisecond. */
 const ROTATE_SPEED = 1;
 const MOVE_SPEED = 0.5;
-/** Pixels that tell a move of two fingers from a pinch. */
+/** Movement in pixels from which a two-finger gesture is clearly a pan. */
 const FAR = 60;
 
 type Placement = Record<"position" | "rotation" | "scale" | "origin", number[]>;
 type Mode = "pan" | "pinch";
 
-/** What two fingers do: a clear pinch or a clear move changes it, anything between leaves it. */
+/** The mode of a two-finger gesture. Only a clear pinch or a clear pan changes it. */
 export function chooseMode(mode: Mode | undefined, { deltaX, deltaY, scale }: Gesture): Mode {
   const movedFar = Math.abs(deltaX) > FAR || Math.abs(deltaY) > FAR;
   const scaledFar = scale > 1.5 || scale < 0.5;
@@ -25,22 +25,22 @@ export function chooseMode(mode: Mode | undefined, { deltaX, deltaY, scale }: Ge
   return movedFar && !scaledFar ? "pan" : "pinch";
 }
 
-/** Turns, moves and scales the model in the room, and puts it back as it was. */
+/** Rotates, moves and scales the model in an AR session, and restores it. */
 @Injectable()
 export class XrModelTransform {
   private readonly sceneService = inject(SceneService);
   private initial = this.capture();
-  /** Of earlier pinches. */
+  /** Scale factor of earlier pinches. */
   private pinchFactor = 1;
   private mode?: Mode;
   private scale = 1;
-  /** Of the model's lowest point above the point that it grows about, at scale 1. */
+  /** Height of the model's lowest point above its scaling origin, at scale 1. */
   private footHeight?: number;
 
-  /** Returns the scale that the model has then. */
+  /** Returns the scale that was applied, which is limited. */
   applySceneScale(scale: number): number {
     const held = Math.min(MAX_SCALE, Math.max(MIN_SCALE, scale));
-    // An organ lies far above its body's origin: grown about that, it would rise out of sight.
+    // An organ lies far above its body's origin: scaled about that, it would move out of view.
     const lift = held === this.scale ? 0 : (this.scale - held) * (this.footHeight ??= this.measureFootHeight());
     this.scale = held;
     this.forEachRoot((id, { position: [x, y, z] }) => {
@@ -60,7 +60,7 @@ export class XrModelTransform {
     this.mode = undefined;
   }
 
-  /** Moves the model, or returns the scale that it has then. */
+  /** Moves the model, or scales it and returns the applied scale. */
   pinch(gesture: Gesture): number | undefined {
     this.mode = chooseMode(this.mode, gesture);
     if (this.mode === "pinch") return this.applySceneScale(this.pinchFactor * gesture.scale);
@@ -73,13 +73,13 @@ export class XrModelTransform {
     this.mode = undefined;
   }
 
-  /** The next pinch begins at the model's own size again. */
+  /** The next pinch starts from the model's original size. */
   resetScale(): number {
     this.pinchFactor = 1;
     return this.applySceneScale(1);
   }
 
-  /** Exactly as it was: also turns back to 0 degrees. */
+  /** Restores the original scale, position and rotation. */
   reset(): void {
     this.resetScale();
     this.footHeight = undefined;

@@ -51,7 +51,7 @@ const INTERACTION_TIME = 2000;
 const TAP_PAUSE = 50;
 const MESSAGE = { duration: 2000, horizontalPosition: "left", verticalPosition: "top" } as const;
 
-/** Controls and gestures over the camera's picture while the model stands in the room. */
+/** Controls and gestures over the camera image during an AR session. */
 @Component({
   selector: "app-xr-overlay",
   imports: [
@@ -103,7 +103,7 @@ export class XrOverlayComponent {
 
   private readonly isPending = signal(false);
   protected readonly placement = computed(() => (this.isPending() ? "Pending" : this.placementState()));
-  /** How often a place was looked for since the session began. */
+  /** Number of placements since the session began. */
   protected readonly placementCount = signal(0);
   protected readonly sceneScale = signal(1);
   protected readonly isInteracting = signal(false);
@@ -112,7 +112,7 @@ export class XrOverlayComponent {
   private readonly taps = new Subject<EventTarget | null>();
 
   constructor() {
-    // It would cover the way out.
+    // It would cover the button that ends the session.
     hideSiteHeader();
     this.followPlacement();
     this.followTaps();
@@ -135,7 +135,7 @@ export class XrOverlayComponent {
     });
   }
 
-  /** A surface that will do is taken at once, also while the hint to move the phone still shows. */
+  /** Places the model on a valid surface, even while the hint to move the phone still shows. */
   protected handleOverlayClick(): void {
     if (!this.isSelecting()) return;
     if (this.placementState() === XrPlacementState.Valid) this.store.dispatch(new XRActions.SetARLocation());
@@ -180,7 +180,7 @@ export class XrOverlayComponent {
       .subscribe(() => this.showRefusal());
   }
 
-  /** What a tap hits comes from the session's own input, a moment later. */
+  /** The session reports the object that a tap hit a moment after the tap. */
   private followTaps(): void {
     this.taps
       .pipe(
