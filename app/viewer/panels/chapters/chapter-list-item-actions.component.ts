@@ -53,7 +53,7 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
         <ng-container i18n>Duplicate</ng-container>&ngsp;<strong>{{ quoteChapterName(chapter()) }}</strong>
       </button>
       <mat-divider />
-      <button mat-menu-item (click)="remove()" i18n>Delete chapter</button>
+      <button mat-menu-item [disabled]="chapters().length < 2" (click)="remove()" i18n>Delete chapter</button>
     </mat-menu>
   `,
 })
@@ -66,6 +66,7 @@ export class ChapterListItemActionsComponent {
   readonly chapter = input.required<Chapter>();
   readonly menuOpen = model(false);
 
+  protected readonly chapters = this.store.selectSignal(StoryChaptersState.getStoryChapters);
   protected readonly capture = injectChapterCapture();
   protected readonly quoteChapterName = quoteChapterName;
   protected readonly duplicate = injectChapterDuplication();
@@ -73,9 +74,8 @@ export class ChapterListItemActionsComponent {
   protected move(event: Event, step: number): void {
     event.preventDefault();
     event.stopPropagation();
-    const chapters = this.store.selectSnapshot(StoryChaptersState.getStoryChapters);
-    const index = chapters.findIndex(({ id }) => id === this.chapter().id);
-    if (!chapters[index + step]) return;
+    const index = this.chapters().findIndex(({ id }) => id === this.chapter().id);
+    if (!this.chapters()[index + step]) return;
     // An element that is moved in the document loses the focus.
     const grip = event.currentTarget as HTMLElement;
     this.store
