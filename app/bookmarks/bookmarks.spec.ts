@@ -1,12 +1,14 @@
 import { TestBed } from "@angular/core/testing";
 import { ExportType } from "@app/core/environment/environment.types";
 import { Actions, ofActionSuccessful } from "@ngxs/store";
+import { EMPTY, of } from "rxjs";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Bookmark, type BookmarkEntry } from "@app/story/open/bookmark";
-import { BookmarkSaveFailed, BookmarkSaved, BookmarksLoad, SaveBookmark } from "./bookmarks.actions";
+import { BookmarkSaveFailed, BookmarkSaved, BookmarksLoad, ExportBookmarks, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
 import { BookmarksState } from "./bookmarks.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { MessageService } from "@app/story/modules/message.service";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
 
@@ -101,4 +103,31 @@ it("shows the list that was asked for last, and never an empty one for a failure
   const titles = bench.store.selectSnapshot(BookmarksState.getBookmarks).map(({ title }) => title);
   expect(titles).toEqual(["fast"]);
   expect(bench.store.selectSnapshot(BookmarksState.getLoading)).toBe(false);
+
+  const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  load("lost").at(-1)?.error(new ProgressEvent("error"));
+  expect(show).toHaveBeenCalledWith("The models could not be loaded.", expect.objectContaining({ label: "Try again" }));
+});
+
+it("says so when models can't be exported", async () => {
+  const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  // No exporter is provided here: as if its code didn't arrive.
+  bench.store.dispatch(new ExportBookmarks([], undefined, [], "", "en", undefined));
+  expect(show).toHaveBeenCalledWith("Unable to export models.");
+  expect(bench.store.selectSnapshot(BookmarksState.getExporting)).toBe(false);
+});
+
+it("keeps a model's view mode when it is translated", async () => {
+  const model = Object.assign(new Bookmark(), { viewMode: { quiz: true } });
+  vi.spyOn(TestBed.inject(BookmarksService), "getBookmarkModel").mockReturnValue(of(model));
+  const save = vi.spyOn(TestBed.inject(BookmarksService), "saveBookmark").mockReturnValue(EMPTY);
+  TestBed.inject(BookmarksService).translateBookmark("mine", "a/heart", ExportType.Module, "es").subscribe();
+  const [story, texts] = await vi.waitFor(() => {
+    const requests = bench.http.match(({ url }) => /bookmarks\/data|\/tr\//.test(url));
+    expect(requests).toHaveLength(2);
+    return requests;
+  });
+  story.flush({ bookmark: createStory() });
+  texts.flush({ displayName: "Corazón" });
+  expect(save.mock.lastCall?.[0]).toMatchObject({ id: "mine", title: "Corazón", viewMode: { quiz: true } });
 });

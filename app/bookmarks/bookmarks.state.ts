@@ -16,6 +16,7 @@ import {
   Subject,
   catchError,
   defaultIfEmpty,
+  defer,
   finalize,
   forkJoin,
   from,
@@ -226,7 +227,7 @@ export class BookmarksState extends BookmarksSelectors {
   exportBookmarks({ patchState, dispatch }: Context, action: actions.ExportBookmarks): Observable<unknown> {
     const { bookmarks, organizationId, collections, widgetURL, widgetOptions, userLanguage, userApp } = action;
     patchState({ exporting: true });
-    const answer = from(this.injector.get(BOOKMARK_EXPORTER)()).pipe(
+    const answer = defer(() => this.injector.get(BOOKMARK_EXPORTER)()).pipe(
       switchMap((exporter) =>
         exporter.exportBookmarks(
           bookmarks,

@@ -176,6 +176,12 @@ test("the internal page names the engine's version and exports the translations"
 test("the questionnaire is answered by pointer and keyboard, and offers no Back to a foreign address", async () => {
   const email = addUser("quinn");
   const page = await site.openAs(email, "/account/workflow/questionnaire?returnTo=//evil.example", { width: 320 });
+  site.expectErrors(FAILED_REQUEST);
+  await page.route("**/ws/user/profile?*", (route) => route.fulfill({ status: 500, json: {} }));
+  await page.reload();
+  await page.getByText("Your account couldn't be loaded.").waitFor();
+  await page.unroute("**/ws/user/profile?*");
+  await button(page, "Try again").click();
   await page.getByRole("radio", { name: "With my business team" }).click();
   assert.equal(await button(page, "Back").count(), 0);
   await button(page, "Go Back").click();

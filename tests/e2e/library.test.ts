@@ -227,6 +227,11 @@ test("slow, failed and malformed answers never leave an old list under a new hea
   await choose("Hematology");
   await asked[3].fulfill({ json: { results: [] } });
   await heading(page, "No results found").waitFor();
+
+  await page.route("**/ws/user/profile?*", (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto(`${site.address}/results/bookmarks?type=Private`);
+  await heading(page, "All Private Models").waitFor();
+  await cards(page).first().waitFor();
 });
 
 test("the partner edition browses folders in a list, and the viewer edition starts in the library", async () => {

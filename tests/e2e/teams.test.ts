@@ -256,4 +256,8 @@ test("formulas in names are exported as text, and a removal that fails halfway s
   await button(page, "Remove").click();
   await page.getByText("60 users have not been removed.").waitFor();
   await page.locator("[role=grid][aria-rowcount='10']").waitFor();
+
+  await page.route("**/ws/organization/users?*", (route) => route.fulfill({ status: 500, body: "" }));
+  await page.reload();
+  await page.getByText("The service gave no usable answer.").waitFor();
 });

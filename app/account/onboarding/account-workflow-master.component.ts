@@ -2,16 +2,18 @@ import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/c
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router, RouterOutlet } from "@angular/router";
 import { GetUserProfile } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
 import { LoginArtComponent } from "@app/auth/login/login-art.component";
 import { toInsideAddress } from "@app/auth/return-address";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { Store } from "@ngxs/store";
+import { dispatch, select } from "@ngxs/store";
 
 /** The frame of the steps that set up a new account. */
 @Component({
   selector: "app-account-workflow-master",
-  imports: [ButtonComponent, IconComponent, LoginArtComponent, RouterOutlet],
+  imports: [AlertComponent, ButtonComponent, IconComponent, LoginArtComponent, RouterOutlet],
   template: `
     <app-login-art class="sticky top-0 hidden h-svh w-1/2 min-[960px]:block" />
     <main class="relative flex min-w-0 flex-1 flex-col items-center px-4">
@@ -28,7 +30,17 @@ import { Store } from "@ngxs/store";
           <ng-container i18n>Back</ng-container>
         </button>
       }
-      <div class="w-[424px] max-w-full pt-16 pb-10 min-[600px]:my-auto min-[600px]:pb-16"><router-outlet /></div>
+      <div class="w-[424px] max-w-full pt-16 pb-10 min-[600px]:my-auto min-[600px]:pb-16">
+        @if (isProfileMissing()) {
+          <app-alert type="warning" size="lg">
+            <ng-container i18n>Your account couldn't be loaded. Check your connection, then try again.</ng-container>
+            <button app-button action type="button" buttonType="secondary" (click)="loadProfile()" i18n>
+              Try again
+            </button>
+          </app-alert>
+        }
+        <router-outlet />
+      </div>
     </main>
   `,
   host: { class: "theme-light flex min-h-svh bg-surface text-sm text-ink" },
@@ -45,8 +57,14 @@ export class AccountWorkflowMasterComponent {
     return url === "/" && given !== "/" ? "" : url;
   });
 
+  private readonly profile = select(AuthState.getUserProfile);
+  private readonly loading = select(AuthState.getLoading);
+  /** Most steps stay empty without the profile. */
+  protected readonly isProfileMissing = computed(() => !this.profile() && !this.loading());
+  protected readonly loadProfile = dispatch(GetUserProfile);
+
   constructor() {
-    inject(Store).dispatch(new GetUserProfile());
+    this.loadProfile();
   }
 
   protected goBack(url: string): void {

@@ -5,7 +5,7 @@ import { AuthState } from "@app/auth/auth.state";
 import type { SearchConfig } from "@app/bookmarks/search/search.records";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { asapScheduler, auditTime, combineLatest, filter } from "rxjs";
+import { asapScheduler, auditTime, combineLatest, distinctUntilChanged, filter, map } from "rxjs";
 import { GalleryActions } from "../state/gallery.actions";
 import { GalleryState } from "../state/gallery.state";
 import { isSameSearch } from "../state/same-search";
@@ -35,11 +35,23 @@ export class SearchRouteSync {
   private routed?: Search;
 
   initSearch(settings: SearchSettings): void {
-    combineLatest([this.route.queryParams, this.store.select(AuthState.getProfile).pipe(filter(Boolean))])
+    const profile = combineLatest([
+      this.store.select(AuthState.getProfile),
+      this.store.select(AuthState.getLoading),
+    ]).pipe(
+      // A profile that couldn't be loaded keeps nobody from the models.
+      filter(([profile, isLoading]) => !!profile || !isLoading),
+      map(([profile]) => profile),
+      distinctUntilChanged(),
+    );
+    combineLatest([this.route.queryParams, profile])
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(([params, profile]) => {
         if (this.routed && deepEqual({ ...params }, this.routed.params)) return;
-        const standard = getStudioSearchConfigFromEmptyRoute(settings.contentType, profile.data.organizations?.[0]?.id);
+        const standard = getStudioSearchConfigFromEmptyRoute(
+          settings.contentType,
+          profile?.data.organizations?.[0]?.id,
+        );
         const named = Object.keys(params).length
           ? (getVondSearchConfigFromRoute(params) ?? getStudioSearchConfigFromRoute(params))
           : standard;

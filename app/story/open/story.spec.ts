@@ -124,6 +124,16 @@ describe("saving and opening again", () => {
     await bench.open(story);
     expect(bench.store.snapshot().engineNodes.nodeState["chapter-1"][id].paint.opacity.value).toBe(0.5);
   });
+
+  it("keeps objects where the document places them, wherever an animation has left them", async () => {
+    await bench.open(createStory());
+    const { sceneGraph } = bench.save();
+    for (const { sceneNode } of bench.engine.story!.anatomySceneGraph.anatomyObjects.values()) {
+      sceneNode.position[0] += 3;
+      sceneNode.scale[1] = 2;
+    }
+    expect(bench.save().sceneGraph).toEqual(sceneGraph);
+  });
 });
 
 describe("undo", () => {

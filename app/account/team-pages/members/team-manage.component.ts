@@ -10,6 +10,7 @@ import type { Organization, UserRole } from "@app/core/records/team.records";
 import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import {
+  GetOrganizationUsersFail,
   SendOrganizationInvite,
   SendOrganizationInviteFail,
   SendOrganizationInviteSuccess,
@@ -109,6 +110,9 @@ export class TeamManageComponent {
   constructor() {
     this.store.dispatch(new GetUserRoles());
     this.initInviteListener();
+    onAction(GetOrganizationUsersFail, () =>
+      this.notify($localize`The service gave no usable answer. Check your connection, then try again.`),
+    );
   }
 
   private get selectedUsers(): UserDisplayModel[] {
