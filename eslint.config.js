@@ -110,7 +110,10 @@ export default tseslint.config(
     files: ["app/**/*.html"],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
     rules: {
-      "@angular-eslint/template/elements-content": ["error", { allowList: ["app-pillbox-button", "app-tree-tool"] }],
+      "@angular-eslint/template/elements-content": [
+        "error",
+        { allowList: ["app-icon-button", "app-pillbox-button", "app-tree-tool"] },
+      ],
     },
   },
   { files: ["platform/**/*.ts", "tools/**/*.ts", "debug/**/*.ts", "tests/**/*.ts"], rules: { "no-console": "off" } },

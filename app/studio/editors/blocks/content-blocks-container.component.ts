@@ -19,10 +19,12 @@ import { contentBlockDisplayNames, duplicateContentBlock } from "@app/story/bloc
 import { MessageService } from "@app/story/modules/message.service";
 import { PendingEditsService, createEditWindow } from "@app/story/undo/pending-edits.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { DragFeedback } from "../dragging/drag-feedback";
 import { DragListImports } from "../dragging/drag-list-imports";
 import { InsertStripComponent } from "../dragging/insert-strip.component";
+import { EditToggleComponent } from "../edit-toggle.component";
 import { ContentBlockEditComponent } from "./content-block-edit.component";
 import { RecordControl, provideValueAccessor } from "./record-control";
 import { silently } from "./record-forms";
@@ -56,6 +58,8 @@ const createField = (block: ContentBlock): BlockField => new FormControl(block, 
     ButtonComponent,
     ContentBlockEditComponent,
     DragListImports,
+    EditToggleComponent,
+    IconButtonComponent,
     IconComponent,
     InsertStripComponent,
     ReactiveFormsModule,

@@ -30,6 +30,7 @@ import { ChapterSettingsComponent } from "../../workspace/settings/chapter-setti
 import { BlockListCommands } from "../blocks/block-list-commands";
 import { ContentBlocksContainerComponent } from "../blocks/content-blocks-container.component";
 import { silently } from "../blocks/record-forms";
+import { EditToggleComponent } from "../edit-toggle.component";
 
 const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labels, Ticker } = ContentBlockType;
 
@@ -40,6 +41,7 @@ const { RichText, Images, Videos, Audio, AnimatedImages, Positions, Legend, Labe
     ButtonComponent,
     CharacterCounterComponent,
     ContentBlocksContainerComponent,
+    EditToggleComponent,
     IconComponent,
     InputDirective,
     MatTooltip,

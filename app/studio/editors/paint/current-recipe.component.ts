@@ -1,7 +1,6 @@
 import { Component, computed, inject, signal } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
-import { MatTooltip } from "@angular/material/tooltip";
 import { Store, select } from "@ngxs/store";
 import {
   type RecipeParameterName,
@@ -15,10 +14,9 @@ import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
 import { SetActiveTool } from "@app/engine/engine.actions";
 import { MessageService } from "@app/story/modules/message.service";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { IconComponent } from "@app/ui/icon.component";
 import { ColorModifierInputComponent } from "./color-modifier-input.component";
 import { CurrentRecipeEffectComponent } from "./current-recipe-effect.component";
 import { type Palette, createPalette } from "./palette";
@@ -32,14 +30,12 @@ import { StudioPaintState } from "./studio-paint.state";
 @Component({
   selector: "app-current-recipe",
   imports: [
-    ButtonComponent,
     ColorModifierInputComponent,
     CurrentRecipeEffectComponent,
-    IconComponent,
+    IconButtonComponent,
     InputDirective,
     MatDivider,
     MatMenuModule,
-    MatTooltip,
     ScalarModifierInputComponent,
     SwatchComponent,
   ],

@@ -1,19 +1,17 @@
 import { Component, inject } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
 import { Store, select } from "@ngxs/store";
 import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { PaintService } from "@app/engine/paint/paint.service";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
-import { IconComponent } from "@app/ui/icon.component";
 import { CurrentRecipeComponent } from "./current-recipe.component";
 import { PaintPalettesComponent } from "./paint-palettes.component";
 
 /** The current recipe, the palettes, and a notice while checked objects show their paint instead of the highlight. */
 @Component({
   selector: "app-paint-panel",
-  imports: [AlertComponent, ButtonComponent, CurrentRecipeComponent, IconComponent, MatTooltip, PaintPalettesComponent],
+  imports: [AlertComponent, CurrentRecipeComponent, IconButtonComponent, PaintPalettesComponent],
   template: `
     <app-current-recipe />
     <app-paint-palettes />
@@ -29,19 +27,13 @@ import { PaintPalettesComponent } from "./paint-palettes.component";
         <p i18n>Hold <kbd>shift</kbd> to highlight selected objects.</p>
         <button
           action
-          type="button"
-          app-button
-          buttonType="ghost"
+          app-icon-button
+          icon="times"
+          label="Clear selection"
+          i18n-label
           buttonSize="xs"
-          square
-          matTooltip="Clear selection"
-          i18n-matTooltip
-          aria-label="Clear selection"
-          i18n-aria-label
           (click)="clearSelection()"
-        >
-          <app-icon icon="times" />
-        </button>
+        ></button>
       </app-alert>
     }
   `,

@@ -8,9 +8,8 @@ import { Label } from "@app/story/labels/label";
 import { type QuizLabelHit, createLabelOption, createQuizLabel } from "@app/story/quiz/create-question";
 import type { LabelAnatomyData, QuestionOption } from "@app/story/quiz/quiz-question";
 import { copyRecord } from "@app/story/undo/state-patch";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
-import { IconComponent } from "@app/ui/icon.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { provideValueAccessor } from "../blocks/record-control";
 import { EntryList } from "../blocks/record-forms";
@@ -34,10 +33,9 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({
   selector: "app-quiz-label-anatomy-edit",
   imports: [
     AddAnswersComponent,
-    ButtonComponent,
     DragListImports,
     FormFieldComponent,
-    IconComponent,
+    IconButtonComponent,
     InputDirective,
     ReactiveFormsModule,
   ],
@@ -70,20 +68,7 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({
               >{{ index + 1 }}</span
             >
             <input appInput size="md" aria-label="Label" i18n-aria-label [formControl]="option.controls.title" />
-            <button
-              type="button"
-              app-button
-              buttonType="ghost"
-              buttonSize="sm"
-              square
-              aria-label="Remove"
-              i18n-aria-label
-              matTooltip="Remove"
-              i18n-matTooltip
-              (click)="options.removeAt(index)"
-            >
-              <app-icon icon="times" />
-            </button>
+            <button app-icon-button icon="times" label="Remove" i18n-label (click)="options.removeAt(index)"></button>
             <div *cdkDragPlaceholder class="drag-placeholder"></div>
           </div>
         }

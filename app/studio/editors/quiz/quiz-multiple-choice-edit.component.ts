@@ -4,6 +4,7 @@ import { MatRadioModule } from "@angular/material/radio";
 import { createQuestionOption } from "@app/story/quiz/create-question";
 import type { MultipleChoiceData, QuestionOption } from "@app/story/quiz/quiz-question";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -26,6 +27,7 @@ const createChoicesForm = () =>
     ButtonComponent,
     DragListImports,
     FormFieldComponent,
+    IconButtonComponent,
     IconComponent,
     InputDirective,
     MatRadioModule,
@@ -54,20 +56,7 @@ const createChoicesForm = () =>
               [formControl]="option.controls.label"
               (mousedown)="$event.stopPropagation()"
             />
-            <button
-              type="button"
-              app-button
-              buttonType="ghost"
-              buttonSize="sm"
-              square
-              aria-label="Remove"
-              i18n-aria-label
-              matTooltip="Remove"
-              i18n-matTooltip
-              (click)="removeOption(index)"
-            >
-              <app-icon icon="times" />
-            </button>
+            <button app-icon-button icon="times" label="Remove" i18n-label (click)="removeOption(index)"></button>
             <div *cdkDragPlaceholder class="drag-placeholder"></div>
           </div>
         }

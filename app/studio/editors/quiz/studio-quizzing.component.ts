@@ -21,6 +21,7 @@ import { isQuestionValid } from "@app/story/quiz/quiz-score";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import type { PopupConfig, PopupContent } from "@app/ui/popup/popup-config";
@@ -34,6 +35,7 @@ import { StudioPreviewService } from "../../workspace/preview/studio-preview.ser
 import { DragFeedback } from "../dragging/drag-feedback";
 import { DragListImports } from "../dragging/drag-list-imports";
 import { InsertStripComponent } from "../dragging/insert-strip.component";
+import { EditToggleComponent } from "../edit-toggle.component";
 import { QuizEditComponent } from "./quiz-edit.component";
 import { QuizQuestionSettingsComponent } from "./quiz-question-settings.component";
 import { QuizSettingsComponent } from "./quiz-settings.component";
@@ -49,6 +51,8 @@ const { SelectAnatomy, LabelAnatomy, MultipleChoice, Instructions } = QuizQuesti
     AlertComponent,
     ButtonComponent,
     DragListImports,
+    EditToggleComponent,
+    IconButtonComponent,
     IconComponent,
     InsertStripComponent,
     MultipartMenuItemComponent,

@@ -16,6 +16,7 @@ import { CONTENT_STANDARDS_URL, createSourceReference } from "@app/story/open/so
 import type { SourceInfo, SourceReference } from "@app/story/open/story.records";
 import { PendingEditsService } from "@app/story/undo/pending-edits.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { BadgeComponent } from "@app/ui/feedback/badge.component";
 import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -35,6 +36,7 @@ type ReferenceRow = FormGroup<{ id: FormControl<string>; label: FormControl<stri
     CdkDragHandle,
     CdkDropList,
     FormFieldComponent,
+    IconButtonComponent,
     IconComponent,
     InputDirective,
     MatDivider,

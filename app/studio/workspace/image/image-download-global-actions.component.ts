@@ -1,31 +1,22 @@
 import { Component, type OnDestroy, effect, inject, input, untracked } from "@angular/core";
-import { MatTooltip } from "@angular/material/tooltip";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { IconComponent } from "@app/ui/icon.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { StudioImageDownloadService } from "./studio-image-download.service";
 
 /** The preview switch in the header of the image panel. The preview ends when the panel collapses or the page is left. */
 @Component({
   selector: "app-image-download-global-actions",
-  imports: [ButtonComponent, IconComponent, MatTooltip],
+  imports: [IconButtonComponent],
   template: `
     @if (showOptions()) {
       <button
-        type="button"
-        app-button
-        buttonType="ghost"
-        buttonSize="sm"
-        square
-        matTooltip="Preview"
-        i18n-matTooltip
-        aria-label="Preview"
-        i18n-aria-label
+        app-icon-button
+        icon="eye"
+        label="Preview"
+        i18n-label
         [active]="previewMode()"
         [attr.aria-pressed]="previewMode()"
         (click)="togglePreviewMode()"
-      >
-        <app-icon icon="eye" />
-      </button>
+      ></button>
     }
   `,
   host: { class: "flex" },

@@ -2,7 +2,6 @@ import { UpperCasePipe } from "@angular/common";
 import { Component, computed, effect, inject, untracked } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
-import { MatTooltip } from "@angular/material/tooltip";
 import { Store, select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { firstValueFrom } from "rxjs";
@@ -25,13 +24,12 @@ import {
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/story/modules/message.service";
 import { StoryState } from "@app/story/open/story.state";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";
 import { DialogContentDirective } from "@app/ui/dialog/dialog-parts.directive";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { IconComponent } from "@app/ui/icon.component";
 import { resolveVisibilityLayersMode } from "@app/viewer/page/state/view-ui-config";
 import { injectStoryLightLibraries } from "./story-light-libraries";
 
@@ -70,13 +68,11 @@ function setEnabled(control: AbstractControl, enabled: boolean): void {
   selector: "app-chapter-settings",
   imports: [
     AudioPlayerComponent,
-    ButtonComponent,
     DialogContentDirective,
     DialogHeaderComponent,
     FormFieldComponent,
-    IconComponent,
+    IconButtonComponent,
     InputDirective,
-    MatTooltip,
     ReactiveFormsModule,
     UpperCasePipe,
   ],

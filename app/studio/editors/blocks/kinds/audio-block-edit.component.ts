@@ -1,12 +1,12 @@
 import { Component } from "@angular/core";
 import { FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { MatMenuModule } from "@angular/material/menu";
-import { MatTooltip } from "@angular/material/tooltip";
 import { availableLocales, findLocaleByLang, localeFlagUrls } from "@app/core/text/locales";
 import { AudioPlayerComponent } from "@app/media/audio-player.component";
 import { toMediaAddress } from "@app/media/media-address";
 import { UploadComponent } from "@app/media/upload/upload.component";
 import { type AudioBlock, type AudioItem, ContentBlockType } from "@app/story/blocks/content-block";
+import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -26,9 +26,9 @@ const createAudioForm = () =>
   imports: [
     AudioPlayerComponent,
     ButtonComponent,
+    IconButtonComponent,
     IconComponent,
     MatMenuModule,
-    MatTooltip,
     MultipartMenuItemComponent,
     ReactiveFormsModule,
     UploadComponent,

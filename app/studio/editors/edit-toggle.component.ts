@@ -1,0 +1,30 @@
+import { Component, input, output } from "@angular/core";
+import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { IconComponent } from "@app/ui/icon.component";
+
+/** "Edit" opens an editor in place, "Done" closes it. One button for both, so that it keeps the keyboard's focus. */
+@Component({
+  selector: "app-edit-toggle",
+  imports: [ButtonComponent, IconComponent],
+  template: `
+    <button
+      type="button"
+      app-button
+      buttonSize="sm"
+      [buttonType]="isOpen() ? 'tertiary' : 'secondary'"
+      (click)="toggled.emit(!isOpen())"
+    >
+      @if (isOpen()) {
+        <ng-container i18n>Done</ng-container>
+      } @else {
+        <app-icon icon="pen" /><ng-container i18n>Edit</ng-container>
+      }
+    </button>
+  `,
+  host: { class: "flex" },
+})
+export class EditToggleComponent {
+  readonly isOpen = input.required<boolean>();
+  /** Whether the editor is to open. */
+  readonly toggled = output<boolean>();
+}
