@@ -124,4 +124,9 @@ test("another language is chosen once and kept", async () => {
   assert.equal(await page.evaluate("document.documentElement.lang"), "es");
   await page.reload();
   await page.getByRole("link", { name: "Mi biblioteca" }).waitFor();
+
+  await page.getByRole("button", { name: "Selecciona tu idioma" }).click();
+  await page.getByTestId("germanLocaleButton").click();
+  await page.getByRole("link", { name: "My Library" }).waitFor();
+  assert.equal(await page.evaluate("document.documentElement.lang"), "en", "there are no German texts yet");
 });

@@ -132,11 +132,16 @@ export function translationsInitializer(
 /** Loads the start-up locale's texts before anything of the application that holds texts is loaded. */
 export async function installInitialTranslations(): Promise<void> {
   const locale = findLocaleById(getInitialLocaleId()) ?? defaultLocale;
-  document.documentElement.lang = locale.lang;
-  document.documentElement.dir = locale.direction;
   const fileId = fileIdOf(locale.id);
-  if (locale === defaultLocale || !fetchedFiles.has(fileId)) return;
-  const answer = await fetch(addressOf(fileId)).catch(() => undefined);
-  const file = answer?.ok ? ((await answer.json().catch(() => undefined)) as LocaleFile | undefined) : undefined;
+  const file = locale !== defaultLocale && fetchedFiles.has(fileId) ? await fetchLocaleFile(fileId) : undefined;
   if (file) install(fileId, file);
+  // Without translations the texts are English, which screen readers must not read as another language.
+  const { lang, direction } = file ? locale : defaultLocale;
+  document.documentElement.lang = lang;
+  document.documentElement.dir = direction;
+}
+
+async function fetchLocaleFile(fileId: string): Promise<LocaleFile | undefined> {
+  const answer = await fetch(addressOf(fileId)).catch(() => undefined);
+  return answer?.ok ? ((await answer.json().catch(() => undefined)) as LocaleFile | undefined) : undefined;
 }
