@@ -25,6 +25,6 @@ import { IconComponent } from "@app/ui/icon.component";
 })
 export class EditToggleComponent {
   readonly isOpen = input.required<boolean>();
-  /** Whether the editor is to open. */
+  /** Emits true to open the editor, false to close it. */
   readonly toggled = output<boolean>();
 }

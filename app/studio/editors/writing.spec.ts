@@ -48,7 +48,7 @@ async function show(component: Type<unknown>) {
   return fixture;
 }
 
-/** Clicks without moving the focus: only the editors' own care can then save what waits. */
+/** Clicks without moving the focus, so that no blur event flushes pending edits. */
 async function press(name: string | RegExp, role: "button" | "menuitem" = "button", index = -1): Promise<void> {
   const found = page.getByRole(role, { name, exact: true });
   await expect.poll(() => found.elements().length, PATIENCE).toBeGreaterThan(0);
@@ -62,7 +62,7 @@ async function findText(text: string): Promise<Element> {
   return getBoxes().find((box) => box.textContent === text)!;
 }
 
-/** Puts the words at the start of the field, where they wait to be handed on. */
+/** Pastes the text at the start of the field, where it stays a pending edit. */
 function type(box: Element, words: string): void {
   const clipboardData = new DataTransfer();
   clipboardData.setData("text/plain", words);
@@ -85,7 +85,7 @@ describe("a chapter's content", () => {
     return fixture;
   }
 
-  it("keeps the last words in their chapter, as an undo step of that chapter alone", async () => {
+  it("writes pending text to the chapter in which it was typed, as an undo step of that chapter only", async () => {
     await typeInFirstChapter();
     selectChapter(2);
     TestBed.tick();
@@ -108,7 +108,7 @@ describe("a chapter's content", () => {
     await findText("New Text of Overview");
   });
 
-  it("duplicates and copies a block with its last words", async () => {
+  it("includes pending text when a block is duplicated or copied", async () => {
     await typeInFirstChapter();
     await press(/^Drag to move/);
     await press("Duplicate block", "menuitem");
@@ -126,12 +126,12 @@ describe("a chapter's content", () => {
     ]);
   });
 
-  it("keeps the last words when the editor is destroyed", async () => {
+  it("saves pending text when the editor is destroyed", async () => {
     (await typeInFirstChapter()).destroy();
     expect(getTexts()[0]).toBe("New Text of Overview");
   });
 
-  it("changes nothing when chapters are visited and blocks of every kind are opened", async () => {
+  it("stores nothing when chapters are only selected and blocks of every kind only opened", async () => {
     const sparse = { images: [{ urls: {} }], videos: [{}], audio: [{}], items: [{}], positions: [{}], unknown: 1 };
     const blocks = Object.values(ContentBlockType).map((kind) => createContentBlock(kind, sparse as never));
     bench.store.dispatch([
@@ -153,7 +153,7 @@ describe("a chapter's content", () => {
     expect(changes).toEqual([]);
   });
 
-  it("keeps a new position whose chapter is left before the thumbnail is stored", async () => {
+  it("keeps a new position when another chapter is selected before its thumbnail is uploaded", async () => {
     bench.store.dispatch(new SetTheContentBlocks("chapter-1", [createContentBlock(ContentBlockType.Positions)]));
     const service = TestBed.inject(PositionsService);
     vi.spyOn(service, "getCamera").mockReturnValue({ location: {} } as never);
@@ -169,7 +169,7 @@ describe("a chapter's content", () => {
   it.each([
     ["its block was closed", () => press("Done")],
     ["its chapter was left", () => selectChapter(2)],
-  ])("gives a thumbnail to its own position after the rows were reordered and %s", async (_, leave) => {
+  ])("assigns an uploaded thumbnail to its own position after the rows were reordered and %s", async (_, leave) => {
     const camera = { location: {}, action: "flyTo" };
     const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));
     const block = createContentBlock(ContentBlockType.Positions, { positions } as never);
@@ -197,7 +197,7 @@ describe("the label editor", () => {
   const getLabels = () => bench.store.selectSnapshot(LabelsState.getLabels);
   const select = (index: number) => bench.store.dispatch(new SelectLabel(getLabels()[index]));
 
-  it("writes waiting words to the label that they were typed for", async () => {
+  it("writes pending text to the label in which it was typed", async () => {
     await show(LabelsPanelComponent);
     select(0);
     const title = await findText("Apex");
@@ -214,7 +214,7 @@ describe("the label editor", () => {
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
   });
 
-  it("changes nothing when labels are looked at, and closes with their chapter", async () => {
+  it("stores nothing when labels are only selected, and closes when another chapter is selected", async () => {
     const changes = watchChanges();
     await show(LabelsPanelComponent);
     select(0);
@@ -230,7 +230,7 @@ describe("the label editor", () => {
 describe("the quiz editor", () => {
   const getQuestion = () => bench.store.selectSnapshot(QuizState.getAllQuestions).at(-1) as MultipleChoiceQuestion;
 
-  it("changes nothing when a question and its settings are opened", async () => {
+  it("stores nothing when a question and its settings are only opened", async () => {
     selectChapter(3);
     const changes = watchChanges();
     await show(StudioQuizzingComponent);
@@ -241,7 +241,7 @@ describe("the quiz editor", () => {
     expect(changes).toEqual([]);
   });
 
-  it("gives an emptied choice a new id, and keeps the last words of prompt and settings", async () => {
+  it("gives a cleared choice a new id, and saves pending text of the prompt and the settings", async () => {
     await show(StudioQuizzingComponent);
     await press("Add New Question");
     await press(/^Multiple Choice/, "menuitem");

@@ -16,11 +16,11 @@ export interface BlockListOwner {
   read(): ContentBlock[];
   /** Stores the blocks as one undo step. */
   write(blocks: ContentBlock[]): void;
-  /** What a new block of that kind starts with. */
+  /** The initial fields of a new block of that type. */
   getPreset?(type: ContentBlockType): Partial<ContentBlock>;
 }
 
-/** Answers the events of a block list for its owner. Create it in the owner's injection context. */
+/** Handles the events of a block list for its parent. Create it in the parent's injection context. */
 export class BlockListCommands {
   private readonly studioAnalyticsService = inject(StudioAnalyticsService);
   private readonly destroyRef = inject(DestroyRef);
@@ -45,7 +45,7 @@ export class BlockListCommands {
     const block = createContentBlockWithItem(type, this.owner.getPreset?.(type));
     this.owner.write(blocks.toSpliced(index ?? blocks.length, 0, block));
     this.report(type, index === undefined ? "append" : "insert");
-    // After the add menu has closed and given the focus back to its button.
+    // Waits for the add menu to close and restore the focus to its button.
     setTimeout(() => {
       if (this.destroyRef.destroyed) return;
       this.owner.getList()?.editBlock(block.id);

@@ -10,7 +10,7 @@ export function createBlockControls(type: ContentBlockType) {
   return { id: new FormControl(""), type: new FormControl(type) };
 }
 
-/** Base of the editors of one content block. An editor never touches the store: it emits complete new blocks. */
+/** Base class of the block editors. They emit complete new blocks and never access the store. */
 @Directive({ selector: "app-content-block-edit-component" })
 export abstract class ContentBlockEditBaseComponent<
   Block extends ContentBlock = ContentBlock,

@@ -31,7 +31,7 @@ import { silently } from "./record-forms";
 
 export interface AddBlockEvent {
   type: ContentBlockType;
-  /** Unset for the end of the list. */
+  /** Undefined to append the block. */
   index?: number;
 }
 
@@ -49,8 +49,8 @@ const { RichText, Images, Videos, Audio, AnimatedImages, Ticker, Positions, Lege
 const createField = (block: ContentBlock): BlockField => new FormControl(block, { nonNullable: true });
 
 /**
- * An editable list of content blocks, at most one of them open. Edited and pasted blocks reach the owner as new
- * values; adding, duplicating, moving and deleting are only emitted, and the owner writes the new list back.
+ * An editable list of content blocks, of which at most one is open. Edited and pasted blocks are emitted as form
+ * values. Adding, duplicating, moving and deleting emit events only; the parent updates the store.
  */
 @Component({
   selector: "app-content-blocks-container",
@@ -111,11 +111,11 @@ export class ContentBlocksContainerComponent
   );
 
   ngOnDestroy(): void {
-    // The owner's form is still connected here; later it is not.
+    // The parent's form control is still connected here, but not in later destroy callbacks.
     this.editWindow.flush();
   }
 
-  /** Opens the block, with the caret in it if it is a text; without an id, closes the open one. */
+  /** Opens the block's editor and focuses its text field. Without an id, closes the open editor. */
   editBlock(id: string | undefined): void {
     this.pendingEdits.flush();
     this.activeEditId.set(id);
@@ -132,7 +132,7 @@ export class ContentBlocksContainerComponent
     return new FormArray<BlockField>([]);
   }
 
-  /** A field stays with its block's id: an open editor, and its running upload, survive changes around it. */
+  /** Reuses the controls by block id, so that an open editor and its uploads survive changes to other blocks. */
   protected valueToForm(blocks: ContentBlock[]): void {
     const unused = new Map(this.form.controls.map((field) => [field.value.id, field]));
     const fields = blocks.map((block) => {
@@ -182,7 +182,7 @@ export class ContentBlocksContainerComponent
     return $localize`Remove ${this.names[type]}:kind: block`;
   }
 
-  /** The list with the last words typed, which the owner then has too. */
+  /** Flushes pending edits, so that the list includes the text typed last. */
   private readBlocks(): ContentBlock[] {
     this.pendingEdits.flush();
     return this.formToValue();

@@ -7,7 +7,7 @@ export function provideValueAccessor(getComponent: () => Type<unknown>): Provide
   return { provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(getComponent), multi: true };
 }
 
-/** A form control that shows its value in a form of its own, and takes every edit of that form as its new value. */
+/** Base class of form controls that edit a record with an inner form. Every inner change emits a new record. */
 @Directive()
 export abstract class RecordControl<T, Form extends AbstractControl> extends AbstractInputControlComponent<T> {
   protected readonly form: Form = this.createForm();
@@ -17,11 +17,11 @@ export abstract class RecordControl<T, Form extends AbstractControl> extends Abs
 
   constructor() {
     super();
-    // Ends with the form. Inner controls report what is written into them, which is no edit.
+    // Unsubscribes with the form. Inner controls also emit values that are written into them; those are no edits.
     this.form.valueChanges.subscribe(() => this.isFilling || this.handleEdit());
   }
 
-  /** Called before the subclass's fields exist. */
+  /** Called before the subclass's fields are initialised. */
   protected abstract createForm(): Form;
 
   protected abstract valueToForm(value: T): void;

@@ -9,7 +9,7 @@ export type RecordGroup<T> = FormGroup<{ [Name in keyof T]-?: FormControl<T[Name
 
 export function createRecordGroup<T extends object>(record: T): RecordGroup<T> {
   const controls = Object.entries(record).map(([name, value]) => {
-    // Given to the constructor, undefined would become null.
+    // The constructor would turn undefined into null.
     const control = new FormControl();
     control.setValue(value);
     return [name, control] as const;
@@ -17,7 +17,7 @@ export function createRecordGroup<T extends object>(record: T): RecordGroup<T> {
   return new FormGroup(Object.fromEntries(controls)) as unknown as RecordGroup<T>;
 }
 
-/** Sets the controls that the record has a field for, but never one that already holds the value: carets stay. */
+/** Patches the controls whose value differs from the record's, so that the caret isn't moved. */
 export function patchChanged(group: FormGroup, record: object): void {
   for (const [name, value] of Object.entries(record)) {
     const control = Object.hasOwn(group.controls, name) ? group.controls[name] : undefined;
@@ -27,16 +27,16 @@ export function patchChanged(group: FormGroup, record: object): void {
 }
 
 /**
- * A list of records as a form, one group for each. A group stays with its entry when the list is reordered, so that
- * whatever ends later, such as an upload, reaches the right row.
+ * A form array with one group per record. Groups move with their records when the list is reordered, so that a pending
+ * upload is assigned to the right row.
  */
 export class EntryList<T extends object> extends FormArray<RecordGroup<T>> {
-  /** `defaults` names the fields that every group has, beside those of its own entry. */
+  /** `defaults` lists the fields that every group has, in addition to those of its record. */
   constructor(private readonly defaults: T) {
     super([]);
   }
 
-  /** Shows the entries without a change event. */
+  /** Updates the groups without emitting a change event. */
   fill(entries: readonly T[] | null | undefined): void {
     const complete = (entries ?? []).map((entry) => ({ ...this.defaults, ...entry }));
     if (complete.length !== this.length) this.clear(silently);

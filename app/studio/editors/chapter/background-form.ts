@@ -41,7 +41,7 @@ function toChannels(hex: string): number[] {
   return ColorUtils.is255(rgb) ? [...rgb, 1] : [0, 0, 0, 1];
 }
 
-/** Nothing while a field is empty or out of range. */
+/** Undefined while a field is empty or out of range. */
 export function formToBackgroundColor({
   type,
   color1,

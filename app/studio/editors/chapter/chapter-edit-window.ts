@@ -10,9 +10,9 @@ export interface ChapterEditWindow extends Pick<EditWindow, "schedule" | "flush"
 }
 
 /**
- * Holds a panel's edit back, and writes it to the chapter that was selected when it was made. Without a delay the
- * edit waits for `flush`. Selecting another chapter flushes, while the engine still shows the edited one. Needs an
- * injection context.
+ * Debounces a panel's edits and writes them to the chapter that was selected when they were made. Without a delay,
+ * edits wait for `flush`. Selecting another chapter flushes, while the engine still shows the edited one. Call it in
+ * an injection context.
  */
 export function createChapterEditWindow(write: (chapterId: string) => void, delay?: number): ChapterEditWindow {
   const store = inject(Store);

@@ -46,7 +46,7 @@ describe("backgrounds", () => {
     expect(formToBackgroundColor({ ...backgroundToForm(radial), ...change })).toEqual(background);
   });
 
-  it("in use are listed once", () => {
+  it("already used by the story are listed once", () => {
     expect(distinctBackgrounds([radial, undefined, defaultBackground, { ...radial }])).toEqual([
       radial,
       defaultBackground,

@@ -99,7 +99,7 @@ export class EditBackgroundCustomComponent {
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.applyFromCustom());
   }
 
-  /** A refused stop would go on blocking every change, also once its field is hidden. */
+  /** An invalid colour stop would block every further change, even after its field is hidden. */
   protected restoreStops(): void {
     if (formToBackgroundColor(this.form.getRawValue())) return;
     const [stop1, stop2] = this.background().colorStops;

@@ -81,7 +81,7 @@ export class EditChapterContentComponent implements OnDestroy {
   private hasUnrecordedEdits = false;
 
   constructor() {
-    // The chapter, not its list: an edit that is undone at once leaves the same list, yet the form must follow.
+    // Depends on the chapter, not its blocks: undoing an edit can restore the same list, but the form must update.
     const selected = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
     effect(() => {
       const chapter = selected();
@@ -117,10 +117,10 @@ export class EditChapterContentComponent implements OnDestroy {
     if (chapterId !== this.chapterId) {
       this.pendingEdits.commit();
       this.chapterId = chapterId;
-      // Chapters may share block ids; without this an open editor would pass from one chapter to the other.
+      // Chapters may share block ids: without this, an editor open in one chapter would open in the other too.
       this.blockList()?.activeEditId.set(undefined);
     }
-    // The stored title is compared, not the decoded one: what is being typed is never rewritten.
+    // Compares the stored title, not the decoded one, so that the text being typed is never overwritten.
     if (controls.title.value !== this.getChapter()?.displayName) controls.title.setValue(title, silently);
     controls.contentBlocks.setValue(blocks, silently);
   }
@@ -135,7 +135,7 @@ export class EditChapterContentComponent implements OnDestroy {
     this.store.dispatch(new SetTheContentBlocks(this.chapterId, blocks, record, false));
   }
 
-  /** Makes one undo step of the edits inside blocks since the last step. */
+  /** Records the edits made inside blocks since the last step as one undo step. */
   private recordEdits(): void {
     const chapter = this.getChapter();
     if (this.hasUnrecordedEdits && chapter) this.writeBlocks(chapter.contentBlocks, true);

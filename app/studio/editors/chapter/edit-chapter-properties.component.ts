@@ -22,7 +22,7 @@ const WRITE_DELAY = 125;
 type CameraKey = typeof FOV | typeof ZOOM_LIMITS;
 
 const cameraProperties: readonly CameraKey[] = [FOV, ZOOM_LIMITS];
-/** What the engine takes for a key that the chapter doesn't store. */
+/** The engine's defaults for properties that the chapter doesn't store. */
 const cameraPropertyDefaults = { [FOV]: 55, [ZOOM_LIMITS]: { max: 300, min: 0.01 } };
 
 type CameraProperties = typeof cameraPropertyDefaults;
@@ -95,7 +95,7 @@ export class EditChapterPropertiesComponent {
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.editWindow.schedule());
   }
 
-  /** A field that is left with a refused value shows the chapter's again. */
+  /** On blur, an invalid value is replaced by the chapter's value. */
   protected handleEndInteraction(): void {
     this.editWindow.flush();
     this.show(this.properties());

@@ -63,7 +63,7 @@ export class EditClippingPlanesComponent {
 
   private readonly store = inject(Store);
   private readonly chapterId = select(StoryChaptersSelectors.getSelectedChapterId);
-  /** A drag stores every value on its way, and becomes one undo step at its end. */
+  /** A slider drag stores every intermediate value, but records one undo step at its end. */
   private readonly undoStep = createChapterEditWindow((chapterId) => this.record(chapterId));
 
   protected readonly planes = select(StoryChaptersSelectors.getSelectedChapterClippingPlanes);

@@ -57,7 +57,7 @@ export class EditPostProcessingComponent {
   private readonly editWindow = createChapterEditWindow((chapterId) => this.handleFormChanges(chapterId), WRITE_DELAY);
   private lastWritten?: object;
 
-  /** Filled from the chapter before it shows. The initial values are those of fields that are left empty. */
+  /** Filled from the chapter before it is rendered. The initial values are the defaults for empty fields. */
   protected readonly form = this.builder.group({
     blurEnabled: false,
     radialBlurEnabled: false,

@@ -15,7 +15,7 @@ export enum FogModeNumericEnum {
   ExponentialSquared = 3,
 }
 
-/** In the order in which the effects are applied; anti-aliasing follows them by itself. */
+/** In the order in which the effects are applied. Anti-aliasing is always appended last. */
 export const postProcessingEffectDefaults = {
   [PostProcessingEffect.SSAO]: { sampleRadius: 1.2, intensity: 50, bias: 0.1, scale: 0.3, cutoff: 0 },
   [PostProcessingEffect.Blur]: { blur: 0.1 },

@@ -1,9 +1,9 @@
 import { DestroyRef, ElementRef, inject, signal } from "@angular/core";
 
-/** The room that a list keeps for its handles and margins. */
+/** Width in pixels of a list's drag handles and margins. */
 const GUTTERS = 52;
 
-/** What a drag list shows while one of its rows is dragged. Create it in the list component's injection context. */
+/** Drag state of a list: cursor and width of the preview. Create it in the list component's injection context. */
 export class DragFeedback {
   readonly dragging = signal(false);
   /** Width of the drag preview in pixels. */

@@ -42,7 +42,7 @@ export class DragHandleComponent {
     tooltip.showDelay = 300;
     tooltip.position = "after";
     effect(() => (tooltip.message = this.ariaLabel()));
-    // Rows that a drag moves get no "mouseleave", so their tooltips would stay open.
+    // Rows moved by a drag fire no "mouseleave" event, so their tooltips would stay open.
     const hideUnlessHovered = () => this.element.matches(":hover") || tooltip.hide(0);
     fromEvent(document, "pointerover").pipe(takeUntilDestroyed()).subscribe(hideUnlessHovered);
   }
@@ -57,7 +57,7 @@ export class DragHandleComponent {
     if (this.row.disabled || !rows[currentIndex]) return;
     const drop = { previousIndex, currentIndex, item: this.row, container, previousContainer: container };
     container.dropped.emit(drop as CdkDragDrop<unknown>);
-    // An element that is moved in the document loses the focus.
+    // Moving the element in the DOM removes its focus.
     afterNextRender(() => this.element.focus(), { injector: this.injector });
   }
 }

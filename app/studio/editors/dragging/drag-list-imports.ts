@@ -4,7 +4,7 @@ import { MatMenu, MatMenuContent, MatMenuItem, MatMenuTrigger } from "@angular/m
 import { MatTooltip } from "@angular/material/tooltip";
 import { DragHandleComponent } from "./drag-handle.component";
 
-/** For the `imports` of a list whose rows are dragged and have a menu. Its looks are in `drag-list.css`. */
+/** The `imports` of a list with draggable rows and row menus. Its styles are in `drag-list.css`. */
 export const DragListImports = [
   CdkDrag,
   CdkDragHandle,

@@ -1,7 +1,7 @@
 import { Component } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 
-/** The gap between two rows as a button that inserts a row there. */
+/** A button between two rows that inserts a row there. */
 @Component({
   // eslint-disable-next-line @angular-eslint/component-selector
   selector: "button[app-insert-strip]",

@@ -77,7 +77,7 @@ export class ColumnComponent {
   readonly showHeader = input(true, { transform: booleanAttribute });
   readonly loading = input(false, { transform: booleanAttribute });
   readonly loadingLabel = input("");
-  /** An index, or a group's label in any case. */
+  /** An index, or a group's label (case-insensitive). */
   readonly selectedColumnGroup = input<number | string | null | undefined>(0);
   readonly selectedColumnGroupChange = output<number | string>();
 

@@ -14,7 +14,7 @@ export class SetPaletteOpen {
   ) {}
 }
 
-/** The older editor's list of expanded palettes. */
+/** Which palettes are expanded in the legacy editor. */
 @State<EditPaintStateModel>({ name: "editPaint", defaults: { openPalettes: [] } })
 @Injectable()
 export class EditPaintState {
@@ -23,7 +23,7 @@ export class EditPaintState {
     return openPalettes;
   }
 
-  /** Opening a palette that is open closes it. */
+  /** Acts as a toggle: opening a palette that is already open closes it. */
   @Action(SetPaletteOpen)
   togglePalette(context: StateContext<EditPaintStateModel>, { paletteId, open }: SetPaletteOpen): void {
     const ids = context.getState().openPalettes;

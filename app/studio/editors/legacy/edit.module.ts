@@ -8,7 +8,7 @@ import { StudioTimelineState } from "../timeline/studio-timeline.state";
 import { EditPaintState } from "./edit-paint.state";
 import { editRoutes } from "./edit.routes";
 
-/** The older editor's address and states. Its components are placed by no route. */
+/** Routes and states of the legacy editor. No route shows its components. */
 @NgModule({
   imports: [RouterModule.forChild(editRoutes)],
   providers: [provideStates([EditState, EditPaintState, StudioPaintState, StudioTimelineState, ModulesState])],

@@ -23,7 +23,7 @@ class ColumnHostComponent {
   readonly selected = signal<string | number | null | undefined>("second");
 }
 
-describe("the older editor", () => {
+describe("the legacy editor", () => {
   const provideStates = () =>
     TestBed.configureTestingModule({
       providers: [provideStore([...rootStates, StudioPaintState], { developmentMode: false })],

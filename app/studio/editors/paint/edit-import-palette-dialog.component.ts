@@ -13,7 +13,7 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { type Palette, parsePalette } from "./palette";
 
-/** Bytes. Thousands of recipes fit; a film that was picked by mistake isn't read into memory. */
+/** In bytes: enough for thousands of recipes, while a video chosen by mistake isn't read into memory. */
 const MAX_FILE_SIZE = 2 ** 21;
 
 /** Reads a palette from pasted text or from a file, and closes with it. */
@@ -77,7 +77,7 @@ export class EditImportPaletteDialogComponent {
     const file = input.files?.[0];
     if (!file) return;
     this.importText(file.size > MAX_FILE_SIZE ? "" : await file.text().catch(() => ""));
-    // Picking the same file again, once it is mended, must count as a change.
+    // Choosing the same file again after correcting it must emit a change event.
     input.value = "";
   }
 }

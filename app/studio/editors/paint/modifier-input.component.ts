@@ -46,7 +46,7 @@ export interface ModifierFormValue<Value> {
 export const BIAS_RANGE: Range = [0, 100];
 const POWER_RANGE: Range = [1, 5];
 
-/** What the template of the editors uses. */
+/** The `imports` of the parameter editors' shared template. */
 export const ModifierInputImports = [
   ColorPickerInputComponent,
   EditEndDirective,
@@ -63,8 +63,8 @@ export function clampToRange(value: number, [min, max]: Range): number {
 }
 
 /**
- * Base of the editors of one parameter of the current recipe. While a control is in use its changes only preview;
- * the end of the edit stores the recipe and paints the checked objects, as one undo step.
+ * Base class of the editors of one recipe parameter. Changes are only previewed while a control is in use; the end of
+ * the edit stores the recipe and paints the checked objects as one undo step.
  */
 @Directive({
   host: {
@@ -124,7 +124,7 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
 
   protected handleTabChange(index: number): void {
     const mode = index === 0 ? "uniform" : "fresnel";
-    // The tabs also report following another recipe.
+    // The tabs also emit when the current recipe changes.
     if (mode === this.mode()) return;
     this.mode.set(mode);
     this.updateCurrentRecipe();
@@ -146,7 +146,7 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
     else this.enableSyncState();
   }
 
-  /** Stores what was previewed; a control that was only looked at paints nothing. */
+  /** Stores the previewed recipe. Does nothing when no value was changed. */
   protected endEdit(): void {
     this.previewed.flush();
   }
@@ -187,7 +187,7 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
   private commit(): void {
     const parameter = this.getCurrentValue();
     if (parameter) return this.setParameter(parameter, true);
-    // A field that is left empty gives the edit up.
+    // Leaving the field empty cancels the edit.
     this.setParameter(this.modifier(), false);
     this.handleModifierChange(this.modifier());
   }
@@ -200,7 +200,7 @@ export abstract class ModifierInputComponent<Value extends number | RecipeColor>
     );
   }
 
-  /** Nothing while a number field is empty or half typed. */
+  /** Undefined while the number field is empty or incomplete. */
   private getCurrentValue(): SetParameter<Value> | undefined {
     const { value, fresnel } = this.form.getRawValue() as ModifierFormValue<Value>;
     const { priority } = this.modifier();

@@ -8,7 +8,7 @@ import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { CurrentRecipeComponent } from "./current-recipe.component";
 import { PaintPalettesComponent } from "./paint-palettes.component";
 
-/** The current recipe, the palettes, and a notice while checked objects show their paint instead of the highlight. */
+/** The current recipe, the palettes, and a notice while checked objects are shown without their highlight. */
 @Component({
   selector: "app-paint-panel",
   imports: [AlertComponent, CurrentRecipeComponent, IconButtonComponent, PaintPalettesComponent],

@@ -12,7 +12,7 @@ import {
 import { getRecipeTitle, withoutStaleLabel } from "./recipe-texts";
 
 describe("palette files", () => {
-  it("come back equal under a new id", () => {
+  it("are imported unchanged, with a new id", () => {
     const palette = createPalette("Skin", [GLASS_RECIPE, { ...BLUE_RECIPE, label: "Vein" }]);
     const imported = parsePalette(serializePalette(palette));
     expect(imported).toEqual({ ...palette, id: imported.id });
@@ -44,7 +44,7 @@ describe("palette files", () => {
   ])("refuses %j", (text) => expect(() => parsePalette(text)).toThrow());
 });
 
-it("stored lists lose only their broken entries", () => {
+it("skips only the invalid entries of a stored palette list", () => {
   expect(readStoredList("not a list", readRecipe)).toEqual([]);
   const stored = [null, { id: "p", label: "Mine", recipes: [{ opacity: true }, GLASS_RECIPE] }];
   expect(readStoredList(stored, readStoredPalette)).toEqual([{ id: "p", label: "Mine", recipes: [GLASS_RECIPE] }]);
@@ -60,6 +60,6 @@ it.each([
     { tintColor: { priority: 3, center: black, edge: white, centerBias: 1, edgeBias: 0, power: 1 } },
     "#000000 |  #FFFFFF",
   ],
-])("an object's paint %# is called by its preset or its colour", (paint, title) => {
+])("paint %# is named after its preset or its colour", (paint, title) => {
   expect(getRecipeTitle(withoutStaleLabel(paint))).toBe(title);
 });

@@ -31,7 +31,7 @@ function isDrawable(parameter: RecipeParameter, isValue: (value: unknown) => boo
   return isValue(center) && isValue(edge) && [centerBias, edgeBias, power].every(Number.isFinite);
 }
 
-/** A recipe from a file or from storage in full form, without its label. Throws for one that can't be painted with. */
+/** Completes a recipe from a file or from storage, without its label. Throws if it can't be applied. */
 export function readRecipe(entry: unknown): PaintRecipe {
   if (!isRecord(entry)) throw new Error(`Palette: a recipe must be a record, but is ${JSON.stringify(entry)}`);
   const recipe = normalizeRecipe(entry);
@@ -76,7 +76,7 @@ export function readStoredList<Entry>(stored: unknown, read: (entry: never) => E
   });
 }
 
-/** One broken recipe doesn't cost the user the rest of the palette. */
+/** Skips invalid recipes and keeps the rest of the palette. */
 export function readStoredPalette(entry: unknown): Palette {
   if (!isRecord(entry)) throw new Error("Palette: a stored palette must be a record");
   const { label, recipes, id } = entry;

@@ -34,8 +34,8 @@ export function getRecipeTitle(recipe: PaintRecipe): string {
 }
 
 /**
- * Painting merges recipes, so an object keeps the name of a preset that it no longer looks like: a blue one would be
- * called "Original (no color)".
+ * Painting merges recipes, so an object can keep the label of a preset that it no longer matches: a blue object would
+ * be called "Original (no color)".
  */
 export function withoutStaleLabel(paint: PaintRecipe): PaintRecipe {
   const preset = [ORIGINAL_RECIPE, GRAYSCALE_RECIPE, DESATURATE_RECIPE, GLASS_RECIPE].find(

@@ -130,7 +130,7 @@ export class StudioPaintPaletteService {
   }
 
   buildChapterRecipes(nodes: ChapterNodeStates): PaintRecipe[] {
-    // Most objects share their recipe by identity, which spares the deep comparisons.
+    // Most objects share the same recipe instance, so deep comparisons are rarely needed.
     return uniqueSortedRecipes([...new Set(Object.values(nodes).map(({ paint }) => paint))].map(withoutStaleLabel));
   }
 
@@ -148,7 +148,7 @@ export class StudioPaintPaletteService {
     return this.updateCustomPalettes(this.getCustomPalettes().filter(({ id }) => id !== paletteId));
   }
 
-  /** Resolves with the stored palette, or with nothing when the user cancels the dialog. */
+  /** Resolves with the stored palette, or with undefined when the user cancels the dialog. */
   async addRecipeToCustomPalette(recipe: PaintRecipe, palette: Palette): Promise<Palette | undefined> {
     const extended = { ...palette, recipes: [...palette.recipes, { ...recipe }] };
     const edited = await this.openEditPaletteDialog({ palette: extended, mode: "edit", showRecipes: true });
@@ -228,7 +228,7 @@ export class StudioPaintPaletteService {
         this.storageService.setLocalItem(LocalStorageKey.CurrentPaletteId, this.currentPaletteId()),
       ),
     );
-    // With emptied lists in the state, the next write would wipe the stored ones.
+    // If the lists in the state were emptied, the next write would delete the stored ones.
     subscriptions.add(
       actions.pipe(ofActionSuccessful(ResetPaint)).subscribe(() => {
         this.initializeRecentRecipes();

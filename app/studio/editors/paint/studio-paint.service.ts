@@ -98,14 +98,14 @@ export class StudioPaintService {
       this.paintObjects(recipe, this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds), dispatch);
   }
 
-  /** With `dispatch` this is one undo step; without, a preview on the engine's objects that no state learns of. */
+  /** With `dispatch` this is one undo step; without, only the engine's objects change, as a preview. */
   paintObjects(recipe: PaintRecipe, objectIds: readonly string[], dispatch: boolean): void {
     if (!objectIds.length) return;
     if (dispatch) {
       this.store.dispatch(new UpdateNodesPaint(recipe, objectIds));
       this.studioPaintPaletteService.addToRecentRecipes(recipe);
     } else {
-      // Merging drops the absent parameters, which must stay as they are on the objects.
+      // Merging drops undefined parameters, which must stay unchanged on the objects.
       this.paintService.paintLeafObjects(objectIds, mergeRecipe({}, recipe));
     }
     this.paintService.highlightDisabled.set(true);
@@ -131,7 +131,7 @@ export class StudioPaintService {
     this.store.dispatch(new UpdateNodesPaint(ORIGINAL_RECIPE, Object.keys(this.chapterNodes())));
   }
 
-  /** Whether any object is tinted before its colour is taken away, as older documents have it. */
+  /** Whether any object has a legacy tint, which is applied before the saturation. */
   checkLegacyColors(nodes: ChapterNodeStates): boolean {
     const legacy: number = LegacyRecipePriority.TintColor;
     return Object.values(nodes).some(({ paint }) => paint.tintColor && paint.tintColor.priority === legacy);
@@ -165,7 +165,7 @@ export class StudioPaintService {
       filter(({ key }) => key?.toLowerCase() === "shift"),
       map(({ type }) => type === "keydown"),
     );
-    // A key that is released in another window sends no event to this one.
+    // A key released in another window fires no event here.
     const focusLost = fromEvent(window, "blur").pipe(map(() => false));
     this.paintingSubscriptions.add(merge(shiftKey, focusLost).subscribe((down) => this.setShiftDown(down)));
     this.paintingSubscriptions.add(

@@ -3,7 +3,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { IconComponent } from "@app/ui/icon.component";
 
-/** Tells the author to click the model, or offers to switch to the tool with which that works. */
+/** Asks the author to click the model, or offers to switch to the tool that picks answers. */
 @Component({
   selector: "app-add-answers",
   imports: [AlertComponent, ButtonComponent, IconComponent],

@@ -23,7 +23,7 @@ export abstract class QuizDataComponent<Data extends object, Form extends FormGr
   protected readonly isPicking = computed(() => this.activeTool() === Tool.Quiz);
   protected readonly isActive = computed(() => this.activeQuestionId() === this.questionId());
 
-  /** Clicks in the 3D view that are meant for this question, also those that hit nothing. */
+  /** Clicks in the 3D view while this question is edited, including those that hit no object. */
   protected readonly clicks$: Observable<ClickNode> = inject(Actions).pipe(
     ofActionDispatched(ClickNode),
     filter(({ event }) => this.isPicking() && this.isActive() && !isShiftHeld(event)),

@@ -89,7 +89,7 @@ export class QuizEditComponent extends AbstractQuizControlComponent {
     explanation: createBlockList(),
   });
 
-  /** Stand in for a text that the question lacks, and become part of it with the first edit. */
+  /** Placeholder blocks for a text that the question lacks. The first edit stores them in the question. */
   private readonly emptyPrompt = createContentBlock(ContentBlockType.RichText);
   private readonly emptyExplanation = createContentBlock(ContentBlockType.RichText);
   private isFilling = false;
@@ -115,7 +115,7 @@ export class QuizEditComponent extends AbstractQuizControlComponent {
     this.changeDetector.markForCheck();
   }
 
-  /** Overlays the newest record: the question's settings write to it as well. */
+  /** Merges into the current record, which the question settings change too. */
   private save(): void {
     const edited = this.form.getRawValue();
     const stored = this.store.selectSnapshot(QuizState.getAllQuestions).find(({ id }) => id === edited.id);

@@ -101,7 +101,7 @@ export class QuizLabelAnatomyEditComponent extends QuizDataComponent<
     this.options.fill(options.map(toRow));
   }
 
-  /** Each label's right answer is its own option, so the answer is the options' order. */
+  /** The correct answer of each label is its own option, so the correct order is that of the options. */
   protected override formToValue(): LabelAnatomyData {
     const rows = this.options.getRawValue();
     return {

@@ -84,7 +84,7 @@ export class QuizMultipleChoiceEditComponent extends QuizDataComponent<
     this.options.add(createQuestionOption());
   }
 
-  /** One of the last two rows is emptied instead. It gets a new id: learners can't pick an option without one. */
+  /** Clears the row instead when only two are left. The cleared option needs a new id, or it can't be chosen. */
   protected removeOption(index: number): void {
     if (this.options.length <= MIN_OPTIONS) this.options.add(createQuestionOption(), index + 1, { emitEvent: false });
     this.options.removeAt(index);

@@ -21,7 +21,7 @@ import { createRecordGroup, patchChanged } from "../blocks/record-forms";
 
 const PLACEHOLDER_URL = "./assets/web/card-thumbnail-placeholder.png";
 
-/** One question's labels, the text of the button that leads on, and its starting view. */
+/** A question's settings: chapter labels, text of the next button, and starting camera position. */
 @Component({
   selector: "app-quiz-question-settings",
   imports: [ButtonComponent, FormFieldComponent, InputDirective, MatCheckbox, ReactiveFormsModule],
@@ -92,7 +92,7 @@ export class QuizQuestionSettingsComponent {
     () => toMediaAddress(this.question()?.sceneConfig?.thumbnail?.urls?.small) || PLACEHOLDER_URL,
   );
 
-  /** What the form was last filled with or has last saved, and the question that it belongs to. */
+  /** The settings that the form last loaded or saved, with the question's id. */
   private shown?: Pick<QuizQuestion, "id" | "nextLabel" | "showChapterLabels">;
   private readonly editWindow = createEditWindow(() => {
     if (!this.shown) return;
@@ -111,7 +111,7 @@ export class QuizQuestionSettingsComponent {
   protected async capture(): Promise<void> {
     const question = this.question();
     if (!question) return;
-    // Read before the upload: the author may turn the model meanwhile.
+    // Read before the upload, during which the author may move the camera.
     const camera = { action: CameraAction.FlyTo, location: this.positionsService.getCamera().location };
     this.capturing.set(true);
     try {
@@ -138,7 +138,7 @@ export class QuizQuestionSettingsComponent {
   }
 
   private fill({ id, nextLabel = "", showChapterLabels = false }: QuizQuestion): void {
-    // The store's echo must not overwrite what has been typed since.
+    // The store's update after a save must not overwrite text typed since.
     if (deepEqual(this.shown, { id, nextLabel, showChapterLabels })) return;
     if (id !== this.shown?.id) this.editWindow.flush();
     this.shown = { id, nextLabel, showChapterLabels };
@@ -149,7 +149,7 @@ export class QuizQuestionSettingsComponent {
     this.update(questionId, ({ sceneConfig }) => ({ sceneConfig: { ...sceneConfig, ...changes } }));
   }
 
-  /** Overlays the newest record: the question's editor writes to it as well. */
+  /** Merges into the current record, which the question editor changes too. */
   private update(questionId: string | undefined, change: (question: QuizQuestion) => object): void {
     const stored = this.store.selectSnapshot(QuizState.getAllQuestions).find(({ id }) => id === questionId);
     const question = stored && { ...stored, ...change(stored) };

@@ -74,7 +74,7 @@ export class QuizSelectAnatomyEditComponent extends QuizDataComponent<
     super();
     effect(() => this.isActive() && untracked(() => this.markAnswers()));
     this.clicks$.subscribe(({ node, hit }) => {
-      // The page answers a click on nothing by clearing all marks.
+      // The edit page clears all checked nodes when a click hits nothing.
       if (!node) queueMicrotask(() => this.markAnswers());
       else if (hit?.objectId) this.toggle(hit.objectId);
     });

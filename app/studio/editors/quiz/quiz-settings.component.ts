@@ -14,7 +14,7 @@ import { quizViewModes } from "./quiz-view-modes";
 
 interface SettingGroup {
   title: string;
-  /** How the viewer treats a setting that the stored story lacks. */
+  /** The viewer's defaults for settings that the stored story lacks. */
   whenMissing: boolean;
   settings: { name: keyof QuizSettings; label: string }[];
 }

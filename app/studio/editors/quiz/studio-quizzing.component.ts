@@ -109,7 +109,7 @@ export class StudioQuizzingComponent implements OnDestroy {
       const id = this.activeId();
       untracked(() => this.activate());
       if (!id) return;
-      // After the menu that added a question has closed and given the focus back to its button.
+      // Waits for the menu that added the question to close and restore the focus to its button.
       const timer = setTimeout(() => {
         const row = this.element.querySelector(`[data-question-id="${CSS.escape(id)}"]`);
         if (id === this.insertedId) row?.querySelector<HTMLElement>("[role=textbox]")?.focus();
@@ -200,7 +200,7 @@ export class StudioQuizzingComponent implements OnDestroy {
     this.store.dispatch(new SetActiveTool(type === SelectAnatomy || type === LabelAnatomy ? Tool.Quiz : Tool.Select));
   }
 
-  /** Writes pending edits to the store first, so the questions hold the last words typed. */
+  /** Flushes pending edits first, so that the questions include the text typed last. */
   private readChapterQuestions(): QuizQuestion[] {
     this.pendingEdits.flush();
     return getChapterQuestions(this.store.selectSnapshot(QuizState.getAllQuestions), this.chapterId() ?? "");
@@ -227,7 +227,7 @@ export class StudioQuizzingComponent implements OnDestroy {
     });
   }
 
-  /** Closes an open editor first, which also ends the picking of answers on the model. */
+  /** Closes an open editor first, which also stops picking answers on the model. */
   private removeQuestions(questions: QuizQuestion[]): void {
     const ids = questions.map(({ id }) => id);
     if (ids.includes(this.activeId() ?? "")) this.setActive(undefined);

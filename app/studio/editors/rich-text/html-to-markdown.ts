@@ -17,7 +17,7 @@ function escapeText(text: string): string {
   );
 }
 
-/** Formulas pass as they were typed: a backslash more would change their meaning. */
+/** Formulas aren't escaped: an additional backslash would change their meaning. */
 converter.escape = (text) => {
   let escaped = "";
   let end = 0;
@@ -36,7 +36,7 @@ function findAdjacentWords({ previousSibling, nextSibling, textContent }: HTMLEl
   };
 }
 
-// Markdown's delimiters don't work everywhere inside a word; there the element itself is written.
+// Markdown's delimiters don't always work inside a word, so HTML elements are written there.
 converter.addRule("italic", {
   filter: ["em", "i"],
   replacement(content, element) {

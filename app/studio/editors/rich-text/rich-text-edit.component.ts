@@ -38,13 +38,13 @@ const TOOLBAR_GAP = 6;
 
 const getPlainText = ({ textContent }: TextDocument) => textContent.trim();
 
-/** A field for formatted text whose form value is Markdown. Only an edit rewrites the Markdown that it was given. */
+/** A rich-text field whose form value is Markdown. The Markdown is only rewritten when the text is edited. */
 @Component({
   selector: "app-rich-text-edit",
   imports: [InputDirective, RichTextToolbarComponent],
   templateUrl: "./rich-text-edit.component.html",
   styleUrl: "./rich-text-edit.component.css",
-  // The editing control makes its own elements, which scoped styles wouldn't reach.
+  // The editor creates its own elements, to which scoped styles don't apply.
   encapsulation: ViewEncapsulation.None,
   host: { class: "block", "(keydown)": "keepFromShortcuts($event)" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RichTextEditComponent), multi: true }],
@@ -53,7 +53,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   readonly rows = input<number>();
   readonly disabled = model<boolean>();
   readonly resizable = input(true, { transform: booleanAttribute });
-  /** The toolbar stands under the text; otherwise it floats beside a selection. */
+  /** Shows the toolbar below the text instead of floating it at the selection. */
   readonly inline = input(true, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
   readonly mode = input<`${RichTextEditMode}`>(RichTextEditMode.Full);
@@ -62,7 +62,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   readonly placeholder = input<string>();
   /** "light" follows the region around the field, like every other control. */
   readonly theme = input<Theme>("light");
-  /** Of the plain text; 0 for no limit. */
+  /** Maximum length of the plain text; 0 for no limit. */
   @Input() maxLength = 0;
 
   private readonly pendingEdits = inject(PendingEditsService);
@@ -71,7 +71,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   private readonly toolbar = viewChild<unknown, ElementRef<HTMLElement>>("toolbar", { read: ElementRef });
 
   protected readonly editor = signal<Editor | undefined>(undefined);
-  /** The editing control's last accepted state. */
+  /** The editor's last accepted state. */
   protected readonly state = signal<EditorState | undefined>(undefined);
   protected readonly editorFocused = signal(false);
   protected readonly buttons = computed(() => richTextToolbarPresets[this.mode()]);
@@ -86,7 +86,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   value = "";
   private readonly valueChanges = new Subject<string>();
   private readonly editWindow = createEditWindow(() => this.handOn());
-  /** The text as it was given. */
+  /** The Markdown as it was written into the field. */
   private loaded?: { markdown: string; doc: TextDocument };
   private reportChange: (markdown: string) => void = () => undefined;
 
@@ -119,13 +119,13 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   }
 
   ngOnDestroy(): void {
-    // The forms around the field are still connected here; later they are not.
+    // The parent forms are still connected here, but not in later destroy callbacks.
     this.pendingEdits.flush();
     this.editor()?.destroy();
     this.valueChanges.complete();
   }
 
-  /** Whoever points the field at another record flushes the pending edits first: they belong to the old one. */
+  /** Before writing another record's text, the parent must flush pending edits, which belong to the old record. */
   writeValue(markdown: string | null | undefined): void {
     const text = markdown ?? "";
     if (text === this.value) return;
@@ -150,10 +150,10 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
     return this.valueChanges.asObservable();
   }
 
-  /** The studio's shortcuts stay silent while the author types, except for those that save. */
+  /** Keeps key events from triggering the studio's shortcuts while typing, except those that save. */
   protected keepFromShortcuts(event: KeyboardEvent): void {
     const saves = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s";
-    // In the text, Escape closes the dialog or popup around the field; in the toolbar, the link form.
+    // Escape closes the surrounding dialog or popup, or in the toolbar the link form.
     const closes = event.key === "Escape" && event.target === this.editable().nativeElement;
     if (!saves && !closes) event.stopPropagation();
   }
@@ -174,7 +174,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
         handleKeyDown: (_view, { key }) => key === "Enter" && this.textMode() === "text",
         handleDOMEvents: {
           paste: (view, event) => this.pastePlainText(view, event),
-          // The control reads the composed text a moment after the event.
+          // The editor reads the composed text shortly after the event.
           compositionend: () => void setTimeout(() => this.takeEdit(editor), 50),
         },
       },
@@ -189,12 +189,12 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
     this.editable().nativeElement.setAttribute("aria-label", label || (this.placeholder() ?? ""));
   }
 
-  /** Synchronous, since a text that came later would replace what is typed as soon as the field shows. */
+  /** Synchronous: text that arrived later would overwrite what the user types right after the field is rendered. */
   private setEditorValue(markdown: string): void {
     const editor = untracked(this.editor);
     if (!editor) return;
     const doc = createDocument(markdown && renderForEditing(markdown), editor.schema);
-    // A new state also empties the field's own undo history, which belongs to the text before.
+    // A new state also clears the editor's undo history, which belongs to the previous text.
     editor.view.updateState(EditorState.create({ doc, plugins: editor.state.plugins }));
     this.loaded = { markdown, doc };
     this.state.set(editor.state);
@@ -214,7 +214,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
     if (isChanged) this.editWindow.schedule();
   }
 
-  /** A stored text that is over the limit can still be shortened. */
+  /** Stored text that exceeds the limit can still be shortened. */
   private isTooLong(doc: TextDocument, before: TextDocument): boolean {
     return this.maxLength > 0 && getPlainText(doc).length > Math.max(this.maxLength, getPlainText(before).length);
   }

@@ -64,7 +64,7 @@ describe("stored Markdown", () => {
     },
   );
 
-  it("stays as it is when the text is only looked at, or an edit is taken back", async () => {
+  it("is not rewritten when the text is only shown, or when an edit is reverted", async () => {
     const markdown = "- *one*\n- $x_1$ ![picture](a.png)";
     const { box, read, changes } = await createField(markdown);
     await userEvent.keyboard("{ArrowRight}x{Backspace}");
@@ -84,7 +84,7 @@ describe("the rich-text field", () => {
     expect(box.querySelector("img, script, [style], .fixed")).toBeNull();
   });
 
-  it("takes plain text on one line in its basic, single-line form", async () => {
+  it("accepts only plain text on one line in basic single-line mode", async () => {
     const { read, paste } = await createField("", { mode: "basic", textMode: "text" });
     paste("<h1>One</h1><b>two</b>", "One\ntwo");
     await userEvent.keyboard("{Enter}!");
@@ -96,7 +96,7 @@ describe("the rich-text field", () => {
     expect(box.querySelector("img, a")).toBeNull();
   });
 
-  it("keeps the caret and newer letters while its own value is written back", async () => {
+  it("keeps the caret and text typed since when its own value is written back", async () => {
     const { field, read, paste } = await createField("ad");
     await userEvent.keyboard("{ArrowRight}b");
     const echo = read();
@@ -106,7 +106,7 @@ describe("the rich-text field", () => {
     expect(read()).toBe("abc-d");
   });
 
-  it("refuses only the edit that passes the limit, and lets a composition end first", async () => {
+  it("rejects only edits that exceed the character limit, after an IME composition has ended", async () => {
     const { read, box } = await createField("", { maxLength: 3 });
     await userEvent.keyboard("abcd");
     expect([read(), box.textContent]).toEqual(["abc", "abc"]);
@@ -118,7 +118,7 @@ describe("the rich-text field", () => {
     await expect.poll(() => box.textContent).toBe("abc");
   });
 
-  it("hands on waiting text when it loses the focus and when it is destroyed", async () => {
+  it("emits pending text on blur and when it is destroyed", async () => {
     const { fixture, box, paste, changes } = await createField();
     paste("", "a");
     box.dispatchEvent(new FocusEvent("focusout", { bubbles: true }));
@@ -138,7 +138,7 @@ describe("the rich-text field", () => {
     expect(passed).toEqual(["s", "Escape"]);
   });
 
-  it("keeps what is typed as soon as it shows", async () => {
+  it("keeps text that is typed right after it is rendered", async () => {
     const created = createField("**stored**");
     const box = document.querySelector("[role=textbox]")!;
     const clipboardData = new DataTransfer();

@@ -12,7 +12,7 @@ function createScriptMark(name: string, tag: string, alignment: string, shortcut
   });
 }
 
-/** Keeps nothing of a pasted link but an address that the viewer would follow. */
+/** Keeps only the URL of a pasted link, if the viewer would allow it. */
 const Link = Mark.create({
   name: "link",
   priority: 1000,
@@ -22,7 +22,7 @@ const Link = Mark.create({
   renderHTML: ({ HTMLAttributes }) => ["a", { ...HTMLAttributes, target: "_blank", rel: "noreferrer nofollow" }, 0],
 });
 
-/** What a text may hold: exactly what stored Markdown can express. Other markup is dropped on paste. */
+/** The editor's schema: exactly the markup that stored Markdown supports. Other markup is dropped on paste. */
 export const richTextExtensions: Extensions = [
   StarterKit.configure({ link: false, strike: false, underline: false, trailingNode: false, dropcursor: false }),
   Link,
@@ -30,7 +30,7 @@ export const richTextExtensions: Extensions = [
   createScriptMark("subscript", "sub", "sub", "Mod-,"),
 ];
 
-/** The link for what an author typed; the empty text when it is no web address. */
+/** Converts the author's input to a URL. Returns an empty string when it is no web address. */
 export function toLinkAddress(typed: string): string {
   const text = typed.trim();
   if (/\s/.test(text)) return "";

@@ -95,7 +95,7 @@ import type { RichTextButton } from "./rich-text-toolbar-presets";
 })
 export class RichTextToolbarComponent {
   readonly editor = input.required<Editor>();
-  /** The editor's present state: tells the toolbar when to look again. */
+  /** The editor's current state, on which the pressed buttons depend. */
   readonly state = input.required<EditorState | undefined>();
   readonly buttons = input.required<readonly RichTextButton[]>();
   readonly disabled = input(false);
@@ -105,7 +105,7 @@ export class RichTextToolbarComponent {
 
   protected readonly askingForLink = signal(false);
   protected readonly linkInvalid = signal(false);
-  /** The toolbar is one stop for the Tab key; the arrow keys move inside it. */
+  /** The toolbar is a single tab stop; the arrow keys move the focus within it. */
   protected readonly focusIndex = signal(0);
   protected readonly pressed = computed(() => {
     const state = this.state();

@@ -52,7 +52,7 @@ type ReferenceRow = FormGroup<{ id: FormControl<string>; label: FormControl<stri
 export class SourceInfoFormComponent extends AbstractInputControlComponent<SourceInfo> {
   /** Whether the trust badges are offered. */
   readonly enabledSource = input.required<boolean>();
-  /** When the model was last updated. The viewer shows that date, this form doesn't. */
+  /** When the model was last updated. Only the viewer shows this date. */
   readonly updateDate = input.required<unknown>();
 
   private readonly builder = inject(NonNullableFormBuilder);
@@ -72,7 +72,7 @@ export class SourceInfoFormComponent extends AbstractInputControlComponent<Sourc
 
   constructor() {
     super();
-    // Ends with the form, so that a text which is handed on while its row is destroyed still arrives.
+    // Unsubscribes with the form, so that text emitted while its row is destroyed is still saved.
     this.form.valueChanges.subscribe(() => (this.value = this.form.getRawValue()));
   }
 
@@ -114,7 +114,7 @@ export class SourceInfoFormComponent extends AbstractInputControlComponent<Sourc
     return this.builder.group({ id, label });
   }
 
-  /** Lists are keyed by id, so a copy gets its own. */
+  /** Copies get a new id, since lists are tracked by id. */
   private createCopy({ label }: SourceReference): ReferenceRow {
     return this.createRow({ ...createSourceReference(), label });
   }

@@ -4,7 +4,7 @@ import type { TagCategory } from "@app/bookmarks/search/search.records";
 import { storyTagCategories } from "@app/bookmarks/search/tag-categories";
 import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
 
-/** The categories with their tags in display order, and a last one for the tags of the list that belong to none. */
+/** The categories with their tags in display order, and a last one for tags without a category. */
 function listTagCategories(tags: readonly string[]): TagCategory[] {
   const known = new Set(storyTagCategories.flatMap((category) => category.tags));
   const others = [...new Set(tags)].filter((tag) => !known.has(tag));

@@ -4,7 +4,7 @@ import { type TimelineFormat, type TimelineMap, formatClipTime } from "./timelin
 
 export type TimeField = "start" | "end" | "dataStart" | "dataEnd";
 
-/** What the clip form shows. A field is absent where the selected clips differ; times are texts. */
+/** The values of the clip form. A field is undefined where the selected clips differ; times are formatted text. */
 export interface ClipFields extends Partial<Record<TimeField, string>> {
   name?: string;
   color?: string;
@@ -48,7 +48,7 @@ export function buildAggregateTimelineMap(clips: readonly TimelineMap[], format:
   };
 }
 
-/** Copies of the clips with every field applied that holds a value. */
+/** Returns copies of the clips with all defined fields applied. */
 export function buildUpdates(clips: readonly TimelineMap[], fields: ClipFields): TimelineMap[] {
   return deepCopy(clips).map((clip) => ({
     ...clip,

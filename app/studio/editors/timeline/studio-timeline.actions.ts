@@ -30,7 +30,7 @@ export class SetOverlappingTimelineMapIds {
   constructor(readonly overlappingTimelineMapIds: readonly string[]) {}
 }
 
-/** The list is stored as it is: pass deep copies. */
+/** Pass deep copies: the state stores the list itself. */
 export class SetCopiedTimelineMaps {
   static readonly type = "[Studio Timeline] Set copiedTimelineMaps";
   constructor(readonly copiedTimelineMaps: TimelineMap[]) {}

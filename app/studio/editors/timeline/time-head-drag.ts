@@ -6,7 +6,7 @@ import { pixelsToTime } from "./timeline-ruler";
 
 /** Milliseconds between two scrubs of a drag. */
 const SCRUB_INTERVAL = 20;
-/** Pixels between the tracks window's start and time 0; the strip has as many to spare at its end. */
+/** Horizontal padding of the tracks in pixels, before time 0 and after the chapter's end. */
 export const TRACKS_INSET = 20;
 
 export interface TimeHeadSurface {

@@ -19,7 +19,7 @@ export class TimelineClipsService {
 
   readonly clips = select(StoryChaptersSelectors.getSelectedChapterTimelineMap);
   readonly selectedIds = select(StudioTimelineState.getSelectedTimelineMapIds);
-  /** In selection order; ids of no clip are skipped. */
+  /** In selection order. Ids without a clip are skipped. */
   readonly selectedClips = computed(() =>
     [...this.selectedIds()].flatMap((id) => this.clips().find((clip) => clip.id === id) ?? []),
   );

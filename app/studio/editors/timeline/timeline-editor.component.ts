@@ -42,7 +42,7 @@ import { createRulerMarks, pixelsToTime, timeToPixels } from "./timeline-ruler";
 import { TimelineRulerMarkComponent } from "./timeline-ruler-mark.component";
 import * as actions from "./studio-timeline.actions";
 
-/** Milliseconds between two moves of the current-time indicator. */
+/** Milliseconds between two updates of the current-time indicator. */
 const INDICATOR_INTERVAL = 20;
 /** Ruler marks are drawn for the visible part, rounded outwards to pages of this many pixels. */
 const RULER_PAGE = 1000;
@@ -117,7 +117,7 @@ export class TimelineEditorComponent {
   private ignoreScrollEvent = false;
   private popup?: PopupRef;
 
-  /** While the selected chapter loads, the engine still plays the former one, and edits would go there. */
+  /** While the selected chapter loads, the engine still plays the previous one and would apply edits to it. */
   protected readonly isChapterShown = computed(() => this.engineChapterId() === this.chapterId());
   protected readonly scale = select(StudioTimelineState.getScale);
   protected readonly format = select(StudioTimelineState.getFormat);
@@ -132,7 +132,7 @@ export class TimelineEditorComponent {
 
   protected readonly chapterTimelinesMaps = computed(() => {
     const clips = this.clipsService.clips();
-    // The selected chapter's own rows show while the other chapters are still loading.
+    // Shows the selected chapter's rows while other chapters are still loading.
     const names = new Set([...this.storyAnimationNames(), ...clips.map(({ data }) => data.timeline)]);
     return [...names].map((name) => ({ name, clips: clips.filter(({ data }) => data.timeline === name) }));
   });
@@ -211,7 +211,7 @@ export class TimelineEditorComponent {
 
   protected handleCTIMouseDown(event: PointerEvent): void {
     event.preventDefault();
-    // The click that ends the drag then goes to the head, not to the ruler, which would snap to a frame.
+    // The click after the drag then targets the head, not the ruler, which would snap the time to a frame.
     (event.target as Element).setPointerCapture(event.pointerId);
     const [tracks, ruler] = [this.tracks().nativeElement, this.ruler().nativeElement];
     this.drag.start({ tracks, ruler, scale: this.scale(), overflowX: this.overflowX() });
@@ -228,7 +228,7 @@ export class TimelineEditorComponent {
     this.copyScrollTop(this.headers().nativeElement, this.tracks().nativeElement);
   }
 
-  /** Seconds; nothing when the animation's manifest can't be fetched. */
+  /** In seconds; undefined when the animation's manifest can't be fetched. */
   private async findAnimationEnd(name: string): Promise<number | undefined> {
     const loaded = this.store.dispatch(new LoadManifests()).pipe(catchError(() => EMPTY));
     await firstValueFrom(loaded, { defaultValue: undefined });
@@ -273,7 +273,7 @@ export class TimelineEditorComponent {
         untracked(react);
       });
     watch(chapterId, () => this.store.dispatch(new actions.SetSelectedTimelineMapIds([])));
-    // The engine shows a chapter some time after it is selected.
+    // The engine activates a chapter some time after it is selected.
     watch(
       () => [chapterId(), engineChapterId(), readyState(), isLoading()],
       () => this.readPlayer(),
@@ -302,7 +302,7 @@ export class TimelineEditorComponent {
     this.chapterDuration.set(this.animationService.getChapterDuration());
   }
 
-  /** The panes around the editor change its width too, not only the window. */
+  /** Observes the element, since resizing the panes changes its width as well. */
   private measureTracks(): void {
     const tracks = this.tracks().nativeElement;
     const observer = new ResizeObserver(() => {

@@ -61,7 +61,7 @@ export class TimelineMapComponent {
   protected readonly isOverlapping = computed(() => this.overlappingIds().has(this.timelineMap().id));
   protected readonly isPlaceholder = computed(() => isPlaceholder(this.timelineMap()));
   protected readonly left = computed(() => timeToPixels(this.timelineMap().start ?? 0, this.scale()));
-  /** A clip that ends before it starts keeps a sliver, by which it can be selected and mended. */
+  /** A minimum width keeps clips selectable that end before they start. */
   protected readonly width = computed(() =>
     Math.max(4, timeToPixels(this.timelineMap().end ?? 0, this.scale()) - this.left()),
   );

@@ -55,7 +55,7 @@ it.each([
   ["", 3],
 ])("the entry %j turns 3 s into %d", (text, time) => expect(parseTimeInput(text, 3)).toBeCloseTo(time));
 
-it("the form shows what clips share, and leaves alone what differs", () => {
+it("the clip form shows shared values, and keeps values that differ between clips", () => {
   const clips = [clip("a", 1, 3, "A", "#FFB1B1"), clip("b", 2, 3)];
   const fields = buildAggregateTimelineMap(clips, "seconds");
   expect(fields).toEqual({ end: "00:03:00", dataStart: "00:00:00", dataEnd: "00:01:00", fit: false, onEnd: "loop" });

@@ -8,7 +8,7 @@ export type TimelineMap = TimelineEntry;
 
 export type TimelineFormat = "frames" | "seconds";
 
-/** The name of a clip, or of its animation, that only holds a place. */
+/** The name of placeholder clips, or of their animation. */
 const PLACEHOLDER = "dummy";
 
 const startOf = ({ start = 0 }: TimelineMap) => start;
@@ -41,7 +41,7 @@ export function copyClipsToRow(clips: readonly TimelineMap[], timeline: string):
   return clips.map((clip) => ({ ...deepCopy(clip), id: getUuid(), data: { ...deepCopy(clip.data), timeline } }));
 }
 
-/** How far the selection must move to begin where the last clip of its rows ends. */
+/** The offset in seconds that moves the selection behind the last clip of its rows. */
 function getSelectionOffset(clips: readonly TimelineMap[], selected: readonly TimelineMap[]): number {
   const rows = new Set(selected.map(({ data }) => data.timeline));
   const ends = clips.filter(({ data }) => rows.has(data.timeline)).map(endOf);

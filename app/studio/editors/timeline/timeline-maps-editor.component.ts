@@ -81,11 +81,11 @@ export class TimelineMapsEditorComponent {
 
   protected commitTime(name: TimeField, input: HTMLInputElement): void {
     this.handleFormChanges({ [name]: input.value.trim() });
-    // The binding sees no change when the entry was refused, or the clips still differ.
+    // The binding doesn't change when the input was rejected or the clips still differ.
     input.value = this.fields()[name] ?? "";
   }
 
-  /** Applies the change together with all shown values, which rounds shared times to whole frames. */
+  /** Applies the change and all displayed values, which rounds shared times to whole frames. */
   protected handleFormChanges(change: ClipFields): void {
     this.clipsService.update(buildUpdates(this.selectedClips(), { ...this.fields(), ...change }));
   }

@@ -1,7 +1,7 @@
 export interface RulerMark {
   /** Pixels from the start of the chapter. */
   left: number;
-  /** Whole seconds carry a label. */
+  /** Primary marks stand at whole seconds and have a label. */
   primaryMark: boolean;
   time: number;
 }
@@ -21,7 +21,7 @@ function getRulerMarksPerSecond(scale: number): number {
   return scale === 0.25 ? 2 : 3;
 }
 
-/** The marks between two positions in pixels, so that a chapter of any length costs the same to draw. */
+/** Creates only the marks between two pixel positions, so that the cost doesn't grow with the chapter's duration. */
 export function createRulerMarks(duration: number, scale: number, from = 0, to = Infinity): RulerMark[] {
   const perSecond = getRulerMarksPerSecond(scale);
   const spacing = (PIXELS_PER_SECOND / perSecond) * scale;

@@ -28,7 +28,7 @@ import type { EntryList } from "../record-forms";
 })
 export class EntryMenuComponent<T extends object> {
   readonly entries = input.required<EntryList<T>>();
-  /** The editor's own items, which stand first. */
+  /** Additional commands, shown before the common ones. */
   readonly commands = input<readonly { label: string; run(index: number): void }[]>([]);
   /** The row whose handle opened the menu. */
   readonly index = signal(0);

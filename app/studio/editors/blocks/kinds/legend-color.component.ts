@@ -37,7 +37,7 @@ import { ColorPickerComponent } from "@app/ui/color-picker/color-picker.componen
   host: { class: "block shrink-0" },
 })
 export class LegendColorComponent {
-  /** The empty text while none is chosen. */
+  /** An empty string while no colour is chosen. */
   readonly color = model.required<string>();
 
   protected readonly isOpen = signal(false);

@@ -61,7 +61,7 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
   private readonly messages = inject(MessageService);
 
   protected readonly positions = this.form.controls.positions;
-  /** How many new positions wait for their thumbnail. */
+  /** Number of new positions whose thumbnail is still being uploaded. */
   protected readonly adding = signal(0);
   protected readonly captureCommands = [
     { label: $localize`Capture Position and Thumbnail`, run: (index: number) => void this.capture(true, true, index) },
@@ -73,7 +73,7 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
     return createPositionsForm();
   }
 
-  /** Added before its thumbnail is stored: the author may turn the model or leave the chapter during the upload. */
+  /** Adds the position before its thumbnail is uploaded, since the author may move the camera or change the chapter. */
   protected async addPosition(): Promise<void> {
     const index = this.positions.length;
     this.positions.add({ title: $localize`Position ${index + 1}:number:`, camera: this.captureCamera() });
@@ -83,7 +83,7 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
   }
 
   protected async capture(withCamera: boolean, withThumbnail: boolean, index: number): Promise<void> {
-    // The row itself is held: its index may change during the upload.
+    // Keeps the row, not its index, which may change during the upload.
     const row = this.positions.at(index);
     if (withCamera) row.controls.camera.setValue(this.captureCamera());
     if (!withThumbnail) return;
