@@ -164,6 +164,11 @@ export class AuthSelectors {
   }
 
   @Selector([AUTH])
+  static getUserAppsLoaded(state: AuthStateModel): boolean {
+    return !!state.userApps;
+  }
+
+  @Selector([AUTH])
   static getSelectedUserApp(state: AuthStateModel): DeveloperApp | undefined {
     return state.userApps?.find((app) => app.id === state.selectedAppId);
   }

@@ -1,5 +1,7 @@
 import { TestBed } from "@angular/core/testing";
 import { ExportType } from "@app/core/environment/environment.types";
+import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
+import { EngineParticlesState } from "@app/engine/particles/engine-particles.state";
 import { Actions, ofActionSuccessful } from "@ngxs/store";
 import { EMPTY, of } from "rxjs";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
@@ -35,13 +37,18 @@ const startSave = async (entry: BookmarkEntry) => {
 
 it("saves a new model under new chapter ids and leaves the open one as it is", async () => {
   const ids = bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds);
+  bench.store.dispatch(new EngineParticlesActions.SetLookupForChapter(ids[0], { beat: "blood" }));
+  const getLookup = () => bench.store.selectSnapshot(EngineParticlesState.getTweenParticleLookup);
+  const lookup = getLookup();
   const request = await startSave({ title: "My heart", isOwner: true });
+  expect(getLookup()).toBe(lookup);
   expect(request.request.url).toBe("/ws/user/bookmark/v4/save");
   const { eid, name, index, flags } = request.request.body;
   expect({ eid, name, flags }).toMatchObject({ eid: undefined, name: "My heart", flags: { user_generated_tour: "1" } });
   expect(index.displayName).toBe("My heart");
   expect(index.createdFrom[0].id).toBe("abc");
   expect(index.chapters.some(({ id }: { id: string }) => ids.includes(id))).toBe(false);
+  expect(index.tweenParticleLookup).toEqual({ [index.chapters[0].id]: { beat: "blood" } });
   request.flush({ id: "new" });
   bench.http.expectOne(({ params }) => params.get("eid") === "new").flush({ bookmark_info: { id: "new", tags: [] } });
   expect(outcomes).toMatchObject([{ method: "save", bookmark: { id: "new" } }]);

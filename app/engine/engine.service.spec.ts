@@ -3,6 +3,8 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ErrorType } from "@app/core/environment/shared-enums";
+import { provideStore } from "@ngxs/store";
+import { AnimationService } from "./animation/animation.service";
 import { EngineEvent } from "./engine-event";
 import { EngineService } from "./engine.service";
 import { ErrorRedirectService } from "./error-redirect.service";
@@ -19,6 +21,7 @@ describe("engine service", () => {
       providers: [
         provideHttpClient(),
         provideHttpClientTesting(),
+        provideStore(),
         { provide: ErrorRedirectService, useValue: { redirectToErrorPage } },
       ],
     });
@@ -61,5 +64,18 @@ describe("engine service", () => {
     expect(service.initEngine({})).toBeNull();
     expect(redirectToErrorPage.mock.calls.map(([type]) => type)).toEqual([ErrorType.Engine, ErrorType.Engine]);
     expect(loaded).toHaveBeenCalledTimes(2);
+  });
+
+  it("plays the chapter that was asked for last, whichever has loaded first", async () => {
+    const loads = [Promise.withResolvers(), Promise.withResolvers()];
+    const chapters = [{ id: "slow" }, { id: "fast" }];
+    const story = { chapters, activateChapter: (index: number) => loads[index].promise };
+    vi.spyOn(service, "engine", "get").mockReturnValue({ story } as never);
+    const animation = TestBed.inject(AnimationService);
+    const initPlayer = vi.spyOn(animation, "initPlayer").mockReturnValue();
+    const shown = Promise.all(chapters.map(({ id }) => animation.setChapter(id)));
+    for (const index of [1, 0]) loads[index].resolve(chapters[index]);
+    await shown;
+    expect(initPlayer.mock.calls).toEqual([[chapters[1]]]);
   });
 });

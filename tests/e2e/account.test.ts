@@ -178,8 +178,10 @@ test("the questionnaire is answered by pointer and keyboard, and offers no Back 
   const page = await site.openAs(email, "/account/workflow/questionnaire?returnTo=//evil.example", { width: 320 });
   site.expectErrors(FAILED_REQUEST);
   await page.route("**/ws/user/profile?*", (route) => route.fulfill({ status: 500, json: {} }));
-  await page.reload();
-  await page.getByText("Your account couldn't be loaded.").waitFor();
+  for (const path of ["/account/profile", "/account/workflow/questionnaire?returnTo=//evil.example"]) {
+    await page.goto(site.address + path);
+    await page.getByText("Your account couldn't be loaded.").waitFor();
+  }
   await page.unroute("**/ws/user/profile?*");
   await button(page, "Try again").click();
   await page.getByRole("radio", { name: "With my business team" }).click();

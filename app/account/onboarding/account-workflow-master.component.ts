@@ -6,14 +6,14 @@ import { AuthState } from "@app/auth/auth.state";
 import { LoginArtComponent } from "@app/auth/login/login-art.component";
 import { toInsideAddress } from "@app/auth/return-address";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { dispatch, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
+import { ProfileMissingComponent } from "../ui/profile-missing.component";
 
 /** The frame of the steps that set up a new account. */
 @Component({
   selector: "app-account-workflow-master",
-  imports: [AlertComponent, ButtonComponent, IconComponent, LoginArtComponent, RouterOutlet],
+  imports: [ButtonComponent, IconComponent, LoginArtComponent, ProfileMissingComponent, RouterOutlet],
   template: `
     <app-login-art class="sticky top-0 hidden h-svh w-1/2 min-[960px]:block" />
     <main class="relative flex min-w-0 flex-1 flex-col items-center px-4">
@@ -32,12 +32,7 @@ import { dispatch, select } from "@ngxs/store";
       }
       <div class="w-[424px] max-w-full pt-16 pb-10 min-[600px]:my-auto min-[600px]:pb-16">
         @if (isProfileMissing()) {
-          <app-alert type="warning" size="lg">
-            <ng-container i18n>Your account couldn't be loaded. Check your connection, then try again.</ng-container>
-            <button app-button action type="button" buttonType="secondary" (click)="loadProfile()" i18n>
-              Try again
-            </button>
-          </app-alert>
+          <app-profile-missing />
         }
         <router-outlet />
       </div>
@@ -61,10 +56,9 @@ export class AccountWorkflowMasterComponent {
   private readonly loading = select(AuthState.getLoading);
   /** Most steps stay empty without the profile. */
   protected readonly isProfileMissing = computed(() => !this.profile() && !this.loading());
-  protected readonly loadProfile = dispatch(GetUserProfile);
 
   constructor() {
-    this.loadProfile();
+    inject(Store).dispatch(new GetUserProfile());
   }
 
   protected goBack(url: string): void {

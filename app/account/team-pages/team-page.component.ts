@@ -1,18 +1,16 @@
 import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
-import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { AccountTier } from "@app/core/environment/environment";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { dispatch, select } from "@ngxs/store";
+import { select } from "@ngxs/store";
+import { ProfileMissingComponent } from "../ui/profile-missing.component";
 import { TeamManageComponent } from "./members/team-manage.component";
 import { TeamFreeUserComponent } from "./team-free-user.component";
 
 /** Shows the members page or the ways into a team, once the profile tells which applies. */
 @Component({
   selector: "app-team-page",
-  imports: [AlertComponent, ButtonComponent, SpinnerComponent, TeamFreeUserComponent, TeamManageComponent],
+  imports: [ProfileMissingComponent, SpinnerComponent, TeamFreeUserComponent, TeamManageComponent],
   template: `
     @if (isTeamMember()) {
       <app-team-manage />
@@ -21,10 +19,7 @@ import { TeamFreeUserComponent } from "./team-free-user.component";
     } @else if (loading()) {
       <app-spinner class="w-full py-10" size="lg" color="blue" />
     } @else {
-      <app-alert type="warning" size="lg">
-        <ng-container i18n>Your account couldn't be loaded. Check your connection, then try again.</ng-container>
-        <button app-button action type="button" buttonType="secondary" (click)="loadProfile()" i18n>Try again</button>
-      </app-alert>
+      <app-profile-missing />
     }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -34,5 +29,4 @@ export class TeamPageComponent {
   protected readonly profile = select(AuthState.getUserProfile);
   protected readonly loading = select(AuthState.getLoading);
   protected readonly isTeamMember = computed(() => this.userType() === AccountTier.Team);
-  protected readonly loadProfile = dispatch(GetUserProfile);
 }

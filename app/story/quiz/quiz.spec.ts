@@ -101,4 +101,12 @@ describe("the quiz of the open model", () => {
     ]);
     expect(store.selectSnapshot(QuizState.getQuizReviewEnabled)).toBe(hasReview);
   });
+
+  it("counts no answer to a question that was taken out", () => {
+    const store = TestBed.inject(Store);
+    store.dispatch(new QuizActions.SetQuestions([ask("a", "one"), ask("b", "one")]));
+    store.dispatch(new QuizActions.SubmitQuestionAnswer({ questionId: "b", answer: "-" }));
+    store.dispatch(new QuizActions.SetQuestions([ask("a", "one")]));
+    expect(store.selectSnapshot(QuizState.getQuestionsRemaining)).toBe(1);
+  });
 });

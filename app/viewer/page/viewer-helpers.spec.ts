@@ -1,3 +1,9 @@
+import { signal } from "@angular/core";
+import { TestBed } from "@angular/core/testing";
+import { UpdateNodesPaint } from "@app/engine/nodes/engine-nodes.actions";
+import { PaintService } from "@app/engine/paint/paint.service";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { Store } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { describeShown } from "./behaviours/chapter-reactions";
 import { elementID } from "./element-id.pipe";
@@ -6,6 +12,7 @@ import { KeyBindingsService } from "./help/key-bindings.service";
 import { createViewLayerGroups } from "./layers/layer-groups";
 import { getShortId } from "@app/story/labels/view/node-actions.component";
 import { createSkinChoices, findSelectedChoice, getObjectOpacity } from "./layers/skin-themes";
+import { ViewSkinVariantsComponent } from "./layers/view-skin-variants.component";
 
 describe("the viewer's keys", () => {
   const bindings = new KeyBindingsService();
@@ -103,6 +110,28 @@ describe("the viewer's texts and choices", () => {
     expect([undefined, false as const, { priority: 1, value: 0.3 }, edge].map(getObjectOpacity)).toEqual([
       1, 1, 0.3, 0.4,
     ]);
+  });
+
+  it("store the opacity of a skin that is a group for each of its parts", () => {
+    const dispatch = vi.fn();
+    const nodes = signal({ "male-skin": { shown: true, variant: 0 } });
+    const paint = (id: string) => ({ label: id, opacity: { priority: 1, value: 0.4 } });
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: Store, useValue: { dispatch, selectSignal: () => nodes } },
+        { provide: SceneService, useValue: { getLeafIds: () => ["skin", "lips"] } },
+        { provide: PaintService, useValue: { getLeafObjectRecipe: paint } },
+      ],
+    });
+    const { componentRef } = TestBed.createComponent(ViewSkinVariantsComponent);
+    componentRef.setInput("schema", {
+      title: "Skin",
+      themes: [{ title: "Light", objectVariants: { "male-skin": 0 } }],
+    });
+    componentRef.instance.handleSliderChange(40, false, true);
+    expect(dispatch).toHaveBeenCalledWith(
+      new UpdateNodesPaint(null, null, { skin: paint("skin"), lips: paint("lips") }),
+    );
   });
 
   it("call a device slow only after three slow samples on average", () => {

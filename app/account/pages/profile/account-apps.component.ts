@@ -94,7 +94,7 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
             >
           }
         </app-alert>
-      } @else {
+      } @else if (appsLoaded()) {
         <p>
           <ng-container i18n>You don't have any apps.</ng-container>
           @if (helpUrl) {
@@ -117,6 +117,7 @@ export class AccountAppsComponent {
   protected readonly helpUrl = outsideAddresses.registerAppHelp;
   protected readonly sortOptions = appSortOptions;
   protected readonly profile = select(AuthState.getUserProfile);
+  protected readonly appsLoaded = select(AuthState.getUserAppsLoaded);
   protected readonly selectedApp = select(AuthState.getSelectedUserApp);
   protected readonly compact = injectIsBelow(HorizontalBreakpoint.Medium);
   protected readonly sort = signal(appSortOptions[0]);

@@ -8,6 +8,7 @@ import { RoleName } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { Store, select } from "@ngxs/store";
 import { TeamMembershipSectionComponent } from "../../team-pages/team-membership-section.component";
+import { ProfileMissingComponent } from "../../ui/profile-missing.component";
 import { AccountAppsComponent } from "./account-apps.component";
 import { AccountDeleteComponent } from "./account-delete.component";
 import { AccountPasswordComponent } from "./account-password.component";
@@ -21,19 +22,24 @@ import { AccountProfileComponent } from "./account-profile.component";
     AccountDeleteComponent,
     AccountPasswordComponent,
     AccountProfileComponent,
+    ProfileMissingComponent,
     TeamMembershipSectionComponent,
   ],
   template: `
-    <app-account-profile id="account-profile" />
-    <app-account-password id="account-password" />
-    @if (isTeamMember()) {
-      <app-account-team-membership />
-    }
-    @if (hasProfile() && showApps()) {
-      <app-account-apps id="account-developer" />
-    }
-    @if (hasProfile() && !organization()) {
-      <app-account-delete id="account-delete" />
+    @if (hasProfile() || loading()) {
+      <app-account-profile id="account-profile" />
+      <app-account-password id="account-password" />
+      @if (isTeamMember()) {
+        <app-account-team-membership />
+      }
+      @if (hasProfile() && showApps()) {
+        <app-account-apps id="account-developer" />
+      }
+      @if (hasProfile() && !organization()) {
+        <app-account-delete id="account-delete" />
+      }
+    } @else {
+      <app-profile-missing />
     }
   `,
   host: { class: "flex flex-col gap-8 *:scroll-mt-14 *:border-line *:not-first:border-t *:not-first:pt-8" },
@@ -48,6 +54,7 @@ export class ProfilePageComponent {
 
   protected readonly organization = select(OrganizationsState.getOrganization);
   protected readonly hasProfile = computed(() => !!this.profile());
+  protected readonly loading = select(AuthState.getLoading);
   protected readonly isTeamMember = computed(() => this.userType() === AccountTier.Team);
   protected readonly showApps = computed(() => {
     const name = this.userRole()?.role_name;

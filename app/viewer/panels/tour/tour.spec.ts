@@ -1,7 +1,10 @@
-import { describe, expect, it } from "vitest";
+import { TestBed } from "@angular/core/testing";
+import { loadEngineLibrary } from "@app/engine/engine-library";
+import { SceneService } from "@app/engine/scene/scene.service";
 import type { Gesture } from "@app/ui/gesture-recognizer";
+import { describe, expect, it, vi } from "vitest";
 import { type CameraSample, isPanned } from "./tour-triggers";
-import { chooseMode } from "../xr/xr-model-transform";
+import { XrModelTransform, chooseMode } from "../xr/xr-model-transform";
 
 const up = { x: 0, y: 1, z: 0 };
 
@@ -33,5 +36,30 @@ describe("two-finger gestures in AR", () => {
     ["keep scaling", "pinch", gesture(1.1, 20), "pinch"],
   ] as const)("%s", (_name, mode, fingers, expected) => {
     expect(chooseMode(mode, fingers)).toBe(expected);
+  });
+
+  it("keep its depth, and begin at its own size again after a reset", async () => {
+    await loadEngineLibrary();
+    const axes = () => [1, 2, 3];
+    const sceneNode = { position: axes(), rotation: axes(), scale: axes(), origin: axes(), dirtyMatrix: vi.fn() };
+    const scene = {
+      getRootObjects: () => [{ objectId: "body", sceneNode }],
+      getObjectById: () => ({ sceneNode }),
+      getSceneNodeBounds: () => ({ min: [0, Infinity, 0] }),
+      transformObject: vi.fn(),
+    };
+    TestBed.configureTestingModule({ providers: [XrModelTransform, { provide: SceneService, useValue: scene }] });
+    const model = TestBed.inject(XrModelTransform);
+    model.pinch({ ...gesture(1, 80), velocityX: 4, velocityY: 0 });
+    expect(scene.transformObject).toHaveBeenCalledWith("body", { translate: { x: 3, y: 2, z: 3 } });
+    const zoom = (scale: number) => {
+      model.startPinch();
+      const reached = model.pinch(gesture(scale));
+      model.endPinch(gesture(scale));
+      return reached;
+    };
+    expect([zoom(1.6), zoom(2)]).toEqual([1.6, 3.2]);
+    model.reset();
+    expect(zoom(2)).toBe(2);
   });
 });

@@ -1,7 +1,12 @@
-import { describe, expect, it } from "vitest";
+import { TestBed } from "@angular/core/testing";
+import { defaultBackground } from "@app/core/color/background-gradient";
+import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { Actions, Store } from "@ngxs/store";
+import { NEVER, of } from "rxjs";
+import { describe, expect, it, vi } from "vitest";
 import { WhiteboardDrawing } from "./whiteboard-drawing";
 import { type LabelHandle, createLabelBox, dragHandle, getHandlePosition } from "./whiteboard-label-box";
-import { getDrawingFileName } from "./whiteboard-pictures";
+import { WhiteboardPictures, getDrawingFileName } from "./whiteboard-pictures";
 
 describe("whiteboard drawing", () => {
   const create = () => {
@@ -53,6 +58,20 @@ describe("whiteboard drawing", () => {
       [255, 0, 0, 255],
     ]);
   });
+});
+
+it("ends without a picture when the 3D view gives none", async () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  TestBed.configureTestingModule({
+    providers: [
+      WhiteboardPictures,
+      { provide: Store, useValue: { dispatch: () => of(undefined), selectSnapshot: () => defaultBackground } },
+      { provide: Actions, useValue: NEVER },
+      { provide: SnapshotService, useValue: { getLogoFromBackground: () => ({ logo_url: "" }) } },
+    ],
+  });
+  const pictures = TestBed.inject(WhiteboardPictures);
+  expect(await pictures.download(document.createElement("canvas"), document.body)).toBe(false);
 });
 
 describe("whiteboard label box", () => {
