@@ -142,6 +142,23 @@ describe("the viewer's page", () => {
     await notice.waitFor({ state: "detached" });
   });
 
+  test("scrolls the chapter list when a finger swipes over its thumbnails", async () => {
+    page = await site.newPage({ width: 740, height: 360, touch: true, reducedMotion: true });
+    const device = await page.context().newCDPSession(page);
+    await device.send("Emulation.setUserAgentOverride", { userAgent: "Mozilla/5.0 (Linux; Android 14) Chrome/140.0" });
+    await page.goto(site.address + HEART);
+    await page.locator(READY).waitFor();
+    const entry = page.locator("app-chapter-list-item").nth(1);
+    const { x, y } = (await entry.boundingBox())!;
+    await device.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [{ x: x + 30, y: y + 40 }] });
+    for (let way = 10; way <= 100; way += 10) {
+      const touchPoints = [{ x: x + 30, y: y + 40 - way }];
+      await device.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints });
+    }
+    await device.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    await until("the list has scrolled", async () => (await entry.boundingBox())!.y < y - 40);
+  });
+
   test("explains a browser without 3D, with a report that keeps the account's keys out", async () => {
     await prepare(800, 600);
     await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
