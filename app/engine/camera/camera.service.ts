@@ -64,6 +64,10 @@ export class CameraService {
     return controller;
   }
 
+  get isFlying(): boolean {
+    return this.flight !== undefined;
+  }
+
   getCamera(): CameraLocation {
     const { position, target, up } = this.cameraController;
     return { eye: toModelPoint(position), look: toModelPoint(target), up: toPoint(up) };

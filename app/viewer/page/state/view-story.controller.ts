@@ -1,6 +1,7 @@
 import { Location } from "@angular/common";
 import { Injectable, inject } from "@angular/core";
 import { type CameraLocation, CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
+import { CameraService } from "@app/engine/camera/camera.service";
 import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { SetCamera, SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
@@ -56,6 +57,7 @@ export class ViewStoryController {
   private readonly mediaService = inject(MediaService);
   private readonly sceneService = inject(SceneService);
   private readonly analytics = inject(VendorAnalyticsService);
+  private readonly cameraService = inject(CameraService);
   private readonly positionsService = inject(PositionsService);
 
   /** The story that waits for the engine. */
@@ -228,9 +230,8 @@ export class ViewStoryController {
       ? null
       : this.transitionService.searchChapterTransitions(leftId ?? "", chapter.id, chapters);
     this.trackNavigation(DISCOVERED_CHAPTER_NAV, "Chapter List");
-    // Under way, the camera is no longer where the user left it.
     if (isUnderWay) this.transitionService.endFade();
-    else if (leftId) this.store.dispatch(new SetChapterCameraPosition(leftId, this.positionsService.getCamera()));
+    else if (leftId) this.rememberCamera(leftId);
     this.destinationId = transition ? chapter.id : undefined;
     if (transition) {
       const storyId = this.store.selectSnapshot(StoryState.getStoryId);
@@ -243,6 +244,13 @@ export class ViewStoryController {
     }
     const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
     if (isOpen) this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
+  }
+
+  /** A chapter that was skipped before the camera arrived keeps the position that it had. */
+  private rememberCamera(chapterId: string): void {
+    const isShown = this.store.selectSnapshot(EngineSelectors.getChapter) === chapterId;
+    if (!isShown || this.cameraService.isFlying) return;
+    this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.getCamera()));
   }
 
   private trackNavigation(event: string, source: string): void {

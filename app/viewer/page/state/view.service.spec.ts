@@ -5,11 +5,14 @@ import { provideRouter } from "@angular/router";
 import { SetProgress } from "@app/engine/loading/engine-progress.actions";
 import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
-import { SetEnginePosition } from "@app/engine/engine.actions";
+import { SetEngineChapter, SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { engineStates } from "@app/engine/engine-states";
 import { type GraphNode, createGraphNode } from "@app/engine/nodes/graph";
 import type { NodeState } from "@app/engine/nodes/node-state";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { ClearChapterCameraPositions } from "@app/engine/camera/engine-camera.actions";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { PositionsService } from "@app/engine/camera/positions.service";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
@@ -248,13 +251,30 @@ describe("the viewer's controller", () => {
       ...createChapter(id, ""),
       transitions: { pre: transition(0.01), post: transition(0.1) },
     }));
-    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[1])]);
+    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[1]), new SetEngineChapter("two")]);
     const getCamera = vi.spyOn(TestBed.inject(PositionsService), "getCamera");
     const forwards = view.selectChapter(chapters[2]);
     await Promise.all([view.selectChapter(chapters[0]), forwards]);
     expect(store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)).toBe("one");
     // The second time it would be the transition's camera.
     expect(getCamera).toHaveBeenCalledTimes(1);
+  });
+
+  it("remembers no camera for a chapter that was skipped before its own view showed", async () => {
+    const getRemembered = () => [...store.selectSnapshot(EngineCameraState.getChapterCameraPositions).keys()];
+    const [one, two, three] = store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    store.dispatch([new ClearChapterCameraPositions(), new SetEngineChapter("one")]);
+    await view.selectChapter(two);
+    await view.selectChapter(three);
+    expect(getRemembered()).toEqual(["one"]);
+    store.dispatch(new SetEngineChapter("three"));
+    const isFlying = vi.spyOn(TestBed.inject(CameraService), "isFlying", "get").mockReturnValue(true);
+    await view.selectChapter(one);
+    expect(getRemembered()).toEqual(["one"]);
+    isFlying.mockReturnValue(false);
+    store.dispatch(new SelectChapter(three));
+    await view.selectChapter(one);
+    expect(getRemembered()).toEqual(["one", "three"]);
   });
 
   it("returns the drawer to a running quiz instead of hiding it", () => {
