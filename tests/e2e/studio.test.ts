@@ -2,12 +2,13 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { after, before, describe, test } from "node:test";
 import type { Page, Route } from "playwright-core";
-import { button, chapterReady, pathOf, until } from "./pages.ts";
+import { HEART_ID, button, chapterReady, pathOf, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 import { BLUE, DARK, expectColor, measure } from "./studio-colors.ts";
 import {
   chapters,
   chooseFromFileMenu,
+  clickModel,
   countShown,
   dialog,
   duplicateChapter,
@@ -218,6 +219,31 @@ describe("the studio's edit page", () => {
     await togglePanel(page, "Image Download");
     await page.getByText(/Displayed at/).waitFor({ state: "detached" });
     await label.waitFor();
+  });
+
+  test("clicks don't edit the previous chapter while the selected one loads", async () => {
+    page = await site.openAs("creator", "/unsupported.html", { width: 1100, height: 500, reducedMotion: true });
+    const undo = page.getByTestId("undo-btn");
+    const { promise: held, resolve: hold } = Promise.withResolvers<() => void>();
+    await page.routeWebSocket(/assets/, (socket) => {
+      const server = socket.connectToServer();
+      socket.onMessage((request) => {
+        const send = () => server.send(request);
+        if (String(request).includes("conduction-system")) hold(send);
+        else send();
+      });
+    });
+    await page.goto(`${site.address}/studio/edit?id=${HEART_ID}`);
+    await chapterReady(page);
+    await chapters(page).nth(4).click();
+    await button(page.getByTestId("viewport"), "Hide").click();
+    await clickModel(page);
+    (await held)();
+    await page.locator(".engine__shield").waitFor({ state: "detached" });
+    await clickModel(page);
+    await until("an object is hidden", () => undo.isEnabled());
+    await undo.click();
+    await until("that was the only edit", () => undo.isDisabled());
   });
 
   test("old addresses lead into the studio, past its guards", async () => {

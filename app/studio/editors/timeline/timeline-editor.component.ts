@@ -18,8 +18,8 @@ import { EMPTY, asyncScheduler, catchError, firstValueFrom, merge, throttleTime 
 import { AnimationService } from "@app/engine/animation/animation.service";
 import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
 import { formatFrames, formatTime, getNearestFrameTime } from "@app/engine/animation/timeline-time";
+import { injectChapterShown } from "@app/engine/chapter-shown";
 import { EngineEvent } from "@app/engine/engine-event";
-import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LoadManifests } from "@app/story/open/story.actions";
@@ -104,8 +104,6 @@ export class TimelineEditorComponent {
   private readonly headers = viewChild.required<ElementRef<HTMLElement>>("headers");
   private readonly tracks = viewChild.required<ElementRef<HTMLElement>>("tracks");
 
-  private readonly chapterId = select(StoryChaptersSelectors.getSelectedChapterId);
-  private readonly engineChapterId = select(EngineSelectors.getChapter);
   private readonly copiedTimelineMaps = select(StudioTimelineState.getCopiedTimelineMaps);
   private readonly storyAnimationNames = signal<string[]>([]);
   private readonly chapterDuration = signal(0);
@@ -117,8 +115,7 @@ export class TimelineEditorComponent {
   private ignoreScrollEvent = false;
   private popup?: PopupRef;
 
-  /** While the selected chapter loads, the engine still plays the previous one and would apply edits to it. */
-  protected readonly isChapterShown = computed(() => this.engineChapterId() === this.chapterId());
+  protected readonly isChapterShown = injectChapterShown();
   protected readonly scale = select(StudioTimelineState.getScale);
   protected readonly format = select(StudioTimelineState.getFormat);
   protected readonly scrollBarWidth = signal(0);
@@ -263,7 +260,7 @@ export class TimelineEditorComponent {
   }
 
   private followStory(): void {
-    const { chapterId, engineChapterId } = this;
+    const chapterId = select(StoryChaptersSelectors.getSelectedChapterId);
     const readyState = select(StoryChaptersSelectors.getSelectedChapterReadyState);
     const loadQueue = select(StoryState.getLoadChaptersRemaining);
     const isLoading = computed(() => !!loadQueue()?.length);
@@ -275,7 +272,7 @@ export class TimelineEditorComponent {
     watch(chapterId, () => this.store.dispatch(new actions.SetSelectedTimelineMapIds([])));
     // The engine activates a chapter some time after it is selected.
     watch(
-      () => [chapterId(), engineChapterId(), readyState(), isLoading()],
+      () => [chapterId(), this.isChapterShown(), readyState(), isLoading()],
       () => this.readPlayer(),
     );
     watch(isLoading, () => this.storyAnimationNames.set(this.animationService.getStoryAnimationNames()));

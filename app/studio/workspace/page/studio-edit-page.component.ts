@@ -16,6 +16,7 @@ import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { Theme } from "@app/core/view/view.records";
 import { AnimationService } from "@app/engine/animation/animation.service";
 import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
+import { injectChapterShown } from "@app/engine/chapter-shown";
 import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineHostComponent } from "@app/engine/host/engine-host.component";
@@ -128,6 +129,7 @@ export class StudioEditPageComponent {
   private readonly quizEnabled = this.store.selectSignal(QuizState.getQuizEnabled);
   private readonly viewMode = this.store.selectSignal(BookmarksSelectors.getSelectedBookmarkViewMode);
   protected readonly previewMode = inject(StudioImageDownloadService).previewMode;
+  protected readonly isChapterShown = injectChapterShown();
   protected readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
   protected readonly leftColumnCollapsed = this.store.selectSignal(EditState.getLeftColumnCollapsed);
   protected readonly outlineLeftViewArea = this.store.selectSignal(EditState.getOutlineLeftViewArea);
