@@ -214,6 +214,9 @@ test("a failed save of the team's settings isn't reported as done by a later cha
   await page.getByRole("tab", { name: "Team Access" }).click();
   await choice(page, "Default Member Role").selectOption("Viewer");
   await page.getByText("Your team has been successfully updated.").waitFor();
+  await page.route("**/join/domain/check", (route) => route.fulfill({ status: 500, body: "" }));
+  await control(page, "Email domain").fill("bones.org");
+  await page.getByRole("button", { name: "Add Domain", disabled: false }).waitFor();
   await page.getByRole("tab", { name: "Profile" }).click();
   assert.equal(await control(page, "School Name").inputValue(), "Unsaved name");
 });

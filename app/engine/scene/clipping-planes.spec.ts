@@ -16,10 +16,11 @@ it("tells what a plane cuts away in the units of the scene", async () => {
     clips: { left: { enabled: true, progress: 0.5 } },
     boundary: { xmin: 0, xmax: 100, ymin: 0, ymax: 100, zmin: 0, zmax: 100 },
   });
-  const isCulled = (min: number, max: number) => {
-    const worldBounds = { min: [min, 0, 0], max: [max, 1, 1] };
-    const object = { renderables: [{ meshNode: { worldBounds } }] } as never;
-    return TestBed.inject(SceneService).isObjectCulledByClip(object, planes);
-  };
+  const isObjectCulled = (renderables: object[]) =>
+    TestBed.inject(SceneService).isObjectCulledByClip({ renderables } as never, planes);
+  const isCulled = (min: number, max: number) =>
+    isObjectCulled([{ meshNode: { worldBounds: { min: [min, 0, 0], max: [max, 1, 1] } } }]);
   expect([isCulled(0.1, 0.4), isCulled(0.4, 0.6), isCulled(0.6, 0.9)]).toEqual([true, false, false]);
+  // An object that was never shown has no mesh yet, and must not be lost.
+  expect(isObjectCulled([{}])).toBe(false);
 });

@@ -1,6 +1,10 @@
 import { TestBed } from "@angular/core/testing";
 import { FormControl } from "@angular/forms";
-import { expect, it } from "vitest";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { ClipboardService } from "@app/ui/clipboard.service";
+import { firstValueFrom } from "rxjs";
+import { expect, it, vi } from "vitest";
 import { APP_BASE_URL, PUBLIC_ORIGIN } from "../embed/base-urls";
 import { emailListValidator } from "./email-list.validator";
 import { ShareService } from "./share.service";
@@ -26,6 +30,21 @@ it("links to the viewer on this deployment, and from social networks to the publ
     /\/sharing\/share-offsite\/\?url=https%3A%2F%2Fpublic\.example%2Fview%3Fid%3Da%2Fb%26lang%3Dde%26ref%3Dlinkedin$/,
   );
   expect(service.createShareUrl({ id: "a&b#c" }, "share", "en")).toBe("/view?id=a%26b%23c&lang=en&ref=share");
+});
+
+it("copies a link itself where no shell of the phone app takes it", async () => {
+  vi.spyOn(ClipboardService.prototype, "isInsideApp").mockReturnValue(true);
+  const write = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const service = TestBed.inject(ClipboardService);
+  await firstValueFrom(service.copyToClipboard("alone", "url"));
+  await vi.waitFor(() => expect(write).toHaveBeenCalledWith("alone"));
+  const taken = vi.fn();
+  TestBed.inject(ApplicationEventService).getEvent(ApplicationEvent.NativeShare).subscribe(taken);
+  await firstValueFrom(service.copyToClipboard("shared", "url"));
+  expect(taken).toHaveBeenCalledWith({ type: "url", value: "shared" });
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(write).toHaveBeenCalledOnce();
+  vi.restoreAllMocks();
 });
 
 it.each([
