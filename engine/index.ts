@@ -132,6 +132,7 @@ export { ParticleSystemDebugView } from "./scene/particles/particle-system-debug
 // Rendering and shared helpers
 export { boxIntersectsPlaneBounds } from "./render/frustum";
 export { KestrovaneRenderer } from "./render/renderer";
+export type { ProgramRecipe } from "./render/gpu/program-rehearsal";
 export { floatString } from "./render/shaders/float-string";
 export { setFrustumPlanesFromMatrix } from "./render/shaders/frustum-planes";
 export { meshAlphaMode } from "./render/shaders/mesh-alpha-mode";

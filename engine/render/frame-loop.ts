@@ -28,6 +28,8 @@ export class FrameLoop {
   private sessionRequest = 0;
   private requestedSession: XRSession | null = null;
   private fresh = false;
+  /** Whether the canvas is transparent since no mesh has been drawn yet. */
+  private blank = false;
   private lastTime = -Infinity;
   private readonly pass: PagePass;
   private readonly presenter: XRPresenter;
@@ -44,6 +46,7 @@ export class FrameLoop {
     this.pass = new PagePass(core, cameraUniforms);
     this.presenter = new XRPresenter(core, isWebGL2(gl) ? (gl.getParameter(gl.MAX_SAMPLES) as number) : 1);
     this.screenResolution = cameraUniforms["screenResolution"] as Float32Array;
+    this.setBlank(true);
   }
 
   start(): void {
@@ -139,6 +142,11 @@ export class FrameLoop {
     this.lighting.update();
     scene.placeItems();
     this.cameraDirty = false;
+    if (this.blank && scene.items.size === 0) {
+      scene.dirty = false;
+      return;
+    }
+    this.setBlank(false);
     postProcessing.begin();
     // The drawing buffer is smaller than a canvas that exceeds the device's limits.
     const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;
@@ -148,6 +156,13 @@ export class FrameLoop {
     this.pass.draw(camera);
     postProcessing.render(camera);
     scene.dirty = false;
+  }
+
+  /** Browsers that draw by software read a visible canvas, and so wait for all that the GPU still prepares. */
+  private setBlank(blank: boolean): void {
+    if (blank === this.blank) return;
+    this.blank = blank;
+    this.renderer.canvas.style.opacity = blank ? "0" : "";
   }
 
   private requestFrame(): void {

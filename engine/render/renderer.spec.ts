@@ -5,6 +5,7 @@ import { AmbientLightNode, DirectionalLightNode, LegacyLightNode, PointLightNode
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "../scene/materials";
 import { SceneNode } from "../scene/scene-node";
 import { CubeTexture, Texture } from "../scene/textures";
+import type { ProgramRecipe } from "./gpu/program-rehearsal";
 import { unlitMaterialProgram } from "./shaders/unlit-program";
 
 const PURE = { red: [255, 0, 0, 255], green: [0, 255, 0, 255], blue: [0, 0, 255, 255], nothing: [0, 0, 0, 0] };
@@ -182,6 +183,28 @@ describe("drawing", () => {
     stage.root.add(new LegacyLightNode({ position: [1, 0, 0], specular: false }));
     stage.add(new LegacyMaterial({ baseColor: RED, textures }));
     expect(stage.pixel()[0] > 128).toBe(tiltsRight);
+  });
+});
+
+describe("rehearsal", () => {
+  it("draws with programs that were compiled from an earlier renderer's recipes", async () => {
+    const furnish = (page: RenderStage) => {
+      page.root.add(new LegacyLightNode());
+      page.add(half(GREEN), { position: [0, 0, 0.5] });
+      page.add(new LegacyMaterial({ baseColor: RED }));
+      return page.pixel();
+    };
+    const picture = furnish(stage);
+    const recipes = JSON.parse(JSON.stringify(stage.renderer.describePrograms())) as ProgramRecipe[];
+    expect(recipes.map(({ blended }) => blended)).toEqual([false, true]);
+
+    const next = new RenderStage();
+    const linked = vi.spyOn(WebGL2RenderingContext.prototype, "linkProgram");
+    next.renderer.rehearse([...recipes, { ...recipes[0], sources: ["no", "shader"] }]);
+    await new Promise((done) => setTimeout(done, 100));
+    expect([next.gl.getError(), linked.mock.calls.length]).toEqual([0, 3]);
+    expect([furnish(next), next.gl.getError(), linked.mock.calls.length]).toEqual([picture, 0, 3]);
+    next.destroy();
   });
 });
 

@@ -13,6 +13,7 @@ import type { RendererEnvironment } from "./environment";
 import { FrameLoop } from "./frame-loop";
 import { GLStateTracker } from "./gpu/gl-state-tracker";
 import { hasPerformanceCaveat, probeGPUCapabilities, type GPUCapabilities } from "./gpu/gpu-capabilities";
+import type { ProgramRecipe } from "./gpu/program-rehearsal";
 import { GPUResources } from "./gpu/gpu-resources";
 import type { PostProcessEntry } from "./post-processing/effects";
 import { PostProcessingPipeline } from "./post-processing/post-processing-pipeline";
@@ -72,7 +73,7 @@ export class KestrovaneRenderer extends EventEmitter {
     const capabilities = readCapabilities(gl, optimizations);
     const alphaModeOptions: AlphaModeOptions = { maxClipDistances: capabilities.maxClipDistances };
     applyTransparencyMode(alphaModeOptions, this.mode);
-    const resources = new GPUResources(gl, this.extendOptions, capabilities.vaoSupported);
+    const resources = new GPUResources(gl, glState, this.extendOptions, capabilities.vaoSupported);
     resources.count(this.stats, () => this.lighting.updateBRDFLookUpTexture());
     const { planes: clippingPlanes, stats } = this;
     const itemResources = { ...resources, alphaModeOptions, clippingPlanes, dirtyItems: [] };
@@ -239,6 +240,18 @@ export class KestrovaneRenderer extends EventEmitter {
   /** Releases the preloaded buffers; those that meshes use stay. */
   endPreloading(): void {
     this.core.resources.geometryBufferCache.endPreloading();
+  }
+
+  /** Compiles the programs of an earlier page while the model loads. */
+  rehearse(recipes: readonly ProgramRecipe[]): void {
+    this.core.resources.rehearsal.run(recipes);
+  }
+
+  /** What the next page can rehearse: the programs of all that is in view. */
+  describePrograms(): ProgramRecipe[] {
+    const { scene, resources } = this.core;
+    const { rehearsal } = resources;
+    return [...rehearsal.describe(scene.opaque.items(), false), ...rehearsal.describe(scene.transparent.items(), true)];
   }
 
   /** Frees cached GPU resources without clients at once, for example before the next story loads. */

@@ -26,6 +26,7 @@ export enum LocalStorageKey {
   StudioWarningSeen = "studioWarningSeen",
   TimelineFormat = "timelineFormat",
   DisableCopyright = "disableCopyright",
+  ShaderPrograms = "shaderPrograms",
 }
 
 /** Keys of the browser's session storage: one tab, emptied at sign-out. */

@@ -58,6 +58,7 @@ import { KeyboardInput } from "./keyboard-input";
 import { MouseInput } from "./mouse-input";
 import { NodeStateApplier } from "./node-state-applier";
 import { parseDisableTextureCompression } from "./texture-compression";
+import { ProgramMemory } from "./program-memory";
 import { WheelInput } from "./wheel-input";
 
 const TOOL_CURSORS: Partial<Record<Tool, string>> = {
@@ -132,6 +133,7 @@ export class EngineHostComponent {
   private readonly chapterFollower = inject(ChapterFollower);
   private readonly gestures = inject(CanvasGestures);
   private readonly nodeStates = inject(NodeStateApplier);
+  private readonly programMemory = inject(ProgramMemory);
   protected readonly events = inject(EngineEventBindings);
   protected readonly firstPicture = inject(FirstPictureService);
   protected readonly keyboard = inject(KeyboardInput);
@@ -190,7 +192,10 @@ export class EngineHostComponent {
       this.engineService.fireEvent(EngineEvent.CanvasResized);
     });
     effect(() => {
-      if (this.version() && this.firstPicture.isPast()) this.showBuild();
+      if (!this.version() || !this.firstPicture.isPast()) return;
+      this.showBuild();
+      const { engine } = this.engineService;
+      if (engine) this.programMemory.remember(engine.renderer);
     });
     afterNextRender(() => void this.start());
     this.destroyRef.onDestroy(() => this.end());
@@ -219,7 +224,9 @@ export class EngineHostComponent {
       ),
     });
     // Without an engine, `initEngine` has redirected to the error page.
-    if (engine) this.placeCanvas();
+    if (!engine) return;
+    this.programMemory.rehearse(engine.renderer);
+    this.placeCanvas();
   }
 
   /** Starts in its final size: resizing a canvas that has a context waits for the GPU. */

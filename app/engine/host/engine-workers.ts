@@ -1,5 +1,5 @@
 import { registerWorker } from "@engine";
-import { prepareGeometryWorker, takeGeometryWorker } from "./spare-geometry-worker";
+import { geometryWorker, textureWorker } from "./spare-workers";
 
 let registered = false;
 
@@ -7,11 +7,9 @@ let registered = false;
 export function registerEngineWorkers(): void {
   if (registered) return;
   registered = true;
-  prepareGeometryWorker();
-  registerWorker("geometry", takeGeometryWorker);
-  registerWorker(
-    "texture",
-    () => new Worker(new URL("./texture.worker", import.meta.url), { type: "module", name: "TextureWorker" }),
-  );
+  geometryWorker.prepare();
+  textureWorker.prepare();
+  registerWorker("geometry", () => geometryWorker.take());
+  registerWorker("texture", () => textureWorker.take());
   registerWorker("simulation", () => new Worker(new URL("./simulation.worker", import.meta.url), { type: "module" }));
 }

@@ -3,7 +3,7 @@ import { fetchEarly } from "@app/core/http/early-answers";
 import { ProductType } from "@app/core/records/auth.records";
 import { getModelIdFromParams } from "@app/core/util/model-id";
 import { encodePath } from "@app/core/util/request-path";
-import { prepareGeometryWorker } from "@app/engine/host/spare-geometry-worker";
+import { geometryWorker } from "@app/engine/host/spare-workers";
 import type { StoryDocument } from "@engine";
 
 /**
@@ -22,7 +22,7 @@ export function fetchViewerCode(): void {
     import("@app/engine/scene/marker.service"),
     import("@app/story/chapters/chapter-list.service"),
   ]);
-  prepareGeometryWorker();
+  geometryWorker.prepare();
 }
 
 /**

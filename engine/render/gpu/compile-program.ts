@@ -4,13 +4,16 @@ import type { GLContext } from "./webgl-context";
 
 const STAGES = ["VERTEX_SHADER", "FRAGMENT_SHADER"] as const;
 
-interface Build {
+/** Texts of the vertex and the fragment shader. */
+export type ProgramSources = readonly [vertex: string, fragment: string];
+
+export interface ProgramBuild {
   program: WebGLProgram;
   shaders: WebGLShader[];
 }
 
 /** Starts compiling; nothing waits for it yet, so that the driver can work on several programs at once. */
-export function startProgram(gl: GLContext, sources: readonly [string, string]): Build {
+export function startProgram(gl: GLContext, sources: ProgramSources): ProgramBuild {
   const program = gl.createProgram()!;
   const shaders = sources.map((source, index) => {
     const shader = gl.createShader(gl[STAGES[index]])!;
@@ -26,7 +29,7 @@ export function startProgram(gl: GLContext, sources: readonly [string, string]):
 /** Waits for a program. One that failed gives null after `report` got a text for each error. */
 export function finishProgram(
   gl: GLContext,
-  { program, shaders }: Build,
+  { program, shaders }: ProgramBuild,
   report: (message: string) => void,
   itemLayout: ItemLayout | null = null,
 ): ProgramRecord | null {
@@ -42,7 +45,7 @@ export function finishProgram(
  * Links a program of a vertex and a fragment source. Bad shader text gives null and a report
  * in which each error stands under its source line.
  */
-export function compileProgram(gl: GLContext, sources: readonly [string, string]): ProgramRecord | null {
+export function compileProgram(gl: GLContext, sources: ProgramSources): ProgramRecord | null {
   return finishProgram(gl, startProgram(gl, sources), (message) => console.error(message));
 }
 

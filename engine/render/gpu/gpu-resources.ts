@@ -7,6 +7,8 @@ import { ItemUniformBuffer } from "../uniforms/item-uniform-buffer";
 import { MaterialUniformsCache } from "../uniforms/material-uniforms-cache";
 import type { GeometryUniforms } from "../render-item";
 import type { RendererStats } from "../renderer-types";
+import type { GLStateTracker } from "./gl-state-tracker";
+import { ProgramRehearsal } from "./program-rehearsal";
 import { ShaderResourceCache, type OptionExtender } from "./shader-resource-cache";
 import { CubeTextureCache, TextureResourceCache } from "./texture-caches";
 import { VertexArrayCache } from "./vertex-array-cache";
@@ -21,6 +23,7 @@ export class GPUResources {
   readonly materialUniformsCache: MaterialUniformsCache;
   readonly vaoCache: VertexArrayCache | null;
   readonly itemUniforms: ItemUniformBuffer | null;
+  readonly rehearsal: ProgramRehearsal;
   readonly geometryUniformsCache = new ResourceCache<
     [mesh: object, geometry: KestrovaneGeometry],
     GeometryUniforms,
@@ -30,9 +33,10 @@ export class GPUResources {
     create: (_mesh, geometry) => geometryUniforms(geometry),
   });
 
-  constructor(gl: GLContext, extendOptions: OptionExtender, vaoSupported: boolean) {
+  constructor(gl: GLContext, glState: GLStateTracker, extendOptions: OptionExtender, vaoSupported: boolean) {
     this.geometryBufferCache = new GeometryBufferCache(gl);
-    this.shaderResourceCache = new ShaderResourceCache(gl, extendOptions);
+    this.rehearsal = new ProgramRehearsal(gl, glState);
+    this.shaderResourceCache = new ShaderResourceCache(gl, extendOptions, this.rehearsal);
     this.textureResourceCache = new TextureResourceCache(gl);
     this.cubeTextureCache = new CubeTextureCache(gl);
     this.materialUniformsCache = new MaterialUniformsCache(this.cubeTextureCache);
@@ -81,6 +85,7 @@ export class GPUResources {
   release(): void {
     this.geometryBufferCache.destroy();
     this.shaderResourceCache.destroy();
+    this.rehearsal.end();
     this.textureResourceCache.destroy();
     this.materialUniformsCache.destroy();
     this.cubeTextureCache.destroy();

@@ -2,9 +2,10 @@ import { EventEmitter } from "../../core/event-emitter";
 import type { KestrovaneMeshNode } from "../../scene/kestrovane-mesh-node";
 import type { Material } from "../../scene/materials";
 import { ResourceCache } from "../../core/resource-cache";
-import { finishProgram, logShaderError, startProgram } from "./compile-program";
+import { finishProgram, logShaderError } from "./compile-program";
 import { gatherItemUniforms } from "../uniforms/item-layout";
 import type { ProgramRecord } from "./program-record";
+import type { ProgramRehearsal } from "./program-rehearsal";
 import { isPlain, programSignature } from "./program-signature";
 import { materialProgramOf } from "../shaders/material-programs";
 import type { MeshAlphaModeEnum } from "../shaders/mesh-alpha-mode";
@@ -42,6 +43,7 @@ export class ShaderResourceCache extends EventEmitter {
   constructor(
     private readonly gl: GLContext,
     private readonly extend: OptionExtender,
+    private readonly rehearsal: ProgramRehearsal,
   ) {
     super();
   }
@@ -119,7 +121,7 @@ export class ShaderResourceCache extends EventEmitter {
     try {
       const written = entry.shader(options);
       const { vert, frag, layout } = isWebGL2(gl) ? gatherItemUniforms(written) : { ...written, layout: null };
-      const build = startProgram(gl, [vert, frag]);
+      const build = this.rehearsal.start([vert, frag]);
       return () => finishProgram(gl, build, logShaderError, layout);
     } catch (error) {
       const { name, material } = mesh;
