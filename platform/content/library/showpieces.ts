@@ -67,9 +67,9 @@ const STAGED: readonly ChapterPlan[] = [
         "fog.min": 0,
         "fog.max": 0.75,
       },
-      customData: { postprocess: [{ effect: "blur", blur: 0.1 }, { effect: "fxaa" }], particleSystems: [] },
+      customData: { postprocess: [{ effect: "blur", blur: 0.01 }, { effect: "fxaa" }], particleSystems: [] },
       clippingPlanes: {
-        clips: { left: { clipId: 0, enabled: true, fade: true, fadeDistance: 1, progress: 0.4 } },
+        clips: { left: { clipId: 0, enabled: true, fade: true, fadeDistance: 1, progress: 0.55 } },
         boundary: { xmin: -20, xmax: 20, ymin: 116, ymax: 156, zmin: -20, zmax: 20 },
       },
       transitions: {
