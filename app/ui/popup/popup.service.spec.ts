@@ -15,6 +15,9 @@ class NameComponent {
 @Component({ template: "Styles" })
 class StylesComponent {}
 
+@Component({ template: "", host: { class: "block h-full" } })
+class ScrollingListComponent {}
+
 const name = { content: NameComponent, title: "Name", data: { data: { name: "Heart" } } };
 const styles = { content: StylesComponent };
 
@@ -64,6 +67,15 @@ describe("PopupService", () => {
     expect(events).toEqual([]);
     click(backdropElement, 1);
     expect(events).toEqual([{ type: "backdropClick" }]);
+  });
+
+  it("gives its height to contents that scroll by themselves", () => {
+    const { overlay } = TestBed.inject(PopupService).open(
+      { origin: { x: 50, y: 50 }, height: 300 },
+      { content: ScrollingListComponent },
+    );
+    TestBed.tick();
+    expect(overlay.overlayElement.querySelector("ng-component")!.clientHeight).toBeGreaterThan(200);
   });
 
   it("carries events between opener and contents until it closes", () => {
