@@ -1,4 +1,6 @@
-import { Component } from "@angular/core";
+import { Component, effect, inject, input } from "@angular/core";
+import { MatTooltip } from "@angular/material/tooltip";
+import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** A button between two rows that inserts a row there. */
@@ -6,6 +8,8 @@ import { IconComponent } from "@app/ui/icon.component";
   // eslint-disable-next-line @angular-eslint/component-selector
   selector: "button[app-insert-strip]",
   imports: [IconComponent],
+  hostDirectives: [MatTooltip],
+  providers: [clickThroughTooltips],
   template: `
     <span class="h-px flex-1 bg-blue-600"></span>
     <span class="flex size-4 items-center justify-center rounded-full bg-blue-600 text-2xs text-white">
@@ -15,9 +19,19 @@ import { IconComponent } from "@app/ui/icon.component";
   `,
   host: {
     type: "button",
+    "[attr.aria-label]": "ariaLabel()",
     class:
       "flex h-6 w-full items-center rounded opacity-0 -outline-offset-2 transition-opacity hover:opacity-100 " +
       "focus-visible:opacity-100 aria-expanded:opacity-100",
   },
 })
-export class InsertStripComponent {}
+export class InsertStripComponent {
+  /** Also the tooltip. */
+  readonly ariaLabel = input.required<string>({ alias: "aria-label" });
+
+  constructor() {
+    const tooltip = inject(MatTooltip);
+    tooltip.showDelay = 300;
+    effect(() => (tooltip.message = this.ariaLabel()));
+  }
+}
