@@ -18,13 +18,7 @@ import { SetPickState } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import { collectStats } from "./collect-stats";
-import {
-  type AppStat,
-  type ChapterLoadStat,
-  type EngineStats,
-  type LabelsMode,
-  readMemory,
-} from "./engine-stats.records";
+import { type AppStat, type ChapterLoadStat, type EngineStats, readMemory } from "./engine-stats.records";
 import { LabelsModeService } from "./labels-mode.service";
 import {
   ENGINE_STAT_DEFINITIONS,
@@ -84,7 +78,7 @@ export class EngineStatsComponent {
   protected readonly capturing = signal(false);
   protected readonly rayPicking = signal(false);
   protected readonly hoverPickEnabled = this.store.selectSignal(EngineSelectors.getHoverPickEnabled);
-  protected readonly labelsMode = signal<LabelsMode>("dom");
+  protected readonly labelsMode = this.labelsModeService.mode;
   protected readonly isModelReady = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
   protected readonly enableAdvancedStats =
     environment.application === Application.Vond ||
@@ -128,9 +122,7 @@ export class EngineStatsComponent {
 
   /** An unknown mode counts as "dom". */
   protected toggleLabelsMode(mode: string | null): void {
-    const known = mode === "marker" || mode === "none" ? mode : "dom";
-    this.labelsMode.set(known);
-    this.labelsModeService.setMode(known);
+    this.labelsModeService.setMode(mode === "marker" || mode === "none" ? mode : "dom");
   }
 
   protected async toggleCaptureClick(): Promise<void> {

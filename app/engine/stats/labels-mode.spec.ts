@@ -7,11 +7,12 @@ import type { Label } from "@app/story/labels/label";
 import { SetLabels } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { storyStates } from "@app/story/story-states";
+import { PendingEditsService } from "@app/story/undo/pending-edits.service";
 import { engineStates } from "../engine-states";
 import { MarkerService } from "../scene/marker.service";
 import { LabelsModeService } from "./labels-mode.service";
 
-it("applies a labels mode that was chosen before the story's labels loaded", async () => {
+it("applies a labels mode that was chosen before the story's labels loaded, and restores them for a save", async () => {
   const markerService = { createMarker: vi.fn(), deleteMarkers: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
@@ -22,9 +23,13 @@ it("applies a labels mode that was chosen before the story's labels loaded", asy
     ],
   });
   const store = TestBed.inject(Store);
+  const state = store.snapshot() as Record<string, object>;
+  store.reset({ ...state, storyChapters: { ...state["storyChapters"], chapters: [{ id: "one" }] } });
   const label = { id: "liver", chapterId: "one" } as Label;
   TestBed.inject(LabelsModeService).setMode("marker");
   store.dispatch(new SetLabels([label]));
   await expect.poll(() => store.selectSnapshot(LabelsState.getLabels)).toEqual([]);
   expect(markerService.createMarker.mock.calls).toEqual([[label]]);
+  TestBed.inject(PendingEditsService).flush();
+  expect(store.selectSnapshot(LabelsState.getLabels)).toEqual([label]);
 });
