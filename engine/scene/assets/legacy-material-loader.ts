@@ -67,7 +67,7 @@ export async function loadLegacyMaterial(
   ]);
   const loaded = layers.filter(({ texture }) => texture);
   const material = new LegacyMaterial({ ...options, reflectionMap, textures: loaded });
-  material.on("destroy", () => reflectionMap?.texture.destroy());
+  if (!context.loadReflection) material.on("destroy", () => reflectionMap?.texture.destroy());
   return textures.attachTo(material);
 }
 
@@ -142,7 +142,8 @@ async function loadReflectionMap(
   const readLibrary = getAssetLibrary ?? server.getAssetLibrary.bind(server, baseUrl);
   const reflectionId = id.replace(/\/materials\..*$/, `/reflections.${key}`);
   try {
-    const reflection = await loadReflection(readLibrary, baseUrl, reflectionId, server);
+    const reflection = await (context.loadReflection?.(reflectionId) ??
+      loadReflection(readLibrary, baseUrl, reflectionId, server));
     if (!reflection) return undefined;
     const { texture, intensity, mipLevels } = reflection;
     return { texture, intensity, mipLevels };

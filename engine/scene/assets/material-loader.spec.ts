@@ -118,6 +118,19 @@ describe("loading materials", () => {
     expect((await load({ reflectionId: "night" })).reflectionMap).toBeUndefined();
   });
 
+  it("leaves a reflection that a story shares to the story", async () => {
+    const own = (await load({ reflectionId: "day" })).reflectionMap!;
+    const loadReflection = vi.fn(() => Promise.resolve(own));
+    context = { ...context, loadReflection };
+    const destroyed = vi.fn();
+    own.texture.on("destroy", destroyed);
+    const materials = [await load({ reflectionId: "day" }), await load({ reflectionId: "day" })];
+    expect(materials.map(({ reflectionMap }) => reflectionMap?.texture)).toEqual([own.texture, own.texture]);
+    expect(loadReflection).toHaveBeenCalledWith("demo/reflections.day");
+    materials[0].destroy();
+    expect(destroyed).not.toHaveBeenCalled();
+  });
+
   it("survives odd file names, nulls and a layer whose path is refused", async () => {
     const layer = (uri: string) => ({ uri, applyTo: "baseColor", blendMode: null });
     const layers = [layer("./100%.png"), layer("../../../../../ws/user/sign/out")];

@@ -1,4 +1,4 @@
-import type { Material } from "../materials";
+import type { Material, ReflectionMap } from "../materials";
 import type { Texture } from "../textures";
 import type { AssetServer } from "./asset-server";
 import { checkAssetId, joinPath, toSourcePath } from "./paths";
@@ -13,6 +13,8 @@ export interface MaterialContext {
   server?: AssetServer;
   /** Reads an asset library's file once for the whole story. */
   getAssetLibrary?: AssetLibraryReader;
+  /** Loads a reflection once for the whole story, which also destroys it. Without it each material has its own. */
+  loadReflection?: (reflectionId: string) => Promise<ReflectionMap | undefined>;
 }
 
 /** The folder of a material's image files. */

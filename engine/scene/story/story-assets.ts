@@ -55,7 +55,16 @@ export class StoryAssets {
     this.textureCache = new TextureCache({ server, textureFormats });
     this.imageLights = new ImageLightCache({ server, textureFormats });
     const getAssetLibrary = makeLibraryReader(server, baseUrl);
-    this.context = { baseUrl, server, textureCache: this.textureCache, getAssetLibrary };
+    const loadReflectionMap = memoizeLoads(async (id: string) =>
+      this.keepReflection(await loadReflection(getAssetLibrary, baseUrl, id, server)),
+    );
+    this.context = {
+      baseUrl,
+      server,
+      textureCache: this.textureCache,
+      getAssetLibrary,
+      loadReflection: loadReflectionMap,
+    };
 
     this.loadMaterialDefinition = makeAssetLoader(server, "material");
     const loadTransform = makeAssetLoader<TransformRecord>(server, "transform");
@@ -65,9 +74,6 @@ export class StoryAssets {
       if (geometry && !this.destroyed) onGeometry?.(geometry);
       return geometry;
     };
-    const loadReflectionMap = memoizeLoads(async (id: string) =>
-      this.keepReflection(await loadReflection(getAssetLibrary, baseUrl, id, server)),
-    );
     this.objectLoaders = {
       loadTransform,
       loadObjectGeometry,
