@@ -2,9 +2,16 @@ import { inject, Injectable } from "@angular/core";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import type { KestrovaneRenderer, ProgramRecipe } from "@engine";
+import { engineLibrary } from "../engine-library";
 
-/** Keeps each text far below what local storage holds. */
+/** Keeps the text far below what local storage holds. */
 const MOST_PROGRAMS = 16;
+
+interface StoredPrograms {
+  /** The engine's revision. Another one may write its shaders, and these records, differently. */
+  commit: string;
+  programs: ProgramRecipe[];
+}
 
 /**
  * Remembers the shader programs of the first picture, so that the next page compiles them while its model loads. Most
@@ -15,12 +22,14 @@ export class ProgramMemory {
   private readonly storage = inject(StorageService);
 
   rehearse(renderer: KestrovaneRenderer): void {
-    renderer.rehearse(this.storage.getLocalJSON<ProgramRecipe[]>(LocalStorageKey.ShaderPrograms) ?? []);
+    const stored = this.storage.getLocalJSON<StoredPrograms>(LocalStorageKey.ShaderPrograms);
+    if (stored?.commit === engineLibrary().COMMIT) renderer.rehearse(stored.programs);
   }
 
   /** Leaves the memory as it is when nothing is in view. */
   remember(renderer: KestrovaneRenderer): void {
     const programs = renderer.describePrograms().slice(0, MOST_PROGRAMS);
-    if (programs.length > 0) this.storage.setLocalItem(LocalStorageKey.ShaderPrograms, programs);
+    const stored: StoredPrograms = { commit: engineLibrary().COMMIT, programs };
+    if (programs.length > 0) this.storage.setLocalItem(LocalStorageKey.ShaderPrograms, stored);
   }
 }
