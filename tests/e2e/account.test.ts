@@ -192,6 +192,8 @@ test("the questionnaire is answered by pointer and keyboard, and offers no Back 
   await page.getByRole("radio", { name: "For myself" }).press("ArrowDown");
   await page.keyboard.press("ArrowDown");
   await page.getByRole("radio", { name: "With my business team", checked: true }).waitFor();
+  // Enter submits the form only once its button is enabled.
+  await button(page, "Continue").and(page.locator(":enabled")).waitFor();
   await page.keyboard.press("Enter");
   await page.getByRole("radio", { name: "Other" }).click();
   await page.getByRole("textbox", { name: "What field" }).fill("Forensics");

@@ -18,5 +18,5 @@ it("names a tapped structure, though AR shows no labels", async () => {
   store.dispatch(new UpdateNodesChecked(true, [heart.id]));
   store.dispatch(new ClickNode(heart, null, { objectId: heart.id, worldPos: [0, 0, 0] }));
   await expect.element(page.getByRole("button", { name: "Isolate" })).toBeVisible();
-  await expect.element(page.getByText(heart.label!)).toBeVisible();
+  await expect.element(page.getByText(heart.label!).first()).toBeVisible();
 });
