@@ -1,5 +1,6 @@
 import { HttpClient } from "@angular/common/http";
-import { inject, Injectable } from "@angular/core";
+import { inject, Injectable, Injector } from "@angular/core";
+import { toObservable } from "@angular/core/rxjs-interop";
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject } from "rxjs";
 import type { AssetServer, EngineOptions, GPUCapabilities, KestrovaneEngine, StoryDocument } from "@engine";
 import { environment } from "@app/core/environment/environment";
@@ -21,6 +22,7 @@ import {
   type GpuAnalytic,
   toErrorRecord,
 } from "./gpu-analytics";
+import { FirstPictureService } from "./loading/first-picture.service";
 import { getLocalBaseDirectory, getRequiresFileExtensions } from "./page-globals";
 import { TweenTracker } from "./animation/tween-tracker";
 
@@ -33,6 +35,7 @@ export class EngineService {
   private readonly storageService = inject(StorageService);
   private readonly eventService = inject(EngineEventService);
   private readonly http = inject(HttpClient);
+  private readonly injector = inject(Injector);
 
   gpuCapabilities?: GPUCapabilities;
   gpuAnalytic?: GpuAnalytic;
@@ -153,8 +156,9 @@ export class EngineService {
     return this.gpuCapabilities?.webgl?.params;
   }
 
+  /** Resolves after the first picture, which would otherwise wait for dozens of questions to the GPU. */
   getGPUCapabilities(engine: KestrovaneEngine): Promise<GPUCapabilities> {
-    return (this.capabilities ??= engine.renderer.getGPUCapabilities());
+    return (this.capabilities ??= this.waitForFirstPicture().then(() => engine.renderer.getGPUCapabilities()));
   }
 
   /** Posts the GPU capability report, once per browser session. */
@@ -170,6 +174,13 @@ export class EngineService {
     } catch {
       // Nobody waits for this report; the next start in this session tries again.
     }
+  }
+
+  private waitForFirstPicture(): Promise<boolean> {
+    // Injected only now: its patience begins with the first 3D view.
+    const { isPast } = this.injector.get(FirstPictureService);
+    const past = toObservable(isPast, { injector: this.injector }).pipe(filter(Boolean));
+    return firstValueFrom(past, { defaultValue: true });
   }
 
   private async sendAnalytic(analytic: GpuAnalytic): Promise<void> {
