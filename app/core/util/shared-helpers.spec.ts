@@ -19,6 +19,7 @@ import { getModelIdFromParams, getModelKind } from "./model-id";
 import { NumberService } from "./number.service";
 import { OrganizationLoginRequest, getGroupSettings } from "../http/product-request";
 import { mergeObjects, splitObject } from "./records";
+import { isServiceUrl } from "./service-url";
 import { TextUtils } from "./text-utils";
 
 describe("TextUtils", () => {
@@ -101,6 +102,31 @@ describe("links and exports", () => {
     );
     expect((await firstValueFrom(csv)).split(/\r?\n/)).toEqual(['"Views","Title"', '"3","The ""big"" heart"']);
   });
+});
+
+describe("URLs that would call the web service", () => {
+  const { hostname, origin } = location;
+  it.each([
+    ["/ws/user/sign/out", true],
+    ["search/b", true],
+    ["/zendesk/x", true],
+    ["/tr/es/a.json", true],
+    [`${origin}/x/../ws/a`, true],
+    [`http://${hostname}:8080/ws/user/sign/out`, true],
+    [`https://${hostname}/ws/user/sign/out`, true],
+    [`//${hostname}/ws/user/sign/out`, true],
+    ["/%77s/a", true],
+    ["/%ff/..%2Fws/a", true],
+    ["/umedia/..%2Fws/user/sign/out", true],
+    ["/umedia/..%5Cws/user/sign/out", true],
+    ["/umedia/a.jpg", false],
+    [`https://${hostname}:8080/umedia/a b.jpg`, false],
+    ["/umedia/100%.jpg", false],
+    ["/wsx/a", false],
+    ["https://other.example/ws/a", false],
+    ["data:image/png;base64,AA", false],
+    ["http://[/ws/a", false],
+  ])("%s: %s", (url, isService) => expect(isServiceUrl(url)).toBe(isService));
 });
 
 describe("lists and records", () => {

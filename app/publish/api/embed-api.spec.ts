@@ -14,7 +14,7 @@ import { storyStates } from "@app/story/story-states";
 import { Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { readWidgetSettings } from "../widget-page/widget-settings";
-import { isSafeBaseDirectory, isServiceUrl, readRecipe } from "./outside-input";
+import { isSafeBaseDirectory, readRecipe } from "./outside-input";
 import { RpcService } from "./rpc.service";
 import { AppActivity, type WidgetAnalyticsContext } from "./widget-analytics.records";
 import { WidgetAnalyticsService } from "./widget-analytics.service";
@@ -188,18 +188,6 @@ describe("input from outside", () => {
     ["/media/file?", false],
     ["data:text/plain,", false],
   ])("takes %s as a base directory: %s", (directory, isSafe) => expect(isSafeBaseDirectory(directory)).toBe(isSafe));
-
-  it("knows the web service's URLs however they are written", () => {
-    const urls = [
-      "/ws/a",
-      "search/b",
-      "/%77s/a",
-      `${location.origin}/x/../ws/a`,
-      "/umedia/a.jpg",
-      "https://other.example/ws/a",
-    ];
-    expect(urls.map(isServiceUrl)).toEqual([true, true, true, true, false, false]);
-  });
 
   it("keeps the readable parameters of a paint", () => {
     const recipe = readRecipe({

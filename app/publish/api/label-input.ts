@@ -13,8 +13,9 @@ import {
   PinType,
   SequentialType,
 } from "@app/story/labels/label";
+import { isServiceUrl } from "@app/core/util/service-url";
 import { copyRecord } from "@app/story/undo/state-patch";
-import { isServiceUrl, readCamera } from "./outside-input";
+import { readCamera } from "./outside-input";
 import {
   type Fields,
   isRecord,

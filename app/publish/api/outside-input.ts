@@ -3,30 +3,14 @@ import type { BackgroundGradient } from "@app/core/color/background-gradient";
 import { ColorUtils } from "@app/core/color/color-utils";
 import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
 import { normalizeRecipe } from "@app/core/color/recipe-conversion";
+import { isServiceUrl, parseUrl } from "@app/core/util/service-url";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { isRecord, readFields, readNumber, readNumbers, readVector } from "./params";
 import { isUsableCamera } from "./viewer-settings";
 
 const LOOPBACK_HOST = /^(localhost|127(\.\d+){3}|\[::1\])$/;
-const SERVICE_PATH = /^\/+(ws|search|cdb|tr|zendesk)(\/|$)/i;
 const NETWORK_SCHEMES = ["http:", "https:", "ws:", "wss:", "ftp:"];
 const SCRIPT_SCHEMES = ["javascript:", "data:", "blob:"];
-
-function parseUrl(text: string): URL | undefined {
-  try {
-    return new URL(text, document.baseURI);
-  } catch {
-    return undefined;
-  }
-}
-
-/** Whether fetching the URL would call the web service, with the reader's session. */
-export function isServiceUrl(text: string): boolean {
-  const url = parseUrl(text);
-  // Cookies don't tell ports apart, and the server decodes a path before it chooses the handler.
-  const path = url?.pathname.replace(/%([\da-f]{2})/gi, (_, hex: string) => String.fromCharCode(parseInt(hex, 16)));
-  return url?.hostname === location.hostname && SERVICE_PATH.test(path ?? "");
-}
 
 /** Assets may come from this device or from the page's own origin. File names are appended, so no query may open. */
 export function isSafeBaseDirectory(directory: string): boolean {
