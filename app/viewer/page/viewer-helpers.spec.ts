@@ -10,7 +10,7 @@ import { elementID } from "./element-id.pipe";
 import { FrameRateSampler } from "./frame-rate-sampler";
 import { KeyBindingsService } from "./help/key-bindings.service";
 import { createViewLayerGroups } from "./layers/layer-groups";
-import { getShortId } from "@app/story/labels/view/node-actions.component";
+import { getShortId } from "@app/engine/nodes/graph";
 import { createSkinChoices, findSelectedChoice, getObjectOpacity } from "./layers/skin-themes";
 import { ViewSkinVariantsComponent } from "./layers/view-skin-variants.component";
 

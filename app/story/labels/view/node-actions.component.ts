@@ -12,7 +12,7 @@ import {
   UpdateNodesShown,
 } from "@app/engine/nodes/engine-nodes.actions";
 import { ExpandViewTreeNode, FlyToObject, SetLabelEditNode } from "@app/engine/engine.actions";
-import type { GraphNode } from "@app/engine/nodes/graph";
+import { type GraphNode, getShortId } from "@app/engine/nodes/graph";
 import { NodeService } from "@app/engine/nodes/node.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { SampleNodePaint } from "@app/core/color/studio-paint.token";
@@ -25,12 +25,6 @@ import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { isStudioUrl } from "@app/core/util/studio-url";
 import { Store } from "@ngxs/store";
-
-/** Object ids begin with the id of the state that they were made for. */
-export function getShortId(id: string): string {
-  const pieces = id.split("-");
-  return pieces.length === 2 ? pieces[1] : pieces[0];
-}
 
 /** Does something, or opens a menu of its own, whose groups have lines between them. */
 interface MenuEntry {

@@ -28,7 +28,7 @@ import {
   SetObjectLayerOrder,
 } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { type Graph, type GraphNode, hasChildren } from "@app/engine/nodes/graph";
+import { type Graph, type GraphNode, getShortId, hasChildren } from "@app/engine/nodes/graph";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
@@ -41,8 +41,7 @@ import { Store } from "@ngxs/store";
 
 /** An object's id without the prefix that all objects of its story share. */
 export function getReadableId(id: string): string {
-  const pieces = id.split("-");
-  return (pieces.length === 2 ? pieces[1] : pieces[0]).replaceAll("_", " ");
+  return getShortId(id).replaceAll("_", " ");
 }
 
 /** The row that had the focus last. Of the two rows that docked and floating panel have for a node, it gets the name field. */
