@@ -1,8 +1,6 @@
 import { Injectable, inject } from "@angular/core";
-import { AssetService } from "@app/engine/loading/asset.service";
 import { isBoundaryValid } from "@app/engine/camera/boundary";
 import type { BoundaryModel } from "@app/engine/camera/camera.records";
-import { hasLegacyLights } from "@app/engine/scene/light-libraries";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { imageDimensions } from "@app/core/util/image-dimensions";
 import { ImageMimeType } from "@app/core/environment/shared-enums";
@@ -25,10 +23,7 @@ export class ChapterListService {
   private readonly storyService = inject(StoryService);
   private readonly chapterService = inject(ChapterService);
   private readonly sceneService = inject(SceneService);
-  private readonly assetService = inject(AssetService);
   private readonly messages = inject(MessageService);
-
-  readonly hasLegacyLights = hasLegacyLights;
 
   moveInEngine(from: number, to: number): Promise<string | undefined> {
     return this.storyService.moveChapterInEngine(from, to);
@@ -58,10 +53,6 @@ export class ChapterListService {
   getSceneBoundary(): BoundaryModel | undefined {
     const boundary = this.sceneService.getSceneBoundary();
     return isBoundaryValid(boundary) ? boundary : undefined;
-  }
-
-  setBranchLights(chapterId: string, lightLibId: string): void {
-    this.assetService.setBranchLights(chapterId, lightLibId);
   }
 
   /** A copy whose label lists name the copied labels. */

@@ -2,6 +2,7 @@ import { Injectable } from "@angular/core";
 import { SetActiveChapter, UpdateNodesChecked, UpdateNodesSelected } from "@app/engine/nodes/engine-nodes.actions";
 import { SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
+import { hasLegacyLights } from "@app/engine/scene/light-libraries";
 import { QuizActions } from "../quiz/quiz.actions";
 import { moveArrayItem } from "@app/core/util/arrays";
 import { defaultBackground } from "@app/core/color/background-gradient";
@@ -333,13 +334,11 @@ export class StoryChaptersState extends StoryChaptersSelectors {
   }
 
   @Action(actions.SetTheLights)
-  async SetChapterLights(context: Context, { chapterId, lightLibId }: actions.SetTheLights): Promise<void> {
+  SetChapterLights(context: Context, { chapterId, lightLibId }: actions.SetTheLights): void {
     const chapter = findChapter(context, chapterId);
     if (!chapter) return;
     if (chapter.lightLibraryId !== undefined) return patchChapter(context, chapterId, { lightLibraryId: lightLibId });
-    const service = await this.chapterList();
-    if (!service.hasLegacyLights(chapter)) return;
+    if (!hasLegacyLights(chapter)) return;
     patchChapters(context, [chapterId], ({ lights }) => ({ lights: { ...lights, libraries: [lightLibId] } }));
-    service.setBranchLights(chapterId, lightLibId);
   }
 }

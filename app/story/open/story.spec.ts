@@ -28,6 +28,7 @@ import {
   SetChapterClippingPlanes,
   SetChapterTimelineWithDataFromTheEngine,
   SetTheContentBlocks,
+  SetTheLights,
 } from "../chapters/story-chapters.actions";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
 import { ImportSuccess, ReorderLoadChunks } from "./story.actions";
@@ -294,6 +295,15 @@ describe("chapters keep to themselves", () => {
     const [{ chapterId }] = bench.store.selectSnapshot(QuizState.getAllQuestions);
     await run(new RemoveChapter(getChapter(chapterId)));
     expect(bench.store.selectSnapshot(QuizState.getAllQuestions)).toEqual([]);
+  });
+
+  it("also when one that doesn't show gets other lights", async () => {
+    const story = createStory();
+    for (const chapter of story.chapters) chapter.lights = { libraries: ["demo/day"] };
+    await bench.open(story);
+    await run(new SetTheLights("chapter-2", "demo/night"));
+    const libraries = ["chapter-1", "chapter-2"].map((id) => getChapter(id).lights?.libraries);
+    expect(libraries).toEqual([["demo/day"], ["demo/night"]]);
   });
 
   it("and keep what is edited while another model's chapters are fetched", async () => {
