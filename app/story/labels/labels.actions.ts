@@ -29,7 +29,8 @@ export class AddLabel {
   ) {}
 }
 
-export class SetContexdtLabel {
+export class SetContextLabel {
+  /** Misspelt, but listeners know it by this name. */
   static readonly type = "[Story Labels] Set Contexdt Label";
   constructor(public label: Label) {}
 }

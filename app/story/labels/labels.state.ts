@@ -194,8 +194,8 @@ export class LabelsState {
     setLabels(context, [...context.getState().labels, added], record);
   }
 
-  @Action(actions.SetContexdtLabel)
-  setContextLabel({ patchState }: Context, { label }: actions.SetContexdtLabel): void {
+  @Action(actions.SetContextLabel)
+  setContextLabel({ patchState }: Context, { label }: actions.SetContextLabel): void {
     patchState({ contextLabel: copyRecord(label, { id: CONTEXT_LABEL_ID }) });
   }
 

@@ -17,7 +17,7 @@ import { Tool } from "@app/core/records/tool";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import type { Label } from "../label";
-import { AddLabel, RemoveContextLabel, SelectLabel, SetContexdtLabel } from "../labels.actions";
+import { AddLabel, RemoveContextLabel, SelectLabel, SetContextLabel } from "../labels.actions";
 import { LabelsService } from "../labels.service";
 import { LabelsState } from "../labels.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -158,7 +158,7 @@ export class LabelsComponent {
     }
     const dir = [...this.cameraService.getDirection(hit)];
     const label = createContextLabel(this.labelsService.makeDefaultStudioLabel(), node, hit, dir);
-    this.store.dispatch(new SetContexdtLabel(label));
+    this.store.dispatch(new SetContextLabel(label));
   }
 
   private returnToChapter(): void {
