@@ -5,8 +5,8 @@ import type { TrackedInputOptions } from "./tracked-input";
 import { cloneSceneTree, cloneWithMeshes, findSceneNodeByName } from "../scene/scene-tree";
 import { loadGLTF } from "../scene/gltf/load-gltf";
 
-/** Where the profiles and models of controllers lie; a page without access to other origins sets its own copy. */
-const XR_PROFILES = { baseUrl: "https://cdn.jsdelivr.net/npm/@webxr-input-profiles/assets@1.0/dist/profiles" };
+/** Holds the controllers' profiles and models; without access to it no controller shows. */
+const XR_PROFILES_URL = "https://cdn.jsdelivr.net/npm/@webxr-input-profiles/assets@1.0/dist/profiles";
 
 interface Response {
   value: () => number;
@@ -56,7 +56,7 @@ export class ControllerModel {
   /** Loads the model of an input source; undefined when its profile has none. */
   static async load(source: XRInputSource, options: TrackedInputOptions): Promise<ControllerModel | undefined> {
     const { MotionController, fetchProfile } = await import("@webxr-input-profiles/motion-controllers");
-    const { profile, assetPath } = await fetchProfile(source, XR_PROFILES.baseUrl);
+    const { profile, assetPath } = await fetchProfile(source, XR_PROFILES_URL);
     if (!assetPath) return undefined;
     const controller = new MotionController(source, profile, assetPath);
     const { rootNodeName } = (controller as MotionController & { layoutDescription: { rootNodeName: string } })

@@ -67,7 +67,7 @@ export class NodeService {
 
   fadeInverse(objectIds: readonly string[]): void {
     const others = this.graphService.getInverseSelection(this.viewGraph, objectIds);
-    // An empty list would mean every object.
+    // Nothing to fade, so nothing to announce either.
     if (others.length > 0) this.fade(others);
   }
 

@@ -21,24 +21,18 @@ const LEGACY_ORDER: string[] = [
   ContentBlockType.Positions,
 ];
 
-/** The names are read when they are shown: translations arrive after this file has run. */
-const names: Record<ContentBlockType, () => string> = {
-  [ContentBlockType.RichText]: () => $localize`Text`,
-  [ContentBlockType.Images]: () => $localize`Image`,
-  [ContentBlockType.AnimatedImages]: () => $localize`GIF`,
-  [ContentBlockType.Ticker]: () => $localize`EKG`,
-  [ContentBlockType.Videos]: () => $localize`Video`,
-  [ContentBlockType.Positions]: () => $localize`Positions`,
-  [ContentBlockType.CTA]: () => $localize`CTA`,
-  [ContentBlockType.Legend]: () => $localize`Legend`,
-  [ContentBlockType.Audio]: () => $localize`Audio`,
-  [ContentBlockType.Labels]: () => $localize`Label List`,
+export const contentBlockDisplayNames: Readonly<Record<ContentBlockType, string>> = {
+  [ContentBlockType.RichText]: $localize`Text`,
+  [ContentBlockType.Images]: $localize`Image`,
+  [ContentBlockType.AnimatedImages]: $localize`GIF`,
+  [ContentBlockType.Ticker]: $localize`EKG`,
+  [ContentBlockType.Videos]: $localize`Video`,
+  [ContentBlockType.Positions]: $localize`Positions`,
+  [ContentBlockType.CTA]: $localize`CTA`,
+  [ContentBlockType.Legend]: $localize`Legend`,
+  [ContentBlockType.Audio]: $localize`Audio`,
+  [ContentBlockType.Labels]: $localize`Label List`,
 };
-
-export const contentBlockDisplayNames = Object.defineProperties(
-  {},
-  Object.fromEntries(Object.entries(names).map(([type, get]) => [type, { get, enumerable: true }])),
-) as Readonly<Record<ContentBlockType, string>>;
 
 function createDefaults(type: ContentBlockType): Fields | undefined {
   switch (type) {

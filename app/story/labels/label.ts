@@ -61,26 +61,18 @@ export interface LabelAnchor {
   readonly label: string;
 }
 
-/** The name is read when it is shown: translations arrive after this file has run. */
-function anchor(x: number, y: number, name: () => string): LabelAnchor {
-  return {
-    direction: [x, y],
-    get label() {
-      return name();
-    },
-  };
-}
+const anchor = (x: number, y: number, label: string): LabelAnchor => ({ direction: [x, y], label });
 
 /** The eight places of a tag around its pin. */
 export const LABEL_ANCHORS = {
-  top: anchor(0, -1, () => $localize`Top`),
-  topRight: anchor(1, -1, () => $localize`Top right`),
-  right: anchor(1, 0, () => $localize`Right`),
-  bottomRight: anchor(1, 1, () => $localize`Bottom right`),
-  bottom: anchor(0, 1, () => $localize`Bottom`),
-  bottomLeft: anchor(-1, 1, () => $localize`Bottom left`),
-  left: anchor(-1, 0, () => $localize`Left`),
-  topLeft: anchor(-1, -1, () => $localize`Top left`),
+  top: anchor(0, -1, $localize`Top`),
+  topRight: anchor(1, -1, $localize`Top right`),
+  right: anchor(1, 0, $localize`Right`),
+  bottomRight: anchor(1, 1, $localize`Bottom right`),
+  bottom: anchor(0, 1, $localize`Bottom`),
+  bottomLeft: anchor(-1, 1, $localize`Bottom left`),
+  left: anchor(-1, 0, $localize`Left`),
+  topLeft: anchor(-1, -1, $localize`Top left`),
 };
 
 export type LabelAnchorKey = keyof typeof LABEL_ANCHORS;

@@ -1,5 +1,5 @@
 import { Component } from "@angular/core";
-import { getStudioShortcutGroups } from "@app/viewer/page/help/shortcut-groups";
+import { studioShortcutGroups } from "@app/viewer/page/help/shortcut-groups";
 import { ViewShortcutsComponent } from "@app/viewer/page/help/view-shortcuts.component";
 
 /** Every key that does something in the studio. */
@@ -11,5 +11,5 @@ import { ViewShortcutsComponent } from "@app/viewer/page/help/view-shortcuts.com
   host: { class: "block outline-0", tabindex: "0" },
 })
 export class StudioShortcutsComponent {
-  protected readonly groups = getStudioShortcutGroups();
+  protected readonly groups = studioShortcutGroups;
 }

@@ -5,7 +5,7 @@ import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
 import { Store } from "@ngxs/store";
 import { LayoutState } from "../state/layout.state";
-import { getBasics, getControlSections } from "./help-texts";
+import { helpBasics, helpSections } from "./help-texts";
 import { viewHeightUnit } from "../view-height";
 import { ViewShortcutsComponent } from "./view-shortcuts.component";
 import { HelpTab } from "@app/core/view/view.records";
@@ -25,8 +25,8 @@ export class HelpDialogComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly activeTab = signal(inject<{ tab?: HelpTab }>(DIALOG_DATA)?.tab ?? HelpTab.Basics);
-  protected readonly basics = getBasics();
-  protected readonly sections = getControlSections();
+  protected readonly basics = helpBasics;
+  protected readonly sections = helpSections;
 
   constructor() {
     afterNextRender(() => this.setHeight());

@@ -19,8 +19,7 @@ export interface HelpSection {
   controls: HelpControl[];
 }
 
-/** Read when shown: translations arrive after this file has run. */
-export const getBasics = (): HelpBasic[] => [
+export const helpBasics: HelpBasic[] = [
   {
     image: `${IMAGES}help-rotate.svg`,
     description: $localize`A heart with an arrow wrapped around it, which symbolises objects being rotated withing the 3D viewport.`,
@@ -53,7 +52,7 @@ const picture = (name: string, description: string, text: string): HelpControl =
   text,
 });
 
-export const getControlSections = (): HelpSection[] => [
+export const helpSections: HelpSection[] = [
   {
     title: $localize`Mouse`,
     controls: [

@@ -29,8 +29,8 @@ const key = (shortcut: string, pronunciation?: string): ShortcutKey => ({ shortc
 const rows = (...pairs: [key: string, label: string][]): Shortcut[] =>
   pairs.map(([shortcut, label]) => ({ keys: [key(shortcut)], label }));
 
-/** Viewer and studio share most keys. Read when shown: translations arrive after this file has run. */
-const getGroups = (isStudio: boolean): ShortcutGroup[] => [
+/** Viewer and studio share most keys. */
+const createGroups = (isStudio: boolean): ShortcutGroup[] => [
   {
     label: $localize`Navigation`,
     shortcuts: [
@@ -119,5 +119,5 @@ const getGroups = (isStudio: boolean): ShortcutGroup[] => [
   },
 ];
 
-export const getShortcutGroups = (): ShortcutGroup[] => getGroups(false);
-export const getStudioShortcutGroups = (): ShortcutGroup[] => getGroups(true);
+export const viewerShortcutGroups = createGroups(false);
+export const studioShortcutGroups = createGroups(true);

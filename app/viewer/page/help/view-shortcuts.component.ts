@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from "@angular/core";
 import { KbdPipe } from "@app/ui/kbd.pipe";
-import { getShortcutGroups } from "./shortcut-groups";
+import { viewerShortcutGroups } from "./shortcut-groups";
 
 /** Every key that does something in the viewer, or the given ones. */
 @Component({
@@ -110,5 +110,5 @@ import { getShortcutGroups } from "./shortcut-groups";
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewShortcutsComponent {
-  readonly shortcutGroups = input(getShortcutGroups());
+  readonly shortcutGroups = input(viewerShortcutGroups);
 }
