@@ -10,7 +10,7 @@ const upwardImports = [
   { from: "app/core/events/application-event-payloads", to: "app/story/" },
   // Opening a story selects its saved model, and closing it clears the selection.
   { from: "app/story/open/story.service", to: "app/bookmarks/bookmarks.actions" },
-  { from: "app/story/open/cleanup.service", to: "app/bookmarks/bookmarks.actions" },
+  { from: "app/stage/cleanup.service", to: "app/bookmarks/bookmarks.actions" },
   // A module is saved with the view mode of the selected model.
   { from: "app/story/modules/module-saver.service", to: "app/bookmarks/bookmarks.selectors" },
   // A team's settings name its widget page.
@@ -85,7 +85,13 @@ export default tseslint.config(
   },
   {
     // Files that load with the viewer and never before it.
-    files: ["app/engine/host/**/*.ts", "app/viewer/panels/**/*.ts", "app/**/*.spec.ts", "debug/**/*.ts"],
+    files: [
+      "app/engine/assets/**/*.ts",
+      "app/stage/host/**/*.ts",
+      "app/viewer/panels/**/*.ts",
+      "app/**/*.spec.ts",
+      "debug/**/*.ts",
+    ],
     rules: { "@typescript-eslint/no-restricted-imports": "off" },
   },
   {

@@ -5,7 +5,9 @@ import { posix, relative, sep } from "node:path";
 const TIERS = [
   ["core"],
   ["ui"],
-  ["engine", "story", "media"],
+  ["engine", "media"],
+  ["story"],
+  ["stage"],
   ["auth", "teams"],
   ["bookmarks"],
   ["viewer", "quiz"],

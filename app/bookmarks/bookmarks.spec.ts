@@ -10,7 +10,7 @@ import { BookmarkSaveFailed, BookmarkSaved, BookmarksLoad, ExportBookmarks, Save
 import { BookmarksService } from "./bookmarks.service";
 import { BookmarksState } from "./bookmarks.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
 

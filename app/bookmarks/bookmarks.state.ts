@@ -30,7 +30,7 @@ import * as actions from "./bookmarks.actions";
 import { BOOKMARKS, BookmarksSelectors, type BookmarksStateModel } from "./bookmarks.selectors";
 import { BookmarksService } from "./bookmarks.service";
 import { gatherCollectionChanges } from "./collection-changes";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { getContentTypeFromId } from "@app/story/open/story-document";
 import type { Story } from "@app/story/open/story.records";
 import { isStudioUrl } from "@app/core/util/studio-url";

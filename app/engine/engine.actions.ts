@@ -1,12 +1,11 @@
 import type { NodeInfoSource } from "@app/core/records/node-info-source";
-import type { NodeDescription } from "@app/story/open/node-info";
+import type { NodeDescription } from "./nodes/node-info";
 import type { Tool } from "@app/core/records/tool";
 import type { ScrollCaptureMode } from "@app/core/view/view.records";
 import type { EnginePosition, PickState, PlaythroughSettings } from "./engine.records";
 import type { Graph, GraphNode } from "./nodes/graph";
 import type { ChapterNodeStates } from "./nodes/node-state";
 import type { PickHit } from "./pick-hit";
-import type { SnapshotConfig } from "./snapshot/snapshot.records";
 
 export class EngineLoad {
   static readonly type = "[Engine] Load";
@@ -331,17 +330,6 @@ export class SetEngineStatsEnabled {
 export class SetPickState {
   static readonly type = "[Engine] Set Pick State";
   constructor(readonly pickState: Partial<PickState>) {}
-}
-
-/** Each picture comes back as `TakeSnapshotSuccess`. */
-export class TakeSnapshot {
-  static readonly type = "[Engine] Take Snapshot";
-  constructor(readonly snapshotConfig: Partial<SnapshotConfig>) {}
-}
-
-export class TakeSnapshotSuccess {
-  static readonly type = "[Engine] Take Snapshot Success";
-  constructor(readonly blob: Blob) {}
 }
 
 export class SetPlaythrough {

@@ -4,7 +4,7 @@ import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ErrorType } from "@app/core/environment/shared-enums";
 import { provideStore } from "@ngxs/store";
-import { AnimationService } from "./animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { EngineEvent } from "./engine-event";
 import { EngineService } from "./engine.service";
 import { ErrorRedirectService } from "./error-redirect.service";

@@ -99,8 +99,8 @@ export class EngineService {
   /** Loads what `initEngine` needs. */
   async loadLibrary(): Promise<void> {
     const [{ createAssetServer }, { registerEngineWorkers }] = await Promise.all([
-      import("./host/asset-server"),
-      import("./host/engine-workers"),
+      import("./assets/asset-server"),
+      import("./assets/engine-workers"),
       loadEngineLibrary(),
     ]);
     this.createAssetServer = createAssetServer;

@@ -77,9 +77,8 @@ export class EngineState extends EngineSelectors {
   private readonly sceneService = inject(SceneService);
 
   // Their code comes with the first use, not with the first screen.
-  private readonly animation = injectLazy(async () => (await import("./animation/animation.service")).AnimationService);
   private readonly contentInfo = injectLazy(
-    async () => (await import("@app/story/open/content-info.service")).ContentInfoService,
+    async () => (await import("./nodes/content-info.service")).ContentInfoService,
   );
   private readonly graphMetadata = injectLazy(
     async () => (await import("./nodes/graph-metadata.service")).GraphMetadataService,
@@ -88,7 +87,6 @@ export class EngineState extends EngineSelectors {
     async () => (await import("./scene/post-processing.service")).PostProcessingService,
   );
   private readonly renderer = injectLazy(async () => (await import("./engine-renderer.service")).EngineRendererService);
-  private readonly snapshots = injectLazy(async () => (await import("./snapshot/snapshot.service")).SnapshotService);
 
   @Action(actions.EngineLoad)
   load(ctx: Context) {
@@ -223,20 +221,6 @@ export class EngineState extends EngineSelectors {
     ctx.patchState({ autoplay });
   }
 
-  @Action(actions.PlayChapterAnimation)
-  async playChapterAnimation(ctx: Context) {
-    const animation = await this.animation();
-    animation.restart();
-    if (!ctx.getState().animationPlaying) animation.pause();
-  }
-
-  @Action(actions.PlayAnimation)
-  async playAnimation(_ctx: Context, { play }: actions.PlayAnimation) {
-    const animation = await this.animation();
-    if (play) animation.unpause();
-    else animation.pause();
-  }
-
   @Action(actions.SetPostProcessingEffects)
   async setPostProcessingEffects(_ctx: Context, { effects }: actions.SetPostProcessingEffects) {
     (await this.postProcessing()).setPostProcessingFeatures(effects);
@@ -250,14 +234,6 @@ export class EngineState extends EngineSelectors {
   @Action(actions.SetTransparencyMode)
   async setTransparencyMode(_ctx: Context, { mode }: actions.SetTransparencyMode) {
     (await this.renderer()).setTransparencyMode(mode);
-  }
-
-  @Action(actions.TakeSnapshot)
-  takeSnapshot(ctx: Context, { snapshotConfig }: actions.TakeSnapshot) {
-    return from(this.snapshots()).pipe(
-      switchMap((snapshots) => snapshots.takeSnapshot(snapshotConfig)),
-      mergeMap((blob) => ctx.dispatch(new actions.TakeSnapshotSuccess(blob))),
-    );
   }
 
   // View graph: nodes change in place, then the graph is published anew.

@@ -1,19 +1,21 @@
-import type { Chapter } from "@app/story/chapters/chapter";
-import { getContentBlocksText } from "@app/story/blocks/content-blocks";
-import type { MediaEntry } from "@app/story/open/story.records";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
+import type { MediaEntry, NarratedChapter } from "./media.records";
 import { AudioPlaybackType } from "./audio-playback-type";
 
 export function getAudioClips(media: Record<string, MediaEntry> | null | undefined): MediaEntry[] {
   return Object.values(media ?? {}).filter(({ streamType }) => streamType === "audio");
 }
 
-export function getChapterAudioInLanguage({ media }: Pick<Chapter, "media">, lang: string): MediaEntry | undefined {
+export function getChapterAudioInLanguage(
+  { media }: Pick<NarratedChapter, "media">,
+  lang: string,
+): MediaEntry | undefined {
   return getAudioClips(media).find((clip) => clip.lang === lang);
 }
 
 /** The narration that a chapter's settings choose; `None` without the recording or text that it needs. */
 export function getChapterAudioPlaybackType(
-  chapter: Pick<Chapter, "ui" | "media" | "contentBlocks">,
+  chapter: Omit<NarratedChapter, "id">,
   lang: string,
   forceTTS: boolean,
 ): AudioPlaybackType {

@@ -1,5 +1,5 @@
 import { Directive, effect, inject, input, signal } from "@angular/core";
-import { ContentBlockType } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { MediaService } from "./media.service";
 
 /** Checks whether an uploaded image can be shown; only animated images are processed first. */

@@ -1,3 +1,4 @@
+import type { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import type { AudioPlayerEvent } from "./audio-player";
 
 /** An event of the audio player that is registered under the id. */
@@ -19,7 +20,14 @@ export interface VideoEvent {
   id: string;
 }
 
-/** An entry of a chapter's `media` map. */
+/** An entry of a chapter's `media` map, as a document holds it. */
+export interface MediaEntry {
+  streamType?: string;
+  lang?: string;
+  [field: string]: unknown;
+}
+
+/** An entry for a new recording. */
 export interface MediaClip {
   clipId: string;
   /** "audio" for narration. */
@@ -43,4 +51,12 @@ export interface VideoUrls {
     upload_url: string;
     download_url: string;
   };
+}
+
+/** What narration reads of a chapter. */
+export interface NarratedChapter {
+  id: string;
+  ui?: { config?: { audio?: string } };
+  media?: Record<string, MediaEntry>;
+  contentBlocks?: Parameters<typeof getContentBlocksText>[0];
 }

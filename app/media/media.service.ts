@@ -1,7 +1,7 @@
 import { Injectable, Injector, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { type Observable, Subject, catchError, map, of, tap } from "rxjs";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { EngineService } from "@app/engine/engine.service";
 import { getLocalBaseDirectory } from "@app/engine/page-globals";
 import { withMediaBaseUrl } from "@app/core/util/media-url";
 import { environment } from "@app/core/environment/environment";
@@ -9,10 +9,8 @@ import { detectLanguage } from "@app/core/text/detect-language";
 import { defaultLocale, findLocaleByLang } from "@app/core/text/locales";
 import { MarkdownService } from "@app/core/text/markdown.service";
 import { TextUtils } from "@app/core/util/text-utils";
-import type { Chapter } from "@app/story/chapters/chapter";
-import { getContentBlocksText } from "@app/story/blocks/content-blocks";
-import { MessageService } from "@app/story/modules/message.service";
-import type { MediaEntry } from "@app/story/open/story.records";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
+import { MessageService } from "@app/core/events/message.service";
 import type { UploadFileCommand } from "./upload/file-upload";
 import { MediaActions } from "./media.actions";
 import type { AudioPlayer } from "./audio-player";
@@ -21,11 +19,17 @@ import { AudioPlayers } from "./audio-players";
 import * as narration from "./chapter-narration";
 import { toMediaAddress } from "./media-address";
 import { MediaUploadType, mediaUploadUrls, mimeTypesByExtension } from "./media-upload";
-import { type MediaClip, VIDEO_EVENTS, type VideoEvent, type VideoSource, type VideoUrls } from "./media.records";
+import {
+  type MediaClip,
+  type MediaEntry,
+  type NarratedChapter,
+  VIDEO_EVENTS,
+  type VideoEvent,
+  type VideoSource,
+  type VideoUrls,
+} from "./media.records";
 import { buildTTSSources } from "./text-to-speech";
 import { type VideoPlayer, type VideoPlayerOptions, createVideoPlayer } from "./video-player";
-
-type NarratedChapter = Pick<Chapter, "id" | "ui" | "media" | "contentBlocks">;
 
 const STORED_AUDIO = "/media/audio/";
 
@@ -100,7 +104,7 @@ export class MediaService extends AudioPlayers {
   }
 
   async buildChapterAudioSources(
-    chapter: Pick<Chapter, "media" | "contentBlocks">,
+    chapter: Pick<NarratedChapter, "media" | "contentBlocks">,
     type: AudioPlaybackType,
     lang: string,
   ): Promise<string[]> {
@@ -112,11 +116,11 @@ export class MediaService extends AudioPlayers {
     return source ? [source] : [];
   }
 
-  getChapterAudioList(chapter: Pick<Chapter, "media">): MediaEntry[] {
+  getChapterAudioList(chapter: Pick<NarratedChapter, "media">): MediaEntry[] {
     return this.getAudioClips(chapter.media);
   }
 
-  getChapterAudioInLanguage(chapter: Pick<Chapter, "media">, lang: string): MediaEntry | undefined {
+  getChapterAudioInLanguage(chapter: Pick<NarratedChapter, "media">, lang: string): MediaEntry | undefined {
     return narration.getChapterAudioInLanguage(chapter, lang);
   }
 
@@ -142,8 +146,9 @@ export class MediaService extends AudioPlayers {
 
   createAudioClip(_source: unknown, url: string, lang: string): [clipId: string, clip: MediaClip] {
     const clipId = this.getAudioUUID(url);
-    const { firstTime, lastTime } = this.injector.get(AnimationService).getChapterTimeFrame();
-    return [clipId, { clipId, streamType: "audio", fullUrl: url, time1: firstTime, time2: lastTime, lang }];
+    const { activeChapter } = this.injector.get(EngineService).engine?.story ?? {};
+    const time2 = activeChapter?.animationSystem?.duration ?? 0;
+    return [clipId, { clipId, streamType: "audio", fullUrl: url, time1: 0, time2, lang }];
   }
 
   getAudioClips(media: Record<string, MediaEntry> | null | undefined): MediaEntry[] {

@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { Store, provideStore } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
-import type { MediaEntry } from "@app/story/open/story.records";
+import type { MediaEntry } from "./media.records";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { AudioPlayer, AudioPlayerEvent } from "./audio-player";
 import { AudioPlaybackType } from "./audio-playback-type";

@@ -6,7 +6,7 @@ import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { Bookmark } from "@app/story/open/bookmark";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { Store } from "@ngxs/store";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BookmarkActionService } from "./bookmark-action.service";

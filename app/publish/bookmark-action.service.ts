@@ -29,7 +29,7 @@ import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { WidgetShareType } from "@app/core/view/publish.records";
 import { WidgetOptions } from "@app/core/view/view-ui.records";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";

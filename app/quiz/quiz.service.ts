@@ -11,7 +11,7 @@ import { type QuestionSubmission, QuizQuestionType } from "@app/story/quiz/quiz-
 import { QuizLaunchMode, QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { UndoActions } from "@app/story/undo/undo.actions";
+import { UndoActions } from "@app/core/undo/undo.actions";
 
 /** Starts a quiz in the viewer, submits its answers, moves to the next question, and ends the quiz. */
 @Injectable({ providedIn: "root" })

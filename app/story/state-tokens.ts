@@ -1,4 +1,5 @@
 import { StateToken } from "@ngxs/store";
+import { OPEN_CHAPTERS } from "@app/engine/selected-chapter";
 import type { StoryChaptersStateModel } from "./chapters/chapter";
 import type { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
 import type { LabelsStateModel } from "./labels/label";
@@ -11,6 +12,6 @@ export interface StoryThumbnailsStateModel {
 
 // Through the tokens services read a state without importing its class, which in turn leans on services.
 export const STORY = new StateToken<StoryStateModel>("story");
-export const STORY_CHAPTERS = new StateToken<StoryChaptersStateModel>("storyChapters");
+export const STORY_CHAPTERS = OPEN_CHAPTERS as StateToken<StoryChaptersStateModel>;
 export const STORY_THUMBNAILS = new StateToken<StoryThumbnailsStateModel>("storyThumbnails");
 export const LABELS = new StateToken<LabelsStateModel>("labels");

@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, inject, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import {
   ResetCamera,
   RotateCameraStatic,
@@ -22,12 +22,12 @@ import {
 } from "@app/engine/engine.actions";
 import { EngineVisibility } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { EngineHostComponent } from "@app/engine/host/engine-host.component";
-import { LegacyVisibilityLayersService } from "@app/engine/scene/legacy-visibility-layers.service";
+import { EngineHostComponent } from "@app/stage/host/engine-host.component";
+import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
 import { NodeService } from "@app/engine/nodes/node.service";
 import { ParticleSystemsService } from "@app/engine/particles/particle-systems.service";
 import { SceneService } from "@app/engine/scene/scene.service";
-import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { XRActions } from "@app/engine/xr/xr.actions";
 import type { XrSessionMode } from "@app/engine/xr/xr.records";
 import { ExportType } from "@app/core/environment/environment.types";

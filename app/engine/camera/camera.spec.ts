@@ -9,10 +9,10 @@ import { CameraService } from "./camera.service";
 import { MoveCamera, SetCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
 import { EngineCameraState } from "./engine-camera.state";
 import { EngineService } from "../engine.service";
-import { CameraDrive, decay } from "../host/camera-drive";
-import { CameraMover } from "../host/camera-mover";
-import { nextPinchMode } from "../host/canvas-gestures";
-import { createKeyRecord, toMotion } from "../host/motion-keys";
+import { CameraDrive, decay } from "@app/stage/host/camera-drive";
+import { CameraMover } from "@app/stage/host/camera-mover";
+import { nextPinchMode } from "@app/stage/host/canvas-gestures";
+import { createKeyRecord, toMotion } from "@app/stage/host/motion-keys";
 import { SCENE_SCALE } from "../units";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 

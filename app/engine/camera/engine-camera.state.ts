@@ -2,7 +2,6 @@ import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { inject, Injectable } from "@angular/core";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
 import { applyPatches } from "immer";
-import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { CameraMotion } from "./camera.records";
 import type {
   CameraLocation,
@@ -39,6 +38,7 @@ import {
   ZoomCamera,
 } from "./engine-camera.actions";
 import { EngineService } from "../engine.service";
+import { SelectedChapterSelectors } from "../selected-chapter";
 
 export interface EngineCameraStateModel {
   cameraMotion: CameraMotion;
@@ -185,7 +185,7 @@ export class EngineCameraState {
 
   @Action(ResetCamera)
   async resetCamera(ctx: Context) {
-    const camera = this.store.selectSnapshot(StoryChaptersState.getChapterCamera);
+    const camera = this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
     if (this.engineService.engine?.story?.activeChapter && camera) await this.cameraService.flyToCamera(camera);
     ctx.patchState({ cameraMotion: new CameraMotion() });
   }
@@ -243,7 +243,7 @@ export class EngineCameraState {
   patchCameraState(ctx: Context, { patches }: PatchCameraState) {
     const { cameraFlyTo } = applyPatches({ cameraFlyTo: ctx.getState().cameraFlyTo }, patches);
     ctx.patchState({ cameraFlyTo });
-    const camera = cameraFlyTo ?? this.store.selectSnapshot(StoryChaptersState.getChapterCamera);
+    const camera = cameraFlyTo ?? this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
     return ctx.dispatch(new SetCamera(camera, true, PATCH_FLIGHT));
   }
 

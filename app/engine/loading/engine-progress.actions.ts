@@ -11,3 +11,16 @@ export class SetProgress {
 export class ResetProgress {
   static readonly type = "[Engine Progress] Reset Progress";
 }
+
+/** Asks for one chapter's assets to be loaded into the engine. */
+export interface LoadChapterRequest {
+  activate: boolean;
+  chapterId: string;
+  readyState: { model: boolean; animation: boolean };
+}
+
+/** A chapter has loaded, completely or not. */
+export class LoadStoryChunkSuccess {
+  static readonly type = "[Story] Load Story Chunk Success";
+  constructor(public chapter: LoadChapterRequest) {}
+}

@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable, signal } from "@angular/core";
-import { LoadStoryChunkSuccess } from "@app/story/open/story.actions";
+import { LoadStoryChunkSuccess } from "./engine-progress.actions";
 import { Actions, ofActionCompleted } from "@ngxs/store";
 import { animationFrames, race, skip, switchMap, take, timer } from "rxjs";
 

@@ -1,7 +1,7 @@
 import { TestBed } from "@angular/core/testing";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
-import { UndoActions } from "@app/story/undo/undo.actions";
+import { UndoActions } from "@app/core/undo/undo.actions";
 import { BLUE_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { enableMapSet, enablePatches } from "immer";
 import { beforeEach, describe, expect, it, vi } from "vitest";
@@ -20,7 +20,7 @@ import { EngineNodesState } from "./engine-nodes.state";
 import { SetGraph } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
-import { NodeStateApplier } from "../host/node-state-applier";
+import { NodeStateApplier } from "@app/stage/host/node-state-applier";
 import { NodeService } from "./node.service";
 import { appendToLog } from "./node-state-updates";
 import { SceneService } from "../scene/scene.service";

@@ -1,7 +1,7 @@
 import { inject, Injectable } from "@angular/core";
 import { Action, createSelector, Selector, State, type StateContext } from "@ngxs/store";
-import { applyNodeShownPatch } from "@app/story/open/node-states";
-import { UndoActions } from "@app/story/undo/undo.actions";
+import { applyNodeShownPatch } from "./nodes-shown";
+import { UndoActions } from "@app/core/undo/undo.actions";
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
 import { EngineConfigState } from "../engine-config.state";
 import {

@@ -1,7 +1,7 @@
 import { Injectable } from "@angular/core";
 import { BehaviorSubject, type Observable } from "rxjs";
 import { environment } from "@app/core/environment/environment";
-import { AssetCacheDatabase } from "../loading/asset-cache-database";
+import { AssetCacheDatabase } from "../assets/asset-cache-database";
 import type { GraphMetadata } from "./graph-metadata";
 
 const LATIN_INDEX = "./assets/shared/latin/l2bi.json";

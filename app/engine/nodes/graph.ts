@@ -1,5 +1,5 @@
 import type { GraphMetadata } from "./graph-metadata";
-import type { NodeDescription } from "@app/story/open/node-info";
+import type { NodeDescription } from "./node-info";
 
 /** Flags of one node by name, such as `shown` or `available`. */
 export type StateValues = Record<string, boolean>;

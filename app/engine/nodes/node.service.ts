@@ -3,9 +3,8 @@ import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { produceWithPatches } from "immer";
 import { firstValueFrom } from "rxjs";
-import { applyNodeShownPatch } from "@app/story/open/node-states";
-import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { UndoActions, type UndoPatch } from "@app/story/undo/undo.actions";
+import { applyNodeShownPatch } from "./nodes-shown";
+import { UndoActions, type UndoPatch } from "@app/core/undo/undo.actions";
 import { recipeParameterNames } from "@app/core/color/paint-recipe";
 import { GLASS_RECIPE } from "@app/core/color/recipe-presets";
 import { STUDIO_PAINT } from "@app/core/color/studio-paint.token";
@@ -24,6 +23,7 @@ import { EngineNodesState } from "./engine-nodes.state";
 import { EngineSelectors } from "../engine.selectors";
 import type { Graph } from "./graph";
 import { GraphService } from "./graph.service";
+import { SelectedChapterSelectors } from "../selected-chapter";
 import { SceneService } from "../scene/scene.service";
 
 /** How long an isolate waits for objects that were never loaded, in milliseconds. */
@@ -85,7 +85,7 @@ export class NodeService {
   }
 
   private get selectedChapterId(): string | null {
-    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    return this.store.selectSnapshot(SelectedChapterSelectors.getSelectedChapterId);
   }
 
   private get viewGraph(): Graph {

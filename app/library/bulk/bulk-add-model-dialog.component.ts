@@ -13,7 +13,7 @@ import {
 import { TeamPermission } from "@app/core/records/team.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark, CopySourceItem } from "@app/story/open/bookmark";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";

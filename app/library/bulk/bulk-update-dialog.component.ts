@@ -8,7 +8,7 @@ import {
   BulkUpdateBookmarkCollectionsSuccess,
 } from "@app/bookmarks/bookmarks.actions";
 import { getServiceMessage } from "@app/core/http/service-message";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark, BookmarkCollectionUpdate } from "@app/story/open/bookmark";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";

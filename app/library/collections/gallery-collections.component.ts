@@ -23,7 +23,7 @@ import {
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import type { OrganizationCollection } from "@app/core/records/team.records";
 import { moveArrayItem } from "@app/core/util/arrays";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { UsersState } from "@app/teams/users.state";

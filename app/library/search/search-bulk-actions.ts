@@ -8,7 +8,7 @@ import { SearchType } from "@app/bookmarks/search/search.records";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
 import type { UserRole } from "@app/core/records/team.records";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";

@@ -27,7 +27,7 @@ import {
   mediaUploadUrls,
 } from "../media-upload";
 import { MediaService } from "../media.service";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";

@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { type Vector3, Vector3Utils } from "@app/core/util/vector3-utils";
 import { MarkerService } from "@app/engine/scene/marker.service";
-import { getContentBlocksText } from "@app/story/blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { type Label, PinType } from "@app/story/labels/label";
 import { Store } from "@ngxs/store";

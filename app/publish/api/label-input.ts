@@ -1,6 +1,7 @@
 // Labels as calls describe them. Texts are stored as given: the one Markdown renderer sanitises them when they show.
 import { ErrandType, FlyToCameraErrand } from "@app/engine/camera/camera.records";
-import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock, richTextBlocksFromMarkdown } from "@app/story/blocks/content-blocks";
 import {
   FlyToChapterErrand,
@@ -14,7 +15,7 @@ import {
   SequentialType,
 } from "@app/story/labels/label";
 import { isServiceUrl } from "@app/core/util/service-url";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { readCamera } from "./outside-input";
 import {
   type Fields,

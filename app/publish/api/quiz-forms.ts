@@ -1,5 +1,6 @@
 // A quiz as the embed API describes it.
-import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { isAnswerCorrect, toAnswerList } from "@app/story/quiz/quiz-score";
 import { QuizState } from "@app/story/quiz/quiz.state";

@@ -10,7 +10,7 @@ import { Deploy } from "@app/core/environment/deploy";
 import { WidgetOptions } from "@app/core/view/view-ui.records";
 import { type Observable, catchError, firstValueFrom, forkJoin, map, of, switchMap } from "rxjs";
 import type { BookmarkExporter } from "@app/bookmarks/bookmark-exporter";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { type WidgetRow, getCollectionNames, saveWidgetsCsv, toShortDate } from "../export/widgets-csv";
 import { encodeReadably, escapeAttribute } from "../escape";

@@ -2,7 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { type ViewerDimensions, WidgetShareType } from "@app/core/view/publish.records";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
 import { from, switchMap } from "rxjs";
 import { injectPublishService } from "./inject-publish-service";

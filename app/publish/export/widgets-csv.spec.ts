@@ -2,7 +2,7 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { WidgetOptions } from "@app/core/view/view-ui.records";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
 import papa from "papaparse";
 import { firstValueFrom } from "rxjs";

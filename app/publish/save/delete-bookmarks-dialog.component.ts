@@ -10,7 +10,7 @@ import {
   BulkDeleteBookmark,
   DeleteBookmark,
 } from "@app/bookmarks/bookmarks.actions";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";

@@ -22,11 +22,11 @@ import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.ser
 import type { ExportType } from "@app/core/environment/environment.types";
 import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
 import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
-import { PositionsService } from "@app/engine/camera/positions.service";
+import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { GalleryActions } from "@app/library/state/gallery.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import type { BookmarkEntry } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
 import { GetCollections } from "@app/teams/organizations.actions";

@@ -11,9 +11,9 @@ import {
   UpdateBookmarkCollectionsError,
 } from "@app/bookmarks/bookmarks.actions";
 import { TeamPermission } from "@app/core/records/team.records";
-import { PositionsService } from "@app/engine/camera/positions.service";
+import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
 import type { Story } from "@app/story/open/story.records";
 import { StoryService } from "@app/story/open/story.service";

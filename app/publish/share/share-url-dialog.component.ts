@@ -16,7 +16,7 @@ import { MatTooltip } from "@angular/material/tooltip";
 import { AuthState } from "@app/auth/auth.state";
 import { getErrorMessage } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";

@@ -1,5 +1,5 @@
 import type { ContentBlock } from "@app/story/blocks/content-block";
-import { ContentBlockType } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { getContentBlocksOfType } from "@app/story/blocks/content-blocks";
 import { Marked } from "marked";
 

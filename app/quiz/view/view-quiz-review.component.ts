@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { StoryState } from "@app/story/open/story.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";

@@ -10,7 +10,7 @@ import { RegisterThumbnailURLsFromStory, StoryChapterReset } from "@app/story/ch
 import { StoryLabelsReset } from "@app/story/labels/labels.actions";
 import { Clear as ClearStory } from "@app/story/open/story.actions";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
-import { UndoActions } from "@app/story/undo/undo.actions";
+import { UndoActions } from "@app/core/undo/undo.actions";
 import { EditReset } from "@app/studio/workspace/state/edit.actions";
 import { OrganizationsReset } from "@app/teams/organizations.actions";
 import { LayoutActions } from "@app/viewer/page/state/layout.actions";

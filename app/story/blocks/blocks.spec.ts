@@ -1,13 +1,13 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "../chapters/animation.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { MediaService } from "@app/media/media.service";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { of } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createContentBlock } from "./content-blocks";
-import { ContentBlockType } from "./content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { RemoveAllChapterLabels, SetLabel } from "../labels/labels.actions";
 import { LabelsState } from "../labels/labels.state";
 import { createStory } from "../testing/sample-stories";

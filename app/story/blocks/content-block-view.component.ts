@@ -1,7 +1,8 @@
 import { NgComponentOutlet } from "@angular/common";
 import { Component, type Type, computed, inject, input } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { type ContentBlock, ContentBlockType } from "./content-block";
+import type { ContentBlock } from "./content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { isContentBlockEmpty } from "./content-blocks";
 import { LabelsState } from "../labels/labels.state";
 import { AudioBlockViewComponent } from "./audio-block-view.component";

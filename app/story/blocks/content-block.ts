@@ -1,18 +1,6 @@
 import type { CameraAction, CameraLocation, Point } from "@app/engine/camera/camera.records";
+import type { ContentBlockType } from "@app/core/records/content-block-type";
 import type { ThumbnailUrls } from "@app/core/records/chapter-thumbnail";
-
-export enum ContentBlockType {
-  RichText = "richText",
-  Images = "images",
-  AnimatedImages = "animatedImages",
-  Ticker = "ticker",
-  Videos = "videos",
-  Positions = "positions",
-  CTA = "cta",
-  Legend = "legend",
-  Audio = "audio",
-  Labels = "labels",
-}
 
 export interface ImageItem {
   /** Absent until an upload fills it. */

@@ -1,5 +1,6 @@
 import { Component, computed, input } from "@angular/core";
-import { type ContentBlock, ContentBlockType } from "./content-block";
+import type { ContentBlock } from "./content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { filterContentBlocks } from "./content-blocks";
 import { ContentBlockViewComponent } from "./content-block-view.component";
 import { ContentBlocksLayout } from "./content-blocks-layout";

@@ -1,15 +1,16 @@
 import { describe, expect, it } from "vitest";
-import { type ContentBlock, ContentBlockType as Type } from "./content-block";
+import type { ContentBlock } from "./content-block";
+import { ContentBlockType as Type } from "@app/core/records/content-block-type";
 import {
   buildContentBlocks,
   convertContentBlocks,
   createContentBlock,
   createContentBlockWithItem,
-  getContentBlocksText,
   isContentBlockEmpty,
   normalizeContentBlocks,
   richTextBlocksFromMarkdown,
 } from "./content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 
 const image = (large: string) => ({ urls: { large }, alt: "", caption: "" });
 const typesOf = (blocks: ContentBlock[]) => blocks.map(({ type }) => type as string);

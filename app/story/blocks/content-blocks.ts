@@ -1,6 +1,8 @@
 import { ColorUtils } from "@app/core/color/color-utils";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { idWithPrefix } from "@app/core/util/ids";
-import { type ContentBlock, type ContentBlockOf, ContentBlockType, type ImageItem } from "./content-block";
+import type { ContentBlock, ContentBlockOf, ImageItem } from "./content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { deepCopy } from "@app/core/util/deep-copy";
 import type { LegendEntry } from "../open/story.records";
 
@@ -163,13 +165,6 @@ export function getFirstContentBlockOfType<T extends ContentBlockType>(
   type: T,
 ): ContentBlockOf<T> | undefined {
   return getContentBlocksOfType(blocks, type)[0];
-}
-
-/** The Markdown of the rich-text blocks, by default with a blank line between them. */
-export function getContentBlocksText(blocks: readonly ContentBlock[] | null | undefined, separator = "\n\n"): string {
-  return getContentBlocksOfType(blocks, ContentBlockType.RichText)
-    .map(({ markdown }) => markdown ?? "")
-    .join(separator);
 }
 
 export function hasContentBlocksText(blocks: readonly ContentBlock[] | null | undefined): boolean {

@@ -2,7 +2,7 @@ import { Component, type ElementRef, effect, inject, input, viewChild } from "@a
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
 import { merge } from "rxjs";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "../chapters/animation.service";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineService } from "@app/engine/engine.service";
 import { HtmlComponent } from "@app/ui/html.component";

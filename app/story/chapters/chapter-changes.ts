@@ -1,8 +1,8 @@
 import type { StateContext } from "@ngxs/store";
 import type { Chapter, StoryChaptersStateModel } from "./chapter";
-import { type RecordedChange, applyListPatches, foldFieldChanges, recordFieldChange } from "../undo/state-patch";
+import { type RecordedChange, applyListPatches, foldFieldChanges, recordFieldChange } from "@app/core/undo/state-patch";
 import { ApplyPatch } from "./story-chapters.actions";
-import { UndoActions } from "../undo/undo.actions";
+import { UndoActions } from "@app/core/undo/undo.actions";
 
 type Context = StateContext<StoryChaptersStateModel>;
 

@@ -8,7 +8,7 @@ import { QuizState } from "../quiz/quiz.state";
 import { idWithPrefix, newChapterId } from "@app/core/util/ids";
 import type { Chapter } from "./chapter";
 import { copyContentBlocks } from "../blocks/content-blocks";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { AddLabel } from "../labels/labels.actions";
 import { LabelsState } from "../labels/labels.state";
 import { DuplicateAnExistingChapter, RemoveChapter } from "./story-chapters.actions";

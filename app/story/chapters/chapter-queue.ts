@@ -1,8 +1,10 @@
 import type { StateContext } from "@ngxs/store";
 import { nextTask } from "@app/core/util/next-task";
-import type { MessageService } from "../modules/message.service";
-import { LoadStoryChunk, LoadStoryChunkSuccess } from "../open/story.actions";
-import type { LoadChapterRequest, StoryStateModel } from "../open/story.records";
+import type { MessageService } from "@app/core/events/message.service";
+import { LoadStoryChunk } from "../open/story.actions";
+import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actions";
+import type { StoryStateModel } from "../open/story.records";
+import type { LoadChapterRequest } from "@app/engine/loading/engine-progress.actions";
 import type { StoryService } from "../open/story.service";
 
 type Context = StateContext<StoryStateModel>;

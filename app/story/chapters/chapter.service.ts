@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { type CameraLocation, CameraAction, type Point } from "@app/engine/camera/camera.records";
 import { type Graph, buildGraph, defaultGraphAccessors, fillMissingFlags } from "@app/engine/nodes/graph";
-import { hasLegacyLights } from "@app/engine/scene/light-libraries";
+import { hasLegacyLights } from "./light-libraries";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { copyQuestion } from "../quiz/create-question";
 import { normalizeBackground } from "@app/core/color/background-gradient";
@@ -26,15 +26,9 @@ import { groupHotspots } from "../labels/hotspot-groups";
 import { type Label, LabelTheme } from "../labels/label";
 import { LabelsService } from "../labels/labels.service";
 import { buildInitialNodeStates } from "../open/node-states";
-import { copyRecord } from "../undo/state-patch";
-import type {
-  ChapterDefinition,
-  Hotspot,
-  MediaEntry,
-  ObjectFlags,
-  SavedClippingPlanes,
-  Story,
-} from "../open/story.records";
+import { copyRecord } from "@app/core/undo/state-patch";
+import type { ChapterDefinition, Hotspot, ObjectFlags, SavedClippingPlanes, Story } from "../open/story.records";
+import type { MediaEntry } from "@app/media/media.records";
 import { buildSliderLayers, createEmptySliderLayers, hasVisibilityLayers } from "./visibility-layers";
 
 type Version = string | null | undefined;

@@ -3,19 +3,19 @@ import type { QuizQuestion } from "../quiz/quiz-question";
 import type { BackgroundGradient } from "@app/core/color/background-gradient";
 import type { ContentBlock } from "../blocks/content-block";
 import type { Label } from "../labels/label";
-import type { RecordedChange } from "../undo/state-patch";
+import type { RecordedChange } from "@app/core/undo/state-patch";
 import type {
   ChapterDefinition,
   ChapterUI,
   ClippingPlane,
   Hotspot,
   LegendEntry,
-  MediaEntry,
   ObjectFlags,
   TimelineEntry,
   VisibilityLayer,
   VisibilityLayers,
 } from "../open/story.records";
+import type { MediaEntry } from "@app/media/media.records";
 
 export interface ChapterCamera {
   action: CameraAction;

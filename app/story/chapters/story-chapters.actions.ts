@@ -5,8 +5,9 @@ import { ImageMimeType } from "@app/core/environment/shared-enums";
 import type { Chapter, ClippingPlanes } from "./chapter";
 import type { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
 import type { ContentBlock } from "../blocks/content-block";
-import type { StatePatch } from "../undo/state-patch";
-import type { ChapterUI, LegendEntry, MediaEntry, Story, TimelineEntry } from "../open/story.records";
+import type { StatePatch } from "@app/core/undo/state-patch";
+import type { ChapterUI, LegendEntry, Story, TimelineEntry } from "../open/story.records";
+import type { MediaEntry } from "@app/media/media.records";
 
 /** By chapter id. */
 export type ChapterThumbnails = Record<string, ChapterThumbnail>;

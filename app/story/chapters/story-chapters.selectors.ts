@@ -1,12 +1,13 @@
-import type { CameraLocation } from "@app/engine/camera/camera.records";
+import { SelectedChapterSelectors } from "@app/engine/selected-chapter";
 import { type BackgroundGradient, defaultBackground } from "@app/core/color/background-gradient";
 import { TextUtils } from "@app/core/util/text-utils";
 import { Selector, createSelector } from "@ngxs/store";
 import type { Chapter, ChapterReadyState, ClippingPlanes, LayerGroup, StoryChaptersStateModel } from "./chapter";
 import type { ContentBlock } from "../blocks/content-block";
-import { getContentBlocksText } from "../blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { STORY_CHAPTERS } from "../state-tokens";
-import type { LegendEntry, MediaEntry, TimelineEntry, VisibilityLayer } from "../open/story.records";
+import type { LegendEntry, TimelineEntry, VisibilityLayer } from "../open/story.records";
+import type { MediaEntry } from "@app/media/media.records";
 
 type Selected = Chapter | null;
 
@@ -27,7 +28,7 @@ export interface ChaptersLoaded {
 }
 
 /** What others read of the open story's chapters; `StoryChaptersState` offers it. */
-export class StoryChaptersSelectors {
+export class StoryChaptersSelectors extends SelectedChapterSelectors {
   @Selector([STORY_CHAPTERS])
   static getStoryChapters({ chapters }: StoryChaptersStateModel): Chapter[] {
     return chapters;
@@ -52,11 +53,6 @@ export class StoryChaptersSelectors {
     return createSelector([StoryChaptersSelectors.getStoryChapters], (chapters: Chapter[]) =>
       chapters.find(({ id }) => id === chapterId),
     );
-  }
-
-  @Selector([STORY_CHAPTERS])
-  static getSelectedChapterId({ selectedChapter }: StoryChaptersStateModel): string | null {
-    return selectedChapter;
   }
 
   @Selector([StoryChaptersSelectors.getStoryChapters, StoryChaptersSelectors.getSelectedChapterId])
@@ -171,11 +167,6 @@ export class StoryChaptersSelectors {
   @Selector([StoryChaptersSelectors.getSelectedChapter])
   static getSelectedChapterClippingPlanes(chapter: Selected): ClippingPlanes | undefined {
     return chapter?.clippingPlanes;
-  }
-
-  @Selector([StoryChaptersSelectors.getSelectedChapter])
-  static getChapterCamera(chapter: Selected): CameraLocation | undefined {
-    return chapter?.camera?.location;
   }
 
   @Selector([StoryChaptersSelectors.getStoryChapters])

@@ -1,8 +1,8 @@
 import { Injectable } from "@angular/core";
 import { SetActiveChapter, UpdateNodesChecked, UpdateNodesSelected } from "@app/engine/nodes/engine-nodes.actions";
-import { SetVisibilityOf3DScene } from "@app/engine/engine.actions";
+import { PlayAnimation, PlayChapterAnimation, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
-import { hasLegacyLights } from "@app/engine/scene/light-libraries";
+import { hasLegacyLights } from "./light-libraries";
 import { QuizActions } from "../quiz/quiz.actions";
 import { moveArrayItem } from "@app/core/util/arrays";
 import { defaultBackground } from "@app/core/color/background-gradient";
@@ -11,9 +11,9 @@ import { Action, State, type StateContext } from "@ngxs/store";
 import type { Chapter, StoryChaptersStateModel } from "./chapter";
 import { changeFields, clamp, findChapter, patchChapter, patchChapters, patchTimeline } from "./chapter-changes";
 import { isChapterAnimated } from "./chapter-animation";
-import { ContentBlockType } from "../blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { RemoveAllChapterLabels } from "../labels/labels.actions";
-import { applyListPatches } from "../undo/state-patch";
+import { applyListPatches } from "@app/core/undo/state-patch";
 import { STORY_CHAPTERS } from "../state-tokens";
 import * as actions from "./story-chapters.actions";
 import { StoryChaptersSelectors } from "./story-chapters.selectors";
@@ -34,7 +34,22 @@ const createDefaults = (): StoryChaptersStateModel => ({
 @Injectable()
 export class StoryChaptersState extends StoryChaptersSelectors {
   // Lazy, to keep the engine's services out of the initial bundle.
+  private readonly animation = injectLazy(async () => (await import("./animation.service")).AnimationService);
   private readonly chapterList = injectLazy(async () => (await import("./chapter-list.service")).ChapterListService);
+
+  // The timeline of the chapter that the engine shows
+
+  @Action(PlayChapterAnimation)
+  async playChapterAnimation(): Promise<void> {
+    (await this.animation()).replay();
+  }
+
+  @Action(PlayAnimation)
+  async playAnimation(_context: Context, { play }: PlayAnimation): Promise<void> {
+    const animation = await this.animation();
+    if (play) animation.unpause();
+    else animation.pause();
+  }
 
   @Action(actions.SetChapters)
   setChapters({ patchState }: Context, { chapters }: actions.SetChapters): void {

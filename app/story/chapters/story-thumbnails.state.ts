@@ -1,11 +1,12 @@
 import { Injectable } from "@angular/core";
-import { defaultSnapshotConfig, getSnapshotBackground } from "@app/engine/snapshot/snapshot.records";
+import { defaultSnapshotConfig, getSnapshotBackground } from "../snapshot/snapshot.records";
 import { imageDimensions } from "@app/core/util/image-dimensions";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
-import { type Observable, from, switchMap } from "rxjs";
+import { type Observable, from, mergeMap, switchMap } from "rxjs";
 import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
-import { copyRecord } from "../undo/state-patch";
+import { TakeSnapshot, TakeSnapshotSuccess } from "../snapshot/snapshot.actions";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { STORY_THUMBNAILS, type StoryThumbnailsStateModel } from "../state-tokens";
 import {
   type ChapterThumbnails,
@@ -24,9 +25,7 @@ type Context = StateContext<StoryThumbnailsStateModel>;
 @State<StoryThumbnailsStateModel>({ name: STORY_THUMBNAILS, defaults: { thumbnails: {} } })
 @Injectable()
 export class StoryThumbnailsState {
-  private readonly snapshots = injectLazy(
-    async () => (await import("@app/engine/snapshot/snapshot.service")).SnapshotService,
-  );
+  private readonly snapshots = injectLazy(async () => (await import("../snapshot/snapshot.service")).SnapshotService);
 
   @Selector()
   static getRegisteredThumbnails({ thumbnails }: StoryThumbnailsStateModel): ChapterThumbnails {
@@ -41,6 +40,14 @@ export class StoryThumbnailsState {
   @Action(SetChapterThumbnail)
   setChapterThumbnail(context: Context, { chapterId, thumbnail }: SetChapterThumbnail): void {
     context.patchState({ thumbnails: { ...context.getState().thumbnails, [chapterId]: thumbnail } });
+  }
+
+  @Action(TakeSnapshot)
+  takeSnapshot({ dispatch }: Context, { snapshotConfig }: TakeSnapshot): Observable<unknown> {
+    return from(this.snapshots()).pipe(
+      switchMap((snapshots) => snapshots.takeSnapshot(snapshotConfig)),
+      mergeMap((blob) => dispatch(new TakeSnapshotSuccess(blob))),
+    );
   }
 
   @Action(TakePicture)

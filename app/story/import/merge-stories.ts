@@ -1,6 +1,6 @@
 import { unique } from "@app/core/util/arrays";
 import { fillMissingFlags } from "@app/engine/nodes/graph";
-import { hasLegacyLights, hasLightLibraryId } from "@app/engine/scene/light-libraries";
+import { hasLegacyLights, hasLightLibraryId } from "../chapters/light-libraries";
 import { ParticleId } from "@app/engine/particles/particle-id";
 import type { ParticleSystemDefinition, TweenParticleLookup } from "@app/engine/particles/particle.records";
 import { ExportType } from "@app/core/environment/environment.types";

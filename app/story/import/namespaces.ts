@@ -1,7 +1,7 @@
 import { ErrandType } from "@app/engine/camera/camera.records";
 import { type QuizQuestion, QuizQuestionType } from "../quiz/quiz-question";
 import { ERRAND_KEY_PREFIX } from "../labels/label-errands";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import type { ChapterDefinition, ObjectFlags, RenderableRecord, SceneObjectRecord, Story } from "../open/story.records";
 
 /** Old state id to new state id. */

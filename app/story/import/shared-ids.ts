@@ -1,7 +1,7 @@
 import { idWithPrefix } from "@app/core/util/ids";
 import type { Chapter } from "../chapters/chapter";
-import { ContentBlockType } from "../blocks/content-block";
-import { copyRecord } from "../undo/state-patch";
+import { ContentBlockType } from "@app/core/records/content-block-type";
+import { copyRecord } from "@app/core/undo/state-patch";
 
 /** New ids for those that an earlier chapter has; the others are noted as taken. */
 function findNewIds(items: readonly { id: string }[], taken: Set<string>, prefix: string): Map<string, string> {

@@ -1,5 +1,5 @@
 import { type Label, LabelCollapsedMode, type LabelState, type LabelsDraggable } from "./label";
-import type { StatePatch } from "../undo/state-patch";
+import type { StatePatch } from "@app/core/undo/state-patch";
 
 /** Replays a recorded change, forwards or backwards. */
 export class PatchLabels {

@@ -5,15 +5,15 @@ import { LabelStyle } from "@app/core/environment/shared-enums";
 import {
   buildContentBlocks,
   convertContentBlocks,
-  getContentBlocksText,
   isContentBlockEmpty,
   normalizeContentBlocks,
 } from "../blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { FlyToChapterErrand, FlyToObjectErrand, Label, LabelState, LabelTheme, PinType } from "./label";
 import { addSideWord, getClassWords, readPin } from "./label-class-words";
 import { convertActionToErrand, convertErrandToAction, getByPath } from "./label-errands";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { type Annotation, type Hotspot, HotspotMarker, type Story } from "../open/story.records";
 
 type Version = string | null | undefined;

@@ -18,7 +18,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { CONTEXT_LABEL_ID, FlyToChapterErrand, Label, LabelTheme, PinType } from "./label";
 import { SetLabel } from "./labels.actions";
 import { LabelsState } from "./labels.state";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { SetReadystate } from "../chapters/story-chapters.actions";
 import { StudioLabelsService } from "./studio-labels.service";
 import { createStory } from "../testing/sample-stories";

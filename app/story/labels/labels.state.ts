@@ -13,10 +13,10 @@ import {
   SequentialType,
 } from "./label";
 import * as actions from "./labels.actions";
-import { applyListPatches, copyRecord, recordListChange } from "../undo/state-patch";
+import { applyListPatches, copyRecord, recordListChange } from "@app/core/undo/state-patch";
 import { LABELS } from "../state-tokens";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
-import { UndoActions } from "../undo/undo.actions";
+import { UndoActions } from "@app/core/undo/undo.actions";
 
 type Context = StateContext<LabelsStateModel>;
 

@@ -20,7 +20,7 @@ import {
 } from "./label";
 import { Convert, RemoveAllChapterLabels, RemoveLabel, SelectLabel, SetLabel, SetLabels } from "./labels.actions";
 import { LabelsState } from "./labels.state";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
 
 /** What an editor offers of a label's flight. */

@@ -1,12 +1,5 @@
 import type { Graph } from "@app/engine/nodes/graph";
-import type { ChapterNodeStates, EngineNodesStateModel } from "@app/engine/nodes/node-state";
-import type { NodeStateRecorder } from "@app/engine/nodes/node-state-recorder";
-import {
-  type RecordedChange,
-  type SceneObjects,
-  forEachDescendant,
-  recordNodeChange,
-} from "@app/engine/nodes/node-state-updates";
+import type { ChapterNodeStates } from "@app/engine/nodes/node-state";
 import { type PaintRecipe, isRecipe, mergeRecipe } from "@app/core/color/paint-recipe";
 import { normalizeRecipe } from "@app/core/color/recipe-conversion";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
@@ -103,41 +96,4 @@ export function buildInitialNodeStates(
     };
   }
   return states;
-}
-
-/** Which objects are to be shown or hidden. */
-export interface NodesShownChange {
-  show?: boolean;
-  /** Without ids all objects of the chapter are meant. */
-  objectIds?: readonly string[] | null;
-  /** Object id to its own value, in place of the other two. */
-  patch?: Readonly<Record<string, boolean>> | null;
-  setByTween?: boolean;
-  includeUnavailable?: boolean;
-}
-
-/** Shows or hides objects of the active chapter; the result also tells how to repeat and how to take it back. */
-export function applyNodeShownPatch(
-  state: EngineNodesStateModel,
-  { show = false, objectIds, patch, setByTween = false, includeUnavailable = false }: NodesShownChange,
-  scene: SceneObjects,
-): RecordedChange | undefined {
-  const update = (nodes: NodeStateRecorder): void => {
-    if (patch) {
-      for (const id in patch) nodes.set(id, "shown", patch[id]);
-      return;
-    }
-    for (const id of objectIds ?? Object.keys(nodes.nodes)) {
-      // What lies below an object that takes no part is left alone too.
-      if (!nodes.takesPart(id)) continue;
-      nodes.set(id, "shown", show);
-      nodes.set(id, "shownSetByTween", setByTween);
-      if (!objectIds) continue;
-      forEachDescendant(scene, id, (below) => {
-        nodes.set(below, "shown", show);
-        if (setByTween) nodes.set(below, "shownSetByTween", true);
-      });
-    }
-  };
-  return recordNodeChange(state, update, true, includeUnavailable);
 }

@@ -21,7 +21,7 @@ import { TrimConfig } from "../modules/module.records";
 import { buildInitialNodeStates } from "./node-states";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { renewSharedIds } from "../import/shared-ids";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { STORY_THUMBNAILS } from "../state-tokens";
 import { upgradeStory } from "./story-document";
 import { BuildStorySuccess, LoadStoryChunk, XanduReadySDK } from "./story.actions";

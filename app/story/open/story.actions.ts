@@ -1,5 +1,5 @@
 import type { ExportType } from "@app/core/environment/environment.types";
-import type { LoadChapterRequest, PlaythroughSettings, SourceInfo, Story } from "./story.records";
+import type { PlaythroughSettings, SourceInfo, Story } from "./story.records";
 
 export class LoadCurrentStory {
   static readonly type = "[Story] Load Current Story";
@@ -82,11 +82,6 @@ export class LoadStoryChunk {
 export class ReorderLoadChunks {
   static readonly type = "[Story] Reorder Load Chunks";
   constructor(public chapterId: string) {}
-}
-
-export class LoadStoryChunkSuccess {
-  static readonly type = "[Story] Load Story Chunk Success";
-  constructor(public chapter: LoadChapterRequest) {}
 }
 
 export class BuildStoryInEngineFromStoryModel {

@@ -1,8 +1,10 @@
 import type { BoundaryModel, CameraLocation, Point } from "@app/engine/camera/camera.records";
+import type { LoadChapterRequest } from "@app/engine/loading/engine-progress.actions";
 import type { ParticleSystemDefinition } from "@app/engine/particles/particle.records";
 import type { QuizQuestion, QuizSettings } from "../quiz/quiz-question";
 import type { BackgroundGradient } from "@app/core/color/background-gradient";
 import type { ExportType } from "@app/core/environment/environment.types";
+import type { MediaEntry } from "@app/media/media.records";
 import type { ThumbnailUrls } from "@app/core/records/chapter-thumbnail";
 import type { ContentBlock } from "../blocks/content-block";
 import type { LabelThemeStyles } from "../labels/label";
@@ -111,12 +113,6 @@ export interface LegendEntry {
   label: string;
   /** Red, green and blue as fractions. */
   colors: number[];
-}
-
-export interface MediaEntry {
-  streamType?: string;
-  lang?: string;
-  [field: string]: unknown;
 }
 
 export interface ChapterUI {
@@ -275,13 +271,6 @@ export interface Story {
   pickThroughObjects?: ObjectFlags;
   labelOccludingObjects?: ObjectFlags;
   synchronization?: Record<string, object>;
-}
-
-/** Asks for one chapter's assets to be loaded into the engine. */
-export interface LoadChapterRequest {
-  activate: boolean;
-  chapterId: string;
-  readyState: { model: boolean; animation: boolean };
 }
 
 /** What the `story` state holds. */

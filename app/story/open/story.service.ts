@@ -1,7 +1,7 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "../chapters/animation.service";
 import { EngineService } from "@app/engine/engine.service";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -24,7 +24,8 @@ import {
   translateStory,
 } from "./story-translation";
 import { BuildStoryInEngineFromStoryModel } from "./story.actions";
-import type { ChapterDefinition, LoadChapterRequest, Story } from "./story.records";
+import type { ChapterDefinition, Story } from "./story.records";
+import type { LoadChapterRequest } from "@app/engine/loading/engine-progress.actions";
 import { SelectChapter } from "../chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 import { exportQuizKey, exportWrittenContent } from "../save/written-content";

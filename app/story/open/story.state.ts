@@ -1,3 +1,4 @@
+import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actions";
 import { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
@@ -21,7 +22,7 @@ import {
   takeUntil,
 } from "rxjs";
 import { ChapterQueue } from "../chapters/chapter-queue";
-import { MessageService } from "../modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { STORY } from "../state-tokens";
 import { checkStory } from "./story-document";
 import * as actions from "./story.actions";
@@ -272,8 +273,8 @@ export class StoryState {
     });
   }
 
-  @Action(actions.LoadStoryChunkSuccess)
-  loadChapterSuccess({ getState, patchState, dispatch }: Context, { chapter }: actions.LoadStoryChunkSuccess): void {
+  @Action(LoadStoryChunkSuccess)
+  loadChapterSuccess({ getState, patchState, dispatch }: Context, { chapter }: LoadStoryChunkSuccess): void {
     const { chapterId, readyState } = chapter;
     patchState({
       loadChaptersRemaining: getState().loadChaptersRemaining.filter((request) => request.chapterId !== chapterId),

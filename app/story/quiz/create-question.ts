@@ -1,5 +1,5 @@
 import { idWithPrefix } from "@app/core/util/ids";
-import { ContentBlockType } from "../blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { copyContentBlocks, createContentBlock, normalizeContentBlocks } from "../blocks/content-blocks";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { Label, PinType } from "../labels/label";

@@ -1,7 +1,7 @@
 import { type QuizQuestion, QuizQuestionType } from "../quiz/quiz-question";
 import { ColorUtils } from "@app/core/color/color-utils";
 import type { Chapter } from "../chapters/chapter";
-import { getContentBlocksText } from "../blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import type { Label } from "../labels/label";
 import type { LegendEntry, Story } from "../open/story.records";
 

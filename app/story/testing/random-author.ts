@@ -8,7 +8,8 @@ import type { GraphNode } from "@app/engine/nodes/graph";
 import { Store } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
 import { vi } from "vitest";
-import { type ContentBlock, ContentBlockType } from "../blocks/content-block";
+import type { ContentBlock } from "../blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock } from "../blocks/content-blocks";
 import { CLIP_NAMES } from "../chapters/chapter";
 import { ChapterEditingService } from "../chapters/chapter-editing.service";
@@ -25,7 +26,7 @@ import { createQuestion } from "../quiz/create-question";
 import { QuizQuestionType } from "../quiz/quiz-question";
 import { QuizActions } from "../quiz/quiz.actions";
 import { QuizState } from "../quiz/quiz.state";
-import { copyRecord } from "../undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { UndoService } from "../undo/undo.service";
 
 /** The objects of the sample stories. */

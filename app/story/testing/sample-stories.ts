@@ -1,6 +1,6 @@
 import { CameraAction } from "@app/engine/camera/camera.records";
 import { QuizQuestionType } from "../quiz/quiz-question";
-import { ContentBlockType } from "../blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import type { ChapterDefinition, Hotspot, Story } from "../open/story.records";
 
 const point = (x: number, y: number, z: number) => ({ x, y, z });

@@ -3,8 +3,8 @@ import { Injectable, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
-import { PendingEditsService } from "./pending-edits.service";
-import { UndoActions } from "./undo.actions";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
+import { UndoActions } from "@app/core/undo/undo.actions";
 
 /** Undoes and redoes on the selected chapter, and announces it to screen readers. */
 @Injectable({ providedIn: "root" })

@@ -2,7 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
 import type { Observable } from "rxjs";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
-import { type PatchAction, UndoActions, type UndoPatch } from "./undo.actions";
+import { type PatchAction, UndoActions, type UndoPatch } from "@app/core/undo/undo.actions";
 
 /** Changes that were recorded together and are undone together. */
 type UndoStep = UndoPatch[];

@@ -3,9 +3,11 @@ import { TestBed } from "@angular/core/testing";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { page } from "vitest/browser";
-import { PositionsService } from "@app/engine/camera/positions.service";
-import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
-import { createContentBlock, getContentBlocksText } from "@app/story/blocks/content-blocks";
+import { PositionsService } from "@app/stage/positions.service";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
+import { createContentBlock } from "@app/story/blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import {
   SelectChapterByChapterId,
   SetChapterInfo,
@@ -18,7 +20,7 @@ import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { UndoService } from "@app/story/undo/undo.service";
 import { LabelsPanelComponent } from "../workspace/labels/labels-panel.component";
 import { STORY_CHANGES } from "../workspace/state/story-changes";

@@ -13,7 +13,7 @@ import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { environment } from "@app/core/environment/environment";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { ErrorType } from "@app/core/environment/shared-enums";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { HtmlComponent } from "@app/ui/html.component";
 import { UNREACHABLE } from "@app/engine/error-redirect.service";

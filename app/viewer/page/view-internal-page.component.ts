@@ -8,7 +8,7 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import type { NodeInfoSource } from "@app/core/records/node-info-source";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { CleanupService } from "@app/story/open/cleanup.service";
+import { CleanupService } from "@app/stage/cleanup.service";
 import { Store } from "@ngxs/store";
 import { combineLatest, delay, filter, map, switchMap, take } from "rxjs";
 import { injectFollow } from "./behaviours/follow";

@@ -4,7 +4,7 @@ import { TestBed } from "@angular/core/testing";
 import { ActivatedRoute, type Params, provideRouter } from "@angular/router";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { engineStates } from "@app/engine/engine-states";
-import { PositionsService } from "@app/engine/camera/positions.service";
+import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";

@@ -3,7 +3,7 @@ import { fetchEarly } from "@app/core/http/early-answers";
 import { ProductType } from "@app/core/records/auth.records";
 import { getModelIdFromParams } from "@app/core/util/model-id";
 import { encodePath } from "@app/core/util/request-path";
-import { geometryWorker } from "@app/engine/host/spare-workers";
+import { geometryWorker } from "@app/engine/assets/spare-workers";
 import type { StoryDocument } from "@engine";
 
 /**
@@ -14,11 +14,11 @@ export function fetchViewerCode(): void {
   void Promise.allSettled([
     import("./view.routes"),
     import("@engine"),
-    import("@app/engine/host/asset-server"),
-    import("@app/engine/host/engine-workers"),
+    import("@app/engine/assets/asset-server"),
+    import("@app/engine/assets/engine-workers"),
     import("@app/story/open/story.service"),
     import("@app/story/open/story-workflow.service"),
-    import("@app/engine/animation/animation.service"),
+    import("@app/story/chapters/animation.service"),
     import("@app/engine/scene/marker.service"),
     import("@app/story/chapters/chapter-list.service"),
   ]);
@@ -45,7 +45,7 @@ async function fetchModel(id: string): Promise<void> {
   const url = isModule ? `/content/modules/${encodePath(id)}.json` : `/search/bookmarks/data?be=${encodePath(id)}`;
   const [answer, { requestFirstAssets }] = await Promise.all([
     fetchEarly(url),
-    import("@app/engine/host/asset-server"),
+    import("@app/engine/assets/asset-server"),
   ]);
   const story = isModule ? answer : (answer as { bookmark?: unknown } | undefined)?.bookmark;
   if (story) requestFirstAssets(story as StoryDocument);

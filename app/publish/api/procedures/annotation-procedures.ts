@@ -7,7 +7,7 @@ import { type Label, LabelTheme } from "@app/story/labels/label";
 import { AddLabel, RemoveLabel, SetAllLabelsShown, SetLabel, SetLabelsShown } from "@app/story/labels/labels.actions";
 import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import type { ApiAnnotation } from "../api.records";
 import { LabelFormsService } from "../label-forms.service";
 import { readLabelFields, withDescription } from "../label-input";

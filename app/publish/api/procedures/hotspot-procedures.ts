@@ -7,7 +7,7 @@ import { AddLabel, RemoveLabel, SetLabel, SetLabelsShown } from "@app/story/labe
 import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { HotspotMarker, type Story } from "@app/story/open/story.records";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { HotspotIdMap } from "../hotspot-id-map";
 import { LabelFormsService } from "../label-forms.service";
 import { type Fields, present, readFlag, readNumber, readText, readTriple } from "../params";

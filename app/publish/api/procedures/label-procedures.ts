@@ -10,7 +10,7 @@ import type { Label } from "@app/story/labels/label";
 import * as actions from "@app/story/labels/labels.actions";
 import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { type Observable, map, timer } from "rxjs";
 import type { ApiLabel } from "../api.records";
 import { LabelFormsService } from "../label-forms.service";

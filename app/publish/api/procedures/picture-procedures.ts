@@ -5,10 +5,11 @@ import { ImageMimeType } from "@app/core/environment/shared-enums";
 import { Platform, environment } from "@app/core/environment/environment";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
-import { TakeSnapshot, TakeSnapshotSuccess } from "@app/engine/engine.actions";
-import { type SnapshotConfig, defaultSnapshotConfig } from "@app/engine/snapshot/snapshot.records";
-import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
-import { ContentBlockType, type PositionItem } from "@app/story/blocks/content-block";
+import { TakeSnapshot, TakeSnapshotSuccess } from "@app/story/snapshot/snapshot.actions";
+import { type SnapshotConfig, defaultSnapshotConfig } from "@app/story/snapshot/snapshot.records";
+import { SnapshotService } from "@app/story/snapshot/snapshot.service";
+import type { PositionItem } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { getContentBlocksOfType } from "@app/story/blocks/content-blocks";
 import {
   SetAllChaptersBackground,

@@ -20,7 +20,7 @@ import { SelectChapterByChapterId, SetChapterBackground } from "@app/story/chapt
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { SetLabels } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
-import { CleanupService } from "@app/story/open/cleanup.service";
+import { CleanupService } from "@app/stage/cleanup.service";
 import { LoadCurrentStory, LoadFail, StoryLoadSuccess, XanduReadySDK } from "@app/story/open/story.actions";
 import { StoryState, getContentTypeFromId } from "@app/story/open/story.state";
 import { QuizState } from "@app/story/quiz/quiz.state";

@@ -1,10 +1,10 @@
 import { Injectable, inject } from "@angular/core";
 import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { SetPlaybackSpeed } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { getContentBlocksText } from "@app/story/blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { SelectChapterByChapterId } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LabelsState } from "@app/story/labels/labels.state";

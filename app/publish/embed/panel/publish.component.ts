@@ -19,7 +19,7 @@ import { CopyBookmark, CopyBookmarkFailure, CopyBookmarkSuccess } from "@app/boo
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ExportType } from "@app/core/environment/environment.types";
 import { type DeviceType, ViewerSizeType } from "@app/core/view/publish.records";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
 import { getQuestionsFromChapters } from "@app/story/quiz/quiz-order";

@@ -7,7 +7,7 @@ import type { PickHit } from "@app/engine/pick-hit";
 import { type Gesture, GestureRecognizer } from "@app/ui/gesture-recognizer";
 import { CONTEXT_LABEL_ID, type Label } from "../label";
 import { LabelsService } from "../labels.service";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import type { GenericLabelComponent } from "./generic-label.component";
 
 type Part = Signal<ElementRef<HTMLElement> | undefined>;

@@ -12,7 +12,7 @@ import {
   ensureLabelStates,
   getLabelErrand,
 } from "../label";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { getWireLength } from "../studio-labels.service";
 import { getAnchor } from "./label-dragging";
 

@@ -17,7 +17,7 @@ import { NodeService } from "@app/engine/nodes/node.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { SampleNodePaint } from "@app/core/color/studio-paint.token";
 import { environment } from "@app/core/environment/environment";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { Application } from "@app/core/environment/application";
 import { ButtonComponent } from "@app/ui/buttons/button.component";

@@ -4,7 +4,7 @@ import { Store } from "@ngxs/store";
 import type { Label } from "../label";
 import { GenericLabelComponent } from "./generic-label.component";
 import { LabelsState } from "../labels.state";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import type { QuestionOption } from "@app/story/quiz/quiz-question";

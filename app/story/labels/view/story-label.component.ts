@@ -14,7 +14,7 @@ import { type Label, LabelCollapsedMode, type LabelErrand, getLabelActiveState }
 import { SelectLabel, SetLabel, SetLabelOffset } from "../labels.actions";
 import { LabelsService } from "../labels.service";
 import { LabelsState } from "../labels.state";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import type { ApplicationEventPayloads } from "@app/core/events/application-event-payloads";
 import type { EventData } from "@app/core/events/event-hub";
 import { GenericLabelComponent } from "./generic-label.component";

@@ -1,6 +1,7 @@
 import { DestroyRef, inject } from "@angular/core";
 import { moveArrayItem } from "@app/core/util/arrays";
-import type { ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import type { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlockWithItem, insertContentBlockCopy } from "@app/story/blocks/content-blocks";
 import { StudioAnalyticsService } from "../../workspace/state/studio-analytics.service";
 import type {

@@ -1,6 +1,7 @@
 import { Directive, input } from "@angular/core";
 import { FormControl, type FormGroup } from "@angular/forms";
-import type { ContentBlock, ContentBlockOf, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock, ContentBlockOf } from "@app/story/blocks/content-block";
+import type { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock } from "@app/story/blocks/content-blocks";
 import { RecordControl } from "./record-control";
 import { type RecordGroup, createRecordGroup, patchChanged } from "./record-forms";

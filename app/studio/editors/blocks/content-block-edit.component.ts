@@ -1,9 +1,10 @@
 import { CdkPortalOutlet, type CdkPortalOutletAttachedRef, ComponentPortal } from "@angular/cdk/portal";
 import { Component, ComponentRef, type Type, computed, effect, inject, model, untracked } from "@angular/core";
 import { FormGroup } from "@angular/forms";
-import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { ContentBlockViewComponent } from "@app/story/blocks/content-block-view.component";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { ContentBlockEditBaseComponent } from "./content-block-edit-base.component";
 import { AnimatedImagesBlockEditComponent } from "./kinds/animated-images-block-edit.component";
 import { AudioBlockEditComponent } from "./kinds/audio-block-edit.component";

@@ -14,10 +14,11 @@ import {
 import { FormArray, FormControl, ReactiveFormsModule } from "@angular/forms";
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
-import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { contentBlockDisplayNames, duplicateContentBlock } from "@app/story/blocks/content-blocks";
-import { MessageService } from "@app/story/modules/message.service";
-import { PendingEditsService, createEditWindow } from "@app/story/undo/pending-edits.service";
+import { MessageService } from "@app/core/events/message.service";
+import { PendingEditsService, createEditWindow } from "@app/core/undo/pending-edits.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { IconComponent } from "@app/ui/icon.component";

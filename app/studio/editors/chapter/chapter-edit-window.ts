@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { SelectChapter, SelectChapterByChapterId } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { type EditWindow, createEditWindow, createHeldEdit } from "@app/story/undo/pending-edits.service";
+import { type EditWindow, createEditWindow, createHeldEdit } from "@app/core/undo/pending-edits.service";
 
 export interface ChapterEditWindow extends Pick<EditWindow, "schedule" | "flush"> {
   isWaiting(): boolean;

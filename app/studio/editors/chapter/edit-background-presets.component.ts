@@ -12,7 +12,7 @@ import {
   SetSelectedChapterBackground,
 } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";

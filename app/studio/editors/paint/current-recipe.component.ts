@@ -13,7 +13,7 @@ import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
 import { SetActiveTool } from "@app/engine/engine.actions";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
 import { InputDirective } from "@app/ui/forms/input.directive";

@@ -25,7 +25,7 @@ import {
   isFresnelParameter,
   toPercent,
 } from "@app/core/color/paint-recipe";
-import { createHeldEdit } from "@app/story/undo/pending-edits.service";
+import { createHeldEdit } from "@app/core/undo/pending-edits.service";
 import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
 import { InputDirective } from "@app/ui/forms/input.directive";

@@ -11,7 +11,7 @@ import { InitNodes, UpdateNodesPaint } from "@app/engine/nodes/engine-nodes.acti
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import type { ChapterNodeStates, NodeStates } from "@app/engine/nodes/node-state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { EditImportPaletteDialogComponent } from "./edit-import-palette-dialog.component";

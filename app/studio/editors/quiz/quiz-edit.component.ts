@@ -2,7 +2,8 @@ import { ChangeDetectorRef, Component, effect, inject, untracked } from "@angula
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { type ContentBlock, ContentBlockType, type RichTextBlock } from "@app/story/blocks/content-block";
+import type { ContentBlock, RichTextBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock } from "@app/story/blocks/content-blocks";
 import { type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { QuizActions } from "@app/story/quiz/quiz.actions";

@@ -7,7 +7,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { Label } from "@app/story/labels/label";
 import { type QuizLabelHit, createLabelOption, createQuizLabel } from "@app/story/quiz/create-question";
 import type { LabelAnatomyData, QuestionOption } from "@app/story/quiz/quiz-question";
-import { copyRecord } from "@app/story/undo/state-patch";
+import { copyRecord } from "@app/core/undo/state-patch";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";

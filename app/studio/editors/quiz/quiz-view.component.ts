@@ -1,5 +1,5 @@
 import { Component, computed } from "@angular/core";
-import { getContentBlocksText } from "@app/story/blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { HtmlComponent } from "@app/ui/html.component";
 import { AbstractQuizControlComponent } from "./abstract-quiz-control.component";

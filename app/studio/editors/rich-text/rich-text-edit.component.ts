@@ -24,7 +24,7 @@ import { EditorState } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
 import { type Observable, Subject } from "rxjs";
 import { renderForEditing } from "@app/core/text/markdown-renderer";
-import { PendingEditsService, createEditWindow } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService, createEditWindow } from "@app/core/undo/pending-edits.service";
 import type { CountableField } from "@app/ui/forms/character-counter.component";
 import type { ControlSize, Theme } from "@app/ui/forms/control-size";
 import { InputDirective } from "@app/ui/forms/input.directive";

@@ -2,7 +2,7 @@ import { TestBed } from "@angular/core/testing";
 import { describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import { MarkdownService } from "@app/core/text/markdown.service";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { htmlToMarkdown } from "./html-to-markdown";
 import { RichTextEditComponent } from "./rich-text-edit.component";
 import { toLinkAddress } from "./rich-text-schema";

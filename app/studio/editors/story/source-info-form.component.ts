@@ -14,7 +14,7 @@ import { deepEqual } from "fast-equals";
 import { moveArrayItem } from "@app/core/util/arrays";
 import { CONTENT_STANDARDS_URL, createSourceReference } from "@app/story/open/source-info";
 import type { SourceInfo, SourceReference } from "@app/story/open/story.records";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { BadgeComponent } from "@app/ui/feedback/badge.component";

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from "@angular/core";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";

@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { asyncScheduler, fromEvent, merge, takeUntil, throttleTime } from "rxjs";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { pixelsToTime } from "./timeline-ruler";
 
 /** Milliseconds between two scrubs of a drag. */

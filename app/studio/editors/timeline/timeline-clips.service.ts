@@ -1,6 +1,6 @@
 import { Injectable, computed, inject } from "@angular/core";
 import { Store, select } from "@ngxs/store";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import {
   AddToTimelineMapArray,
   RemoveFromTimelineMapArray,

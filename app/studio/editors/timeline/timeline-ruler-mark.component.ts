@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from "@angular/core";
 import { select } from "@ngxs/store";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { formatFrames } from "@app/engine/animation/timeline-time";
 import type { Theme } from "@app/ui/forms/control-size";
 import { StudioTimelineState } from "./studio-timeline.state";

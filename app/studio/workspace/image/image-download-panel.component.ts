@@ -9,7 +9,7 @@ import { ImageMimeType } from "@app/core/environment/shared-enums";
 import type { ImageDimensions } from "@app/core/util/image-dimensions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { maxSnapshotPixels, minSnapshotPixels } from "@app/publish/embed/screen-presets";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ButtonGroupComponent } from "@app/ui/buttons/button-group.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";

@@ -4,7 +4,7 @@ import { deepEqual } from "fast-equals";
 import type { Label } from "@app/story/labels/label";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 
 /**
  * Ties a tab of the label editor to the selected label. Edits go to the label that the tab shows, even when another

@@ -1,6 +1,7 @@
 import { Component, viewChild } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
-import { type ContentBlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { BlockListCommands } from "../../editors/blocks/block-list-commands";
 import { ContentBlocksContainerComponent } from "../../editors/blocks/content-blocks-container.component";

@@ -5,7 +5,7 @@ import { EngineService } from "@app/engine/engine.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
 import { LabelItemComponent } from "@app/story/labels/view/label-item.component";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";

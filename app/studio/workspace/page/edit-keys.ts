@@ -3,7 +3,7 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { SetCameraMode } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { PlayAnimation, SetActiveTool } from "@app/engine/engine.actions";

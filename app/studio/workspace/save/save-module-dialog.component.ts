@@ -3,7 +3,7 @@ import { Component, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import * as modules from "@app/story/modules/modules.actions";
 import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
 import { ModulesState } from "@app/story/modules/modules.state";

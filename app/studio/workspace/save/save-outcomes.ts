@@ -6,7 +6,7 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ExportType } from "@app/core/environment/environment.types";
 import { TextUtils } from "@app/core/util/text-utils";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import {
   DuplicateModuleFailure,
   SaveModule,
@@ -18,7 +18,7 @@ import { BuildStoryInEngineFromStoryModel, ReplaceTheStory, SetTheStoryID } from
 import type { Story } from "@app/story/open/story.records";
 import { StoryService } from "@app/story/open/story.service";
 import { StoryState } from "@app/story/open/story.state";
-import { PendingEditsService } from "@app/story/undo/pending-edits.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { injectFollow } from "@app/viewer/page/behaviours/follow";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";

@@ -11,7 +11,7 @@ import { findLocaleByLang } from "@app/core/text/locales";
 import { mergeObjects } from "@app/core/util/records";
 import { VisibilityLayersMode } from "@app/core/view/view-ui.records";
 import { CameraAction } from "@app/engine/camera/camera.records";
-import { getChapterLightLibrary } from "@app/engine/scene/light-libraries";
+import { getChapterLightLibrary } from "@app/story/chapters/light-libraries";
 import { AudioPlaybackType } from "@app/media/audio-playback-type";
 import { AudioPlayerComponent } from "@app/media/audio-player.component";
 import type { Chapter } from "@app/story/chapters/chapter";
@@ -22,7 +22,7 @@ import {
   SetTheLights,
 } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { StoryState } from "@app/story/open/story.state";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";

@@ -3,8 +3,8 @@ import { toObservable, toSignal } from "@angular/core/rxjs-interop";
 import { select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { switchMap } from "rxjs";
-import { AssetService } from "@app/engine/loading/asset.service";
-import { type LightLibrary, getLightLibraryIds } from "@app/engine/scene/light-libraries";
+import { AssetService } from "@app/story/chapters/asset.service";
+import { type LightLibrary, getLightLibraryIds } from "@app/story/chapters/light-libraries";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryState } from "@app/story/open/story.state";
 

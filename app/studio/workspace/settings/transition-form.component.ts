@@ -6,7 +6,7 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { SetChapterTransitions } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";

@@ -4,7 +4,7 @@ import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthGuard } from "@app/auth/auth.guard";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { TeamPermission, type UserRole } from "@app/core/records/team.records";
 import { type Observable, delay, filter, map, merge, switchMap, take } from "rxjs";
 

@@ -9,7 +9,8 @@ import { ErrorRedirectService, UNREACHABLE } from "@app/engine/error-redirect.se
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { ErrorType } from "@app/core/environment/shared-enums";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { LoadFail, LoadStoryChunkSuccess } from "@app/story/open/story.actions";
+import { LoadFail } from "@app/story/open/story.actions";
+import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { Tool } from "@app/core/records/tool";
 import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";

@@ -1,5 +1,5 @@
 import { DestroyRef, Injectable, effect, inject } from "@angular/core";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { KeyboardShortcutsState } from "@app/engine/keyboard-shortcuts.state";

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, linkedSignal } from "@angular/core";
-import { LegacyVisibilityLayersService } from "@app/engine/scene/legacy-visibility-layers.service";
+import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { SliderAdvancedComponent } from "@app/ui/forms/slider-advanced.component";
 import { Store } from "@ngxs/store";

@@ -11,7 +11,7 @@ import {
   viewChild,
 } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
-import { VisibilityLayersService } from "@app/engine/scene/visibility-layers.service";
+import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
 import type { LayerGroup } from "@app/story/chapters/chapter";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryState } from "@app/story/open/story.state";

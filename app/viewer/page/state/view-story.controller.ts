@@ -8,7 +8,7 @@ import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { PlayAnimation, PlayChapterFromStart, SetGraph, SetPlaythroughEnabled } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { PositionsService } from "@app/engine/camera/positions.service";
+import { PositionsService } from "@app/stage/positions.service";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { BreakpointState } from "@app/core/view/breakpoint.state";

@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
@@ -8,7 +8,7 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
-import { ContentBlockType } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { hasContentBlocksText, removeEmptyContentBlocks } from "@app/story/blocks/content-blocks";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";

@@ -1,7 +1,7 @@
 import { inject } from "@angular/core";
-import { PositionsService } from "@app/engine/camera/positions.service";
+import { PositionsService } from "@app/stage/positions.service";
 import type { Chapter } from "@app/story/chapters/chapter";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 
 type Capture = "position" | "thumbnail" | "both";
 

@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
 import type { Chapter } from "@app/story/chapters/chapter";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 
 /** The name between quotation marks, as menus and messages say it. */

@@ -2,7 +2,7 @@ import { Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { ViewQuizComponent } from "@app/quiz/view/view-quiz.component";
-import { ContentBlockType } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import type { ButtonType } from "@app/ui/buttons/button-looks";
 import { ButtonComponent } from "@app/ui/buttons/button.component";

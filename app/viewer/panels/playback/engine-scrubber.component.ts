@@ -1,6 +1,6 @@
 import { Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";

@@ -8,7 +8,7 @@ import {
   inject,
   input,
 } from "@angular/core";
-import { EngineCurrentTimeComponent } from "@app/engine/animation/engine-current-time.component";
+import { EngineCurrentTimeComponent } from "@app/stage/engine-current-time.component";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
 import { EnginePlayComponent } from "./engine-play.component";
 import { EngineScrubberComponent } from "./engine-scrubber.component";

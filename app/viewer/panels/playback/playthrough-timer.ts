@@ -1,5 +1,5 @@
 import type { Chapter } from "@app/story/chapters/chapter";
-import { getContentBlocksText } from "@app/story/blocks/content-blocks";
+import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 
 /** Progress of one condition that must be complete before a playthrough continues. */
 export interface PlaythroughTimer {

@@ -1,5 +1,5 @@
 import { TestBed } from "@angular/core/testing";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { engineStates } from "@app/engine/engine-states";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { richTextBlocksFromMarkdown } from "@app/story/blocks/content-blocks";

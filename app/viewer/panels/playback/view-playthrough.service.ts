@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { AnimationService } from "@app/engine/animation/animation.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";

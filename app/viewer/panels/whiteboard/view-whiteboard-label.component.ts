@@ -14,7 +14,7 @@ import {
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { TakeSnapshot } from "@app/engine/engine.actions";
+import { TakeSnapshot } from "@app/story/snapshot/snapshot.actions";
 import { findLocaleById } from "@app/core/text/locales";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";

@@ -11,12 +11,12 @@ import {
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { AnimationService } from "@app/engine/animation/animation.service";
-import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { AnimationService } from "@app/story/chapters/animation.service";
+import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { isBackgroundLight } from "@app/core/color/background-gradient";
-import { MessageService } from "@app/story/modules/message.service";
+import { MessageService } from "@app/core/events/message.service";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { GestureRecognizer } from "@app/ui/gesture-recognizer";

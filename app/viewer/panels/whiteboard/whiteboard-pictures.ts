@@ -1,12 +1,12 @@
 import { Injectable, inject } from "@angular/core";
-import { TakeSnapshot, TakeSnapshotSuccess } from "@app/engine/engine.actions";
+import { TakeSnapshot, TakeSnapshotSuccess } from "@app/story/snapshot/snapshot.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import {
   type SnapshotConfig,
   defaultSnapshotConfig,
   getSnapshotBackground,
-} from "@app/engine/snapshot/snapshot.records";
-import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+} from "@app/story/snapshot/snapshot.records";
+import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";

@@ -1,6 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { defaultBackground } from "@app/core/color/background-gradient";
-import { SnapshotService } from "@app/engine/snapshot/snapshot.service";
+import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { Actions, Store } from "@ngxs/store";
 import { NEVER, of } from "rxjs";
 import { describe, expect, it, vi } from "vitest";

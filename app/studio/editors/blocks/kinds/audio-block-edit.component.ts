@@ -5,7 +5,8 @@ import { availableLocales, findLocaleByLang, localeFlagUrls } from "@app/core/te
 import { AudioPlayerComponent } from "@app/media/audio-player.component";
 import { toMediaAddress } from "@app/media/media-address";
 import { UploadComponent } from "@app/media/upload/upload.component";
-import { type AudioBlock, type AudioItem, ContentBlockType } from "@app/story/blocks/content-block";
+import type { AudioBlock, AudioItem } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";

@@ -1,6 +1,7 @@
 import { Component } from "@angular/core";
 import { ReactiveFormsModule } from "@angular/forms";
-import { type CTABlock, ContentBlockType } from "@app/story/blocks/content-block";
+import type { CTABlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { ContentBlockEditBaseComponent } from "../content-block-edit-base.component";

@@ -1,6 +1,7 @@
 import { Component } from "@angular/core";
 import { ReactiveFormsModule } from "@angular/forms";
-import { ContentBlockType, type ImagesBlock } from "@app/story/blocks/content-block";
+import type { ImagesBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { ContentBlockEditBaseComponent } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
 import type { RecordGroup } from "../record-forms";

@@ -1,6 +1,7 @@
 import { Component } from "@angular/core";
 import { FormGroup, ReactiveFormsModule } from "@angular/forms";
-import { ContentBlockType, type LegendBlock, type LegendItem } from "@app/story/blocks/content-block";
+import type { LegendBlock, LegendItem } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { InputDirective } from "@app/ui/forms/input.directive";

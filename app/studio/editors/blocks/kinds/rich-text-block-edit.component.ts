@@ -1,6 +1,7 @@
 import { Component, effect, input, untracked } from "@angular/core";
 import { ReactiveFormsModule, Validators } from "@angular/forms";
-import { ContentBlockType, type RichTextBlock } from "@app/story/blocks/content-block";
+import type { RichTextBlock } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { CharacterCounterComponent } from "@app/ui/forms/character-counter.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { RichTextEditComponent } from "../../rich-text/rich-text-edit.component";

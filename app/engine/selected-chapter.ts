@@ -1,0 +1,23 @@
+import { Selector, StateToken } from "@ngxs/store";
+import type { CameraLocation } from "./camera/camera.records";
+
+/** The part of the open document that the 3D view reads. */
+interface OpenChapters {
+  chapters: readonly { id: string; camera?: { location?: CameraLocation } }[];
+  selectedChapter: string | null;
+}
+
+/** The state of the document's chapters, which the story tier owns. */
+export const OPEN_CHAPTERS = new StateToken<OpenChapters>("storyChapters");
+
+export class SelectedChapterSelectors {
+  @Selector([OPEN_CHAPTERS])
+  static getSelectedChapterId({ selectedChapter }: OpenChapters): string | null {
+    return selectedChapter;
+  }
+
+  @Selector([OPEN_CHAPTERS])
+  static getChapterCamera({ chapters, selectedChapter }: OpenChapters): CameraLocation | undefined {
+    return chapters.find(({ id }) => id === selectedChapter)?.camera?.location;
+  }
+}

@@ -1,0 +1,83 @@
+import { LiveAnnouncer } from "@angular/cdk/a11y";
+import { DestroyRef, inject, Injectable } from "@angular/core";
+import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Actions, type ActionType, ofActionDispatched, Store } from "@ngxs/store";
+import { ReducedMotionState } from "@app/ui/reduced-motion.state";
+import type { CameraLocation } from "@app/engine/camera/camera.records";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { EngineService } from "@app/engine/engine.service";
+import {
+  PanCameraStatic,
+  RotateCameraStatic,
+  SetCamera,
+  SetCameraSuccess,
+  ZoomCameraStatic,
+} from "@app/engine/camera/engine-camera.actions";
+import { FlyToObject } from "@app/engine/engine.actions";
+
+/** Moves the camera for the camera actions, which have no handler in a state. */
+@Injectable()
+export class CameraMover {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly announcer = inject(LiveAnnouncer);
+  private readonly cameraService = inject(CameraService);
+  private readonly engineService = inject(EngineService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** The story whose first view has been set. */
+  private placedStory?: object;
+  private moves = 0;
+
+  bind(): void {
+    this.on(SetCamera, (action) => this.setCamera(action));
+    this.on(FlyToObject, (action) => this.flyToObject(action));
+    this.on(PanCameraStatic, ({ x, y, z }) => this.cameraService.panCameraStatic(x, y, z));
+    this.on(RotateCameraStatic, ({ x, y }) => this.cameraService.rotateCameraStatic(x, y));
+    this.on(ZoomCameraStatic, ({ value }) => this.cameraService.setAbsoluteZoom(value));
+  }
+
+  private on<Action>(type: ActionType & (new (...payload: never[]) => Action), act: (action: Action) => unknown): void {
+    this.actions
+      .pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef))
+      .subscribe((action: Action) => act(action));
+  }
+
+  private shouldFly(animate: boolean): boolean {
+    return animate && !this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
+  }
+
+  private async setCamera({ camera, animate, animationDuration, rotationCenter }: SetCamera): Promise<void> {
+    if (!camera) return;
+    const move = ++this.moves;
+    const story = this.engineService.engine?.story;
+    this.placeFirst(camera);
+    if (this.shouldFly(animate)) await this.cameraService.flyToCamera(camera, animationDuration);
+    else await this.cameraService.jumpToCamera(camera);
+    this.announceArrival();
+    // A flight also ends when another one has taken over, or the model is gone: its centre no longer counts then.
+    const isCurrent = move === this.moves && story === this.engineService.engine?.story;
+    if (rotationCenter && isCurrent) this.cameraService.setCameraRotationCenter(rotationCenter);
+  }
+
+  /** A flight to a story's first view begins there: from elsewhere, its first frames would show parts of the model. */
+  private placeFirst(camera: CameraLocation): void {
+    const story = this.engineService.engine?.story;
+    if (!story || story === this.placedStory) return;
+    this.placedStory = story;
+    this.cameraService.setCamera(camera);
+  }
+
+  private async flyToObject({ objectId, animate, animationDuration }: FlyToObject): Promise<void> {
+    if (!objectId) return;
+    this.moves++;
+    if (this.shouldFly(animate)) await this.cameraService.flyToObject(objectId, animationDuration);
+    else await this.cameraService.jumpToObject(objectId);
+    this.announceArrival();
+  }
+
+  private announceArrival(): void {
+    void this.announcer.announce($localize`Camera Position Updated`);
+    this.store.dispatch(new SetCameraSuccess());
+  }
+}

@@ -1,0 +1,137 @@
+import { inject, Injectable } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { type Gesture, GestureRecognizer } from "@app/ui/gesture-recognizer";
+import type { CameraMotion } from "@app/engine/camera/camera.records";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { MoveCamera } from "@app/engine/camera/engine-camera.actions";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
+import { ClickNode, FlyToObject } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { CameraDrive } from "./camera-drive";
+import { CanvasPicker } from "./canvas-picker";
+
+type PinchMode = "" | "pan" | "pinch";
+
+/** Pixels from which two fingers count as moved. */
+const MOVED = 60;
+const LARGER = 1.25;
+const SMALLER = 0.75;
+
+/** Whether a two-finger gesture counts as pan or pinch, given what it counted as so far. */
+export function nextPinchMode(mode: PinchMode, { deltaX, deltaY, scale }: Gesture): PinchMode {
+  const moved = Math.abs(deltaX) > MOVED || Math.abs(deltaY) > MOVED;
+  const scaled = scale > LARGER || scale < SMALLER;
+  if (mode === "") return scaled ? "pinch" : "pan";
+  if (mode === "pan") return scaled && !moved ? "pinch" : "pan";
+  return moved && !scaled ? "pan" : "pinch";
+}
+
+/** Rotates, pans, zooms and picks with touch or the primary mouse button. */
+@Injectable()
+export class CanvasGestures {
+  private readonly store = inject(Store);
+  private readonly cameraService = inject(CameraService);
+  private readonly picker = inject(CanvasPicker);
+  private readonly drive = inject(CameraDrive);
+
+  private recognizer?: GestureRecognizer;
+  private pinchMode: PinchMode = "";
+  private pinchScale = 1;
+  private pinchDirection = 0;
+
+  bindXanduInteractions(canvas: HTMLCanvasElement): void {
+    this.recognizer = new GestureRecognizer(canvas, { pinch: true, pressTime: 500, doubleTapDistance: 50 })
+      .on("doubletap", (gesture) => this.flyTo(gesture))
+      .on("singletap", (gesture) => this.click(gesture))
+      .on("pan", (gesture) => this.pan(gesture))
+      .on("panend", (gesture) => this.endPan(gesture))
+      .on("pinchstart", ({ scale }) => this.startPinch(scale))
+      .on("pinchmove", (gesture) => this.pinch(gesture))
+      .on("pinchend", (gesture) => this.endPinch(gesture))
+      .on("press", (gesture) => {
+        gesture.preventDefault();
+        gesture.srcEvent.stopPropagation();
+        this.flyTo(gesture);
+      });
+  }
+
+  destroy(): void {
+    this.recognizer?.destroy();
+  }
+
+  private get camera() {
+    return this.store.selectSnapshot(EngineCameraState.getState);
+  }
+
+  private click({ center, srcEvent }: Gesture): void {
+    if (!this.store.selectSnapshot(EngineSelectors.getClickPickEnabled)) return;
+    const { node, hit } = this.picker.pick(center.x, center.y);
+    this.store.dispatch(new ClickNode(node, srcEvent, hit));
+  }
+
+  private flyTo({ center }: Gesture): void {
+    const { node } = this.picker.pick(center.x, center.y);
+    if (node) this.store.dispatch(new FlyToObject(node.id));
+  }
+
+  private movesSideways({ srcEvent }: Gesture): boolean {
+    return srcEvent.shiftKey || this.camera.panMode === "pan";
+  }
+
+  private pan(gesture: Gesture): void {
+    gesture.preventDefault();
+    if (this.drive.isAfterPinch) return;
+    const { velocityX, velocityY } = gesture;
+    const { orbit, pan } = this.camera.touchVelocity;
+    if (this.movesSideways(gesture)) this.cameraService.setCameraPan(velocityX * pan, velocityY * pan);
+    else this.cameraService.setCameraRotation(velocityX * orbit, velocityY * orbit);
+  }
+
+  /** Keeps the velocity at which the finger was lifted, until friction ends it. */
+  private endPan(gesture: Gesture): void {
+    const { velocityX, velocityY } = gesture;
+    const { cameraMotion, touchVelocity } = this.camera;
+    const isAtRest = cameraMotion.panX === velocityX && cameraMotion.panY === velocityY;
+    if (this.drive.isAfterPinch || isAtRest) return;
+    const { orbit, pan } = touchVelocity;
+    this.glide(
+      this.movesSideways(gesture)
+        ? { panX: velocityX * pan, panY: velocityY * pan }
+        : { rotateX: velocityX * orbit, rotateY: velocityY * orbit },
+    );
+  }
+
+  private startPinch(scale: number): void {
+    this.pinchScale = scale;
+    this.pinchMode = "";
+  }
+
+  private pinch(gesture: Gesture): void {
+    if (this.drive.isAfterPinch) return;
+    this.pinchMode = nextPinchMode(this.pinchMode, gesture);
+    const { pan, zoom } = this.camera.touchVelocity;
+    const step = gesture.scale - this.pinchScale;
+    const direction = Math.sign(step);
+    // Ignores fingers that only tremble: their scale goes back and forth.
+    const isSteady = direction + this.pinchDirection !== 0;
+    this.pinchScale = gesture.scale;
+    this.pinchDirection = direction;
+    this.cameraService.setCameraPan(gesture.velocityX * pan, gesture.velocityY * pan);
+    if (isSteady) this.cameraService.setRelativeZoom(step * zoom);
+  }
+
+  private endPinch({ velocity, velocityX, velocityY }: Gesture): void {
+    const { pan, zoom } = this.camera.touchVelocity;
+    const sign = velocity > 0 ? 1 : -1;
+    this.glide(
+      this.pinchMode === "pan"
+        ? { panX: velocityX * pan, panY: velocityY * pan }
+        : { zoom: Math.hypot(velocityX, velocityY) * -sign * zoom },
+    );
+    this.drive.endPinch();
+  }
+
+  private glide(velocities: Partial<CameraMotion>): void {
+    this.store.dispatch(new MoveCamera({ ...this.camera.cameraMotion, ...velocities, applyFriction: true }));
+  }
+}

@@ -1,0 +1,30 @@
+import { inject, Injectable } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { EngineRendererService } from "@app/engine/engine-renderer.service";
+import { EngineSelectors } from "@app/engine/engine.selectors";
+import { EngineService } from "@app/engine/engine.service";
+import type { GraphNode } from "@app/engine/nodes/graph";
+import type { PickHit } from "@app/engine/pick-hit";
+import { SceneService } from "@app/engine/scene/scene.service";
+
+export interface PickedNode {
+  hit: PickHit;
+  node: GraphNode | null;
+}
+
+/** Finds what lies under a point of the window. */
+@Injectable()
+export class CanvasPicker {
+  private readonly store = inject(Store);
+  private readonly engineService = inject(EngineService);
+  private readonly rendererService = inject(EngineRendererService);
+  private readonly sceneService = inject(SceneService);
+
+  pick(clientX: number, clientY: number, full = true): PickedNode {
+    const { left = 0, top = 0 } = this.engineService.getElement()?.getBoundingClientRect() ?? {};
+    const { scale } = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
+    const hit = this.rendererService.pick((clientX - left) / scale, (clientY - top) / scale, full);
+    const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
+    return { hit, node: hit.objectId ? this.sceneService.getViewNode(graph, hit.objectId) : null };
+  }
+}

@@ -1,0 +1,219 @@
+import { inject, Injectable } from "@angular/core";
+import { Actions, ofActionSuccessful, Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
+import { firstValueFrom, map, switchMap, take } from "rxjs";
+import { defaultBackground } from "@app/core/color/background-gradient";
+import { imageDimensions } from "@app/core/util/image-dimensions";
+import { ImagesService } from "@app/core/http/images.service";
+import { ImageMimeType } from "@app/core/environment/shared-enums";
+import type { Chapter, ChapterCamera } from "@app/story/chapters/chapter";
+import type { ChapterThumbnail, ThumbnailUrls } from "@app/core/records/chapter-thumbnail";
+import type { ContentBlock, ContentBlockOf, PositionItem } from "@app/story/blocks/content-block";
+import { ContentBlockType } from "@app/core/records/content-block-type";
+import { createContentBlock } from "@app/story/blocks/content-blocks";
+import { deepCopy } from "@app/core/util/deep-copy";
+import * as chapterActions from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
+import { defaultCameraTitle } from "@app/engine/camera/camera-title";
+import { CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
+import { CameraService, compareXYZ } from "@app/engine/camera/camera.service";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { SnapshotService } from "@app/story/snapshot/snapshot.service";
+
+export interface StartingPosition {
+  camera?: ChapterCamera;
+  thumbnail?: ChapterThumbnail;
+}
+
+/** One more viewpoint of a chapter. */
+export type AdditionalPosition = PositionItem;
+
+const IMAGE_QUALITY = 0.92;
+
+/** The viewpoints of chapters: taking, converting and copying them. */
+@Injectable({ providedIn: "root" })
+export class PositionsService {
+  private readonly store = inject(Store);
+  private readonly actions = inject(Actions);
+  private readonly cameraService = inject(CameraService);
+  private readonly snapshotService = inject(SnapshotService);
+  private readonly imagesService = inject(ImagesService);
+
+  private startingPosition?: Required<StartingPosition>;
+  private additionalPosition?: AdditionalPosition;
+  private additionalPositions: AdditionalPosition[] = [];
+
+  /** The rotation centre is left out where it is the look point. */
+  getCamera(): CameraPosition {
+    const location = this.cameraService.getCamera();
+    const rotationCenter = this.cameraService.getCameraRotationCenter();
+    return compareXYZ(location.look, rotationCenter) ? { location } : { location, rotationCenter };
+  }
+
+  getChapterStartingPosition(chapterId: string): StartingPosition {
+    const thumbnails = this.store.selectSnapshot(StoryThumbnailsState.getRegisteredThumbnails);
+    return { camera: this.getChapter(chapterId)?.camera, thumbnail: thumbnails[chapterId] };
+  }
+
+  startingPositionToAdditionalPosition(chapterId: string): AdditionalPosition | undefined {
+    const { camera, thumbnail } = this.getChapterStartingPosition(chapterId);
+    if (!camera) return undefined;
+    const { location, rotationCenter, title } = camera;
+    return {
+      camera: { location, rotationCenter, action: CameraAction.FlyTo },
+      thumbnail,
+      title: title ?? defaultCameraTitle,
+    };
+  }
+
+  captureStartingPositionCamera(chapterId: string): void {
+    const { location, rotationCenter } = this.getCamera();
+    this.store.dispatch(new chapterActions.RecordCamera(chapterId, location, rotationCenter));
+  }
+
+  async captureStartingPositionThumbnail(chapterId: string): Promise<chapterActions.TakePictureSuccess> {
+    const { background, imageType, imageQuality, dimensions, crop, includeLabels, includeCopyright, layers } =
+      this.getThumbnailSettings(chapterId);
+    const taken = firstValueFrom(this.actions.pipe(ofActionSuccessful(chapterActions.TakePictureSuccess), take(1)));
+    const taking = this.store.dispatch(
+      new chapterActions.TakePicture(
+        chapterId,
+        background,
+        imageType,
+        imageQuality,
+        dimensions,
+        crop,
+        includeLabels,
+        includeCopyright,
+        layers,
+      ),
+    );
+    // The dispatch fails when the picture does, and then no success ever comes.
+    await firstValueFrom(taking, { defaultValue: undefined });
+    return taken;
+  }
+
+  captureAdditionalPositionThumbnail(chapterId: string): Promise<ThumbnailUrls> {
+    const { dimensions, includeCopyright: copyrightEnabled, ...settings } = this.getThumbnailSettings(chapterId);
+    const picture = this.snapshotService.takeSnapshot({ ...settings, ...dimensions, copyrightEnabled });
+    return firstValueFrom(
+      picture.pipe(
+        switchMap((blob) => this.imagesService.saveImageBlob(blob)),
+        map(({ uris: { small, large } }) => ({ small, large })),
+      ),
+    );
+  }
+
+  /** For a thumbnail that is ready only after its editor was closed. A position edited since then keeps its own. */
+  replaceThumbnail(chapterId: string, { title, camera }: AdditionalPosition, thumbnail: ChapterThumbnail): void {
+    const blocks = this.getChapter(chapterId)?.contentBlocks ?? [];
+    for (const [index, block] of blocks.entries()) {
+      if (block.type !== ContentBlockType.Positions) continue;
+      const row = block.positions.findIndex((item) => item.title === title && deepEqual(item.camera, camera));
+      if (row < 0) continue;
+      const positions = block.positions.with(row, { ...block.positions[row], thumbnail });
+      const replaced = blocks.with(index, { ...block, positions });
+      this.store.dispatch(new chapterActions.SetTheContentBlocks(chapterId, replaced, true, false));
+      return;
+    }
+  }
+
+  copyStartingPosition(chapterId: string): boolean {
+    const { camera, thumbnail } = this.getChapterStartingPosition(chapterId);
+    if (!camera || !thumbnail) return false;
+    this.startingPosition = deepCopy({ camera, thumbnail });
+    return true;
+  }
+
+  /** Takes the copied position out of the clipboard; answers the number of chapters that it went to. */
+  pasteStartingPosition(allChapters = false): number {
+    const position = this.startingPosition;
+    if (!position) return 0;
+    const { location, rotationCenter, title } = position.camera;
+    const targets = this.getTargets(allChapters);
+    for (const { id } of targets) {
+      this.store.dispatch([
+        new chapterActions.RecordCamera(id, location, rotationCenter),
+        new chapterActions.SetChapterCameraTitle(id, title ?? ""),
+        new chapterActions.SetChapterThumbnail(id, position.thumbnail),
+      ]);
+    }
+    this.store.dispatch(new SetCamera(location));
+    this.clearStartingPosition();
+    return targets.length;
+  }
+
+  clearStartingPosition(): void {
+    this.startingPosition = undefined;
+  }
+
+  copyAdditionalPosition(position: AdditionalPosition): void {
+    this.additionalPosition = deepCopy(position);
+  }
+
+  getAdditionalPosition(): AdditionalPosition | undefined {
+    return this.additionalPosition;
+  }
+
+  clearAdditionalPosition(): void {
+    this.additionalPosition = undefined;
+  }
+
+  copyAdditionalPositions(positions: readonly AdditionalPosition[]): void {
+    this.additionalPositions = deepCopy([...positions]);
+  }
+
+  clearAdditionalPositions(): void {
+    this.additionalPositions = [];
+  }
+
+  clearAllClipboards(): void {
+    this.clearStartingPosition();
+    this.clearAdditionalPosition();
+    this.clearAdditionalPositions();
+  }
+
+  pasteAdditionalPositions(allChapters = false): number {
+    const positions = this.additionalPositions;
+    if (positions.length === 0) return 0;
+    const targets = this.getTargets(allChapters);
+    for (const { id, contentBlocks } of targets) {
+      // Each chapter edits its own positions from now on.
+      const blocks = appendPositions(contentBlocks, deepCopy(positions));
+      this.store.dispatch(new chapterActions.SetTheContentBlocks(id, blocks, false));
+    }
+    this.clearAdditionalPositions();
+    return targets.length;
+  }
+
+  getThumbnailSettings(chapterId: string) {
+    return {
+      background: this.getChapter(chapterId)?.background ?? defaultBackground,
+      imageType: ImageMimeType.JPEG,
+      imageQuality: IMAGE_QUALITY,
+      dimensions: imageDimensions.medium,
+      crop: "square",
+      includeLabels: false,
+      includeCopyright: false,
+      layers: [] as HTMLElement[],
+    };
+  }
+
+  private getChapter(chapterId: string): Chapter | undefined {
+    return this.store.selectSnapshot(StoryChaptersState.getChapter(chapterId));
+  }
+
+  private getTargets(allChapters: boolean): Chapter[] {
+    if (allChapters) return this.store.selectSnapshot(StoryChaptersState.getStoryChapters);
+    return [this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)].filter((chapter) => chapter !== null);
+  }
+}
+
+/** Adds to the first block of positions, or to a new one at the end. */
+function appendPositions(blocks: readonly ContentBlock[], positions: PositionItem[]): ContentBlock[] {
+  const index = blocks.findIndex(({ type }) => type === ContentBlockType.Positions);
+  if (index < 0) return [...blocks, { ...createContentBlock(ContentBlockType.Positions), positions }];
+  const block = blocks[index] as ContentBlockOf<ContentBlockType.Positions>;
+  return blocks.with(index, { ...block, positions: [...block.positions, ...positions] });
+}
