@@ -72,9 +72,12 @@ export default tseslint.config(
         "error",
         {
           patterns: [
-            { group: ["@app/*/index", "@engine/*"], message: "Import the file itself; the engine has one door." },
             {
-              group: ["@engine"],
+              group: ["@app/*/index", "@engine/*", "!@engine/extras"],
+              message: 'Import the file itself; the engine has two doors, "@engine" and "@engine/extras".',
+            },
+            {
+              group: ["@engine", "@engine/extras"],
               allowTypeImports: true,
               message: "The engine's code loads with the first model: import types, or use await import().",
             },
@@ -85,13 +88,24 @@ export default tseslint.config(
   },
   {
     // Files that load with the viewer and never before it.
-    files: [
-      "app/engine/assets/**/*.ts",
-      "app/stage/host/**/*.ts",
-      "app/viewer/panels/**/*.ts",
-      "app/**/*.spec.ts",
-      "debug/**/*.ts",
-    ],
+    files: ["app/engine/assets/**/*.ts", "app/stage/host/**/*.ts", "app/viewer/panels/**/*.ts"],
+    rules: {
+      "@typescript-eslint/no-restricted-imports": [
+        "error",
+        {
+          patterns: [
+            {
+              group: ["@engine/extras"],
+              allowTypeImports: true,
+              message: "The first picture needs none of this code: import types, or use await import().",
+            },
+          ],
+        },
+      ],
+    },
+  },
+  {
+    files: ["app/**/*.spec.ts", "debug/**/*.ts"],
     rules: { "@typescript-eslint/no-restricted-imports": "off" },
   },
   {

@@ -30,7 +30,14 @@ export async function serveDebugPages(config: InlineConfig): Promise<DebugServer
     // A file that is missing is told as missing, not answered with the start page.
     appType: "mpa",
     cacheDir: join(root, ".cache", "vite"),
-    resolve: { alias: { "@engine": join(root, "engine/index.ts"), "@app": join(root, "app") } },
+    resolve: {
+      alias: {
+        // The longer one first: an alias also stands for the start of a path.
+        "@engine/extras": join(root, "engine/extras.ts"),
+        "@engine": join(root, "engine/index.ts"),
+        "@app": join(root, "app"),
+      },
+    },
     server: {
       host: "127.0.0.1",
       fs: { allow: [root] },

@@ -19,6 +19,9 @@ const TIERS = [
 /** Inside `engine/`, lowest first; every other file there belongs to the facade on top. */
 const ENGINE_TIERS = [["core"], ["scene", "workers"], ["render"]];
 
+/** The two halves of the engine's public list. */
+const ENGINE_DOORS = ["engine/index", "engine/extras"];
+
 const rank = (tiers, name) => tiers.findIndex((tier) => tier.includes(name));
 const isTest = (file) => /\.spec$|\/testing\//.test(file);
 
@@ -31,8 +34,8 @@ function findViolation(from, to, isDynamic) {
   if (fromRoot !== "app") return false;
   if (toRoot === "platform" || toRoot === "debug") return "The application meets the platform over HTTP only.";
   if (isTest(from)) return false;
-  if (toRoot === "engine" && to !== "engine/index" && !to.endsWith(".worker")) {
-    return 'The application reaches the engine only through "@engine".';
+  if (toRoot === "engine" && !ENGINE_DOORS.includes(to) && !to.endsWith(".worker")) {
+    return 'The application reaches the engine only through "@engine" and "@engine/extras".';
   }
   return toRoot === "app" && checkApp(from, to, isDynamic);
 }
@@ -41,7 +44,7 @@ function checkEngine(from, to) {
   if (/^(app|platform|debug)\/|^@angular\/|^@ngxs\//.test(to))
     return "The engine knows no framework, store or application.";
   if (!to.startsWith("engine/") || isTest(from)) return false;
-  if (to === "engine/index") return "Inside the engine, import the file itself and not the public list.";
+  if (ENGINE_DOORS.includes(to)) return "Inside the engine, import the file itself and not the public list.";
   const [fromRank, toRank] = [from, to].map((file) => rank(ENGINE_TIERS, file.split("/")[1]));
   return (
     fromRank >= 0 && (toRank < 0 || toRank > fromRank) && `${from} lies below ${to}: core ← scene ← render ← facade.`

@@ -2,12 +2,12 @@ import {
   KESTROVANE_SCENE_SCALE,
   KestrovaneEngine,
   KestrovaneWebSocketServer,
-  TransparencyModeEnum,
   type FogMode,
   type KestrovaneAnatomyObject,
   type SceneNode,
   type StoryDocument,
 } from "@engine";
+import { TransparencyModeEnum } from "@engine/extras";
 import { controlCamera } from "../orbit";
 import "../workers";
 import { ControlGroup } from "./controls";

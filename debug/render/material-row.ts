@@ -1,15 +1,12 @@
 import {
-  AmbientLightNode,
-  DirectionalLightNode,
   KestrovaneMeshNode,
-  LegacyMaterial,
-  PhysicalMaterial,
   SceneNode,
   UnlitMaterial,
   traverseSceneNodes,
   type KestrovaneEngine,
   type Material,
 } from "@engine";
+import { AmbientLightNode, DirectionalLightNode, LegacyMaterial, PhysicalMaterial } from "@engine/extras";
 
 type Maker = (color: Float32Array, opacity: number) => Material;
 

@@ -1,4 +1,5 @@
-import { CubeTexture, ImageLight, type KestrovaneEngine } from "@engine";
+import type { KestrovaneEngine } from "@engine";
+import { CubeTexture, ImageLight } from "@engine/extras";
 
 const SIZE = 64;
 

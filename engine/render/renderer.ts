@@ -5,7 +5,6 @@ import type { KestrovaneGeometry } from "../scene/geometry";
 import { KestrovaneMeshNode } from "../scene/kestrovane-mesh-node";
 import { SceneGraphMonitor } from "../scene/scene-graph-monitor";
 import type { SceneNode } from "../scene/scene-node";
-import { addExtensionsToContext } from "twgl.js";
 import { setCameraUniforms } from "./uniforms/camera-uniforms";
 import { floatBuffersExtension, readCapabilities, supportedTextureFormats } from "./gpu/capabilities";
 import { setClippingPlaneUniforms, type ClippingPlane } from "./clipping-planes";
@@ -24,7 +23,7 @@ import { makeStats, type RendererOptions, type RendererStats } from "./renderer-
 import type { AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import type { OptionExtender } from "./gpu/shader-resource-cache";
 import { applyTransparencyMode, TRANSPARENCY_MODE_OPTIONS } from "./transparency-modes";
-import { isWebGL2, openContext, pageCanvas } from "./gpu/webgl-context";
+import { enableExtensions, isWebGL2, openContext, pageCanvas } from "./gpu/webgl-context";
 import { SceneLighting } from "./scene-lighting";
 
 /** A browser that gives a lost context back does so within a second or two. */
@@ -353,7 +352,7 @@ export class KestrovaneRenderer extends EventEmitter {
     const { gl, glState, scene } = this.core;
     console.info("Restoring lost WebGL context.", event);
     clearTimeout(this.lossTimer);
-    addExtensionsToContext(gl as WebGLRenderingContext);
+    enableExtensions(gl);
     for (const name of ["WEBGL_clip_cull_distance", "OCULUS_multiview"]) gl.getExtension(name);
     glState.reset();
     this.lighting.restore();

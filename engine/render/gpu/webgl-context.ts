@@ -1,5 +1,3 @@
-import { addExtensionsToContext } from "twgl.js";
-
 /** A WebGL 1 context lacks the WebGL 2 members: ask `isWebGL2` before using them. */
 export type GLContext = WebGLRenderingContext | WebGL2RenderingContext;
 
@@ -9,13 +7,48 @@ export interface ContextOptions extends WebGLContextAttributes {
 }
 
 const CONTEXT_NAMES = ["webgl2", "webgl", "experimental-webgl"];
+/** Texture formats aren't listed: whoever uses one enables its extension. */
+const EXTENSIONS = [
+  "ANGLE_instanced_arrays",
+  "EXT_blend_minmax",
+  "EXT_color_buffer_float",
+  "EXT_color_buffer_half_float",
+  "EXT_frag_depth",
+  "EXT_shader_texture_lod",
+  "OES_element_index_uint",
+  "OES_standard_derivatives",
+  "OES_texture_float",
+  "OES_texture_float_linear",
+  "OES_texture_half_float",
+  "OES_texture_half_float_linear",
+  "OES_vertex_array_object",
+  "WEBGL_color_buffer_float",
+  "WEBGL_depth_texture",
+  "WEBGL_draw_buffers",
+];
 const DEFAULT_ATTRIBUTES: WebGLContextAttributes = { antialias: true, powerPreference: "high-performance" };
 
 export function isWebGL2(gl: GLContext): gl is WebGL2RenderingContext {
   return typeof WebGL2RenderingContext !== "undefined" && gl instanceof WebGL2RenderingContext;
 }
 
-/** Obtains a context with every supported extension enabled; fails when the canvas gives none. */
+/**
+ * Enables what the engine needs beyond the core of WebGL, which a restored context has forgotten. Under WebGL 1 the
+ * members get their WebGL 2 names: `drawArraysInstancedANGLE` is called as `drawArraysInstanced`.
+ */
+export function enableExtensions(gl: GLContext): void {
+  const context = gl as unknown as Record<string, unknown>;
+  for (const name of EXTENSIONS) {
+    const extension = gl.getExtension(name) as Record<string, unknown> | null;
+    const suffix = new RegExp(`_?${name.split("_")[0]}$`);
+    for (const key in extension) {
+      const member = extension[key];
+      context[key.replace(suffix, "")] ??= typeof member === "function" ? member.bind(extension) : member;
+    }
+  }
+}
+
+/** Obtains a context with the extensions that the engine needs; fails when the canvas gives none. */
 export function createWebGLContext(
   canvas: HTMLCanvasElement | OffscreenCanvas,
   { contextName, ...attributes }: ContextOptions = {},
@@ -32,7 +65,7 @@ export function createWebGLContext(
   }
   canvas.removeEventListener("webglcontextcreationerror", note);
   if (!gl) throw new Error(`Unable to initialize WebGL: ${reason}`);
-  addExtensionsToContext(gl as WebGLRenderingContext);
+  enableExtensions(gl);
   return gl;
 }
 
