@@ -5,7 +5,7 @@ import { AuthRoutingService } from "@app/auth/auth-routing.service";
 import * as Auth from "@app/auth/auth.actions";
 import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
-import { injectRequest } from "@app/core/events/on-action";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { UserMessage } from "@app/core/records/auth.records";
 import { mergeObjects } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";

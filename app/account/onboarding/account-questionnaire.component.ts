@@ -10,7 +10,7 @@ import {
 } from "@app/auth/auth.actions";
 import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
-import { injectRequest } from "@app/core/events/on-action";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { UserMessage } from "@app/core/records/auth.records";
 import { splitObject } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";

@@ -5,7 +5,7 @@ import { AuthState } from "@app/auth/auth.state";
 import { LocalesComponent } from "@app/auth/locales.component";
 import { environment } from "@app/core/environment/environment";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import { mergeObjects } from "@app/core/util/records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
@@ -123,7 +123,8 @@ export class SettingsPageComponent {
       // While a change is on its way, the profile still holds the value before it.
       if (!untracked(this.profileUpdating)) this.emailPreference.set(stored);
     });
-    onAction(Auth.UpdateUserProfileSuccess, () => {
+    const follow = injectFollow();
+    follow(Auth.UpdateUserProfileSuccess, () => {
       this.emailError.hide();
       this.emailMessage.show(
         this.emailPreference()
@@ -132,7 +133,7 @@ export class SettingsPageComponent {
       );
       this.store.dispatch(new Auth.GetUserProfile());
     });
-    onAction(Auth.UpdateUserProfileFailure, () => {
+    follow(Auth.UpdateUserProfileFailure, () => {
       this.emailMessage.hide();
       this.emailError.show($localize`There was a problem updating your email preferences. Please try again later.`);
       this.emailPreference.set(this.storedPreference());

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile, GetUserProfileFailure } from "@app/auth/auth.actions";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { JoinRequest } from "@app/core/records/team.records";
 import { type DisplayOrganization, TeamJoinComponent } from "@app/teams/join/team-join.component";
 import * as Users from "@app/teams/users.actions";
@@ -108,13 +108,14 @@ export class TeamFreeUserComponent {
   protected readonly form = inject(NonNullableFormBuilder).group({ code: ["", Validators.required] });
 
   constructor() {
-    onAction(Users.JoinOrganizationWithCodeSuccess, () => {
+    const follow = injectFollow();
+    follow(Users.JoinOrganizationWithCodeSuccess, () => {
       this.joined.set(true);
       this.errorMessage.hide();
       this.loadProfile();
     });
-    onAction(GetUserProfileFailure, () => this.profileMissing.set(this.joined()));
-    onAction(Users.JoinOrganizationWithCodeFail, ({ error }) => {
+    follow(GetUserProfileFailure, () => this.profileMissing.set(this.joined()));
+    follow(Users.JoinOrganizationWithCodeFail, ({ error }) => {
       this.errorMessage.show(getServiceMessage(error) || $localize`There was an error joining the group`);
       this.form.markAsUntouched();
     });

@@ -1,12 +1,12 @@
-import { ChangeDetectionStrategy, Component, DOCUMENT, DestroyRef, type OnInit, inject, signal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ChangeDetectionStrategy, Component, DOCUMENT, type OnInit, inject, signal } from "@angular/core";
 import { ActivatedRoute } from "@angular/router";
+import { injectFollow } from "@app/core/events/follow";
 import { GetOrganizationProfile } from "@app/teams/organizations.actions";
 import { ExternalAccountProvider } from "@app/core/records/team.records";
 import { buildMailtoLink, externalProviderNames } from "@app/core/environment/support-links";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
+import { Actions, Store, ofActionCompleted } from "@ngxs/store";
 import { OrganizationLoginRequest } from "../auth-requests";
 import { LoginFailure, LoginSuccess, LoginWithGroup } from "../auth.actions";
 import { AuthService } from "../auth.service";
@@ -54,7 +54,7 @@ const provider = ExternalAccountProvider.VastrenQuolm;
 export class LoginGroupComponent implements OnInit {
   private readonly actions = inject(Actions);
   private readonly auth = inject(AuthService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly document = inject(DOCUMENT);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
@@ -67,14 +67,9 @@ export class LoginGroupComponent implements OnInit {
   protected readonly errorEmailLink = signal("");
 
   ngOnInit(): void {
-    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
-    this.actions.pipe(ofActionDispatched(LoginWithGroup), untilDestroyed()).subscribe(() => this.loading.set(true));
-    this.actions
-      .pipe(ofActionCompleted(LoginSuccess), untilDestroyed())
-      .subscribe(() => this.document.location.assign("/"));
-    this.actions
-      .pipe(ofActionDispatched(LoginFailure), untilDestroyed())
-      .subscribe(({ error }) => this.showFailure(error));
+    this.follow(LoginWithGroup, () => this.loading.set(true));
+    this.follow(this.actions.pipe(ofActionCompleted(LoginSuccess)), () => this.document.location.assign("/"));
+    this.follow(LoginFailure, ({ error }) => this.showFailure(error));
     this.signIn();
   }
 

@@ -12,6 +12,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, type Data, NavigationEnd, Router, RouterLink, RouterOutlet } from "@angular/router";
+import { injectFollow } from "@app/core/events/follow";
 import {
   ClearOrganizationProfile,
   GetOrganizationProfile,
@@ -78,6 +79,7 @@ export class LoginMasterComponent implements OnInit {
   private readonly auth = inject(AuthService);
   private readonly routing = inject(AuthRoutingService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly document = inject(DOCUMENT);
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
@@ -128,12 +130,10 @@ export class LoginMasterComponent implements OnInit {
   }
 
   initLoginListeners(): void {
-    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
+    this.follow(this.loggedIn$.pipe(filter(Boolean)), () => this.store.dispatch(new GetUserProfile()));
 
-    this.loggedIn$.pipe(filter(Boolean), untilDestroyed()).subscribe(() => this.store.dispatch(new GetUserProfile()));
-
-    this.profile$
-      .pipe(
+    this.follow(
+      this.profile$.pipe(
         filter((profile) => !!profile),
         switchMap(({ email, account_verification: verification }) =>
           this.routing.checkRedirectURL({
@@ -142,32 +142,32 @@ export class LoginMasterComponent implements OnInit {
             verification_jwt: verification?.verification_jwt,
           }),
         ),
-        untilDestroyed(),
-      )
-      .subscribe((target) => {
+      ),
+      (target) => {
         if (target?.type !== "external") this.redirect(target);
-      });
+      },
+    );
 
-    this.actions
-      .pipe(
+    this.follow(
+      this.actions.pipe(
         ofActionDispatched(LoginSuccess),
         switchMap(({ response }) => this.routing.checkRedirectURL(response)),
-        untilDestroyed(),
-      )
-      .subscribe((target) => {
+      ),
+      (target) => {
         if (target) this.redirect(target);
-      });
+      },
+    );
 
-    this.actions
-      .pipe(
+    this.follow(
+      this.actions.pipe(
         ofActionDispatched(LoginFailure),
         filter(({ error }) => getErrorId(error) === ServerErrorId.ActiveSession),
-        untilDestroyed(),
-      )
-      .subscribe(() => {
+      ),
+      () => {
         console.warn("A user session is already active, redirecting...");
         this.redirect();
-      });
+      },
+    );
 
     this.initSilentEnds();
   }

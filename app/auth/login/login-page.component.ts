@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, si
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, Router, RouterLink } from "@angular/router";
+import { injectFollow } from "@app/core/events/follow";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { isWebGLSupported } from "@app/core/environment/device";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
@@ -17,7 +18,7 @@ import { IconComponent } from "@app/ui/icon.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { NativePlatform } from "@app/ui/native-platform";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { type Subscription, filter, take } from "rxjs";
 import { GoogleLoginRequest, LoginRequest } from "../auth-requests";
 import {
@@ -66,9 +67,9 @@ import { TogglePasswordInputComponent } from "./toggle-password-input.component"
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginPageComponent implements OnInit {
-  private readonly actions = inject(Actions);
   private readonly auth = inject(AuthService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
@@ -119,28 +120,15 @@ export class LoginPageComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
     this.store.dispatch(new CheckProfileSuccess(null));
-    this.store
-      .select(AuthState.getProfileCheck)
-      .pipe(
-        filter((profile) => !!profile),
-        untilDestroyed(),
-      )
-      .subscribe((profile) => this.readProfile(profile));
-    this.actions
-      .pipe(ofActionDispatched(LoginFailure), untilDestroyed())
-      .subscribe(({ error }) => this.handleLoginFailure(error));
-    this.actions
-      .pipe(ofActionDispatched(CheckProfileFailure), untilDestroyed())
-      .subscribe(({ error }) => this.handleProfileCheckFailure(error));
-    this.actions
-      .pipe(ofActionDispatched(AuthenticateWithGoogle), untilDestroyed())
-      .subscribe(({ credential }) => this.loginWithGoogle(credential));
+    this.follow(this.store.select(AuthState.getProfileCheck).pipe(filter((profile) => !!profile)), (profile) =>
+      this.readProfile(profile),
+    );
+    this.follow(LoginFailure, ({ error }) => this.handleLoginFailure(error));
+    this.follow(CheckProfileFailure, ({ error }) => this.handleProfileCheckFailure(error));
+    this.follow(AuthenticateWithGoogle, ({ credential }) => this.loginWithGoogle(credential));
     this.supportsWegGl.set(isWebGLSupported());
-    this.formPassword.controls.rememberMe.valueChanges
-      .pipe(untilDestroyed())
-      .subscribe((remember) => this.rememberEmail(remember));
+    this.follow(this.formPassword.controls.rememberMe.valueChanges, (remember) => this.rememberEmail(remember));
   }
 
   handleEmailSubmit(): void {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, si
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, RouterLink } from "@angular/router";
+import { injectFollow } from "@app/core/events/follow";
 import { GetOrganizationProfileFail } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { environment } from "@app/core/environment/environment";
@@ -68,6 +69,7 @@ export class SignUpPageComponent implements OnInit {
   private readonly actions = inject(Actions);
   private readonly auth = inject(AuthService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly insights = inject(LinkedinInsightsService);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
@@ -111,32 +113,29 @@ export class SignUpPageComponent implements OnInit {
   protected readonly organizationProfile = this.store.selectSignal(OrganizationsState.getOrganizationProfile);
 
   ngOnInit(): void {
-    const untilDestroyed = <T>() => takeUntilDestroyed<T>(this.destroyRef);
     this.isValidGoogleDomain.set(this.auth.isValidGoogleDomain());
-    this.actions
-      .pipe(
+    this.follow(
+      this.actions.pipe(
         ofActionDispatched(SignUpSuccess),
         switchMap(({ response }) => this.routing.checkRedirectURL(response)),
-        untilDestroyed(),
-      )
-      .subscribe((target) => {
+      ),
+      (target) => {
         if (environment.application === Application.Studio) this.insights.track("Sign up");
         if (target) this.routing.navigateByRedirectURL(target);
         else this.store.dispatch(new CheckSession());
-      });
-    this.actions.pipe(ofActionDispatched(SignUpFailure, LoginFailure), untilDestroyed()).subscribe(({ error }) => {
+      },
+    );
+    this.follow([SignUpFailure, LoginFailure], ({ error }) => {
       this.isSigningUp = false;
       this.showError(error);
       this.recaptcha()?.reset();
     });
-    this.actions.pipe(ofActionDispatched(GetOrganizationProfileFail), untilDestroyed()).subscribe(({ error }) => {
+    this.follow(GetOrganizationProfileFail, ({ error }) => {
       this.showError(error);
       if (this.groupConfig.groupQuenMode === 1) this.form.disable();
     });
-    this.actions
-      .pipe(ofActionDispatched(AuthenticateWithGoogle), untilDestroyed())
-      .subscribe(({ credential }) => this.signUpWithGoogle(credential));
-    this.actions.pipe(ofActionCompleted(VerifyFail), untilDestroyed()).subscribe(() => {
+    this.follow(AuthenticateWithGoogle, ({ credential }) => this.signUpWithGoogle(credential));
+    this.follow(this.actions.pipe(ofActionCompleted(VerifyFail)), () => {
       this.reCaptchaRequired.set(true);
       this.form.controls.reCaptcha.setValidators(Validators.required);
       this.form.controls.reCaptcha.updateValueAndValidity();

@@ -2,7 +2,6 @@ import { CdkDrag, type CdkDragDrop, CdkDropList } from "@angular/cdk/drag-drop";
 import {
   ChangeDetectionStrategy,
   Component,
-  DestroyRef,
   ElementRef,
   Injector,
   afterNextRender,
@@ -13,6 +12,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
+import { injectFollow } from "@app/core/events/follow";
 import { AuthState } from "@app/auth/auth.state";
 import {
   CollectionSearchConfig,
@@ -31,8 +31,8 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { NavigationListItemComponent } from "@app/ui/containers/navigation-list.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
-import { type ActionType, Actions, Store, ofActionDispatched, select } from "@ngxs/store";
-import { type Observable, filter, take } from "rxjs";
+import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
+import { filter, take } from "rxjs";
 import { GalleryActions } from "../state/gallery.actions";
 import { GalleryState } from "../state/gallery.state";
 import { openCollectionNameDialog } from "./collection-name-dialog.component";
@@ -85,7 +85,7 @@ export class GalleryCollectionsComponent {
   private readonly dialogs = inject(DialogService);
   private readonly messages = inject(MessageService);
   private readonly injector = inject(Injector);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly searchConfig = select(GalleryState.getSearchConfig);
   private readonly storedCollections = select(OrganizationsState.getCollections);
@@ -144,16 +144,16 @@ export class GalleryCollectionsComponent {
       .subscribe(({ id }) => this.store.dispatch(new Teams.GetCollections(id)));
 
     const show = (message: string) => void this.messages.show(message);
-    this.on(Teams.AddCollectionSuccess).subscribe((action) => this.handleAddCollectionSuccess(action));
-    this.on(Teams.RemoveCollectionSuccess).subscribe((action) => this.handleRemoveCollectionSuccess(action));
-    this.on(Teams.RenameCollectionSuccess).subscribe((action) => this.handleRenameCollectionSuccess(action));
-    this.on(Teams.AddCollectionError).subscribe(() => show($localize`There was a problem adding the collection.`));
-    this.on(Teams.RemoveCollectionError).subscribe(() => show($localize`There was a problem deleting the collection.`));
-    this.on(Teams.RenameCollectionError).subscribe(() => {
+    this.follow(Teams.AddCollectionSuccess, (action) => this.handleAddCollectionSuccess(action));
+    this.follow(Teams.RemoveCollectionSuccess, (action) => this.handleRemoveCollectionSuccess(action));
+    this.follow(Teams.RenameCollectionSuccess, (action) => this.handleRenameCollectionSuccess(action));
+    this.follow(Teams.AddCollectionError, () => show($localize`There was a problem adding the collection.`));
+    this.follow(Teams.RemoveCollectionError, () => show($localize`There was a problem deleting the collection.`));
+    this.follow(Teams.RenameCollectionError, () => {
       show($localize`There was a problem renaming the collection.`);
       this.store.dispatch(new Teams.GetCollections(this.organization()!.id));
     });
-    this.on(Teams.ReorderCollectionsError).subscribe(() => {
+    this.follow(Teams.ReorderCollectionsError, () => {
       this.collections.set(this.copyCollections());
       show($localize`There was a problem re-ordering the collections.`);
     });
@@ -182,9 +182,9 @@ export class GalleryCollectionsComponent {
   }
 
   private reloadCollections(organizationId: number, then: (collections: OrganizationCollection[]) => void): void {
-    this.on(Teams.GetCollectionsSuccess)
-      .pipe(take(1))
-      .subscribe(({ collections }) => then(collections));
+    this.follow(this.actions.pipe(ofActionDispatched(Teams.GetCollectionsSuccess), take(1)), ({ collections }) =>
+      then(collections),
+    );
     this.store.dispatch(new Teams.GetCollections(organizationId));
   }
 
@@ -201,11 +201,5 @@ export class GalleryCollectionsComponent {
   private copyCollections(): OrganizationCollection[] {
     const collections = this.storedCollections();
     return Array.isArray(collections) ? [...collections] : [];
-  }
-
-  private on<T extends ActionType & (new (...args: never[]) => object)>(type: T): Observable<InstanceType<T>> {
-    return this.actions.pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef)) as Observable<
-      InstanceType<T>
-    >;
   }
 }

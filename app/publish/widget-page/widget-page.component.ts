@@ -13,7 +13,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { XanduReadySDK } from "@app/story/open/story.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
-import { injectFollow } from "@app/viewer/page/behaviours/follow";
+import { injectFollow } from "@app/core/events/follow";
 import { displayParamsToUIConfig } from "@app/viewer/page/state/view-ui-config";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";

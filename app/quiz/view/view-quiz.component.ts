@@ -2,7 +2,6 @@ import {
   Component,
   ElementRef,
   afterRenderEffect,
-  DestroyRef,
   type OnDestroy,
   type OnInit,
   computed,
@@ -10,7 +9,6 @@ import {
   input,
   signal,
 } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import {
   type AbstractControl,
   FormControl,
@@ -18,6 +16,7 @@ import {
   ReactiveFormsModule,
   type ValidationErrors,
 } from "@angular/forms";
+import { injectFollow } from "@app/core/events/follow";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { ClickNode } from "@app/engine/engine.actions";
 import { ApplicationEvent } from "@app/core/events/application-event";
@@ -27,9 +26,9 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { Tool } from "@app/core/records/tool";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { ViewService } from "@app/viewer/page/state/view.service";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { type Observable, distinctUntilChanged } from "rxjs";
+import { distinctUntilChanged } from "rxjs";
 import { type QuestionSubmission, type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { hasCorrectAnswer } from "@app/story/quiz/quiz-score";
 import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
@@ -66,8 +65,7 @@ function listAnswers(value: Answer): (string | null | undefined)[] {
 })
 export class ViewQuizComponent implements OnInit, OnDestroy {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly viewService = inject(ViewService);
   private readonly viewQuizService = inject(QuizService);
   private readonly applicationEvents = inject(ApplicationEventService);
@@ -131,9 +129,7 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
     this.isValid.set(this.control.valid);
     this.follow(this.control.valueChanges, (value) => this.composeAnswer(value));
     this.viewService.selectTool(Tool.Quiz);
-    this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), (click) =>
-      answerWithClick(this.store, this.viewService, click),
-    );
+    this.follow(ClickNode, (click) => answerWithClick(this.store, this.viewService, click));
     this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () =>
       this.store.dispatch(new QuizActions.SetQuizPickMode(getPickMode(this.getQuestion()))),
     );
@@ -204,9 +200,5 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
 
   private getQuestion(): QuizQuestion | undefined {
     return this.store.selectSnapshot(QuizState.getActiveQuestion);
-  }
-
-  private follow<Value>(values: Observable<Value>, act: (value: Value) => void): void {
-    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(act);
   }
 }

@@ -13,7 +13,7 @@ import {
   signal,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { JoinRequest, OrganizationSummary } from "@app/core/records/team.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
@@ -145,14 +145,15 @@ export class TeamJoinComponent implements OnInit {
 
   private initEventListeners(): void {
     const notify = injectSnackBar();
-    onAction(Users.GetJoinRequestsSuccess, ({ joinRequests }) => this.handleGetJoinRequestsSuccess(joinRequests));
-    onAction(Users.GetEligibleJoinOrganizationsSuccess, ({ eligibleOrganizations }) =>
+    const follow = injectFollow();
+    follow(Users.GetJoinRequestsSuccess, ({ joinRequests }) => this.handleGetJoinRequestsSuccess(joinRequests));
+    follow(Users.GetEligibleJoinOrganizationsSuccess, ({ eligibleOrganizations }) =>
       this.handleGetEligibleOrganizationsSuccess(eligibleOrganizations),
     );
-    onAction(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
-    onAction(Users.DeleteJoinRequestSuccess, () => notify($localize`Join request successfully cancelled.`));
-    onAction(Users.DeleteJoinRequestError, () => notify($localize`There was an error with cancelling the request.`));
-    onAction(Users.PostJoinRequestError, () => notify($localize`There was an error with making this request.`));
+    follow(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
+    follow(Users.DeleteJoinRequestSuccess, () => notify($localize`Join request successfully cancelled.`));
+    follow(Users.DeleteJoinRequestError, () => notify($localize`There was an error with cancelling the request.`));
+    follow(Users.PostJoinRequestError, () => notify($localize`There was an error with making this request.`));
   }
 
   private initRequests(): void {

@@ -11,7 +11,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { CleanupService } from "@app/stage/cleanup.service";
 import { Store } from "@ngxs/store";
 import { combineLatest, delay, filter, map, switchMap, take } from "rxjs";
-import { injectFollow } from "./behaviours/follow";
+import { injectFollow } from "@app/core/events/follow";
 import { type PreviewQuiz, pickQuestions, readPreviewQuiz } from "./preview-quiz";
 import { allUIConfig, chapterUIConfig, quizUIConfig } from "./state/view-ui-config";
 import { ViewActions } from "@app/core/view/view.actions";

@@ -55,7 +55,7 @@ import { Actions, Store, ofActionCompleted } from "@ngxs/store";
 import { combineLatest, distinctUntilChanged, filter, map, skip, skipWhile, take } from "rxjs";
 import { ChapterReactions } from "./behaviours/chapter-reactions";
 import { DeviceWatcher } from "./behaviours/device-watcher";
-import { injectFollow } from "./behaviours/follow";
+import { injectFollow } from "@app/core/events/follow";
 import { InterfaceWatcher } from "./behaviours/interface-watcher";
 import { LabelsCollapse } from "./behaviours/labels-collapse";
 import { LoadWatcher } from "./behaviours/load-watcher";

@@ -9,7 +9,7 @@ import {
 import { UpdatePassword, UpdatePasswordFailure, UpdatePasswordSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -96,14 +96,15 @@ export class AccountPasswordComponent {
 
   private initUpdateListeners(): void {
     const destroyRef = inject(DestroyRef);
-    onAction(UpdatePassword, () => this.updating.set(true));
-    onAction(UpdatePasswordSuccess, () => {
+    const follow = injectFollow();
+    follow(UpdatePassword, () => this.updating.set(true));
+    follow(UpdatePasswordSuccess, () => {
       this.updating.set(false);
       this.updated.set(true);
       const timer = setTimeout(() => this.close(), CLOSE_DELAY);
       destroyRef.onDestroy(() => clearTimeout(timer));
     });
-    onAction(UpdatePasswordFailure, ({ error }) => {
+    follow(UpdatePasswordFailure, ({ error }) => {
       this.form.markAsUntouched();
       this.updating.set(false);
       this.errorMessage.show(

@@ -9,7 +9,7 @@ import {
 } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { UserProfile } from "@app/core/records/auth.records";
 import { mergeObjects, splitObject } from "@app/core/util/records";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -237,12 +237,13 @@ export class AccountProfileComponent {
       // A profile that arrives late must not replace what is being typed.
       untracked(() => this.form.dirty || this.setFormValues());
     });
-    onAction(UpdateUserProfileSuccess, () => {
+    const follow = injectFollow();
+    follow(UpdateUserProfileSuccess, () => {
       this.store.dispatch(new GetUserProfile());
       this.form.markAsPristine();
       this.mode.set("view");
     });
-    onAction(UpdateUserProfileFailure, () => notify($localize`There was an error updating your user profile.`));
+    follow(UpdateUserProfileFailure, () => notify($localize`There was an error updating your user profile.`));
   }
 }
 

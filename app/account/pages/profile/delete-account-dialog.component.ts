@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, effect, inject, signal } from "@ang
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import * as Auth from "@app/auth/auth.actions";
 import { environment } from "@app/core/environment/environment";
-import { injectRequest } from "@app/core/events/on-action";
+import { injectRequest } from "@app/core/events/inject-request";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import {
   DialogActionsDirective,

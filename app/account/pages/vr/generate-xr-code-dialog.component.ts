@@ -1,7 +1,7 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -65,11 +65,12 @@ export class GenerateXrCodeDialogComponent {
   constructor() {
     const notify = injectSnackBar();
     keepOpenWhile(this.generating);
-    onAction(Teams.GenerateXRDeviceRegistrationCodeSuccess, () => {
+    const follow = injectFollow();
+    follow(Teams.GenerateXRDeviceRegistrationCodeSuccess, () => {
       notify($localize`New VR registration code generated.`);
       this.dialogRef.close();
     });
-    onAction(Teams.GenerateXRDeviceRegistrationCodeFail, () => {
+    follow(Teams.GenerateXRDeviceRegistrationCodeFail, () => {
       notify($localize`Failed to generate registration code.`);
       this.generating.set(false);
     });

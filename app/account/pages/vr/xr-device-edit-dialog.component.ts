@@ -1,7 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { XrDevice } from "@app/core/records/team.records";
 import {
   UpdateXRDevice,
@@ -90,11 +90,12 @@ export class XrDeviceEditDialogComponent {
     const dialogRef = inject(DialogRef);
     const notify = injectSnackBar();
     keepOpenWhile(this.saving);
-    onAction(UpdateXRDeviceSuccess, () => {
+    const follow = injectFollow();
+    follow(UpdateXRDeviceSuccess, () => {
       notify($localize`VR device details updated.`);
       dialogRef.close();
     });
-    onAction(UpdateXRDeviceError, ({ error }) => {
+    follow(UpdateXRDeviceError, ({ error }) => {
       notify($localize`Failed to update VR device details.` + ` ${getServiceMessage(error)}`);
       this.saving.set(false);
     });

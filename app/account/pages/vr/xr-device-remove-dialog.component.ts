@@ -1,6 +1,6 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { XrDevice } from "@app/core/records/team.records";
 import {
   DeleteXRDevices,
@@ -86,11 +86,12 @@ export class XrDeviceRemoveDialogComponent {
   constructor() {
     const notify = injectSnackBar();
     keepOpenWhile(this.deleting);
-    onAction(DeleteXRDevicesSuccess, () => {
+    const follow = injectFollow();
+    follow(DeleteXRDevicesSuccess, () => {
       notify(this.texts.success);
       this.dialogRef.close(true);
     });
-    onAction(DeleteXRDevicesError, ({ error }) => {
+    follow(DeleteXRDevicesError, ({ error }) => {
       notify(`${this.texts.failure} ${getServiceMessage(error)}`);
       this.deleting.set(false);
     });

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/c
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
-import { injectRequest } from "@app/core/events/on-action";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { Organization } from "@app/core/records/team.records";
 import {
   DeleteOrganization,

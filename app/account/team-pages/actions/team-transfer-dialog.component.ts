@@ -1,7 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import { type Organization, type OrganizationUser, RoleName, TeamPermission } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { UserDisplayModel, UserTransferRequest } from "@app/teams/users.records";
@@ -125,9 +125,10 @@ export class TeamTransferDialogComponent {
 
   private initMessaging(): void {
     const notify = injectSnackBar();
-    onAction(Users.TransferOrganizationContent, () => this.transferring.set(true));
-    onAction(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
-    onAction(Users.TransferOrganizationContentFail, () => {
+    const follow = injectFollow();
+    follow(Users.TransferOrganizationContent, () => this.transferring.set(true));
+    follow(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
+    follow(Users.TransferOrganizationContentFail, () => {
       this.transferring.set(false);
       notify($localize`There was an error transferring user content, please try again.`);
     });

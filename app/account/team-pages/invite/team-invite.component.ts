@@ -11,7 +11,7 @@ import {
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserRoles, VerifyFail } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { Organization, UserRole } from "@app/core/records/team.records";
 import { TextUtils } from "@app/core/util/text-utils";
 import { emailListValidator } from "@app/publish/share/email-list.validator";
@@ -83,13 +83,14 @@ export class TeamInviteComponent {
 
   constructor() {
     this.store.dispatch(new GetUserRoles());
-    onAction(SendOrganizationInvite, () => this.reset());
-    onAction(SendOrganizationInviteSuccess, ({ responses }) => {
+    const follow = injectFollow();
+    follow(SendOrganizationInvite, () => this.reset());
+    follow(SendOrganizationInviteSuccess, ({ responses }) => {
       this.reset();
       this.responses.set(responses);
       if (this.sent()) this.inviteSent.emit(responses);
     });
-    onAction([SendOrganizationInviteFail, VerifyFail], ({ error }) => {
+    follow([SendOrganizationInviteFail, VerifyFail], ({ error }) => {
       this.reset();
       this.errorMessage.set(
         getServiceMessage(error) || $localize`There was an error sending the invites, please try again.`,

@@ -1,7 +1,7 @@
 import { DestroyRef, Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import { InviteStatus, type JoinRequest } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { JoinRequestAcceptance, UserDisplayModel } from "@app/teams/users.records";
@@ -102,9 +102,10 @@ export class JoinRequestDecisions {
   }
 
   private initJoinRequestListeners(): void {
-    onAction(Users.AcceptJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, true, count));
-    onAction(Users.DenyJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, false, count));
-    onAction(Users.AcceptJoinRequestsError, ({ count }) => this.report(describeError, true, count));
-    onAction(Users.DenyJoinRequestsError, ({ count }) => this.report(describeError, false, count));
+    const follow = injectFollow();
+    follow(Users.AcceptJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, true, count));
+    follow(Users.DenyJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, false, count));
+    follow(Users.AcceptJoinRequestsError, ({ count }) => this.report(describeError, true, count));
+    follow(Users.DenyJoinRequestsError, ({ count }) => this.report(describeError, false, count));
   }
 }

@@ -5,7 +5,7 @@ import { MatTooltip } from "@angular/material/tooltip";
 import { GetUserRoles } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import type { Organization, UserRole } from "@app/core/records/team.records";
 import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
@@ -110,7 +110,8 @@ export class TeamManageComponent {
   constructor() {
     this.store.dispatch(new GetUserRoles());
     this.initInviteListener();
-    onAction(GetOrganizationUsersFail, () =>
+    const follow = injectFollow();
+    follow(GetOrganizationUsersFail, () =>
       this.notify($localize`The service gave no usable answer. Check your connection, then try again.`),
     );
   }
@@ -189,8 +190,9 @@ export class TeamManageComponent {
 
   /** Also reacts to invitations that the invite dialog sends. */
   private initInviteListener(): void {
-    onAction(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
-    onAction(SendOrganizationInviteFail, () =>
+    const follow = injectFollow();
+    follow(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
+    follow(SendOrganizationInviteFail, () =>
       this.notify($localize`There was an error sending the invites, please try again.`),
     );
   }

@@ -1,7 +1,7 @@
 import { Injectable, computed, effect, inject, signal, untracked } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import { type JoinRequest, TeamPermission } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import * as Users from "@app/teams/users.actions";
@@ -116,9 +116,10 @@ export class TeamRoster {
   }
 
   private initSections(): void {
-    onAction(Users.GetOrganizationUsersSuccess, () => this.usersLoaded.set(true));
-    onAction(Users.GetOrganizationInvitedUsersSuccess, () => this.invitesLoaded.set(true));
-    onAction(Users.GetOrganizationJoinRequestsSuccess, () => this.pendingJoinRequestsLoaded.set(true));
+    const follow = injectFollow();
+    follow(Users.GetOrganizationUsersSuccess, () => this.usersLoaded.set(true));
+    follow(Users.GetOrganizationInvitedUsersSuccess, () => this.invitesLoaded.set(true));
+    follow(Users.GetOrganizationJoinRequestsSuccess, () => this.pendingJoinRequestsLoaded.set(true));
     effect(() => {
       this.organization();
       this.canManageJoinRequests();

@@ -15,7 +15,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile, UpdateUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
-import { injectRequest } from "@app/core/events/on-action";
+import { injectRequest } from "@app/core/events/inject-request";
 import { type Organization, RoleName } from "@app/core/records/team.records";
 import type { OrganizationRequest } from "@app/teams/organization-request";
 import * as Teams from "@app/teams/organizations.actions";

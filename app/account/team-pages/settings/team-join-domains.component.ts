@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
 import { type FormControl, type ValidationErrors, ReactiveFormsModule } from "@angular/forms";
-import { injectRequest, onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { JoinDomain } from "@app/core/records/team.records";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsService } from "@app/teams/organizations.service";
@@ -159,10 +160,11 @@ export class TeamJoinDomainsComponent implements OnInit {
 
   private initJoinDomainListeners(): void {
     const notify = injectSnackBar();
-    onAction(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
-    onAction(Teams.PostJoinDomainsFail, () => notify($localize`There was an error adding the email domain.`));
-    onAction(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
-    onAction(Teams.DeleteJoinDomainsFail, () => {
+    const follow = injectFollow();
+    follow(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
+    follow(Teams.PostJoinDomainsFail, () => notify($localize`There was an error adding the email domain.`));
+    follow(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
+    follow(Teams.DeleteJoinDomainsFail, () => {
       this.domainIdToRemove.set(undefined);
       notify($localize`There was an error removing the email domain.`);
     });

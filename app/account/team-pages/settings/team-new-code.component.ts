@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { FormControl } from "@angular/forms";
-import { onAction } from "@app/core/events/on-action";
+import { injectFollow } from "@app/core/events/follow";
 import { GenerateGroupCode, GenerateGroupCodeFail, GenerateGroupCodeSuccess } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -67,11 +67,12 @@ export class TeamNewCodeComponent {
 
   constructor() {
     const notify = injectSnackBar();
-    onAction(GenerateGroupCodeSuccess, () => {
+    const follow = injectFollow();
+    follow(GenerateGroupCodeSuccess, () => {
       notify($localize`New team invite code and link generated.`);
       this.setShowGenerateCode(false);
     });
-    onAction(GenerateGroupCodeFail, () =>
+    follow(GenerateGroupCodeFail, () =>
       notify($localize`There was an error generating the new team invite code and link.`),
     );
   }

@@ -7,9 +7,9 @@ import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LoadCurrentStory, LoadFail } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
-import { injectFollow } from "@app/viewer/page/behaviours/follow";
+import { injectFollow } from "@app/core/events/follow";
 import { TreeState } from "@app/viewer/panels/tree/tree.state";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { Subject, combineLatest, filter, skip } from "rxjs";
 import { computeEnginePosition } from "../state/canvas-size";
 import { EditService } from "../state/edit.service";
@@ -19,7 +19,6 @@ import { EditState } from "../state/edit.state";
 @Injectable()
 export class StoryFollower {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
   private readonly editService = inject(EditService);
   private readonly sceneService = inject(SceneService);
@@ -37,7 +36,7 @@ export class StoryFollower {
     this.follow(combineLatest(sources), ([isReady, incoming]) => {
       if (isReady && incoming.id) this.store.dispatch(new LoadCurrentStory(id, type, "en", false));
     });
-    this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), () => this.hasFailed.set(true));
+    this.follow(LoadFail, () => this.hasFailed.set(true));
   }
 
   initChapterChange(): void {

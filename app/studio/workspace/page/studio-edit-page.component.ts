@@ -10,7 +10,7 @@ import {
   viewChild,
 } from "@angular/core";
 import { ActivatedRoute, RouterLink } from "@angular/router";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { Theme } from "@app/core/view/view.records";
@@ -33,7 +33,7 @@ import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
 import { StatusColor } from "@app/ui/feedback/status.component";
 import { PopupService } from "@app/ui/popup/popup.service";
-import { injectFollow } from "@app/viewer/page/behaviours/follow";
+import { injectFollow } from "@app/core/events/follow";
 import { EngineCameraBarComponent } from "@app/viewer/page/controls/engine-camera-bar.component";
 import { type ViewZone, ViewZonesComponent } from "@app/viewer/page/view-zones.component";
 import { ChapterContainerComponent } from "@app/viewer/panels/chapters/chapter-container.component";
@@ -104,7 +104,6 @@ const ANATOMY_TAB = 1;
 export class StudioEditPageComponent {
   private readonly store = inject(Store);
   private readonly injector = inject(Injector);
-  private readonly actions = inject(Actions);
   private readonly animationService = inject(AnimationService);
   private readonly cleanupService = inject(CleanupService);
   private readonly editService = inject(EditService);
@@ -195,7 +194,7 @@ export class StudioEditPageComponent {
 
   private initNodeClickListeners(): void {
     const { store } = this;
-    this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), (click) => {
+    this.follow(ClickNode, (click) => {
       const nodes = store.selectSnapshot(EngineNodesState.getNodes);
       handleNodeClick(store, click, nodes, store.selectSnapshot(EngineSelectors.getActiveTool));
     });

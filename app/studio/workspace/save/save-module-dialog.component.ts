@@ -18,8 +18,8 @@ import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
-import { injectFollow } from "@app/viewer/page/behaviours/follow";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
+import { Store } from "@ngxs/store";
 import { type Observable, catchError, defaultIfEmpty, forkJoin, map, merge, of, switchMap, timer } from "rxjs";
 import {
   NAME_PATTERN,
@@ -141,8 +141,7 @@ export class SaveModuleDialogComponent {
   }
 
   private initOutcomeListeners(): void {
-    const actions = inject(Actions);
-    this.follow(actions.pipe(ofActionDispatched(modules.SaveModuleSuccess)), ({ id, lacksPictures }) => {
+    this.follow(modules.SaveModuleSuccess, ({ id, lacksPictures }) => {
       this.dialogRef.close(true);
       void this.messages.show(
         lacksPictures
@@ -150,7 +149,7 @@ export class SaveModuleDialogComponent {
           : $localize`"${id}:id:" successfully saved.`,
       );
     });
-    this.follow(actions.pipe(ofActionDispatched(modules.SaveModuleFailure)), ({ id }) => {
+    this.follow(modules.SaveModuleFailure, ({ id }) => {
       this.dialogRef.close();
       void this.messages.show($localize`There was an error saving "${id}:id:".`);
     });

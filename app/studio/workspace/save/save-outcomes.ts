@@ -20,8 +20,8 @@ import { StoryService } from "@app/story/open/story.service";
 import { StoryState } from "@app/story/open/story.state";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
-import { injectFollow } from "@app/viewer/page/behaviours/follow";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
+import { Store } from "@ngxs/store";
 import { Subject, interval, take, takeUntil } from "rxjs";
 import { ChangeTracker } from "../state/change-tracker";
 import { SAME_MODEL } from "../state/edit.records";
@@ -38,7 +38,6 @@ function isTyping(): boolean {
 @Injectable()
 export class SaveOutcomes {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly router = inject(Router);
   private readonly changes = inject(ChangeTracker);
   private readonly dialogService = inject(DialogService);
@@ -63,21 +62,16 @@ export class SaveOutcomes {
   readonly reloadCount = signal(0);
 
   initBookmarkListeners(): void {
-    const { actions } = this;
-    this.follow(actions.pipe(ofActionDispatched(BookmarkSaved)), (action) => this.handleSaveBookmarkSuccess(action));
-    this.follow(actions.pipe(ofActionDispatched(BookmarkSaveFailed)), (action) =>
-      this.handleSaveBookmarkFailure(action),
-    );
-    this.follow(actions.pipe(ofActionDispatched(SaveModule)), ({ trimConfig }) => {
+    this.follow(BookmarkSaved, (action) => this.handleSaveBookmarkSuccess(action));
+    this.follow(BookmarkSaveFailed, (action) => this.handleSaveBookmarkFailure(action));
+    this.follow(SaveModule, ({ trimConfig }) => {
       this.isTrimmed = Object.values(trimConfig?.graph ?? {}).includes(true);
       this.stateCopyFailed = false;
       this.rebuiltModuleId = undefined;
     });
-    this.follow(actions.pipe(ofActionDispatched(SaveModuleSuccess)), (action) => this.handleSaveModuleSuccess(action));
-    this.follow(actions.pipe(ofActionDispatched(SaveModuleFailure)), (action) => this.handleSaveModuleFailure(action));
-    this.follow(actions.pipe(ofActionDispatched(DuplicateModuleFailure)), (action) =>
-      this.handleStateCopyFailure(action),
-    );
+    this.follow(SaveModuleSuccess, (action) => this.handleSaveModuleSuccess(action));
+    this.follow(SaveModuleFailure, (action) => this.handleSaveModuleFailure(action));
+    this.follow(DuplicateModuleFailure, (action) => this.handleStateCopyFailure(action));
   }
 
   private handleSaveBookmarkSuccess({ bookmark, story, method, lacksPictures }: BookmarkSaved): void {

@@ -18,7 +18,7 @@ import { ContentMode } from "@app/core/view/view.records";
 import { ViewUIService } from "../state/view-ui.service";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 import { PageGeometry } from "./page-geometry";
 
 /** Milliseconds after which a new chapter's narration starts. */
@@ -49,7 +49,7 @@ export class ChapterReactions {
   private readonly follow = injectFollow();
 
   initNodeObserver(): void {
-    this.follow(this.actions.pipe(ofActionDispatched(ClickNode)), ({ node, event }: ClickNode) =>
+    this.follow(ClickNode, ({ node, event }: ClickNode) =>
       this.viewService.delegateNodeClick(node, event as Parameters<ViewService["delegateNodeClick"]>[1]),
     );
     // The panel returns to the chapter when the object that it describes is no longer the selected one. Layers describe
@@ -94,7 +94,7 @@ export class ChapterReactions {
   }
 
   initAccessibility(): void {
-    this.follow(this.actions.pipe(ofActionDispatched(UpdateNodesShown)), (action: UpdateNodesShown) => {
+    this.follow(UpdateNodesShown, (action: UpdateNodesShown) => {
       const text = describeShown(action);
       if (text) void this.announcer.announce(text);
     });

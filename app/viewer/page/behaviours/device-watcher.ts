@@ -7,7 +7,7 @@ import { Store } from "@ngxs/store";
 import { debounceTime, fromEvent } from "rxjs";
 import { Fullscreen } from "../controls/fullscreen";
 import { ViewActions } from "@app/core/view/view.actions";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 
 const ORIENTATION_QUIET = 100;
 

@@ -14,7 +14,7 @@ import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ContentMode, ViewWindow } from "@app/core/view/view.records";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 import { PageGeometry, watchSize } from "./page-geometry";
 
 /** The elements whose visibility the page computes, in the order in which they are asked. */

@@ -8,7 +8,7 @@ import { Store } from "@ngxs/store";
 import { combineLatest, debounceTime, fromEvent } from "rxjs";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 
 const RESIZE_QUIET = 100;
 

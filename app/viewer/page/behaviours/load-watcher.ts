@@ -13,12 +13,12 @@ import { LoadFail } from "@app/story/open/story.actions";
 import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { Tool } from "@app/core/records/tool";
-import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
+import { Actions, Store, ofActionCompleted } from "@ngxs/store";
 import { take } from "rxjs";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 
 /** Shows how far the model has loaded, and ends every load: with the model or with a plain message. */
@@ -66,7 +66,7 @@ export class LoadWatcher {
     this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), ({ action }) =>
       this.finish(action.chapter.chapterId),
     );
-    this.follow(this.actions.pipe(ofActionDispatched(LoadFail)), ({ unreachable }) => this.fail(unreachable));
+    this.follow(LoadFail, ({ unreachable }) => this.fail(unreachable));
   }
 
   private showProgress(progress: Record<string, number>): void {

@@ -13,7 +13,7 @@ import { InfoLayout, ViewUIService } from "../state/view-ui.service";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 
 /** Time without a further change of size before it counts, in milliseconds. */
 const RESIZE_QUIET = 10;

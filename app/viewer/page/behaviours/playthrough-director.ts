@@ -28,7 +28,7 @@ import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 
 /** Shortest interval in milliseconds at which timers and mouse moves are evaluated. */
 const PACE = 50;

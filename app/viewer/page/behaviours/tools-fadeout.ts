@@ -8,7 +8,7 @@ import { InfoLayout } from "../state/view-ui.service";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 import { PageGeometry } from "./page-geometry";
 
 export type ZoneName = "top" | "right" | "bottom" | "left";

@@ -4,7 +4,7 @@ import { Store } from "@ngxs/store";
 import { type Observable, combineLatest, fromEvent, map, merge, of, startWith, switchMap, timer } from "rxjs";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 
 /** Milliseconds until a stalled load, and until a lost WebGL context, is reported. */
 const STALL_PATIENCE = 20_000;

@@ -7,7 +7,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { StoryState } from "@app/story/open/story.state";
 import { Actions, Store, ofActionSuccessful } from "@ngxs/store";
 import { filter, fromEvent, take } from "rxjs";
-import { injectFollow } from "./follow";
+import { injectFollow } from "@app/core/events/follow";
 
 /** Tells the usage analytics how far people get with a model. */
 @Injectable()

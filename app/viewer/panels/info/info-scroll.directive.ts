@@ -1,5 +1,5 @@
-import { DestroyRef, Directive, ElementRef, type OnInit, booleanAttribute, inject, input } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { Directive, ElementRef, type OnInit, booleanAttribute, inject, input } from "@angular/core";
+import { injectFollow } from "@app/core/events/follow";
 import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -13,7 +13,7 @@ export class InfoScrollDirective implements OnInit {
 
   private readonly store = inject(Store);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
 
   ngOnInit(): void {
     if (this.store.selectSnapshot(QuizState.getQuestionTotal) > 0) {
@@ -26,7 +26,7 @@ export class InfoScrollDirective implements OnInit {
   }
 
   private onEach<T>(values: Observable<T>, react: (value: T) => void): void {
-    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((value) => {
+    this.follow(values, (value) => {
       if (this.appInfoScroll()) react(value);
     });
   }

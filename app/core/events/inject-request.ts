@@ -1,16 +1,7 @@
 import { inject } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type ActionType, Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
-
-type ActionClass = ActionType & (new (...args: never[]) => object);
-
-/** Reacts to every dispatch of the actions until the injection context is destroyed. */
-export function onAction<Type extends ActionClass>(types: Type | Type[], react: (action: InstanceType<Type>) => void) {
-  inject(Actions)
-    .pipe(ofActionDispatched(...([types].flat() as ActionType[])), takeUntilDestroyed())
-    .subscribe((action) => react(action as InstanceType<Type>));
-}
+import type { ActionClass } from "./follow";
 
 export interface RequestOutcome {
   succeeded: boolean;
@@ -18,8 +9,8 @@ export interface RequestOutcome {
 }
 
 /**
- * Gives a function that dispatches a request's action and resolves with its first outcome. Unlike `onAction` it
- * outlives the screen, for what must follow even if the user has left.
+ * Gives a function that dispatches a request's action and resolves with its first outcome. It outlives
+ * the screen, for what must follow even if the user has left.
  */
 export function injectRequest() {
   const store = inject(Store);
