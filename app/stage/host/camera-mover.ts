@@ -1,7 +1,7 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
-import { DestroyRef, inject, Injectable } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, type ActionType, ofActionDispatched, Store } from "@ngxs/store";
+import { inject, Injectable } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
@@ -19,28 +19,21 @@ import { FlyToObject } from "@app/engine/engine.actions";
 @Injectable()
 export class CameraMover {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly announcer = inject(LiveAnnouncer);
   private readonly cameraService = inject(CameraService);
   private readonly engineService = inject(EngineService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
 
   /** The story whose first view has been set. */
   private placedStory?: object;
   private moves = 0;
 
   bind(): void {
-    this.on(SetCamera, (action) => this.setCamera(action));
-    this.on(FlyToObject, (action) => this.flyToObject(action));
-    this.on(PanCameraStatic, ({ x, y, z }) => this.cameraService.panCameraStatic(x, y, z));
-    this.on(RotateCameraStatic, ({ x, y }) => this.cameraService.rotateCameraStatic(x, y));
-    this.on(ZoomCameraStatic, ({ value }) => this.cameraService.setAbsoluteZoom(value));
-  }
-
-  private on<Action>(type: ActionType & (new (...payload: never[]) => Action), act: (action: Action) => unknown): void {
-    this.actions
-      .pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef))
-      .subscribe((action: Action) => act(action));
+    this.follow(SetCamera, (action) => void this.setCamera(action));
+    this.follow(FlyToObject, (action) => void this.flyToObject(action));
+    this.follow(PanCameraStatic, ({ x, y, z }) => this.cameraService.panCameraStatic(x, y, z));
+    this.follow(RotateCameraStatic, ({ x, y }) => this.cameraService.rotateCameraStatic(x, y));
+    this.follow(ZoomCameraStatic, ({ value }) => this.cameraService.setAbsoluteZoom(value));
   }
 
   private shouldFly(animate: boolean): boolean {

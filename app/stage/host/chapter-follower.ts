@@ -1,8 +1,8 @@
 import { DestroyRef, inject, Injectable } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, ofActionDispatched, Store } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { combineLatest, debounceTime, distinctUntilChanged, filter, type Observable, pairwise } from "rxjs";
+import { combineLatest, debounceTime, distinctUntilChanged, filter, pairwise } from "rxjs";
+import { injectFollow } from "@app/core/events/follow";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { MessageService } from "@app/core/events/message.service";
@@ -21,12 +21,12 @@ import { exitXrayMode } from "@app/engine/nodes/xray-mode";
 @Injectable()
 export class ChapterFollower {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly engineService = inject(EngineService);
   private readonly animationService = inject(AnimationService);
   private readonly clippingPlanesService = inject(ClippingPlanesService);
   private readonly messages = inject(MessageService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
 
   /** The chapter that the engine is about to show. */
   private pendingChapter?: string;
@@ -64,13 +64,9 @@ export class ChapterFollower {
     this.follow(store.select(EngineSelectors.getPlaybackSpeed), (speed) => {
       if (this.isAnimationReady()) this.animationService.setPlaybackRate(speed);
     });
-    this.follow(this.actions.pipe(ofActionDispatched(PlayChapterFromStart)), () => {
+    this.follow(PlayChapterFromStart, () => {
       if (this.isAnimationReady()) this.playChapter(true);
     });
-  }
-
-  private follow<Value>(values: Observable<Value>, act: (value: Value) => void): void {
-    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(act);
   }
 
   private isAnimationReady(): boolean {

@@ -1,7 +1,7 @@
-import { DestroyRef, inject, Injectable, signal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, ofActionDispatched, Store } from "@ngxs/store";
-import { debounceTime, filter, merge, type Observable } from "rxjs";
+import { inject, Injectable, signal } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { debounceTime, filter, merge } from "rxjs";
+import { injectFollow } from "@app/core/events/follow";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { LabelsState } from "@app/story/labels/labels.state";
@@ -30,13 +30,12 @@ export function getStoryProgress(chapterProgress: number, chapters: number, rema
 @Injectable()
 export class EngineEventBindings {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly engineService = inject(EngineService);
   private readonly animationService = inject(AnimationService);
   private readonly mediaService = inject(MediaService);
   private readonly applicationEvents = inject(ApplicationEventService);
   private readonly nodeStates = inject(NodeStateApplier);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
 
   readonly loadProgress = signal("0");
   readonly chapterReady = signal(false);
@@ -60,15 +59,11 @@ export class EngineEventBindings {
     this.on(EngineEvent.CameraRested, () => this.cameraAnimating.set(false));
     this.followPlaying();
     this.follow(this.mediaService.getVideoEvents(), (event) => this.noteVideo(event));
-    this.follow(this.actions.pipe(ofActionDispatched(LoadStoryChunkSuccess)), () => this.chapterReady.set(true));
+    this.follow(LoadStoryChunkSuccess, () => this.chapterReady.set(true));
   }
 
   private on<Name extends EngineEvent>(event: Name, act: (data: EngineEventPayloads[Name]) => void): void {
     this.follow(this.engineService.getEvent(event), act);
-  }
-
-  private follow<Value>(values: Observable<Value>, act: (value: Value) => void): void {
-    values.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(act);
   }
 
   /** Debounced, since a restart emits pause and play in quick succession. */

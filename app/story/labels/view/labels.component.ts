@@ -1,7 +1,8 @@
 import { Component, DestroyRef, ElementRef, computed, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, type ActionType, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { filter, pairwise } from "rxjs";
+import { injectFollow } from "@app/core/events/follow";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
@@ -65,10 +66,10 @@ import { StoryLabelComponent } from "./story-label.component";
 })
 export class LabelsComponent {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly cameraService = inject(CameraService);
   private readonly labelsService = inject(LabelsService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
 
   protected readonly nodeInfo = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeInfo));
   protected readonly contextActions = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.ContextActions));
@@ -106,8 +107,8 @@ export class LabelsComponent {
       if (this.labelsService.getLabelContainer() === container) this.labelsService.setLabelContainer(null);
     });
     inject(LabelEventPublisher).bind();
-    this.on(ClickNode, ({ node, event, hit }) => this.handleClick(node, event, hit));
-    this.on(SetContextmenu, ({ node }) => node && this.store.dispatch(new RemoveContextLabel()));
+    this.follow(ClickNode, ({ node, event, hit }) => this.handleClick(node, event, hit));
+    this.follow(SetContextmenu, ({ node }) => node && this.store.dispatch(new RemoveContextLabel()));
     this.store
       .select(LabelsState.getSelectedLabelId)
       .pipe(
@@ -116,12 +117,6 @@ export class LabelsComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.returnToChapter());
-  }
-
-  private on<Action>(type: ActionType & (new (...payload: never[]) => Action), act: (action: Action) => unknown): void {
-    this.actions
-      .pipe(ofActionDispatched(type), takeUntilDestroyed(this.destroyRef))
-      .subscribe((action: Action) => act(action));
   }
 
   private handleClick(node: GraphNode | null, event: Event | null, hit: PickHit | null): void {
