@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
+import { MessageService } from "@app/core/events/message.service";
 import { AuthRoutingService } from "@app/auth/auth-routing.service";
 import * as Auth from "@app/auth/auth.actions";
 import { AuthService } from "@app/auth/auth.service";
@@ -9,7 +10,6 @@ import { injectRequest } from "@app/core/events/inject-request";
 import type { UserMessage } from "@app/core/records/auth.records";
 import { mergeObjects } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { select } from "@ngxs/store";
 import { injectIsBelow } from "../ui/inject-breakpoint";
 import { getServiceMessage } from "@app/core/http/service-message";
@@ -43,7 +43,7 @@ export class AccountCreationComponent {
   private readonly authRouting = inject(AuthRoutingService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly request = injectRequest();
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private readonly params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
   private readonly message = toSignal(inject(AuthService).checkProfileIncomplete());
   private readonly profile = select(AuthState.getUserProfile);
@@ -76,7 +76,8 @@ export class AccountCreationComponent {
     if (this.destroyRef.destroyed) return;
     this.saving.set(false);
     if (outcome.succeeded) this.goToNextStep();
-    else this.notify(getServiceMessage(outcome.error) || $localize`There was an error updating your profile.`);
+    else
+      void this.messages.show(getServiceMessage(outcome.error) || $localize`There was an error updating your profile.`);
   }
 
   private goToNextStep(): void {

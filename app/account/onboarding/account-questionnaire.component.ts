@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router } from "@angular/router";
+import { MessageService } from "@app/core/events/message.service";
 import { AuthRoutingService, QuestionnaireField } from "@app/auth/auth-routing.service";
 import {
   SetMessageViewed,
@@ -15,7 +16,6 @@ import type { UserMessage } from "@app/core/records/auth.records";
 import { splitObject } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { Store, select } from "@ngxs/store";
 import { injectIsBelow } from "../ui/inject-breakpoint";
 import { AccountQuestionWizardComponent, type AnsweredQuestion } from "./account-question-wizard.component";
@@ -48,7 +48,7 @@ export class AccountQuestionnaireComponent {
   private readonly router = inject(Router);
   private readonly authRouting = inject(AuthRoutingService);
   private readonly request = injectRequest();
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private readonly params = toSignal(inject(ActivatedRoute).queryParamMap, { requireSync: true });
   private readonly message = toSignal(inject(AuthService).checkProfileIncomplete());
   private readonly profile = select(AuthState.getUserProfile);
@@ -138,7 +138,7 @@ export class AccountQuestionnaireComponent {
     const messageSeenId = this.message()?.messageSeenId;
     const update = new UpdateUserProfile({ account_settings: splitObject(settings, true) });
     const { succeeded } = await this.request(update, UpdateUserProfileSuccess, UpdateUserProfileFailure);
-    if (!succeeded) this.notify($localize`There was an error updating your profile.`);
+    if (!succeeded) void this.messages.show($localize`There was an error updating your profile.`);
     else if (messageSeenId) this.store.dispatch(new SetMessageViewed(messageSeenId));
   }
 }

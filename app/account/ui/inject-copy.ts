@@ -1,7 +1,7 @@
 import { DestroyRef, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { MessageService } from "@app/core/events/message.service";
 import { ClipboardService, type CopyType } from "@app/ui/clipboard.service";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 
 const copyErrorMessage = $localize`There was a problem copying to the clipboard.`;
 
@@ -9,11 +9,11 @@ const copyErrorMessage = $localize`There was a problem copying to the clipboard.
 export function injectCopy() {
   const clipboard = inject(ClipboardService);
   const destroyRef = inject(DestroyRef);
-  const notify = injectSnackBar();
+  const messages = inject(MessageService);
   return (text: string, type: CopyType, successMessage: string, errorMessage = copyErrorMessage): void => {
     clipboard
       .copyToClipboard(text, type)
       .pipe(takeUntilDestroyed(destroyRef))
-      .subscribe((copied) => notify(copied ? successMessage : errorMessage));
+      .subscribe((copied) => void messages.show(copied ? successMessage : errorMessage));
   };
 }

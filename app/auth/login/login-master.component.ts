@@ -12,6 +12,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, type Data, NavigationEnd, Router, RouterLink, RouterOutlet } from "@angular/router";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import {
   ClearOrganizationProfile,
@@ -81,6 +82,7 @@ export class LoginMasterComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
   private readonly document = inject(DOCUMENT);
+  private readonly messages = inject(MessageService);
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
@@ -108,6 +110,7 @@ export class LoginMasterComponent implements OnInit {
   protected readonly notice = signal<Notice | undefined>(undefined);
 
   ngOnInit(): void {
+    this.messages.prepare();
     this.followRoute();
     this.followWindow();
     this.actions

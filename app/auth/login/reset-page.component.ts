@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { MatSnackBar } from "@angular/material/snack-bar";
 import { ActivatedRoute, RouterLink } from "@angular/router";
+import { MessageService } from "@app/core/events/message.service";
 import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -38,7 +38,7 @@ import { AuthState } from "../auth.state";
 export class ResetPageComponent implements OnInit {
   private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly snackBar = inject(MatSnackBar);
+  private readonly messages = inject(MessageService);
   private readonly store = inject(Store);
   private readonly query = inject(ActivatedRoute).snapshot.queryParams;
   private readonly isTransfer = this.query["resetType"] === "Facebook";
@@ -68,9 +68,7 @@ export class ResetPageComponent implements OnInit {
         ofActionDispatched(ResetPasswordFailure, TransferFacebookAccountFailure),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(() =>
-        this.snackBar.open($localize`There was an error resetting your password.`, "", { duration: 5000 }),
-      );
+      .subscribe(() => void this.messages.show($localize`There was an error resetting your password.`));
   }
 
   protected handleSubmit(): void {

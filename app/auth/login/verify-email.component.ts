@@ -12,7 +12,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { MatSnackBar } from "@angular/material/snack-bar";
+import { MessageService } from "@app/core/events/message.service";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
@@ -64,7 +64,7 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
 
   private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly snackBar = inject(MatSnackBar);
+  private readonly messages = inject(MessageService);
   private readonly store = inject(Store);
   private readonly codeInput = viewChild.required(VerifyCodeInputComponent);
   private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
@@ -146,7 +146,7 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
       .subscribe(({ response }) => {
         this.hideError();
         if (response?.verification_code_email_sent) {
-          this.snackBar.open($localize`We just sent a code to ${this.email()}:email:.`, "", { duration: 5000 });
+          void this.messages.show($localize`We just sent a code to ${this.email()}:email:.`);
         } else {
           this.showError(failed);
         }

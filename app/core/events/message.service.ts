@@ -2,7 +2,7 @@ import { Injectable } from "@angular/core";
 import { injectLazy } from "../util/lazy-service";
 
 /** Milliseconds. A message with an action stays longer. */
-const DURATION = 4000;
+const DURATION = 6000;
 const ACTION_DURATION = 12000;
 
 export interface MessageAction {
@@ -12,11 +12,16 @@ export interface MessageAction {
   duration?: number;
 }
 
-/** Snack-bar messages about what happened to a story. */
+/** Shows plain-text messages to the user for a few seconds. */
 @Injectable({ providedIn: "root" })
 export class MessageService {
   // Imported with the first message: the overlay code is large.
   private readonly snackBar = injectLazy(async () => (await import("@angular/material/snack-bar")).MatSnackBar);
+
+  /** Fetches the overlay code ahead, so that messages about a lost connection can show. */
+  prepare(): void {
+    this.snackBar().catch(() => undefined);
+  }
 
   async show(message: string, action?: MessageAction): Promise<void> {
     const snackBar = await this.snackBar();

@@ -1,7 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { MatSnackBar } from "@angular/material/snack-bar";
+import { MessageService } from "@app/core/events/message.service";
 import type { Organization } from "@app/core/records/team.records";
 import { JoinOrganization, JoinOrganizationFail, JoinOrganizationSuccess } from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
@@ -56,7 +56,7 @@ export class DomainJoinDialogComponent {
   protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
   protected readonly organization = inject<DomainJoinDialogData>(DIALOG_DATA).organization;
   private readonly store = inject(Store);
-  private readonly snackBar = inject(MatSnackBar);
+  private readonly messages = inject(MessageService);
   protected readonly joining = this.store.selectSignal(UsersState.getJoining);
 
   constructor() {
@@ -79,6 +79,6 @@ export class DomainJoinDialogComponent {
   }
 
   private tell(message: string): void {
-    this.snackBar.open(message, undefined, { duration: 6000 });
+    void this.messages.show(message);
   }
 }

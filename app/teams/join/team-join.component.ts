@@ -13,10 +13,10 @@ import {
   signal,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import type { JoinRequest, OrganizationSummary } from "@app/core/records/team.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { HtmlComponent } from "@app/ui/html.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -144,16 +144,22 @@ export class TeamJoinComponent implements OnInit {
   }
 
   private initEventListeners(): void {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     const follow = injectFollow();
     follow(Users.GetJoinRequestsSuccess, ({ joinRequests }) => this.handleGetJoinRequestsSuccess(joinRequests));
     follow(Users.GetEligibleJoinOrganizationsSuccess, ({ eligibleOrganizations }) =>
       this.handleGetEligibleOrganizationsSuccess(eligibleOrganizations),
     );
     follow(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
-    follow(Users.DeleteJoinRequestSuccess, () => notify($localize`Join request successfully cancelled.`));
-    follow(Users.DeleteJoinRequestError, () => notify($localize`There was an error with cancelling the request.`));
-    follow(Users.PostJoinRequestError, () => notify($localize`There was an error with making this request.`));
+    follow(Users.DeleteJoinRequestSuccess, () => void messages.show($localize`Join request successfully cancelled.`));
+    follow(
+      Users.DeleteJoinRequestError,
+      () => void messages.show($localize`There was an error with cancelling the request.`),
+    );
+    follow(
+      Users.PostJoinRequestError,
+      () => void messages.show($localize`There was an error with making this request.`),
+    );
   }
 
   private initRequests(): void {

@@ -1,4 +1,4 @@
-import { MatSnackBar } from "@angular/material/snack-bar";
+import { MessageService } from "@app/core/events/message.service";
 import { Component, signal } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
@@ -138,7 +138,7 @@ describe("form controls", () => {
 
   it("name the slider's range when a number outside it was entered", async () => {
     const { element, type } = await createForm();
-    const messages = vi.spyOn(TestBed.inject(MatSnackBar), "open").mockReturnValue(undefined!);
+    const messages = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     for (const text of ["150", "", "99"]) {
       await type("input[type=number]", text);
       element.querySelector("input[type=number]")!.dispatchEvent(new Event("change"));

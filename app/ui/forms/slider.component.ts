@@ -1,3 +1,4 @@
+import { MessageService } from "@app/core/events/message.service";
 import {
   Component,
   ElementRef,
@@ -9,10 +10,10 @@ import {
   output,
   signal,
   viewChild,
+  inject,
 } from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import type { ControlSize, Theme } from "./control-size";
-import { injectSnackBar } from "../feedback/inject-snack-bar";
 import { InputDirective } from "./input.directive";
 
 /** A number as a slider and a number field side by side, both editing one value. */
@@ -84,7 +85,7 @@ export class SliderComponent implements ControlValueAccessor {
 
   private readonly range = viewChild.required<ElementRef<HTMLInputElement>>("range");
   private readonly field = viewChild.required<string, ElementRef<HTMLInputElement>>("field", { read: ElementRef });
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private reportChange: (value: number | null) => void = () => undefined;
 
   constructor() {
@@ -128,6 +129,6 @@ export class SliderComponent implements ControlValueAccessor {
     if (this.allowOutOfRange()) return;
     const [value, min, max] = [this.value(), this.min(), this.max()];
     if (value === null || value < min || value > max)
-      this.notify($localize`Enter a number from ${min}:MIN: to ${max}:MAX:.`);
+      void this.messages.show($localize`Enter a number from ${min}:MIN: to ${max}:MAX:.`);
   }
 }

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { MessageService } from "@app/core/events/message.service";
 import { SetSelectedUserApp } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import type { SortOption } from "@app/bookmarks/search/search.records";
@@ -11,7 +12,6 @@ import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { SortComponent } from "@app/library/search/sort.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
@@ -108,7 +108,7 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
 })
 export class AccountAppsComponent {
   private readonly store = inject(Store);
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private readonly apps = select(AuthState.getUserApps);
 
   protected readonly developerSite = isDevelopment
@@ -128,7 +128,7 @@ export class AccountAppsComponent {
 
   protected handleSelectAppSelected(app: DeveloperApp, isBadgeClick: boolean): void {
     if (!app.app_platform?.some(({ type }) => type === AppPlatformType.Web)) {
-      this.notify($localize`Cannot assign default app. Please select a Web Widget to continue.`);
+      void this.messages.show($localize`Cannot assign default app. Please select a Web Widget to continue.`);
     } else if (app.id !== this.selectedApp()?.id) {
       this.store.dispatch(new SetSelectedUserApp(app.id));
     } else if (isBadgeClick) {

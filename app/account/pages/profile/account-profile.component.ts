@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import {
   GetUserProfile,
   UpdateUserProfile,
@@ -15,7 +16,6 @@ import { mergeObjects, splitObject } from "@app/core/util/records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
@@ -229,7 +229,7 @@ export class AccountProfileComponent {
   }
 
   private initProfileListeners(): void {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
 
     effect(() => {
       this.profile();
@@ -243,7 +243,10 @@ export class AccountProfileComponent {
       this.form.markAsPristine();
       this.mode.set("view");
     });
-    follow(UpdateUserProfileFailure, () => notify($localize`There was an error updating your user profile.`));
+    follow(
+      UpdateUserProfileFailure,
+      () => void messages.show($localize`There was an error updating your user profile.`),
+    );
   }
 }
 

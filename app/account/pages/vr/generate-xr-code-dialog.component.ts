@@ -1,6 +1,7 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -11,7 +12,6 @@ import {
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
@@ -63,15 +63,15 @@ export class GenerateXrCodeDialogComponent {
   protected readonly generating = signal(false);
 
   constructor() {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     keepOpenWhile(this.generating);
     const follow = injectFollow();
     follow(Teams.GenerateXRDeviceRegistrationCodeSuccess, () => {
-      notify($localize`New VR registration code generated.`);
+      void messages.show($localize`New VR registration code generated.`);
       this.dialogRef.close();
     });
     follow(Teams.GenerateXRDeviceRegistrationCodeFail, () => {
-      notify($localize`Failed to generate registration code.`);
+      void messages.show($localize`Failed to generate registration code.`);
       this.generating.set(false);
     });
   }

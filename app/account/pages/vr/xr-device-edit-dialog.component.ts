@@ -1,6 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import type { XrDevice } from "@app/core/records/team.records";
 import {
@@ -13,7 +14,6 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";
 import { DialogActionsDirective } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -88,15 +88,15 @@ export class XrDeviceEditDialogComponent {
 
   constructor() {
     const dialogRef = inject(DialogRef);
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     keepOpenWhile(this.saving);
     const follow = injectFollow();
     follow(UpdateXRDeviceSuccess, () => {
-      notify($localize`VR device details updated.`);
+      void messages.show($localize`VR device details updated.`);
       dialogRef.close();
     });
     follow(UpdateXRDeviceError, ({ error }) => {
-      notify($localize`Failed to update VR device details.` + ` ${getServiceMessage(error)}`);
+      void messages.show($localize`Failed to update VR device details.` + ` ${getServiceMessage(error)}`);
       this.saving.set(false);
     });
   }

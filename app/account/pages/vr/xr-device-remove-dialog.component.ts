@@ -1,5 +1,6 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import type { XrDevice } from "@app/core/records/team.records";
 import {
@@ -15,7 +16,6 @@ import {
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
 import { getServiceMessage } from "@app/core/http/service-message";
@@ -84,15 +84,15 @@ export class XrDeviceRemoveDialogComponent {
   protected readonly deleting = signal(false);
 
   constructor() {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     keepOpenWhile(this.deleting);
     const follow = injectFollow();
     follow(DeleteXRDevicesSuccess, () => {
-      notify(this.texts.success);
+      void messages.show(this.texts.success);
       this.dialogRef.close(true);
     });
     follow(DeleteXRDevicesError, ({ error }) => {
-      notify(`${this.texts.failure} ${getServiceMessage(error)}`);
+      void messages.show(`${this.texts.failure} ${getServiceMessage(error)}`);
       this.deleting.set(false);
     });
   }

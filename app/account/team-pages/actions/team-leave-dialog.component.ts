@@ -1,6 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -25,7 +26,6 @@ import {
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store, select } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
@@ -101,7 +101,7 @@ function getTexts(mode: LeaveTeamMode, name: string) {
 export class TeamLeaveDialogComponent {
   private readonly store = inject(Store);
   private readonly request = injectRequest();
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private readonly leaving = select(UsersState.getLeaving);
   private readonly deleting = select(OrganizationsState.getDeleting);
 
@@ -122,10 +122,10 @@ export class TeamLeaveDialogComponent {
     const { succeeded } = await (mode === "close"
       ? this.request(new DeleteOrganization(organization), DeleteOrganizationSuccess, DeleteOrganizationFail)
       : this.request(new LeaveOrganization(organization), LeaveOrganizationSuccess, LeaveOrganizationFail));
-    if (!succeeded) return this.notify(this.texts.failure);
+    if (!succeeded) return void this.messages.show(this.texts.failure);
     // Without the reset, the next team's page would start with this team's members.
     this.store.dispatch([new UsersReset(), new GetUserProfile()]);
-    this.notify(this.texts.success);
+    void this.messages.show(this.texts.success);
     this.dialogRef.close(true);
   }
 }

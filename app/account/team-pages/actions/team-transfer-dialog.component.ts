@@ -1,6 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import { type Organization, type OrganizationUser, RoleName, TeamPermission } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
@@ -13,7 +14,6 @@ import {
   DialogContentDirective,
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -124,13 +124,13 @@ export class TeamTransferDialogComponent {
   }
 
   private initMessaging(): void {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     const follow = injectFollow();
     follow(Users.TransferOrganizationContent, () => this.transferring.set(true));
     follow(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
     follow(Users.TransferOrganizationContentFail, () => {
       this.transferring.set(false);
-      notify($localize`There was an error transferring user content, please try again.`);
+      void messages.show($localize`There was an error transferring user content, please try again.`);
     });
   }
 }

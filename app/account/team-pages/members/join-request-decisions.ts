@@ -1,12 +1,12 @@
 import { DestroyRef, Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import { InviteStatus, type JoinRequest } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { JoinRequestAcceptance, UserDisplayModel } from "@app/teams/users.records";
 import { UsersService } from "@app/teams/users.service";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { Store } from "@ngxs/store";
 import { EMPTY, catchError } from "rxjs";
 import { OrganizationDialogsService } from "../organization-dialogs.service";
@@ -43,7 +43,7 @@ export class JoinRequestDecisions {
   private readonly roster = inject(TeamRoster);
   private readonly organizationDialogsService = inject(OrganizationDialogsService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   /** Set while a single request is being decided. */
   private pendingRequesterName = "";
 
@@ -66,7 +66,7 @@ export class JoinRequestDecisions {
 
   /** Reloads after a failure too: the batches before the failed one are done. */
   private report(describe: typeof describeSuccess, accept: boolean, count: number): void {
-    this.notify(describe(accept, count, this.pendingRequesterName));
+    void this.messages.show(describe(accept, count, this.pendingRequesterName));
     this.roster.fetchSections();
     this.pendingRequesterName = "";
   }
@@ -83,7 +83,7 @@ export class JoinRequestDecisions {
       )
       .subscribe(({ join_request_count: count, join_requests: requests }) => {
         if (count) this.handleLinkedRequest(requests[0], action === "accept");
-        else this.notify($localize`This request cannot be found and may have been canceled by the user.`);
+        else void this.messages.show($localize`This request cannot be found and may have been canceled by the user.`);
       });
   }
 
@@ -93,11 +93,15 @@ export class JoinRequestDecisions {
       case InviteStatus.Pending:
         return this.manageJoinRequests([user], accept);
       case InviteStatus.Accepted:
-        return this.notify($localize`${user.name}:name:'s request to join your team has already been accepted.`);
+        return void this.messages.show(
+          $localize`${user.name}:name:'s request to join your team has already been accepted.`,
+        );
       case InviteStatus.Denied:
-        return this.notify($localize`${user.name}:name:'s request to join your team has already been denied.`);
+        return void this.messages.show(
+          $localize`${user.name}:name:'s request to join your team has already been denied.`,
+        );
       case InviteStatus.Expired:
-        return this.notify($localize`${user.name}:name:'s request to join your team has expired.`);
+        return void this.messages.show($localize`${user.name}:name:'s request to join your team has expired.`);
     }
   }
 

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from 
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
+import { MessageService } from "@app/core/events/message.service";
 import { GetUserRoles } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
@@ -21,7 +22,6 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
@@ -89,7 +89,7 @@ export class TeamManageComponent {
   private readonly organizationDialogsService = inject(OrganizationDialogsService);
   private readonly organizationActionsService = inject(OrganizationActionsService);
   private readonly joinRequests = inject(JoinRequestDecisions);
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private readonly copy = injectCopy();
   private readonly list = viewChild<ActionableListComponent<UserDisplayModel>>("list");
   private readonly isNarrow = injectIsBelow(HorizontalBreakpoint.Large);
@@ -111,8 +111,10 @@ export class TeamManageComponent {
     this.store.dispatch(new GetUserRoles());
     this.initInviteListener();
     const follow = injectFollow();
-    follow(GetOrganizationUsersFail, () =>
-      this.notify($localize`The service gave no usable answer. Check your connection, then try again.`),
+    follow(
+      GetOrganizationUsersFail,
+      () =>
+        void this.messages.show($localize`The service gave no usable answer. Check your connection, then try again.`),
     );
   }
 
@@ -139,7 +141,7 @@ export class TeamManageComponent {
     this.organizationActionsService
       .setUserRole(this.roster.organization()!, others, excluded, role)
       .subscribe(({ success, requested, targetRoleId }) => {
-        this.notify(
+        void this.messages.show(
           success
             ? $localize`The role of ${users}:users: has been updated to ${this.getRole(targetRoleId)?.role_display_name}:role:.`
             : $localize`The role of ${users}:users: was not updated.`,
@@ -153,7 +155,7 @@ export class TeamManageComponent {
     this.organizationActionsService
       .removeUser(this.roster.organization()!, others, excluded)
       .subscribe(({ success, requested, targetUserId }) => {
-        this.notify(describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
+        void this.messages.show(describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
         if (requested) this.roster.fetchSections();
       });
   }
@@ -161,7 +163,7 @@ export class TeamManageComponent {
   protected transferSelectedUsersContent(): void {
     const users = this.selectedUsers;
     this.organizationActionsService.transferUserContent(this.roster.organization()!, users).subscribe((transfers) => {
-      this.notify(describeTransfer(users.length, this.getOwnerName(transfers?.[0].targetUserId)));
+      void this.messages.show(describeTransfer(users.length, this.getOwnerName(transfers?.[0].targetUserId)));
       if (transfers) this.list()?.deselectAllItems();
     });
   }
@@ -192,8 +194,9 @@ export class TeamManageComponent {
   private initInviteListener(): void {
     const follow = injectFollow();
     follow(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
-    follow(SendOrganizationInviteFail, () =>
-      this.notify($localize`There was an error sending the invites, please try again.`),
+    follow(
+      SendOrganizationInviteFail,
+      () => void this.messages.show($localize`There was an error sending the invites, please try again.`),
     );
   }
 
@@ -210,7 +213,7 @@ export class TeamManageComponent {
   private handleInvitesSent(results: InviteResult[]): void {
     const sent = results.filter(({ status }) => status === "success").length;
     const hasErrors = results.some(({ status }) => status === "error");
-    if (!hasErrors) this.notify($localize`${printCount(sent, "invite")}:invites: have been sent`);
+    if (!hasErrors) void this.messages.show($localize`${printCount(sent, "invite")}:invites: have been sent`);
     if (!hasErrors || sent) this.roster.fetchSections();
   }
 

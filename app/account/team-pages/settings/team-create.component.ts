@@ -13,6 +13,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { GetUserProfile, UpdateUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -26,7 +27,6 @@ import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
 import { DialogTitleDirective } from "@app/ui/dialog/dialog-parts.directive";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { ImageUtils } from "@app/ui/images/image-utils";
@@ -87,7 +87,7 @@ export class TeamCreateComponent implements OnInit {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
   private readonly request = injectRequest();
-  private readonly notify = injectSnackBar();
+  private readonly messages = inject(MessageService);
   private readonly profileFields = viewChild.required(TeamProfileFieldsComponent);
   private readonly userRoles = select(AuthState.getUserRoles);
   private readonly profileLoading = select(AuthState.getLoading);
@@ -169,10 +169,10 @@ export class TeamCreateComponent implements OnInit {
       Teams.CreateOrganizationSuccess,
       Teams.CreateOrganizationFail,
     );
-    if (!succeeded) return this.notify(getCreateErrorMessage(error));
+    if (!succeeded) return void this.messages.show(getCreateErrorMessage(error));
     this.store.dispatch([new GetUserProfile(), new ClearEligibleJoinOrganizations()]);
     if (!this.destroyRef.destroyed) this.organizationCreated.emit();
-    this.notify($localize`Your team has been successfully created.`);
+    void this.messages.show($localize`Your team has been successfully created.`);
   }
 
   private async updateTeam(request: OrganizationRequest): Promise<void> {
@@ -190,7 +190,7 @@ export class TeamCreateComponent implements OnInit {
       Teams.UpdateOrganizationFail,
     );
     if (succeeded) this.store.dispatch(new GetUserProfile());
-    this.notify(
+    void this.messages.show(
       succeeded
         ? $localize`Your team has been successfully updated.`
         : getServiceMessage(error) || $localize`There was an error updating your team.`,

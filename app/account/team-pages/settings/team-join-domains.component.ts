@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
 import { type FormControl, type ValidationErrors, ReactiveFormsModule } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import { injectRequest } from "@app/core/events/inject-request";
 import type { JoinDomain } from "@app/core/records/team.records";
@@ -7,7 +8,6 @@ import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
@@ -159,14 +159,14 @@ export class TeamJoinDomainsComponent implements OnInit {
   }
 
   private initJoinDomainListeners(): void {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     const follow = injectFollow();
     follow(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
-    follow(Teams.PostJoinDomainsFail, () => notify($localize`There was an error adding the email domain.`));
+    follow(Teams.PostJoinDomainsFail, () => void messages.show($localize`There was an error adding the email domain.`));
     follow(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
     follow(Teams.DeleteJoinDomainsFail, () => {
       this.domainIdToRemove.set(undefined);
-      notify($localize`There was an error removing the email domain.`);
+      void messages.show($localize`There was an error removing the email domain.`);
     });
   }
 }

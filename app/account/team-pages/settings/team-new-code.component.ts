@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { FormControl } from "@angular/forms";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import { GenerateGroupCode, GenerateGroupCodeFail, GenerateGroupCodeSuccess } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { injectSnackBar } from "@app/ui/feedback/inject-snack-bar";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store, select } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
@@ -66,14 +66,15 @@ export class TeamNewCodeComponent {
   protected readonly confirmed = toSignal(this.confirmGenerateCode.valueChanges);
 
   constructor() {
-    const notify = injectSnackBar();
+    const messages = inject(MessageService);
     const follow = injectFollow();
     follow(GenerateGroupCodeSuccess, () => {
-      notify($localize`New team invite code and link generated.`);
+      void messages.show($localize`New team invite code and link generated.`);
       this.setShowGenerateCode(false);
     });
-    follow(GenerateGroupCodeFail, () =>
-      notify($localize`There was an error generating the new team invite code and link.`),
+    follow(
+      GenerateGroupCodeFail,
+      () => void messages.show($localize`There was an error generating the new team invite code and link.`),
     );
   }
 
