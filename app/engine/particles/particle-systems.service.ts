@@ -66,6 +66,25 @@ export class ParticleSystemsService {
   private readonly store = inject(Store);
   private readonly engineService = inject(EngineService);
 
+  /** Sets only definitions that have changed, since the engine rebuilds the particles of each one that is set. */
+  setEngineParticles(definitions: Record<string, System>, chapterId: string, visibleIds: readonly string[]): void {
+    const story = this.engineService.engine?.story;
+    const chapter = story?.chapters.find(({ id }) => id === chapterId);
+    if (!story || !chapter) return;
+    const { particleSystemDefs } = story;
+    const { particleSystemIds } = chapter;
+    for (const id of [...particleSystemDefs.keys()]) if (!definitions[id]) particleSystemDefs.delete(id);
+    for (const [id, definition] of Object.entries(definitions)) {
+      if (!deepEqual(particleSystemDefs.get(id), definition)) particleSystemDefs.set(id, definition as never);
+    }
+    for (const id of [...particleSystemIds]) if (!visibleIds.includes(id)) particleSystemIds.delete(id);
+    for (const id of visibleIds) {
+      if (!particleSystemIds.has(id) && particleSystemDefs.has(id)) particleSystemIds.add(id);
+    }
+  }
+
+  // The operations from here on have no caller in the application.
+
   createParticleSystem(chapterId: string): void {
     const system = { ...createDefaultParticleSystem(), id: idWithPrefix("system") };
     this.store.dispatch(new actions.NewParticleSystem(system, chapterId));
@@ -159,23 +178,6 @@ export class ParticleSystemsService {
 
   removeUpdater(system: System, index: number): void {
     this.remove(system, updaters, index);
-  }
-
-  /** Sets only definitions that have changed, since the engine rebuilds the particles of each one that is set. */
-  setEngineParticles(definitions: Record<string, System>, chapterId: string, visibleIds: readonly string[]): void {
-    const story = this.engineService.engine?.story;
-    const chapter = story?.chapters.find(({ id }) => id === chapterId);
-    if (!story || !chapter) return;
-    const { particleSystemDefs } = story;
-    const { particleSystemIds } = chapter;
-    for (const id of [...particleSystemDefs.keys()]) if (!definitions[id]) particleSystemDefs.delete(id);
-    for (const [id, definition] of Object.entries(definitions)) {
-      if (!deepEqual(particleSystemDefs.get(id), definition)) particleSystemDefs.set(id, definition as never);
-    }
-    for (const id of [...particleSystemIds]) if (!visibleIds.includes(id)) particleSystemIds.delete(id);
-    for (const id of visibleIds) {
-      if (!particleSystemIds.has(id) && particleSystemDefs.has(id)) particleSystemIds.add(id);
-    }
   }
 
   private save(system: System): void {

@@ -23,6 +23,8 @@ export class AssetService {
     return { type: "physicalImageLight" in asset ? "physical" : "legacy", libId, asset };
   }
 
+  // The operations from here on have no caller in the application.
+
   getLightingLibs(libIds: readonly string[]): Promise<LightLibrary[]> {
     return Promise.all(libIds.map((id) => this.loadLightLib(id)));
   }
