@@ -19,7 +19,7 @@ export const muscles: DescriptionRow[] = [
   [/latissimus dorsi/, "Widest muscle of the back: it pulls the arm down and back, as in climbing or rowing."],
   [/erector spinae/, "Long columns beside the spine that hold the back upright."],
   [/rhomboids/, "Draw the shoulder blade towards the spine."],
-  [/infraspinatus/, "Muscle of the rotator cuff that turns the arm outward."],
+  [/infraspinatus|teres minor/, "Muscle of the rotator cuff that turns the arm outward."],
   [/teres major/, "Draws the arm to the body and turns it inward."],
   [/supraspinatus/, "Muscle of the rotator cuff that begins to lift the arm to the side."],
   [/subscapularis/, "Muscle of the rotator cuff, in front of the shoulder blade, that turns the arm inward."],

@@ -1,4 +1,5 @@
 /** Bones and joints, one view each. */
+import { ELBOW } from "../anatomy/arm-bones.ts";
 import { HIP } from "../anatomy/pelvis.ts";
 import { type Model, type Motion, single } from "./plan.ts";
 import {
@@ -139,9 +140,10 @@ export const BONES: readonly Model[] = [
       from: [0, 2],
       labels: [
         ["humerus", "Head", [16.8, 147.2, -2.6]],
-        ["humerus", "Greater tubercle", [20.4, 146.6, -2.4]],
-        ["humerus", "Medial epicondyle", [21.7, 118.2, -3.8]],
-        ["humerus", "Capitulum", [25.8, 117.3, -2.5]],
+        ["humerus", "Greater tubercle", [20.4, 146.6, -2]],
+        ["humerus", "Lesser tubercle", [18.5, 145.8, -1]],
+        ["humerus", "Medial epicondyle", [21, 118.3, -3.9]],
+        ["humerus", "Capitulum", [25.7, 117, -2.7]],
       ],
     },
     "upper arm",
@@ -159,8 +161,8 @@ export const BONES: readonly Model[] = [
       labels: [
         "radius",
         "ulna",
-        ["radius", "Head of the radius", [26, 115.7, -2.6]],
-        ["radius", "Styloid process", [31.9, 92.6, -0.7]],
+        ["radius", "Head of the radius", [25.8, 115.4, -2.6]],
+        ["radius", "Styloid process", [32.1, 92, -0.7]],
       ],
     },
     "forearm",
@@ -292,7 +294,7 @@ export const JOINTS: readonly Model[] = [
       },
     ),
     4,
-    { nodes: ["forearm-hand-bones"], pivot: [24, 117, -4], axis: "x", angles: [0, -115, 0] },
+    { nodes: ["forearm-hand-bones"], pivot: ELBOW, axis: "x", angles: [0, -115, 0] },
   ),
   moving(
     single(

@@ -18,6 +18,7 @@ import {
 } from "./tags.ts";
 
 const TRUNK = "spine ribcage pelvis clavicle scapula";
+const CUFF = "scapula clavicle humerus supraspinatus infraspinatus subscapularis teres-minor";
 
 export const MUSCLES: readonly Model[] = [
   single(
@@ -105,20 +106,34 @@ export const MUSCLES: readonly Model[] = [
     },
     "belly core",
   ),
-  single(
-    "rotator_cuff",
-    "Rotator Cuff",
-    "Short muscles from the scapula hold the head of the humerus in its socket. The supraspinatus tendon tears most often.",
-    [ARM, PHYSIO, ORTHOPEDICS, LANDMARKS, NEW],
-    {
-      show: "scapula clavicle humerus supraspinatus infraspinatus subscapularis teres-major",
-      oneSide: true,
-      focus: "scapula infraspinatus",
-      from: [160, 22],
-      labels: ["supraspinatus", "infraspinatus", "teres-major", "humerus"],
-    },
-    "shoulder muscles",
-  ),
+  {
+    name: "rotator_cuff",
+    title: "Rotator Cuff",
+    about:
+      "Short muscles from the scapula hold the head of the humerus in its socket. The supraspinatus tendon tears most often.",
+    tags: [ARM, PHYSIO, ORTHOPEDICS, LANDMARKS, NEW],
+    words: "shoulder muscles",
+    views: [
+      {
+        title: "Cuff from Behind",
+        text: "Short muscles from the scapula hold the head of the humerus in its socket. The supraspinatus tendon tears most often.",
+        show: CUFF,
+        oneSide: true,
+        focus: "scapula infraspinatus",
+        from: [160, 22],
+        labels: ["supraspinatus", "infraspinatus", "teres-minor", "humerus"],
+      },
+      {
+        title: "Cuff from the Front",
+        text: "The **subscapularis** fills the whole front of the scapula and ends on the lesser tubercle of the humerus.",
+        show: CUFF,
+        oneSide: true,
+        focus: "scapula infraspinatus",
+        from: [-18, 4],
+        labels: ["subscapularis", ["humerus", "Lesser tubercle", [18.5, 145.8, -1]], "supraspinatus"],
+      },
+    ],
+  },
   single(
     "arm_muscles",
     "Muscles of the Arm",

@@ -56,7 +56,7 @@ export interface TubeOptions {
   sides?: number;
   /** Centimetres between rings; by default from the radius. */
   step?: number;
-  /** Flattens the section: its thickness in this direction is `flat` times the width. */
+  /** Flattens the section: its thickness in this direction is `flat` times the width, where a point names none. */
   flat?: { direction: Point | ((at: Point) => Point); by: number };
   /** Whether the start and the end are cut open. */
   cut?: readonly [boolean, boolean];
@@ -64,7 +64,7 @@ export interface TubeOptions {
   wave?: (angle: number, travelled: number) => number;
 }
 
-/** A smooth tube through [x, y, z, radius] points with rounded ends. */
+/** A smooth tube through [x, y, z, radius] points with rounded ends; a fifth number is half the thickness there. */
 export function tube(points: readonly (readonly number[])[], options: TubeOptions = {}): Mesh {
   const widest = Math.max(...points.map((p) => p[3]));
   const reach = points
@@ -80,10 +80,9 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
   const facing = options.flat?.direction;
   let side: Point = [0.3, 0.2, 1];
   let travelled = 0;
-  const ring = (center: Point, along: Point, radius: number): void => {
+  const ring = (center: Point, along: Point, radius: number, thin: number): void => {
     side = sideways(typeof facing === "function" ? facing(center) : (facing ?? side), along);
     const other = cross(along, side);
-    const thin = options.flat?.by ?? 1;
     rows.push(
       Array.from({ length: sides }, (_, s) => {
         const angle = (2 * Math.PI * s) / sides;
@@ -96,6 +95,7 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
   line.forEach((p, i) => {
     const along = unit(subtract(place(line[Math.min(i + 1, count)]), place(line[Math.max(i - 1, 0)])));
     const radius = Math.max(p[3], 0.01);
+    const thin = p.length > 4 ? p[4] / radius : (options.flat?.by ?? 1);
     if (i > 0) travelled += length(subtract(place(p), place(line[i - 1])));
     // A cut end shows the wall and the hollow behind it, a closed one is round.
     const cut = (inwards: number): void => {
@@ -105,17 +105,46 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
         [0, 1],
       ];
       for (const [deep, size] of inwards > 0 ? steps : steps.toReversed())
-        ring(add(place(p), scale(along, deep * radius * inwards)), along, radius * size);
+        ring(add(place(p), scale(along, deep * radius * inwards)), along, radius * size, thin);
     };
     const cap = (side: number): void => {
       for (const a of side < 0 ? [0.25, 0.7] : [0.7, 0.25])
-        ring(add(place(p), scale(along, side * radius * Math.cos(a * 1.57) * 0.8)), along, radius * Math.sin(a * 1.57));
+        ring(
+          add(place(p), scale(along, side * radius * Math.cos(a * 1.57) * 0.8)),
+          along,
+          radius * Math.sin(a * 1.57),
+          thin,
+        );
     };
     if (i === 0) (options.cut?.[0] ? cut : cap)(options.cut?.[0] ? 1 : -1);
-    ring(place(p), along, radius);
+    ring(place(p), along, radius, thin);
     if (i === count) (options.cut?.[1] ? cut : cap)(options.cut?.[1] ? -1 : 1);
   });
   return rings(rows, 1, heights);
+}
+
+/** Where on a muscle's texture, from tendon (0) over the belly to tendon (1), a share of its length lies. */
+function fibrePlace(t: number, first: number, last: number): number {
+  if (t < first) return (t / first) * 0.15;
+  if (t > 1 - last) return 1 - ((1 - t) / last) * 0.15;
+  return 0.15 + ((t - first) / (1 - first - last)) * 0.7;
+}
+
+/**
+ * A muscle that is drawn place by place: [x, y, z, half width, half thickness] points, the thickness lying in the
+ * direction `facing`. `tendons` are the shares of its length that are tendon at the start and at the end.
+ */
+export function strap(
+  points: readonly (readonly number[])[],
+  facing: Point,
+  tendons: readonly [number, number] = [0.08, 0.16],
+): Mesh {
+  const widest = Math.max(...points.map((p) => p[3]));
+  const flat = { direction: facing, by: 1 };
+  const mesh = tube(points, { sides: 18, step: clamp(widest * 0.9, 0.5, 1.2), flat });
+  const whole = mesh.uvs.reduce((most, value, i) => (i % 2 ? Math.max(most, value) : most), 0);
+  const uvs = mesh.uvs.map((value, i) => (i % 2 ? fibrePlace(value / whole, ...tendons) : value * widest * 0.5));
+  return { ...mesh, uvs };
 }
 
 export interface MuscleOptions {
@@ -191,13 +220,7 @@ export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], op
         return add(center, scale(out, own + (lift - own) * Math.sqrt(belly)));
       }),
     );
-    heights.push(
-      t < first
-        ? (t / first) * 0.15
-        : t > 1 - last
-          ? 1 - ((1 - t) / last) * 0.15
-          : 0.15 + ((t - first) / (1 - first - last)) * 0.7,
-    );
+    heights.push(fibrePlace(t, first, last));
   }
   const half = rows[rowCount >> 1];
   const uAround = Math.max(0.5, length(subtract(half[0], half[sides >> 1])) / 5);

@@ -46,6 +46,7 @@ Erector spinae|Erector de la columna|Érecteur du rachis|Erettore della colonna|
 Rhomboids|Romboides|Rhomboïdes|Romboidi|Romboides|השרירים המעוינים
 Infraspinatus|Infraespinoso|Infra-épineux|Infraspinato|Infraespinhoso|השריר התת-קוצי
 Teres major|Redondo mayor|Grand rond|Grande rotondo|Redondo maior|השריר העגול הגדול
+Teres minor|Redondo menor|Petit rond|Piccolo rotondo|Redondo menor|השריר העגול הקטן
 Supraspinatus|Supraespinoso|Supra-épineux|Sovraspinato|Supraespinhoso|השריר העל-קוצי
 Subscapularis|Subescapular|Subscapulaire|Sottoscapolare|Subescapular|השריר התת-שכמי
 Quadratus lumborum|Cuadrado lumbar|Carré des lombes|Quadrato dei lombi|Quadrado lombar|השריר המרובע של המותן
