@@ -307,6 +307,7 @@ Vagus nerve|Nervio vago|Nerf vague|Nervo vago|Nervo vago|העצב התועה
 Phrenic nerve|Nervio frénico|Nerf phrénique|Nervo frenico|Nervo frénico|עצב הסרעפת
 Brachial plexus|Plexo braquial|Plexus brachial|Plesso brachiale|Plexo braquial|מקלעת הזרוע
 Musculocutaneous nerve|Nervio musculocutáneo|Nerf musculo-cutané|Nervo muscolocutaneo|Nervo musculocutâneo|עצב השריר והעור
+Axillary nerve|Nervio axilar|Nerf axillaire|Nervo ascellare|Nervo axilar|עצב בית השחי
 Median nerve|Nervio mediano|Nerf médian|Nervo mediano|Nervo mediano|העצב התווך
 Ulnar nerve|Nervio cubital|Nerf ulnaire|Nervo ulnare|Nervo ulnar|העצב הגומדי
 Radial nerve|Nervio radial|Nerf radial|Nervo radiale|Nervo radial|העצב החישורי
