@@ -1,8 +1,10 @@
 /** How muscles are written down: a table row each, made into a pair of parts. */
 import { melt } from "../shapes/field.ts";
-import type { Shape } from "../shapes/field.ts";
+import type { Distance, Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
 import type { MuscleOptions } from "../shapes/sweep.ts";
+import { clamp } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { headForm } from "./head-form.ts";
 import { pair } from "./parts.ts";
@@ -21,6 +23,19 @@ export const rows = (list: readonly Row[], form: "body" | "head" = "body"): Part
   list.flatMap(([id, name, latin, options, ...fibres]) =>
     pair(id, name, latin, "m", "muscle", () => muscle(outline()[form], fibres, options)),
   );
+
+/**
+ * The muscle with its texture laid by place, for tendons that don't follow its ends: `inside` tells how many
+ * centimetres within the red flesh a place lies.
+ */
+export function fleshed(mesh: Mesh, inside: Distance): Mesh {
+  const uvs = mesh.uvs.slice();
+  for (let i = 0; i < uvs.length / 2; i++) {
+    const [x, y, z] = mesh.positions.subarray(i * 3, i * 3 + 3);
+    uvs[i * 2 + 1] = clamp(0.14 + inside(x, y, z) * 0.06, 0, 0.5);
+  }
+  return { ...mesh, uvs };
+}
 
 /** How thick skin and fat lie over the muscles. */
 export const SKIN = 0.55;

@@ -1,13 +1,14 @@
 /** The muscular system: all muscles by region, and the tendons that stand for themselves. */
 import { muscle } from "../shapes/sweep.ts";
 import { armMuscles } from "./arm-muscles.ts";
+import { backMuscles } from "./back-muscles.ts";
 import { faceMuscles, neckMuscles } from "./head-muscles.ts";
 import { calfMuscles, hipMuscles, thighMuscles } from "./leg-muscles.ts";
 import { outline, SKIN } from "./muscle-rows.ts";
 import { group, pair, part } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { footMuscles, handMuscles, longTendons } from "./tendons.ts";
-import { backMuscles, chestMuscles } from "./trunk-muscles.ts";
+import { chestMuscles } from "./trunk-muscles.ts";
 
 export function muscles(): Group {
   return group(

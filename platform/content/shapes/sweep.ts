@@ -141,7 +141,7 @@ export function strap(
 ): Mesh {
   const widest = Math.max(...points.map((p) => p[3]));
   const flat = { direction: facing, by: 1 };
-  const mesh = tube(points, { sides: 18, step: clamp(widest * 0.9, 0.5, 1.2), flat });
+  const mesh = tube(points, { sides: 16, step: clamp(widest, 0.5, 1.5), flat });
   const whole = mesh.uvs.reduce((most, value, i) => (i % 2 ? Math.max(most, value) : most), 0);
   const uvs = mesh.uvs.map((value, i) => (i % 2 ? fibrePlace(value / whole, ...tendons) : value * widest * 0.5));
   return { ...mesh, uvs };
