@@ -1,3 +1,5 @@
+import { withSide } from "./sides.ts";
+
 /** Names of structures: English, then Spanish, French, Italian, Portuguese and Hebrew. */
 const TABLE = `
 Human Body|Cuerpo humano|Corps humain|Corpo umano|Corpo humano|גוף האדם
@@ -395,14 +397,6 @@ const NAMES = new Map(
     .map(([english, ...others]) => [english, others] as const),
 );
 
-const SIDES: Record<Language, readonly [string, string]> = {
-  es: ["lado izquierdo", "lado derecho"],
-  fr: ["côté gauche", "côté droit"],
-  it: ["lato sinistro", "lato destro"],
-  pt: ["lado esquerdo", "lado direito"],
-  he: ["צד שמאל", "צד ימין"],
-};
-
 const ORDINALS = [
   "First",
   "Second",
@@ -426,7 +420,7 @@ export function nameIn(language: Language, english: string): string | undefined 
   const sided = /^(Left|Right) (.)(.*)$/.exec(english);
   if (sided) {
     const name = nameIn(language, sided[2].toUpperCase() + sided[3]);
-    return name && `${name}, ${SIDES[language][sided[1] === "Left" ? 0 : 1]}`;
+    return name && withSide(language, name, sided[1] as "Left" | "Right");
   }
   const counted = /^(\w+) (.*)$/.exec(english);
   const number = ORDINALS.indexOf(counted?.[1] ?? "") + 1;
