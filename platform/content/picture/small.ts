@@ -14,6 +14,13 @@ function signal(t: number): number {
   );
 }
 
+/** From the point (0, y) to the line from (left, from) to (left + 1, to). */
+function distanceToPiece(y: number, left: number, from: number, to: number): number {
+  const rise = to - from;
+  const share = clamp((-left + (y - from) * rise) / (1 + rise * rise), 0, 1);
+  return Math.hypot(left + share, from + share * rise - y);
+}
+
 /** Paper with a fine grid and `beats` beats; left and right ends fit together. */
 export function ekgStrip(width: number, height: number, beats: number): Picture {
   const pixels = new Uint8Array(width * height * 4).fill(255);
@@ -21,7 +28,8 @@ export function ekgStrip(width: number, height: number, beats: number): Picture 
   for (let x = 0; x < width; x++)
     for (let y = 0; y < height; y++) {
       let gap = Infinity;
-      for (let k = -3; k <= 3; k += 0.5) gap = Math.min(gap, Math.hypot(k, y - level(x + k)));
+      // To the pieces of the line, not to points on it: these lie far apart where the line is steep.
+      for (let k = -3; k < 3; k++) gap = Math.min(gap, distanceToPiece(y, k, level(x + k), level(x + k + 1)));
       const line = 1 - smoothstep(0.9, 2.2, gap);
       const grid = (x % 50 === 0 || y % 50 === 0 ? 0.3 : 0) + (x % 10 === 0 || y % 10 === 0 ? 0.16 : 0);
       const paper = [255 - grid * 30, 250 - grid * 150, 250 - grid * 140];
