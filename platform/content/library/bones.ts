@@ -32,7 +32,7 @@ export const BONES: readonly Model[] = [
       from: [82, 4],
       labels: ["frontal-bone", "parietal-bone", "temporal-bone", "occipital-bone", "zygomatic-bone", "mandible"],
     },
-    "cranium head",
+    "cranium head ear hearing",
   ),
   single(
     "facial_skeleton",
@@ -40,7 +40,7 @@ export const BONES: readonly Model[] = [
     "The frontal bone, the zygomatic bones and the maxillae frame the orbits and the nasal cavity.",
     [HEAD, ...BONE],
     { show: "skull !hyoid-bone", from: [0, 2], labels: ["frontal-bone", "zygomatic-bone", "maxilla", "mandible"] },
-    "cheek eye socket",
+    "cheek eye socket nose",
   ),
   single(
     "teeth_and_jaws",
@@ -59,7 +59,7 @@ export const BONES: readonly Model[] = [
         ["upper-teeth", "Molar", [3.5, 163.9, 6.1]],
       ],
     },
-    "tooth mouth",
+    "tooth mouth dental toothache",
   ),
   single(
     "cervical_spine",
@@ -71,7 +71,7 @@ export const BONES: readonly Model[] = [
       from: [70, 8],
       labels: ["atlas", "vertebra-c2", "vertebra-c7", ["disc-c4-c5", "Intervertebral disc"]],
     },
-    "neck",
+    "neck backbone vertebrae",
   ),
   single(
     "thoracic_spine",
@@ -84,6 +84,7 @@ export const BONES: readonly Model[] = [
       from: [125, 6],
       labels: ["vertebra-t1", "vertebra-t6", "vertebra-t12"],
     },
+    "backbone vertebrae",
   ),
   single(
     "lumbar_spine",
@@ -95,7 +96,7 @@ export const BONES: readonly Model[] = [
       from: [62, 4],
       labels: ["vertebra-l1", "vertebra-l5", ["disc-l4-l5", "Intervertebral disc"], "sacrum"],
     },
-    "lower loin",
+    "lower loin backbone slipped disc",
   ),
   single(
     "thoracic_cage",
@@ -179,7 +180,7 @@ export const BONES: readonly Model[] = [
       from: [0, 2],
       labels: ["scaphoid", "lunate", "pisiform", "trapezium", "capitate", "hamate"],
     },
-    "wrist hand",
+    "wrist hand carpal tunnel",
   ),
   single(
     "bony_pelvis",
@@ -236,7 +237,7 @@ export const BONES: readonly Model[] = [
         ["fibula", "Lateral malleolus", [12.8, 7, -2.3]],
       ],
     },
-    "shin calf bone",
+    "shin calf bone shinbone",
   ),
   single(
     "foot_bones",
@@ -275,6 +276,7 @@ export const JOINTS: readonly Model[] = [
         from: [12, 4],
         labels: ["clavicle", "scapula", "humerus"],
       },
+      "collarbone",
     ),
     5,
     { nodes: ["left-humerus", "forearm-hand-bones"], pivot: [18.1, 146.4, -3.9], axis: "z", angles: [0, 55, 0] },
@@ -343,7 +345,7 @@ export const JOINTS: readonly Model[] = [
         from: [62, 4],
         labels: ["femur", "patella", "tibia", "fibula"],
       },
-      "kneecap",
+      "kneecap meniscus cruciate",
     ),
     4,
     { nodes: ["left-tibia", "left-fibula", "foot-bones"], pivot: [10.4, 47.6, -2.4], axis: "x", angles: [0, 75, 0] },

@@ -85,7 +85,7 @@ export const CELLS: readonly Model[] = [
       from: [0, 4],
       labels: ["erythrocytes", ["neutrophil-nucleus", "Neutrophil"], "lymphocyte", "platelets", "staphylococci"],
     },
-    "red white",
+    "red white immune system anaemia",
   ),
   single(
     "blastocyst",
@@ -93,6 +93,7 @@ export const CELLS: readonly Model[] = [
     "Five days after fertilisation the embryo is a hollow ball. The embryoblast becomes the child, the trophoblast part of the placenta.",
     [CELLULAR, SECTION, OBSTETRICS, GYNECOLOGY, "First Trimester", NEW],
     { show: "blastocyst", from: [14, 6], labels: ["zona-pellucida", "trophoblast", "embryoblast"] },
+    "baby fertilisation",
   ),
   single(
     "skin_layers",
@@ -115,6 +116,7 @@ export const CELLS: readonly Model[] = [
       from: [20, 12],
       labels: ["lipid-core", "tunica-intima", "tunica-media", "tunica-adventitia"],
     },
+    "heart attack stroke circulation",
   ),
   single(
     "carcinoma",
@@ -135,6 +137,6 @@ export const CELLS: readonly Model[] = [
       from: [0, 4],
       labels: ["ige-antibodies", "allergens", "histamine-granules", "mast-cell-nucleus"],
     },
-    "allergy hay fever",
+    "allergy hay fever immune system asthma",
   ),
 ];

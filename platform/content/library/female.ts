@@ -44,7 +44,7 @@ export const FEMALE: readonly Model[] = [
       from: [0, 8],
       labels: ["uterus", "uterine-tube", "ovary", "vagina"],
     },
-    "womb fallopian",
+    "womb fallopian period menstruation sex",
   ),
   single(
     "female_pelvic_organs",

@@ -43,7 +43,7 @@ export const MUSCLES: readonly Model[] = [
       from: [70, 2],
       labels: ["temporalis", "masseter", "buccinator"],
     },
-    "chewing",
+    "chewing jaw bite",
   ),
   single(
     "neck_muscles",
@@ -56,6 +56,7 @@ export const MUSCLES: readonly Model[] = [
       from: [48, 2],
       labels: ["sternocleidomastoid", "sternohyoid", "scalenes", "trapezius"],
     },
+    "throat collarbone",
   ),
   single(
     "superficial_back",
@@ -68,6 +69,7 @@ export const MUSCLES: readonly Model[] = [
       from: [172, 4],
       labels: ["trapezius", "latissimus-dorsi", "deltoid", "infraspinatus"],
     },
+    "shoulder blade",
   ),
   single(
     "deep_back",
@@ -80,6 +82,7 @@ export const MUSCLES: readonly Model[] = [
       from: [158, 4],
       labels: ["erector-spinae", "rhomboids", "splenius", "quadratus-lumborum"],
     },
+    "backbone posture",
   ),
   single(
     "chest_muscles",
@@ -104,7 +107,7 @@ export const MUSCLES: readonly Model[] = [
       from: [20, 2],
       labels: ["rectus-abdominis", "external-oblique", "linea-alba"],
     },
-    "belly core",
+    "belly core abs six pack",
   ),
   {
     name: "rotator_cuff",
@@ -146,6 +149,7 @@ export const MUSCLES: readonly Model[] = [
       from: [62, 2],
       labels: ["deltoid", "biceps-brachii", "brachialis", "triceps-brachii"],
     },
+    "biceps triceps",
   ),
   single(
     "forearm_flexors",
@@ -173,7 +177,7 @@ export const MUSCLES: readonly Model[] = [
       from: [150, 2],
       labels: ["extensor-carpi-radialis", "extensor-digitorum", "extensor-carpi-ulnaris", "finger-extensor-tendons"],
     },
-    "muscles",
+    "muscles tennis elbow",
   ),
   single(
     "hand_muscles",
@@ -200,7 +204,7 @@ export const MUSCLES: readonly Model[] = [
       from: [184, 4],
       labels: ["gluteus-maximus", "gluteus-medius", "piriformis", "right-sciatic-nerve"],
     },
-    "buttock",
+    "buttock buttocks bottom",
   ),
   single(
     "hip_flexors",

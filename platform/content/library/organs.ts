@@ -53,6 +53,7 @@ export const ORGANS: readonly Model[] = [
         ["occipital-lobe", [1, 0.75, 0.85]],
       ],
     },
+    "stroke memory",
   ),
   single(
     "brain_medial",
@@ -65,6 +66,7 @@ export const ORGANS: readonly Model[] = [
       from: [-88, 4],
       labels: ["corpus-callosum", "frontal-lobe", "occipital-lobe", "cerebellum", "brainstem"],
     },
+    "hormones",
   ),
   single(
     "eyes_and_optic_nerves",
@@ -78,7 +80,7 @@ export const ORGANS: readonly Model[] = [
       from: [28, 34],
       labels: ["eyeball", "iris", "pupil", "optic-nerve"],
     },
-    "vision sight",
+    "vision sight eyesight",
   ),
   single(
     "larynx",
@@ -91,7 +93,7 @@ export const ORGANS: readonly Model[] = [
       from: [42, 14],
       labels: ["hyoid-bone", "epiglottis", "thyroid-cartilage", "cricoid-cartilage", "trachea"],
     },
-    "voice box throat",
+    "voice box throat windpipe swallowing",
   ),
   single(
     "thyroid_gland",
@@ -104,6 +106,7 @@ export const ORGANS: readonly Model[] = [
       from: [12, 4],
       labels: ["thyroid-gland", "thyroid-cartilage", "trachea", "common-carotid-artery"],
     },
+    "metabolism windpipe",
   ),
   single(
     "lungs",
@@ -115,6 +118,7 @@ export const ORGANS: readonly Model[] = [
       from: [0, 4],
       labels: ["trachea", "right-upper-lobe", "right-middle-lobe", "left-upper-lobe", "left-lower-lobe"],
     },
+    "breathing respiration asthma pneumonia",
   ),
   single(
     "bronchial_tree",
@@ -127,7 +131,7 @@ export const ORGANS: readonly Model[] = [
       from: [8, 4],
       labels: ["trachea", "right-bronchi", "left-bronchi"],
     },
-    "windpipe airways",
+    "windpipe airways breathing",
   ),
   single(
     "diaphragm",
@@ -140,7 +144,7 @@ export const ORGANS: readonly Model[] = [
       from: [20, 18],
       labels: ["diaphragm", "phrenic-nerve"],
     },
-    "muscles",
+    "muscles respiration hiccups",
   ),
   single(
     "heart_in_the_chest",
@@ -154,7 +158,7 @@ export const ORGANS: readonly Model[] = [
       from: [4, 6],
       labels: ["right-ventricle", "ascending-aorta", "superior-vena-cava", "diaphragm"],
     },
-    "mediastinum",
+    "mediastinum circulation",
   ),
   single(
     "heart_from_behind",
@@ -172,6 +176,7 @@ export const ORGANS: readonly Model[] = [
         ["thoracic-inferior-vena-cava", "Inferior vena cava"],
       ],
     },
+    "heart disease",
   ),
   single(
     "heart_four_chambers",
@@ -190,7 +195,7 @@ export const ORGANS: readonly Model[] = [
         "chordae-tendineae",
       ],
     },
-    "blood flow",
+    "blood flow circulatory circulation disease",
   ),
   single(
     "thymus_and_spleen",
@@ -217,7 +222,7 @@ export const ORGANS: readonly Model[] = [
       from: [4, 4],
       labels: ["oesophagus", "stomach", "duodenum"],
     },
-    "gullet",
+    "gullet digestion stomach ache indigestion",
   ),
   single(
     "liver_and_gallbladder",
@@ -230,6 +235,7 @@ export const ORGANS: readonly Model[] = [
       from: [-8, -14],
       labels: ["right-lobe-of-liver", "left-lobe-of-liver", "gallbladder"],
     },
+    "digestion gallstones bile",
   ),
   single(
     "pancreas",
@@ -242,7 +248,7 @@ export const ORGANS: readonly Model[] = [
       from: [4, 6],
       labels: ["pancreas", "duodenum", "spleen", "gallbladder"],
     },
-    "diabetes",
+    "diabetes digestion insulin",
   ),
   single(
     "small_intestine",
@@ -255,7 +261,7 @@ export const ORGANS: readonly Model[] = [
       from: [0, 4],
       labels: ["duodenum", "jejunum", "ileum"],
     },
-    "bowel gut",
+    "bowel gut digestion",
   ),
   single(
     "large_intestine",
@@ -268,7 +274,7 @@ export const ORGANS: readonly Model[] = [
       from: [0, 4],
       labels: ["caecum-ascending-colon", "appendix", "transverse-colon", "descending-colon", "sigmoid-colon", "rectum"],
     },
-    "bowel gut",
+    "bowel gut digestion colon",
   ),
   single(
     "appendicitis",
@@ -283,6 +289,7 @@ export const ORGANS: readonly Model[] = [
       labels: ["appendix", "caecum-ascending-colon"],
       tints: [["appendix", [1, 0.4, 0.4]]],
     },
+    "stomach ache belly",
   ),
   single(
     "kidneys",
@@ -295,6 +302,7 @@ export const ORGANS: readonly Model[] = [
       from: [0, 4],
       labels: ["kidney", "adrenal-gland", "ureter", "left-renal-vein", "inferior-vena-cava"],
     },
+    "urine",
   ),
   single(
     "bladder_and_prostate",
@@ -308,6 +316,7 @@ export const ORGANS: readonly Model[] = [
       from: [62, 6],
       labels: ["urinary-bladder", "prostate", "ureter", "rectum"],
     },
+    "urine pee",
   ),
 ];
 
@@ -324,6 +333,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [24, 2],
       labels: ["common-carotid-artery", "external-carotid-artery", "internal-jugular-vein", "subclavian-vein"],
     },
+    "blood vessels",
   ),
   single(
     "aorta",
@@ -336,6 +346,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [14, 2],
       labels: ["ascending-aorta", "descending-aorta", "renal-artery", "common-iliac-artery"],
     },
+    "circulation blood vessels",
   ),
   single(
     "great_veins",
@@ -348,6 +359,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [-10, 2],
       labels: ["superior-vena-cava", "right-atrium", "inferior-vena-cava", "portal-vein"],
     },
+    "circulation blood vessels",
   ),
   single(
     "arm_arteries",
@@ -361,7 +373,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [0, 2],
       labels: ["subclavian-artery", "axillary-artery", "brachial-artery", "radial-artery", "ulnar-artery"],
     },
-    "pulse",
+    "pulse circulation",
   ),
   single(
     "leg_vessels",
@@ -375,6 +387,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [-20, 2],
       labels: ["femoral-artery", "popliteal-artery", "anterior-tibial-artery", "great-saphenous-vein"],
     },
+    "circulation varicose",
   ),
   single(
     "brachial_plexus",
@@ -410,6 +423,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [150, 2],
       labels: ["cerebellum", "spinal-cord", "intercostal-nerves", "cauda-equina"],
     },
+    "backbone",
   ),
   single(
     "sciatica",
@@ -425,6 +439,7 @@ export const PATHWAYS: readonly Model[] = [
       labels: [["disc-l4-l5", "Intervertebral disc"], "sciatic-nerve", "tibial-nerve", "common-fibular-nerve"],
       tints: [["disc-l4-l5 disc-l5-s1", [1, 0.4, 0.4]]],
     },
+    "slipped disc backbone",
   ),
   single(
     "venepuncture",

@@ -88,7 +88,7 @@ export const SYSTEMS: readonly Model[] = [
       from: [8, 2],
       labels: [["right-ventricle", "Heart"], "descending-aorta", "inferior-vena-cava", "internal-jugular-vein"],
     },
-    "circulation",
+    "circulation circulatory system",
   ),
   single(
     "nervous_system",
@@ -102,6 +102,7 @@ export const SYSTEMS: readonly Model[] = [
       from: [20, 2],
       labels: [["frontal-lobe", "Brain"], "spinal-cord", "brachial-plexus", "median-nerve"],
     },
+    "nerves senses",
   ),
   single(
     "urinary_system",
@@ -114,6 +115,7 @@ export const SYSTEMS: readonly Model[] = [
       from: [10, 4],
       labels: ["kidney", "ureter", "urinary-bladder"],
     },
+    "urine pee",
   ),
   single(
     "endocrine_glands",
@@ -127,6 +129,7 @@ export const SYSTEMS: readonly Model[] = [
       from: [0, 8],
       labels: ["thyroid-gland", "adrenal-gland", "pancreas"],
     },
+    "hormones",
   ),
 ];
 
@@ -137,6 +140,7 @@ export const TOURS: readonly Model[] = [
     about:
       "The skeleton has two parts: an axis that shelters the organs, and the limbs with the girdles that carry them.",
     tags: [...BASICS, GUIDED, ORTHOPEDICS, LANDMARKS, FEATURED],
+    words: "backbone collarbone kneecap",
     views: [
       {
         title: "Two Parts",
@@ -181,6 +185,7 @@ export const TOURS: readonly Model[] = [
     title: "Digestive System: the Way of a Meal",
     about: "Follow a meal from the oesophagus to the rectum, past the glands that help to digest it.",
     tags: [...BASICS, GUIDED, ABDOMEN, GASTRO, NEW],
+    words: "digestion swallowing mouth gut tummy",
     views: [
       {
         title: "Down to the Stomach",
@@ -222,6 +227,7 @@ export const TOURS: readonly Model[] = [
     title: "Respiratory System: the Way of a Breath",
     about: "Follow the air through the larynx and the bronchi into the lungs, and see what draws it in.",
     tags: [...BASICS, GUIDED, THORAX, PULMONOLOGY],
+    words: "breathing respiration airways",
     views: [
       {
         title: "Airways",
@@ -497,5 +503,6 @@ export const QUIZZES: readonly Model[] = [
         },
       ],
     },
+    "backbone",
   ),
 ];
