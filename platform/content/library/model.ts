@@ -78,16 +78,20 @@ function chapterPlan(model: Model, view: View, index: number, tree: Group, surfa
     show: Object.fromEntries(idsOf(tree, new Set([...opaque, ...faint])).map((id) => [id, true])),
     paint,
     labels: view.labels?.map((pin) => labelOf(pin, figureOf(model))),
+    // Tours speak; a single picture and a quiz keep quiet.
+    audio: isTour(model) ? "tts" : "none",
     clips: view.moving ? [loopClip(view.title ?? model.title, timelineOf(model), seconds * 3, seconds)] : undefined,
     more: view.more,
   };
 }
 
+const isQuiz = ({ views }: Model): boolean => views.some(({ questions }) => questions);
+const isTour = (model: Model): boolean => model.views.length > 1 && !isQuiz(model);
+
 /** The model's tags, with those that say what kind of story it is. */
-export function tagsOf({ tags, views, motion }: Model): string[] {
-  const isQuiz = views.some(({ questions }) => questions);
-  const kinds = [views.length > 1 && !isQuiz && "Tour", isQuiz && "Quiz", !!motion && "Animated"];
-  return withImplied([...tags, ...kinds.filter((kind) => kind !== false)]);
+export function tagsOf(model: Model): string[] {
+  const kinds = [isTour(model) && "Tour", isQuiz(model) && "Quiz", !!model.motion && "Animated"];
+  return withImplied([...model.tags, ...kinds.filter((kind) => kind !== false)]);
 }
 
 /** The files that a model's motion needs, by their paths in the content folder. */
@@ -149,7 +153,7 @@ export function modelStory(model: Model, shapes: Surfaces): Sample {
     root: withPivots(sceneObject(tree, "body", isFemale(model) ? "female" : "body"), model),
     chapters,
     more: {
-      ...(views.some(({ questions }) => questions) && { quizSettings: QUIZ_SETTINGS }),
+      ...(isQuiz(model) && { quizSettings: QUIZ_SETTINGS }),
       ...(motion && { animation: { play: { startTime: 0, loop: true, numChapters: 1 } } }),
       ...model.more,
     },

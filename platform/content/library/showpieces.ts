@@ -47,7 +47,6 @@ const STAGED: readonly ChapterPlan[] = [
     camera: seenFrom([2.6, 137.6, 3], 42, 40, 6),
     show: SHOW,
     labels: [{ part: "left-ventricle", title: "Left ventricle" }],
-    audio: "tts",
     once: true,
     clips: [
       beat("Beat", "#CFDBFF", 0, 2, true),

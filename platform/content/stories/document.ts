@@ -100,7 +100,7 @@ export interface ChapterPlan extends Setting {
   text: string;
   labels?: readonly LabelPlan[];
   colors?: readonly [readonly number[], readonly number[]];
-  /** Where the narration comes from. */
+  /** Where the narration comes from; read aloud unless said otherwise. */
   audio?: "file" | "tts" | "none";
   blocks?: readonly object[];
   /** Animation clips; they run on and on unless `once` is set. */
@@ -177,7 +177,7 @@ export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown
     transparencyMode: "improvedAlpha",
     properties: { "camera.optics.fov": FIELD_OF_VIEW, ...zoomLimits(plan.camera) },
     timelineMap: plan.clips ?? [],
-    ui: { play: { count: !plan.clips ? 0 : plan.once ? 1 : -1 }, config: uiConfig(plan.audio ?? "none") },
+    ui: { play: { count: !plan.clips ? 0 : plan.once ? 1 : -1 }, config: uiConfig(plan.audio ?? "tts") },
     contentBlocks: [richText(plan.id, plan.text), ...(plan.blocks ?? [])],
     hotspots: labels.map((label, i) =>
       hotspot(label, owner, `label-${plan.id}-${i + 1}`, spots[i], label.offset ?? offsets[i]),

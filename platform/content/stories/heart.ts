@@ -118,7 +118,6 @@ const PLANS: readonly ChapterPlan[] = [
     title: "The Beating Heart",
     camera: FRONT,
     show: { ...ALL, "heart-conduction-system": false },
-    audio: "file",
     text: "The heart is a hollow muscle the size of a fist. It beats about **100 000 times a day**: first the atria draw together, then the ventricles.\n\nListen: the two sounds of each beat are the valves closing.",
     labels: [
       {
@@ -201,7 +200,6 @@ const PLANS: readonly ChapterPlan[] = [
       "heart-chordae-tendineae": true,
       "heart-papillary-muscles": true,
     },
-    audio: "tts",
     text: "Cut open, the heart shows **two halves** that never mix. The right one drives the short way through the lungs, the left one the long way through the body.",
     labels: [
       { part: "opened-right-atrium", title: "Right atrium", offset: [-110, -40] },
