@@ -5,7 +5,7 @@ import { noise } from "../shapes/noise.ts";
 import { tube } from "../shapes/sweep.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
-import { bodyOf } from "./spine.ts";
+import { bodyOf } from "./vertebrae.ts";
 import { braincase, HEAD } from "./skull.ts";
 
 /** Winding furrows of even width, like the brain's: the zero places of a bent gyroid. */

@@ -4,7 +4,8 @@ import { tube } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
-import { bodyOf, LATIN_ORDINALS, ORDINALS } from "./spine.ts";
+import { LATIN_ORDINALS, ORDINALS } from "./spine.ts";
+import { bodyOf } from "./vertebrae.ts";
 
 /** Half width of the cage at each rib, then the rib's front end. */
 const RIBS: readonly (readonly [number, Point])[] = [
