@@ -6,7 +6,7 @@ import { tube } from "../shapes/sweep.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { bodyOf } from "./vertebrae.ts";
-import { braincase, HEAD } from "./skull.ts";
+import { braincase, HEAD } from "./skull-form.ts";
 
 /** Winding furrows of even width, like the brain's: the zero places of a bent gyroid. */
 function furrowed(shape: Shape): Shape {

@@ -9,7 +9,7 @@ import { tube } from "../shapes/sweep.ts";
 import { add, cross, type Point, scale, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
 import { skinForm, skinSurface } from "./skin.ts";
-import { braincase, HEAD } from "./skull.ts";
+import { braincase, HEAD } from "./skull-form.ts";
 
 const bump = (value: number, at: number, width: number): number => Math.exp(-(((value - at) / width) ** 2));
 

@@ -4,7 +4,7 @@ import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { braincase, HEAD } from "./skull.ts";
+import { braincase, HEAD } from "./skull-form.ts";
 
 function ear(): Shape {
   const shell = carve(

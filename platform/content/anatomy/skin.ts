@@ -11,7 +11,7 @@ import { eyebrow, face, lips, neck } from "./head-form.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { RELIEF } from "./skin-relief.ts";
-import { HEAD } from "./skull.ts";
+import { HEAD } from "./skull-form.ts";
 
 /** Middle and radius of arm and leg at several heights: [height, x, z, radius]. */
 const ARM = [

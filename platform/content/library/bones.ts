@@ -30,7 +30,16 @@ export const BONES: readonly Model[] = [
     {
       show: "skull !hyoid-bone",
       from: [82, 4],
-      labels: ["frontal-bone", "parietal-bone", "temporal-bone", "occipital-bone", "zygomatic-bone", "mandible"],
+      labels: [
+        "frontal-bone",
+        "parietal-bone",
+        "sphenoid-bone",
+        "temporal-bone",
+        ["temporal-bone", "Ear canal", [6.3, 168.4, 0.4]],
+        "occipital-bone",
+        "zygomatic-bone",
+        "mandible",
+      ],
     },
     "cranium head ear hearing",
   ),
@@ -39,7 +48,11 @@ export const BONES: readonly Model[] = [
     "Bones of the Face",
     "The frontal bone, the zygomatic bones and the maxillae frame the orbits and the nasal cavity.",
     [HEAD, ...BONE],
-    { show: "skull !hyoid-bone", from: [0, 2], labels: ["frontal-bone", "zygomatic-bone", "maxilla", "mandible"] },
+    {
+      show: "skull !hyoid-bone",
+      from: [0, 2],
+      labels: ["frontal-bone", "nasal-bone", "zygomatic-bone", "maxilla", "vomer", "mandible"],
+    },
     "cheek eye socket nose",
   ),
   single(

@@ -371,7 +371,7 @@ export const QUIZZES: readonly Model[] = [
           id: "ear",
           ask: "Select the bone that holds the inner ear.",
           why: "The inner ear lies in the petrous part of the **temporal bone**.",
-          find: ["left-temporal-bone"],
+          find: ["temporal-bone"],
         },
         {
           id: "moves",

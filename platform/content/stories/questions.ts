@@ -1,4 +1,5 @@
 /** Quiz questions from short plans. */
+import { partsOf } from "../anatomy/parts.ts";
 import { cameraRecord, richText } from "./document.ts";
 import { type PinPlan, placePins, type Setting, type Stage } from "./stage.ts";
 
@@ -45,8 +46,12 @@ export function question(plan: QuestionPlan, chapterId: string, setting: Setting
   if ("find" in plan) {
     // What is asked for has to show as well as anything that carries a pin.
     const pins = plan.find.map((part) => ({ part }));
-    const correctAnswer = placePins(stage, setting, pins, where).map(({ part }) => `${stage.owner}-${part}`);
-    const data = { showAnswerList: false, selectType: pins.length > 1 ? "any" : "all", correctAnswer };
+    placePins(stage, setting, pins, where);
+    // Of a paired structure named without its side, either one is right.
+    const correctAnswer = partsOf(stage.tree)
+      .filter(({ id, recipe }) => plan.find.some((name) => name === id || name === recipe.id))
+      .map(({ id }) => `${stage.owner}-${id}`);
+    const data = { showAnswerList: false, selectType: correctAnswer.length > 1 ? "any" : "all", correctAnswer };
     return { ...asked, type: "select-anatomy", sceneConfig, data };
   }
   const options = placePins(stage, setting, plan.name, where).map(({ part, screen: _screen, ...spot }, i) => ({

@@ -115,7 +115,14 @@ Parietal bone|Hueso parietal|Os pariétal|Osso parietale|Osso parietal|עצם ה
 Occipital bone|Hueso occipital|Os occipital|Osso occipitale|Osso occipital|עצם העורף
 Temporal bone|Hueso temporal|Os temporal|Osso temporale|Osso temporal|עצם הרקה
 Zygomatic bone|Hueso cigomático|Os zygomatique|Osso zigomatico|Osso zigomático|עצם הלחי
-Maxillae and nasal bones|Maxilar superior y huesos nasales|Maxillaire et os du nez|Mascella e ossa nasali|Maxila e ossos nasais|הלסת העליונה ועצמות האף
+Sphenoid bone|Hueso esfenoides|Os sphénoïde|Osso sfenoide|Osso esfenoide|עצם היתד
+Ethmoid bone|Hueso etmoides|Os ethmoïde|Osso etmoide|Osso etmoide|עצם הכברה
+Nasal bone|Hueso nasal|Os nasal|Osso nasale|Osso nasal|עצם האף
+Lacrimal bone|Hueso lagrimal|Os lacrymal|Osso lacrimale|Osso lacrimal|עצם הדמעות
+Maxilla|Maxilar superior|Maxillaire|Mascella|Maxila|הלסת העליונה
+Palatine bone|Hueso palatino|Os palatin|Osso palatino|Osso palatino|עצם החך
+Vomer|Vómer|Vomer|Vomere|Vómer|עצם המחרשה
+Inferior nasal concha|Cornete nasal inferior|Cornet nasal inférieur|Cornetto nasale inferiore|Concha nasal inferior|קונכיית האף התחתונה
 Mandible|Mandíbula|Mandibule|Mandibola|Mandíbula|הלסת התחתונה
 Upper teeth|Dientes superiores|Dents supérieures|Denti superiori|Dentes superiores|השיניים העליונות
 Lower teeth|Dientes inferiores|Dents inférieures|Denti inferiori|Dentes inferiores|השיניים התחתונות

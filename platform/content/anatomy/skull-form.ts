@@ -1,0 +1,166 @@
+/** The skull as one shape, before the sutures part it into bones. */
+import { blades, block, bothSides, carve, egg, grown, melt, rods } from "../shapes/field.ts";
+import type { Shape } from "../shapes/field.ts";
+import type { Point } from "../shapes/vectors.ts";
+
+/** Middle between the ear openings; the skull is described around it. */
+export const HEAD: Point = [0, 168.6, 0.8];
+
+/** The vault from inside. It also shapes the head as seen from outside. */
+export function braincase(): Shape {
+  return melt(
+    2.5,
+    egg([0, 4.3, -0.4], [6.7, 6.9, 8.5]),
+    egg([0, 4.9, -2.8], [6.8, 6.0, 5.8]),
+    egg([0, 4.4, 3.4], [5.2, 5.6, 5.3]),
+    egg([0, 0.2, -4.4], [5.0, 3.3, 4.2]),
+  );
+}
+
+/** The hollow behind the cheek and the eye that the temporalis fills. */
+const temple = egg([8.6, 0.6, 3.6], [3.3, 3.9, 3.6]);
+
+const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
+
+/** The room of the brain. Its floor falls in three steps: over the orbits, beside the pituitary, behind the ears. */
+export function cranialCavity(): Shape {
+  const front = carve(block([0, -0.65, 8.2], [7, 4.6, 4.0], 0.4), 0.4, egg([0, 4.1, 6.6], [0.75, 1.2, 1.9]));
+  const saddle = carve(block([0, -1.4, 3.2], [1.2, 3.0, 1.25], 0.3), 0.2, egg([0, 1.5, 3.0], [0.8, 0.75, 0.65]));
+  const clivus = block([0, -1.14, 1.77], [1.3, 2.9, 1.0], 0.3, [26, 0, 0]);
+  const side = melt(
+    0.3,
+    block([3.4, -1.9, 0.55], [3.0, 3.1, 0.65], 0.4, [0, 29, 0]),
+    block([4.4, -2.1, 2.9], [3.4, 2.5, 2.0], 0.4),
+    block([5.7, -2.1, 1.0], [1.7, 2.5, 1.3], 0.4),
+    grown(orbit, 0.4),
+  );
+  return carve(braincase(), 0.5, front, melt(0.3, saddle, clivus), bothSides(side), bothSides(grown(temple, 0.5)));
+}
+
+/** Cheeks, brows and the upper jaw. */
+const face = (): Shape =>
+  bothSides(
+    melt(
+      0.9,
+      rods([
+        [0.5, 3.7, 8.9, 0.55],
+        [2.4, 4.15, 8.7, 0.6],
+        [4.3, 3.7, 7.2, 0.6],
+        [5.15, 2.2, 6.0, 0.5],
+        [5.0, 0.3, 6.0, 0.65],
+        [3.4, -0.35, 7.3, 0.6],
+        [1.7, 0.4, 8.1, 0.45],
+        [1.05, 2.4, 8.5, 0.45],
+      ]),
+      egg([2.0, -1.9, 6.3], [1.9, 2.3, 2.1]),
+      egg([0.6, -3, 7.9], [1.2, 1, 0.85]),
+      rods([
+        [0, -3.85, 8.35, 0.58],
+        [1.6, -3.85, 7.95, 0.6],
+        [2.65, -3.85, 6.5, 0.66],
+        [3.05, -3.8, 4.9, 0.72],
+        [3.05, -3.6, 3.9, 0.66],
+      ]),
+      rods([
+        [4.0, -1.1, 6.6, 0.85],
+        [5.2, -0.75, 5.4, 0.75],
+        [6.2, -0.45, 3.7, 0.42],
+        [6.55, -0.1, 1.8, 0.42],
+        [6.2, 0.3, 0.2, 0.5],
+      ]),
+    ),
+  );
+
+/** The nasal bones, and the sides of the pear-shaped opening below them. */
+const noseBridge = (): Shape =>
+  melt(
+    0.35,
+    blades(
+      [
+        [0, 3.6, 8.5, 0.8, 0.5],
+        [0, 2.5, 9.0, 0.72, 0.36],
+        [0, 1.2, 9.65, 0.72, 0.2],
+      ],
+      [1, 0, 0],
+    ),
+    bothSides(
+      rods([
+        [0.7, 3.2, 8.4, 0.45],
+        [1.05, 1.5, 8.8, 0.36],
+        [1.5, -0.4, 8.45, 0.36],
+        [1.6, -1.8, 8.1, 0.4],
+        [1.2, -2.9, 8.2, 0.35],
+      ]),
+    ),
+  );
+
+/** The underside: mastoid and styloid processes, condyles, and the plates of the sphenoid behind the jaw. */
+const base = (): Shape =>
+  bothSides(
+    melt(
+      0.7,
+      egg([0, -1.0, 2.0], [2.6, 1.2, 2.6]),
+      egg([5.15, -1.7, -1.1], [1.1, 2.0, 1.25]),
+      egg([1.5, -3.0, -0.6], [0.6, 0.6, 1.2], [0, 25, 0]),
+      rods([
+        [4.0, -1.8, 0.7, 0.34],
+        [3.7, -4.3, 1.5, 0.17],
+      ]),
+    ),
+  );
+
+/** Two plates on each side, with the medial pterygoid muscle between them. */
+const pterygoids = (): Shape =>
+  bothSides(
+    melt(
+      0.15,
+      ...[1.45, 2.15].map((x) =>
+        blades(
+          [
+            [x * 0.9, -0.9, 3.0, 0.75, 0.16],
+            [x, -3.5, 2.9, 0.6, 0.14],
+          ],
+          [0, 0, 1],
+        ),
+      ),
+      rods([
+        [1.7, -1.0, 3.6, 0.35],
+        [1.9, -3.3, 3.55, 0.3],
+      ]),
+    ),
+  );
+
+export function cranium(): Shape {
+  const vault = carve(
+    grown(braincase(), 0.6),
+    0.9,
+    bothSides(temple),
+    bothSides(egg([4.4, -2.5, 3.0], [2.3, 2.0, 2.3])),
+  );
+  const outside = melt(0.15, melt(0.8, vault, face(), noseBridge(), base()), pterygoids());
+  const airway = melt(
+    0.5,
+    egg([0, -1.5, 8.6], [1.3, 1.35, 3.2]),
+    egg([0, -0.4, 9.0], [0.8, 1.3, 2.8]),
+    block([0, -1.75, 5.4], [1.2, 1.1, 3.0], 0.5),
+  );
+  return carve(
+    outside,
+    0.25,
+    cranialCavity(),
+    bothSides(orbit),
+    airway,
+    // The hole for the spinal cord, the ear canals, and the sockets of the jaw before them.
+    egg([0, -3.4, -1.95], [1.5, 2.6, 1.8]),
+    bothSides(
+      rods([
+        [7.4, -0.25, -0.45, 0.52],
+        [4.6, -0.15, -0.4, 0.42],
+      ]),
+    ),
+    bothSides(egg([5.2, -0.75, 1.0], [1.1, 0.62, 0.7])),
+    bothSides(egg([3.1, -1.05, 8.3], [0.25, 0.2, 0.8])),
+    // Below the hard palate.
+    egg([0, -5.35, 4.4], [2.3, 1.9, 3.4]),
+  );
+}
