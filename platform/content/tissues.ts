@@ -59,6 +59,7 @@ export const TISSUES = {
   nail: { color: [0.93, 0.78, 0.7], shine: 70, gloss: 0.3 },
   hair: { color: [0.32, 0.23, 0.17], shine: 30, gloss: 0.12, texture: "fibre" },
   "skin-clear": { color: [0.75, 0.82, 0.9], shine: 60, gloss: 0.3, opacity: 0.22 },
+  steel: { color: [0.72, 0.76, 0.81], shine: 100, gloss: 0.7 },
   "red-cell": { color: [0.8, 0.14, 0.13], shine: 45, gloss: 0.3 },
   "white-cell": { color: [0.9, 0.88, 0.94], shine: 30, gloss: 0.2 },
   nucleus: { color: [0.45, 0.3, 0.66], shine: 40, gloss: 0.25 },

@@ -5,6 +5,7 @@ import { noise, randomStream } from "../shapes/noise.ts";
 import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
 import { type Point, scale } from "../shapes/vectors.ts";
+import { clinical } from "./clinical.ts";
 import { group, type Group, part, solid } from "./parts.ts";
 
 const bead = (radius: number): Mesh => surface(ball([0, 0, 0], radius), radius / 2.6, radius / 30);
@@ -443,4 +444,5 @@ export const specimens = (): Group =>
     narrowedArtery(),
     tumour(),
     mastCell(),
+    clinical(),
   );

@@ -36,6 +36,12 @@ export const LARYNX = "epiglottis thyroid-cartilage cricoid-cartilage trachea";
 const BRAIN = "cerebrum cerebellum brainstem";
 const LEG_ARTERIES = "external-iliac-artery femoral-artery popliteal-artery *-tibial-artery";
 
+/** The disc, and the nerves that lead the fibres of the root on which it presses. */
+const PAIN = [
+  ["herniated-disc", [1, 0.45, 0.45]],
+  ["lumbar-nerve-5 sciatic-nerve common-fibular-nerve", [1, 0.5, 0.45]],
+] as const;
+
 export const ORGANS: readonly Model[] = [
   single(
     "brain_lobes",
@@ -425,22 +431,37 @@ export const PATHWAYS: readonly Model[] = [
     },
     "backbone",
   ),
-  single(
-    "sciatica",
-    "The Path of Sciatica",
-    "A lumbar disc that presses on a nerve root causes back pain that runs down the leg along the sciatic nerve.",
-    [BACK, LEG, NEUROLOGY, PHYSIO, PRIMARY_CARE, CONDITION, NEW],
-    {
-      show: "cauda-equina sciatic-nerve tibial-nerve common-fibular-nerve disc-l4-l5 disc-l5-s1",
-      faint: "lumbar-vertebrae sacrum hip-bone lower-limb-bones",
-      oneSide: true,
-      focus: [7, 68, -4, 44],
-      from: [140, 2],
-      labels: [["disc-l4-l5", "Intervertebral disc"], "sciatic-nerve", "tibial-nerve", "common-fibular-nerve"],
-      tints: [["disc-l4-l5 disc-l5-s1", [1, 0.4, 0.4]]],
-    },
-    "slipped disc backbone",
-  ),
+  {
+    name: "sciatica",
+    title: "The Path of Sciatica",
+    about:
+      "A lumbar disc that presses on a nerve root causes back pain that runs down the leg along the sciatic nerve.",
+    tags: [BACK, LEG, NEUROLOGY, PHYSIO, PRIMARY_CARE, CONDITION, NEW],
+    views: [
+      {
+        title: "The Pressed Root",
+        text: "The core of the **disc** between the fourth and the fifth lumbar vertebra bulges backward and dents the root of the **fifth lumbar nerve**.",
+        show: "cauda-equina sacral-plexus lumbar-nerve-5 herniated-disc disc-l5-s1",
+        faint: "lumbar-vertebrae sacrum",
+        oneSide: true,
+        focus: [1, 108.6, -5, 4.6],
+        from: [150, 12],
+        labels: [["herniated-disc", "Herniated disc"], ["lumbar-nerve-5", "Fifth lumbar nerve"], "cauda-equina"],
+        tints: PAIN,
+      },
+      {
+        title: "Where It Hurts",
+        text: "The pain follows the fibres of that root through the **sciatic nerve** and on to the outer side of the leg and the back of the foot.",
+        show: "cauda-equina sacral-plexus lumbar-nerve-5 sciatic-nerve tibial-nerve common-fibular-nerve herniated-disc disc-l5-s1",
+        faint: "lumbar-vertebrae sacrum hip-bone lower-limb-bones",
+        oneSide: true,
+        focus: [7, 68, -4, 44],
+        from: [140, 2],
+        labels: [["herniated-disc", "Herniated disc"], "sciatic-nerve", "tibial-nerve", "common-fibular-nerve"],
+        tints: PAIN,
+      },
+    ],
+  },
   single(
     "venepuncture",
     "Veins for Drawing Blood",
@@ -462,12 +483,12 @@ export const PATHWAYS: readonly Model[] = [
     "In nursing procedures such as vaccination, the needle enters the middle of the deltoid, about three fingers below the acromion.",
     [ARM, PRIMARY_CARE, INFECTION, PEDIATRICS, PROCEDURE],
     {
-      show: "deltoid scapula clavicle humerus",
+      show: "deltoid scapula clavicle humerus injection-needle syringe",
       faint: "biceps-brachii triceps-brachii",
       oneSide: true,
-      focus: [19, 142, -4, 12],
-      from: [80, 12],
-      labels: [["deltoid", "Injection site", [22.6, 144.5, -3.6]], "humerus"],
+      focus: [22, 142, -4, 12],
+      from: [28, 12],
+      labels: [["deltoid", "Injection site", [22.6, 144.5, -2.6]], "injection-needle", "humerus"],
     },
   ),
   single(
@@ -476,11 +497,11 @@ export const PATHWAYS: readonly Model[] = [
     "Cerebrospinal fluid is drawn between the third and the fourth lumbar vertebra or one space lower, well below the end of the spinal cord.",
     [BACK, NEUROLOGY, INFECTION, PROCEDURE],
     {
-      show: "spinal-cord cauda-equina vertebra-l3 vertebra-l4",
-      faint: "spine pelvis",
-      focus: [0, 112, -4, 15],
+      show: "spinal-cord cauda-equina vertebra-l3 vertebra-l4 spinal-needle",
+      faint: "spine pelvis dural-sac",
+      focus: [0, 112, -6, 13],
       from: [104, 4],
-      labels: ["spinal-cord", "cauda-equina", "vertebra-l3", "vertebra-l4"],
+      labels: ["spinal-cord", "spinal-needle", "vertebra-l3", "vertebra-l4"],
     },
     "spinal tap",
   ),

@@ -322,6 +322,9 @@ Ulnar nerve|Nervio cubital|Nerf ulnaire|Nervo ulnare|Nervo ulnar|העצב הגו
 Radial nerve|Nervio radial|Nerf radial|Nervo radiale|Nervo radial|העצב החישורי
 Intercostal nerves|Nervios intercostales|Nerfs intercostaux|Nervi intercostali|Nervos intercostais|העצבים הבין-צלעיים
 Femoral nerve|Nervio femoral|Nerf fémoral|Nervo femorale|Nervo femoral|עצב הירך
+Saphenous nerve|Nervio safeno|Nerf saphène|Nervo safeno|Nervo safeno|עצב הספנה
+Sacral plexus|Plexo sacro|Plexus sacral|Plesso sacrale|Plexo sacral|מקלעת העצה
+lumbar nerve|Nervio lumbar|Nerf lombaire|Nervo lombare|Nervo lombar|עצב מותני
 Sciatic nerve|Nervio ciático|Nerf sciatique|Nervo sciatico|Nervo ciático|עצב השת
 Tibial nerve|Nervio tibial|Nerf tibial|Nervo tibiale|Nervo tibial|עצב השוקה
 Common fibular nerve|Nervio peroneo común|Nerf fibulaire commun|Nervo peroneo comune|Nervo fibular comum|עצב השוקית המשותף
@@ -392,6 +395,12 @@ Nucleus|Núcleo|Noyau|Nucleo|Núcleo|גרעין
 Mast cell|Mastocito|Mastocyte|Mastocita|Mastócito|תא פיטום
 Cell membrane|Membrana celular|Membrane cellulaire|Membrana cellulare|Membrana celular|קרום התא
 Phospholipid|Fosfolípido|Phospholipide|Fosfolipide|Fosfolípido|פוספוליפיד
+Findings and instruments|Hallazgos e instrumentos|Signes et instruments|Reperti e strumenti|Achados e instrumentos|ממצאים ומכשירים
+Herniated disc L4–L5|Hernia discal L4–L5|Hernie discale L4–L5|Ernia del disco L4–L5|Hérnia discal L4–L5|פריצת דיסק L4–L5
+Dural sac|Saco dural|Sac dural|Sacco durale|Saco dural|שק הדורה
+Spinal needle|Aguja espinal|Aiguille spinale|Ago spinale|Agulha espinhal|מחט שדרה
+Injection needle|Aguja de inyección|Aiguille d'injection|Ago da iniezione|Agulha de injeção|מחט הזרקה
+Syringe|Jeringa|Seringue|Siringa|Seringa|מזרק
 `;
 
 export const LANGUAGES = ["es", "fr", "it", "pt", "he"] as const;
