@@ -17,9 +17,13 @@ import { AnimationService } from "@app/story/chapters/animation.service";
 import { type ChapterLoadProgress, EngineEvent } from "@app/engine/engine-event";
 import { UpdateNodeVariants, UpdateTweenNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { SetProgress } from "@app/engine/loading/engine-progress.actions";
+import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { SetAnimationPlaying, SetReady } from "@app/engine/engine.actions";
 import { EngineService } from "@app/engine/engine.service";
 import { NodeStateApplier } from "./node-state-applier";
+
+/** Smaller steps of a chapter's progress stay out of the store, which a body with hundreds of objects would keep busy. */
+const PROGRESS_STEP = 0.02;
 
 /** How much of the story has loaded when one of its chapters has loaded so far; late reports count as the last's. */
 export function getStoryProgress(chapterProgress: number, chapters: number, remaining: number): number {
@@ -95,6 +99,8 @@ export class EngineEventBindings {
   }
 
   private reportProgress({ chapterId, chapterProgress }: ChapterLoadProgress): void {
+    const shown = this.store.selectSnapshot(LoadProgressState.getChaptersLoadProgress)[chapterId] ?? 0;
+    if (chapterProgress < 1 && Math.abs(chapterProgress - shown) < PROGRESS_STEP) return;
     const { length } = this.store.selectSnapshot(StoryState.getLoadChapters);
     const { length: remaining } = this.store.selectSnapshot(StoryState.getLoadChaptersRemaining);
     const progress = getStoryProgress(chapterProgress, length, remaining);

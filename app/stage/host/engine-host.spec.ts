@@ -14,8 +14,10 @@ import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { HoverNode, SetAnimationPlaying, SetContextmenu } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
+import { EngineEvent } from "@app/engine/engine-event";
 import { engineStates } from "@app/engine/engine-states";
 import { ErrorRedirectService } from "@app/engine/error-redirect.service";
+import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { createGraphNode } from "@app/engine/nodes/graph";
 import { EngineHostComponent } from "./engine-host.component";
 
@@ -61,6 +63,21 @@ describe("engine host", () => {
     await holdArrowKey();
     fixture.componentRef.setInput("inputEnabled", false);
     await expect.poll(rotation).toBe(0);
+  });
+
+  it("shows in few steps how hundreds of objects load, and the end of each chapter", () => {
+    const steps = vi.fn();
+    const progress = store.select(LoadProgressState.getChaptersLoadProgress).subscribe(steps);
+    for (const chapterId of ["first", "second"]) {
+      for (let loaded = 1; loaded <= 500; loaded++) {
+        const report = { chapterId, chapterProgress: loaded / 500 };
+        TestBed.inject(EngineService).fireEvent(EngineEvent.AssetsLoadProgress, report);
+      }
+    }
+    progress.unsubscribe();
+    expect(steps.mock.calls.length).toBeGreaterThan(50);
+    expect(steps.mock.calls.length).toBeLessThan(150);
+    expect(steps).toHaveBeenLastCalledWith({ first: 1, second: 1 });
   });
 
   it("says so when the selected chapter can't be shown, and tries it again", async () => {
