@@ -9,6 +9,7 @@ import { femaleParts } from "./female.ts";
 import { footBones } from "./foot.ts";
 import { handBones } from "./hand.ts";
 import { heart, openedHeart } from "./heart.ts";
+import { kneeJoint } from "./knee.ts";
 import { legBones } from "./leg-bones.ts";
 import { specimens } from "./specimens.ts";
 import { muscles } from "./muscles.ts";
@@ -38,7 +39,7 @@ export function skeleton(): Group {
       group("forearm-hand-bones", "Forearm and hand bones", "Ossa antebrachii et manus", forearmBones(), handBones()),
     ),
     pelvis(),
-    group("lower-limb-bones", "Leg and foot bones", "Ossa membri inferioris", legBones(), footBones()),
+    group("lower-limb-bones", "Leg and foot bones", "Ossa membri inferioris", legBones(), kneeJoint(), footBones()),
   );
 }
 

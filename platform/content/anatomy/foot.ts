@@ -1,4 +1,4 @@
-import { block, egg, melt, placed, placedPoint, rods, rough } from "../shapes/field.ts";
+import { block, drum, egg, melt, placed, placedPoint, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { add, scale, subtract } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -51,6 +51,10 @@ export const TOE_JOINTS: readonly (readonly Point[])[] = [
     [4.1, 0.7, 15.4],
   ],
 ];
+
+/** The roller on the talus that turns between the malleoli. */
+const pulley = (): Shape => placed(drum([0, 0, 0], [2.05, 1.5, 2.05], 0.3, 0.04), [-0.1, 5.3, 0.1], [0, 0, 90]);
+export const talarPulley = (): Shape => inFoot(pulley());
 
 const talus = (): Shape =>
   melt(

@@ -1,5 +1,5 @@
 /** The muscular system: all muscles by region, and the tendons that stand for themselves. */
-import { muscle } from "../shapes/sweep.ts";
+import { muscle, strap } from "../shapes/sweep.ts";
 import { armMuscles } from "./arm-muscles.ts";
 import { backMuscles } from "./back-muscles.ts";
 import { faceMuscles, neckMuscles } from "./head-muscles.ts";
@@ -57,17 +57,27 @@ export function muscles(): Group {
           { thick: 0.9, wide: 1.5, depth: 0.45, tendon: 0.34, tendons: [0.5, 0.05] },
         ),
       ),
-      pair("patellar-ligament", "Patellar ligament", "Ligamentum patellae", "n", "tendon", () =>
-        muscle(
-          outline().body,
+      pair("quadriceps-tendon", "Quadriceps tendon", "Tendo musculi quadricipitis femoris", "m", "tendon", () =>
+        strap(
           [
-            [
-              [10.4, 46.6, 3.1],
-              [10.5, 43.4, 2.6],
-              [10.7, 39.4, 1.6],
-            ],
+            [10.8, 58, 3.3, 0.9, 0.16],
+            [10.65, 55.4, 3.3, 1.6, 0.29],
+            [10.5, 52, 2.9, 1.75, 0.32],
+            [10.4, 49.8, 2.3, 1.6, 0.29],
           ],
-          { thick: 0.7, wide: 1.15, depth: 0.5, tendon: 0.7 },
+          [0, 0.1, 1],
+        ),
+      ),
+      pair("patellar-ligament", "Patellar ligament", "Ligamentum patellae", "n", "tendon", () =>
+        strap(
+          [
+            [10.4, 47.2, 2.8, 1, 0.22],
+            [10.4, 45.4, 2.6, 1.2, 0.26],
+            [10.55, 42.4, 2, 1.2, 0.26],
+            [10.65, 40.2, 1.7, 1.05, 0.23],
+            [10.7, 38.9, 1.5, 0.7, 0.15],
+          ],
+          [0, 0.25, 1],
         ),
       ),
       pair("iliotibial-tract", "Iliotibial tract", "Tractus iliotibialis", "m", "tendon", () =>

@@ -1,7 +1,8 @@
 /** Bones and joints, one view each. */
 import { ELBOW } from "../anatomy/arm-bones.ts";
+import { KNEE } from "../anatomy/leg-bones.ts";
 import { HIP } from "../anatomy/pelvis.ts";
-import { type Model, type Motion, single } from "./plan.ts";
+import { type Model, type Motion, single, type View } from "./plan.ts";
 import {
   ARM,
   BACK,
@@ -226,7 +227,8 @@ export const BONES: readonly Model[] = [
       from: [0, 2],
       labels: [
         ["femur", "Head", [8.6, 92.2, 1.8]],
-        ["femur", "Greater trochanter", [13.8, 89.6, -0.4]],
+        ["femur", "Neck", [10.9, 90.4, 1]],
+        ["femur", "Greater trochanter", [14.4, 88.6, 0]],
         ["femur", "Shaft", [11.5, 69, 1.9]],
         ["femur", "Medial condyle", [8, 47, 0.4]],
       ],
@@ -273,6 +275,8 @@ const moving = (model: Model, seconds: number, turn: Motion["turn"]): Model => (
   views: model.views.map((view) => ({ ...view, moving: true })),
   motion: { seconds, turn },
 });
+
+const withView = (model: Model, view: View): Model => ({ ...model, views: [...model.views, view] });
 
 export const JOINTS: readonly Model[] = [
   moving(
@@ -345,23 +349,47 @@ export const JOINTS: readonly Model[] = [
     5,
     { nodes: ["left-femur"], pivot: HIP, axis: "x", angles: [0, -75, 0] },
   ),
-  moving(
-    single(
-      "knee_joint",
-      "Knee Joint: Flexion",
-      "The tibia glides round the condyles of the femur, while the patella gives the quadriceps its lever.",
-      [LEG, ...JOINT, FEATURED],
+  withView(
+    moving(
+      single(
+        "knee_joint",
+        "Knee Joint: Flexion",
+        "The tibia glides round the condyles of the femur, while the patella gives the quadriceps its lever.",
+        [LEG, ...JOINT, FEATURED],
+        {
+          show: "lower-limb-bones patellar-ligament",
+          oneSide: true,
+          focus: [11, 44, -4, 16],
+          from: [62, 4],
+          labels: ["femur", "patella", "patellar-ligament", "lateral-meniscus", "fibula"],
+        },
+        "kneecap meniscus cruciate ligament",
+      ),
+      4,
       {
-        show: "lower-limb-bones",
-        oneSide: true,
-        focus: [11, 44, -4, 16],
-        from: [62, 4],
-        labels: ["femur", "patella", "tibia", "fibula"],
+        nodes: ["left-tibia", "left-fibula", "foot-bones", "knee-joint", "left-patella", "left-patellar-ligament"],
+        pivot: KNEE,
+        axis: "x",
+        angles: [0, 75, 0],
       },
-      "kneecap meniscus cruciate",
     ),
-    4,
-    { nodes: ["left-tibia", "left-fibula", "foot-bones"], pivot: [10.4, 47.6, -2.4], axis: "x", angles: [0, 75, 0] },
+    {
+      title: "Menisci and Ligaments",
+      text: "The **menisci** are two wedges of cartilage that spread the load. The **cruciate ligaments** keep the tibia from sliding forward and back, the **collateral ligaments** keep it from tilting sideways.",
+      show: "tibia fibula knee-joint",
+      faint: "femur",
+      oneSide: true,
+      focus: [10.6, 45.6, -2, 6],
+      from: [16, 20],
+      labels: [
+        "medial-meniscus",
+        "lateral-meniscus",
+        "anterior-cruciate-ligament",
+        "posterior-cruciate-ligament",
+        "medial-collateral-ligament",
+        "lateral-collateral-ligament",
+      ],
+    },
   ),
   moving(
     single(

@@ -107,6 +107,14 @@ Extensor digitorum brevis|Extensor corto de los dedos|Court extenseur des orteil
 Tendons|Tendones|Tendons|Tendini|Tendões|גידים
 Linea alba|Línea alba|Ligne blanche|Linea alba|Linha alba|הקו הלבן
 Achilles tendon|Tendón de Aquiles|Tendon d'Achille|Tendine d'Achille|Tendão de Aquiles|גיד אכילס
+Quadriceps tendon|Tendón del cuádriceps|Tendon du quadriceps|Tendine del quadricipite|Tendão do quadricípite|גיד הארבע-ראשי
+Knee joint|Articulación de la rodilla|Articulation du genou|Articolazione del ginocchio|Articulação do joelho|מפרק הברך
+Medial meniscus|Menisco medial|Ménisque médial|Menisco mediale|Menisco medial|הסהרון הפנימי
+Lateral meniscus|Menisco lateral|Ménisque latéral|Menisco laterale|Menisco lateral|הסהרון החיצוני
+Anterior cruciate ligament|Ligamento cruzado anterior|Ligament croisé antérieur|Legamento crociato anteriore|Ligamento cruzado anterior|הרצועה הצולבת הקדמית
+Posterior cruciate ligament|Ligamento cruzado posterior|Ligament croisé postérieur|Legamento crociato posteriore|Ligamento cruzado posterior|הרצועה הצולבת האחורית
+Medial collateral ligament|Ligamento colateral medial|Ligament collatéral médial|Legamento collaterale mediale|Ligamento colateral medial|הרצועה הצדית הפנימית
+Lateral collateral ligament|Ligamento colateral lateral|Ligament collatéral latéral|Legamento collaterale laterale|Ligamento colateral lateral|הרצועה הצדית החיצונית
 Patellar ligament|Ligamento rotuliano|Ligament patellaire|Legamento rotuleo|Ligamento patelar|רצועת הפיקה
 Iliotibial tract|Cintilla iliotibial|Tractus ilio-tibial|Tratto ileotibiale|Trato iliotibial|רצועת הכסל והשוקה
 Skull|Cráneo|Crâne|Cranio|Crânio|גולגולת
