@@ -45,6 +45,8 @@ export const muscles: DescriptionRow[] = [
   [/extensor carpi radialis/, "Lifts the back of the hand and steadies the wrist for a grip."],
   [/extensor digitorum$/, "Straightens the four fingers."],
   [/extensor carpi ulnaris/, "Lifts the back of the hand and tilts it towards the little finger."],
+  [/flexor pollicis/, "Bends the thumb down to its tip."],
+  [/(abductor|extensor) pollicis/, "Draws the thumb away from the palm and straightens it."],
   [/^thenar muscles/, "Short muscles that bring the thumb to face the fingers."],
   [/hypothenar muscles/, "Short muscles that move the little finger and cup the palm."],
   [/interossei of the hand/, "Spread the fingers and bring them together."],

@@ -1,6 +1,9 @@
 /** Muscles of the arm and the ball of the hand. */
+import { joined } from "../shapes/mesh.ts";
+import { strap } from "../shapes/sweep.ts";
 import { rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
+import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
 
 const ARM: readonly Row[] = [
@@ -41,54 +44,6 @@ const ARM: readonly Row[] = [
     ],
   ],
   [
-    "biceps-brachii",
-    "Biceps brachii",
-    "Musculus biceps brachii",
-    { thick: 3.2, wide: 2.2, depth: SKIN, tendons: [0.18, 0.16] },
-    [
-      [16.6, 147.4, -1.0],
-      [19.4, 140.2, -0.6],
-      [21.6, 130.6, -0.2],
-      [23.8, 121, -1.0],
-      [26.0, 113.6, -2.6],
-    ],
-  ],
-  [
-    "brachialis",
-    "Brachialis",
-    "Musculus brachialis",
-    { thick: 1.9, wide: 2.5, depth: SKIN + 0.1 },
-    [
-      [22.4, 131, -2.4],
-      [24.0, 122.4, -2.2],
-      [24.2, 113.8, -3.0],
-    ],
-  ],
-  [
-    "triceps-brachii",
-    "Triceps brachii",
-    "Musculus triceps brachii",
-    { thick: 3.0, depth: SKIN, tendons: [0.08, 0.26], sides: 26 },
-    [
-      [16.4, 144.2, -6.2],
-      [18.4, 136, -6.6],
-      [20.6, 126.6, -7.0],
-      [23.2, 118.6, -6.6],
-    ],
-    [
-      [18.8, 142.6, -6.4],
-      [21.0, 135, -7.8],
-      [22.6, 126, -7.6],
-      [23.8, 118.4, -6.8],
-    ],
-    [
-      [20.6, 140.6, -5.4],
-      [23.6, 133.4, -6.0],
-      [24.8, 125, -6.2],
-      [24.4, 118.6, -6.6],
-    ],
-  ],
-  [
     "coracobrachialis",
     "Coracobrachialis",
     "Musculus coracobrachialis",
@@ -118,8 +73,8 @@ const ARM: readonly Row[] = [
     "Musculus pronator teres",
     { thick: 1.4, wide: 0.95, depth: SKIN },
     [
-      [22.0, 118.6, -3.6],
-      [24.6, 113.4, -1.0],
+      [21.4, 118.5, -4.1],
+      [24.2, 113.6, -1.0],
       [27.8, 106.6, -1.8],
     ],
   ],
@@ -129,7 +84,7 @@ const ARM: readonly Row[] = [
     "Musculus flexor carpi radialis",
     { thick: 1.5, wide: 0.95, depth: SKIN, tendons: [0.05, 0.45] },
     [
-      [21.9, 118.0, -3.8],
+      [21.2, 118.1, -4.2],
       [24.6, 110.4, -0.6],
       [27.6, 101, 0.4],
       [30.4, 92.4, 0.5],
@@ -142,7 +97,7 @@ const ARM: readonly Row[] = [
     "Musculus palmaris longus",
     { thick: 1.3, wide: 0.75, depth: SKIN, tendons: [0.05, 0.55] },
     [
-      [21.7, 117.8, -4.2],
+      [21.0, 118.0, -4.4],
       [23.6, 109.6, -0.8],
       [26.6, 100.6, 0.6],
       [29.8, 92, 0.8],
@@ -155,7 +110,7 @@ const ARM: readonly Row[] = [
     "Musculus flexor carpi ulnaris",
     { thick: 1.7, wide: 1.15, depth: SKIN, tendons: [0.05, 0.3] },
     [
-      [21.8, 117.4, -5.2],
+      [21.0, 117.9, -4.9],
       [22.6, 109, -2.6],
       [25.6, 99.4, -1.2],
       [28.4, 91.4, 0.0],
@@ -167,7 +122,7 @@ const ARM: readonly Row[] = [
     "Musculus flexor digitorum superficialis",
     { thick: 1.7, wide: 1.8, tendons: [0.05, 0.3] },
     [
-      [22.6, 116.8, -3.6],
+      [21.6, 117.6, -4.0],
       [24.8, 108, -1.6],
       [27.6, 99, -0.5],
       [30.0, 91, 0.4],
@@ -192,7 +147,7 @@ const ARM: readonly Row[] = [
     "Musculus extensor digitorum",
     { thick: 1.7, wide: 1.25, depth: SKIN, tendons: [0.05, 0.38] },
     [
-      [26.8, 118.2, -5.0],
+      [26.7, 118.4, -4.5],
       [27.8, 109.6, -5.6],
       [29.0, 100.4, -4.0],
       [30.6, 91.8, -2.9],
@@ -202,12 +157,13 @@ const ARM: readonly Row[] = [
     "extensor-carpi-ulnaris",
     "Extensor carpi ulnaris",
     "Musculus extensor carpi ulnaris",
-    { thick: 1.6, wide: 1.1, depth: SKIN, tendons: [0.05, 0.38] },
+    { thick: 1.6, wide: 1.1, depth: SKIN, tendons: [0.05, 0.42] },
     [
-      [26.4, 117.8, -5.6],
-      [25.6, 109.4, -6.2],
-      [26.8, 100, -4.4],
-      [28.6, 91, -2.8],
+      [26.5, 118.2, -4.6],
+      [25.7, 110.4, -6.0],
+      [26.7, 102, -4.8],
+      [28.0, 94.4, -2.7],
+      [29.0, 88.8, -1.5],
     ],
   ],
   [
@@ -234,4 +190,152 @@ const ARM: readonly Row[] = [
   ],
 ];
 
-export const armMuscles = (): Part[] => rows(ARM);
+type Head = readonly [tendons: readonly [number, number], ...points: (readonly number[])[]];
+
+/** Muscles of several heads, and slender ones, drawn place by place: [x, y, z, half width, half thickness]. */
+const DRAWN: readonly (readonly [id: string, name: string, latin: string, ...heads: Head[]])[] = [
+  [
+    "biceps-brachii",
+    "Biceps brachii",
+    "Musculus biceps brachii",
+    [
+      [0.38, 0.2],
+      [16.2, 148.4, -4.4, 0.22, 0.16],
+      [17.9, 149.0, -3.4, 0.24, 0.17],
+      [19.2, 148.0, -2.2, 0.25, 0.18],
+      [19.7, 145.8, -1.3, 0.25, 0.18],
+      [19.8, 142.4, -1.6, 0.28, 0.22],
+      [20.1, 139, -1.1, 0.7, 0.55],
+      [21.1, 134, -0.6, 1.25, 1.05],
+      [22.4, 128, -0.7, 1.3, 1.1],
+      [23.7, 122.4, -1.1, 0.95, 0.75],
+      [24.9, 117.4, -1.7, 0.42, 0.25],
+      [25.6, 112.6, -2.6, 0.25, 0.2],
+    ],
+    [
+      [0.16, 0.2],
+      [15.5, 148.3, -1.4, 0.3, 0.22],
+      [17.0, 144, -1.0, 0.5, 0.4],
+      [18.9, 137, -0.5, 1.1, 0.95],
+      [20.4, 130.4, -0.6, 1.3, 1.1],
+      [22.1, 123.6, -1.0, 1.0, 0.8],
+      [24.4, 118, -1.6, 0.5, 0.3],
+      [25.6, 112.6, -2.6, 0.25, 0.2],
+    ],
+  ],
+  [
+    "brachialis",
+    "Brachialis",
+    "Musculus brachialis",
+    [
+      [0.06, 0.14],
+      [21.6, 132.6, -2.6, 0.8, 0.3],
+      [22.3, 128, -2.45, 1.9, 0.7],
+      [23.0, 123.6, -2.4, 2.25, 0.85],
+      [23.5, 119.2, -2.4, 1.9, 0.75],
+      [23.6, 115.8, -2.0, 1.0, 0.45],
+      [23.8, 113.4, -3.4, 0.5, 0.3],
+    ],
+  ],
+  [
+    "triceps-brachii",
+    "Triceps brachii",
+    "Musculus triceps brachii",
+    // Long, lateral and medial head.
+    [
+      [0.06, 0.3],
+      [15.7, 144.2, -5.6, 0.35, 0.3],
+      [17.0, 140, -6.1, 1.0, 0.8],
+      [18.7, 134, -6.4, 1.4, 1.25],
+      [20.5, 127.6, -6.7, 1.35, 1.1],
+      [22.0, 122.8, -6.8, 0.95, 0.6],
+      [23.1, 119, -6.5, 0.5, 0.25],
+    ],
+    [
+      [0.06, 0.3],
+      [20.8, 142.4, -5.4, 0.5, 0.3],
+      [21.9, 138, -6.2, 1.1, 0.8],
+      [22.8, 132, -6.6, 1.5, 1.15],
+      [23.8, 126.6, -6.8, 1.4, 1.0],
+      [24.3, 122.4, -6.7, 1.0, 0.6],
+      [23.6, 119, -6.5, 0.5, 0.25],
+    ],
+    [
+      [0.05, 0.12],
+      [21.2, 134, -5.1, 0.6, 0.25],
+      [22.1, 128, -5.6, 1.8, 0.65],
+      [22.9, 123, -5.7, 2.2, 0.65],
+      [23.4, 120.2, -6.1, 1.6, 0.4],
+      [23.4, 118.9, -6.5, 0.6, 0.2],
+    ],
+  ],
+  [
+    "flexor-pollicis-longus",
+    "Flexor pollicis longus",
+    "Musculus flexor pollicis longus",
+    [
+      [0.05, 0.52],
+      [26.9, 110.5, -2.2, 0.4, 0.25],
+      [28.0, 105, -1.5, 0.8, 0.5],
+      [29.2, 99.5, -0.9, 0.7, 0.45],
+      [30.3, 94.5, -0.2, 0.25, 0.2],
+      [31.2, 90.8, 0.5, 0.2, 0.16],
+      [33.4, 88.6, 1.1, 0.17, 0.14],
+      [35.5, 86.6, 2.35, 0.16, 0.14],
+      [37.0, 84.3, 3.0, 0.14, 0.12],
+      [37.6, 83.2, 3.2, 0.1, 0.08],
+    ],
+  ],
+  [
+    "abductor-pollicis-longus",
+    "Abductor pollicis longus",
+    "Musculus abductor pollicis longus",
+    [
+      [0.05, 0.4],
+      [26.7, 108, -4.3, 0.4, 0.25],
+      [28.4, 102.4, -3.8, 0.75, 0.5],
+      [30.5, 96.8, -2.7, 0.5, 0.35],
+      [31.9, 93.2, -1.8, 0.22, 0.17],
+      [33.1, 90.3, -0.6, 0.2, 0.15],
+    ],
+  ],
+  [
+    "extensor-pollicis-brevis",
+    "Extensor pollicis brevis",
+    "Musculus extensor pollicis brevis",
+    [
+      [0.05, 0.6],
+      [27.5, 103.4, -4.1, 0.3, 0.2],
+      [29.5, 98.4, -3.5, 0.5, 0.35],
+      [31.4, 94.2, -2.4, 0.2, 0.15],
+      [32.8, 91.2, -1.3, 0.16, 0.13],
+      [34.8, 88.9, 0.1, 0.14, 0.11],
+      [36.0, 87.2, 1.1, 0.1, 0.08],
+    ],
+  ],
+  [
+    "extensor-pollicis-longus",
+    "Extensor pollicis longus",
+    "Musculus extensor pollicis longus",
+    [
+      [0.05, 0.6],
+      [26.5, 106, -4.7, 0.35, 0.25],
+      [28.0, 100, -4.4, 0.6, 0.4],
+      [30.4, 93.6, -2.9, 0.2, 0.15],
+      [32.0, 90.9, -2.0, 0.16, 0.13],
+      [35.0, 88.7, -0.1, 0.15, 0.12],
+      [36.6, 86.8, 1.2, 0.14, 0.11],
+      [37.9, 84.2, 2.1, 0.12, 0.09],
+      [38.2, 83.2, 2.4, 0.08, 0.06],
+    ],
+  ],
+];
+
+export const armMuscles = (): Part[] => [
+  ...rows(ARM),
+  ...DRAWN.flatMap(([id, name, latin, ...heads]) =>
+    pair(id, name, latin, "m", "muscle", () =>
+      joined(heads.map(([tendons, ...points]) => strap(points, [0, 0, 1], tendons))),
+    ),
+  ),
+];

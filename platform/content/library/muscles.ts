@@ -157,7 +157,7 @@ export const MUSCLES: readonly Model[] = [
     "Most muscles that flex the wrist and the fingers arise from the medial epicondyle of the humerus.",
     [ARM, PHYSIO, LANDMARKS],
     {
-      show: "humerus forearm-hand-bones brachioradialis pronator-teres flexor-* palmaris-longus finger-flexor-tendons",
+      show: "humerus forearm-hand-bones brachioradialis pronator-teres flexor-carpi-* flexor-digitorum flexor-pollicis-longus palmaris-longus finger-flexor-tendons",
       oneSide: true,
       focus: "forearm-hand-bones",
       from: [-14, 2],
@@ -171,11 +171,17 @@ export const MUSCLES: readonly Model[] = [
     "The extensors arise at the lateral epicondyle, the place that hurts in tennis elbow.",
     [ARM, PHYSIO, LANDMARKS],
     {
-      show: "humerus forearm-hand-bones extensor-carpi-* extensor-digitorum finger-extensor-tendons",
+      show: "humerus forearm-hand-bones extensor-carpi-* extensor-digitorum *-pollicis-* !flexor-pollicis-longus finger-extensor-tendons",
       oneSide: true,
       focus: "forearm-hand-bones",
       from: [150, 2],
-      labels: ["extensor-carpi-radialis", "extensor-digitorum", "extensor-carpi-ulnaris", "finger-extensor-tendons"],
+      labels: [
+        "extensor-carpi-radialis",
+        "extensor-digitorum",
+        "extensor-carpi-ulnaris",
+        "abductor-pollicis-longus",
+        "finger-extensor-tendons",
+      ],
     },
     "muscles tennis elbow",
   ),

@@ -74,6 +74,10 @@ Flexor digitorum superficialis|Flexor superficial de los dedos|Fléchisseur supe
 Extensor carpi radialis|Extensor radial del carpo|Extenseur radial du carpe|Estensore radiale del carpo|Extensor radial do carpo|פושט שורש היד החישורי
 Extensor digitorum|Extensor de los dedos|Extenseur des doigts|Estensore delle dita|Extensor dos dedos|פושט האצבעות
 Extensor carpi ulnaris|Extensor cubital del carpo|Extenseur ulnaire du carpe|Estensore ulnare del carpo|Extensor ulnar do carpo|פושט שורש היד הגומדי
+Flexor pollicis longus|Flexor largo del pulgar|Long fléchisseur du pouce|Flessore lungo del pollice|Flexor longo do polegar|הכופף הארוך של האגודל
+Abductor pollicis longus|Abductor largo del pulgar|Long abducteur du pouce|Abduttore lungo del pollice|Abdutor longo do polegar|המרחיק הארוך של האגודל
+Extensor pollicis brevis|Extensor corto del pulgar|Court extenseur du pouce|Estensore breve del pollice|Extensor curto do polegar|הפושט הקצר של האגודל
+Extensor pollicis longus|Extensor largo del pulgar|Long extenseur du pouce|Estensore lungo del pollice|Extensor longo do polegar|הפושט הארוך של האגודל
 Thenar muscles|Eminencia tenar|Éminence thénar|Eminenza tenar|Eminência tenar|כרית האגודל
 Hypothenar muscles|Eminencia hipotenar|Éminence hypothénar|Eminenza ipotenar|Eminência hipotenar|כרית הזרת
 Hip muscles|Músculos de la cadera|Muscles de la hanche|Muscoli dell'anca|Músculos da anca|שרירי הירך העליונים
