@@ -192,7 +192,7 @@ const PLANS: readonly ChapterPlan[] = [
       [
         ...["urinary-system", "spine", "pelvis", "heart", "great-vessels", "descending-aorta", "inferior-vena-cava"],
         ...["adrenal-gland", "renal-artery", "renal-vein", "common-iliac-artery", "common-iliac-vein"]
-          .concat("external-iliac-artery", "femoral-artery", "femoral-vein", "femur")
+          .concat("external-iliac-artery", "external-iliac-vein", "femoral-artery", "femoral-vein", "femur")
           .flatMap((id) => [`left-${id}`, `right-${id}`]),
       ].map((id) => [`body-${id}`, true]),
     ),

@@ -264,15 +264,21 @@ Veins|Venas|Veines|Vene|Veias|ורידים
 Brachiocephalic veins|Venas braquiocefálicas|Veines brachio-céphaliques|Vene brachiocefaliche|Veias braquiocefálicas|ורידי הזרוע והראש
 Inferior vena cava|Vena cava inferior|Veine cave inférieure|Vena cava inferiore|Veia cava inferior|הווריד הנבוב התחתון
 Portal vein|Vena porta|Veine porte|Vena porta|Veia porta|וריד השער
+Hepatic veins|Venas hepáticas|Veines hépatiques|Vene epatiche|Veias hepáticas|ורידי הכבד
 Azygos vein|Vena ácigos|Veine azygos|Vena azygos|Veia ázigos|הווריד הבודד
 Internal jugular vein|Vena yugular interna|Veine jugulaire interne|Vena giugulare interna|Veia jugular interna|וריד הצוואר הפנימי
 External jugular vein|Vena yugular externa|Veine jugulaire externe|Vena giugulare esterna|Veia jugular externa|וריד הצוואר החיצוני
 Subclavian vein|Vena subclavia|Veine subclavière|Vena succlavia|Veia subclávia|הווריד התת-בריחי
+Axillary vein|Vena axilar|Veine axillaire|Vena ascellare|Veia axilar|וריד בית השחי
 Basilic vein|Vena basílica|Veine basilique|Vena basilica|Veia basílica|הווריד המלכותי
 Cephalic vein|Vena cefálica|Veine céphalique|Vena cefalica|Veia cefálica|הווריד הראשי של הזרוע
+Median cubital vein|Vena mediana cubital|Veine médiane du coude|Vena mediana cubitale|Veia mediana cubital|הווריד התיכון של המרפק
 Renal vein|Vena renal|Veine rénale|Vena renale|Veia renal|וריד הכליה
 Common iliac vein|Vena ilíaca común|Veine iliaque commune|Vena iliaca comune|Veia ilíaca comum|וריד הכסל המשותף
+External iliac vein|Vena ilíaca externa|Veine iliaque externe|Vena iliaca esterna|Veia ilíaca externa|וריד הכסל החיצוני
 Femoral vein|Vena femoral|Veine fémorale|Vena femorale|Veia femoral|וריד הירך
+Popliteal vein|Vena poplítea|Veine poplitée|Vena poplitea|Veia poplítea|וריד ארכובת הברך
+Posterior tibial veins|Venas tibiales posteriores|Veines tibiales postérieures|Vene tibiali posteriori|Veias tibiais posteriores|ורידי השוקה האחוריים
 Great saphenous vein|Vena safena mayor|Grande veine saphène|Grande safena|Veia safena magna|הווריד הגלוי הגדול
 Epiglottis|Epiglotis|Épiglotte|Epiglottide|Epiglote|מכסה הגרון
 Thyroid cartilage|Cartílago tiroides|Cartilage thyroïde|Cartilagine tiroidea|Cartilagem tiroideia|סחוס התריס
