@@ -1,6 +1,7 @@
 import { FIGURES, EVERYTHING, nodesOf } from "./content/library/figures.ts";
 import { LANGUAGES, nameIn } from "./content/translations/names.ts";
 import { descriptionIn } from "./description-translations.ts";
+import { headParts } from "./head-descriptions.ts";
 import { specimens } from "./specimen-descriptions.ts";
 import { type DescriptionRow, muscles, smallParts } from "./musculoskeletal-descriptions.ts";
 
@@ -14,6 +15,7 @@ const SIDE = /^(left|right)\s+|\s*\((left|right)\)$|,\s*(left|right)$/gi;
 
 const descriptions: DescriptionRow[] = [
   ...specimens,
+  ...headParts,
   [/chordae/, "Cords of collagen from the papillary muscles to the cusps of the mitral and tricuspid valves."],
   [/cardiac vein|coronary sinus/, "Drains the heart muscle into the right atrium."],
   [/epicardial fat/, "Fills the grooves of the heart and cushions the coronary vessels."],

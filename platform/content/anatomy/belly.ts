@@ -4,6 +4,7 @@ import type { Mesh } from "../shapes/mesh.ts";
 import { noise } from "../shapes/noise.ts";
 import { tube } from "../shapes/sweep.ts";
 import { smoothstep } from "../shapes/vectors.ts";
+import { brainGlands } from "./brain.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 
@@ -331,6 +332,7 @@ export function glands(): Group {
     "endocrine-system",
     "Endocrine System",
     "Systema endocrinum",
+    brainGlands(),
     part(
       "thyroid-gland",
       "Thyroid gland",

@@ -2,7 +2,7 @@ import { grown, type Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { tucked } from "../shapes/tuck.ts";
 import { digestion, glands, lymphoidOrgans, maleOrgans, urinary } from "./belly.ts";
-import { nerveCentre, senses } from "./brain.ts";
+import { halvedBrain, nerveCentre } from "./brain.ts";
 import { forearmBones, upperArmBones } from "./arm-bones.ts";
 import { airways } from "./chest.ts";
 import { femaleParts } from "./female.ts";
@@ -18,6 +18,7 @@ import { group, partsOf } from "./parts.ts";
 import type { Group, Part, Recipe } from "./parts.ts";
 import { pelvis } from "./pelvis.ts";
 import { ribcage } from "./ribcage.ts";
+import { senses } from "./senses.ts";
 import { skull } from "./skull.ts";
 import { integument, skinForm } from "./skin.ts";
 import { spine } from "./spine.ts";
@@ -64,7 +65,7 @@ let parts: Part[] | undefined;
 
 /** Every shape that is made, also those that the standing body doesn't have. */
 export const bodyParts = (): Part[] =>
-  (parts ??= [...systems(), openedHeart(), specimens(), ...femaleParts()].flatMap(partsOf));
+  (parts ??= [...systems(), openedHeart(), halvedBrain(), specimens(), ...femaleParts()].flatMap(partsOf));
 
 let skin: Shape | undefined;
 

@@ -152,10 +152,11 @@ export function cranium(): Shape {
     airway,
     // The hole for the spinal cord, the ear canals, and the sockets of the jaw before them.
     egg([0, -3.4, -1.95], [1.5, 2.6, 1.8]),
+    egg([0, -3.6, 0], [0.9, 0.95, 1]),
     bothSides(
       rods([
         [7.4, -0.25, -0.45, 0.52],
-        [4.6, -0.15, -0.4, 0.42],
+        [4.9, -0.15, -0.25, 0.34],
       ]),
     ),
     bothSides(egg([5.2, -0.75, 1.0], [1.1, 0.62, 0.7])),

@@ -1,5 +1,6 @@
 /** The structures that library models choose from. */
 import { systems } from "../anatomy/body.ts";
+import { halvedBrain } from "../anatomy/brain.ts";
 import { asFemale } from "../anatomy/female.ts";
 import { openedHeart } from "../anatomy/heart.ts";
 import { group, type Group, isGroup, type Part, partsOf } from "../anatomy/parts.ts";
@@ -10,7 +11,10 @@ const male = group("root", "Human Body", "Corpus humanum", systems());
 export const FIGURES = { male, female: asFemale(male) };
 
 /** A figure with all that isn't part of the standing body. */
-export const EVERYTHING: Group = { ...male, children: [...male.children, openedHeart(), ...specimens().children] };
+export const EVERYTHING: Group = {
+  ...male,
+  children: [...male.children, openedHeart(), halvedBrain(), ...specimens().children],
+};
 
 export const nodesOf = (node: Part | Group): (Part | Group)[] => [
   node,

@@ -51,7 +51,7 @@ export const ORGANS: readonly Model[] = [
     {
       show: BRAIN,
       from: [84, 8],
-      labels: ["frontal-lobe", "parietal-lobe", "temporal-lobe", "occipital-lobe", "cerebellum", "brainstem"],
+      labels: ["frontal-lobe", "parietal-lobe", "temporal-lobe", "occipital-lobe", "cerebellum", ["pons", "Brainstem"]],
       tints: [
         ["frontal-lobe", [0.55, 0.88, 1]],
         ["parietal-lobe", [1, 1, 0.6]],
@@ -67,10 +67,19 @@ export const ORGANS: readonly Model[] = [
     "With the right hemisphere taken away, the corpus callosum shows: the bridge between the two halves.",
     [HEAD, NEUROLOGY, SECTION],
     {
-      show: BRAIN,
+      show: "frontal-lobe parietal-lobe temporal-lobe occipital-lobe thalamus hypothalamus halved-brain",
       oneSide: true,
-      from: [-88, 4],
-      labels: ["corpus-callosum", "frontal-lobe", "occipital-lobe", "cerebellum", "brainstem"],
+      from: [-90, 2],
+      labels: [
+        "halved-corpus-callosum",
+        "halved-fornix",
+        "thalamus",
+        "halved-pituitary-gland",
+        "halved-midbrain",
+        "halved-pons",
+        "halved-medulla-oblongata",
+        "halved-cerebellum",
+      ],
     },
     "hormones",
   ),

@@ -315,6 +315,17 @@ Thyroid gland|Glándula tiroides|Glande thyroïde|Tiroide|Glândula tiroideia|ב
 Thymus|Timo|Thymus|Timo|Timo|בלוטת ההרת
 Adrenal gland|Glándula suprarrenal|Glande surrénale|Ghiandola surrenale|Glândula suprarrenal|בלוטת יותרת הכליה
 Spleen|Bazo|Rate|Milza|Baço|טחול
+Fornix|Fórnix|Fornix|Fornice|Fórnice|כיפת המוח
+Septum pellucidum|Septo pelúcido|Septum pellucidum|Setto pellucido|Septo pelúcido|המחיצה השקופה
+Thalamus|Tálamo|Thalamus|Talamo|Tálamo|תלמוס
+Hypothalamus|Hipotálamo|Hypothalamus|Ipotalamo|Hipotálamo|היפותלמוס
+Midbrain|Mesencéfalo|Mésencéphale|Mesencefalo|Mesencéfalo|המוח התיכון
+Pons|Puente|Pont|Ponte|Ponte|גשר המוח
+Medulla oblongata|Bulbo raquídeo|Bulbe rachidien|Bulbo|Bulbo raquidiano|המוח המוארך
+Pituitary gland|Hipófisis|Hypophyse|Ipofisi|Hipófise|יותרת המוח
+Pineal gland|Glándula pineal|Glande pinéale|Ghiandola pineale|Glândula pineal|בלוטת האצטרובל
+White matter of the cerebellum|Sustancia blanca del cerebelo|Substance blanche du cervelet|Sostanza bianca del cervelletto|Substância branca do cerebelo|החומר הלבן של המוחון
+Brain in median section|Encéfalo en corte medio|Encéphale en coupe médiane|Encefalo in sezione mediana|Encéfalo em corte mediano|המוח בחתך אמצעי
 Prostate|Próstata|Prostate|Prostata|Próstata|ערמונית
 Brain and spinal cord|Encéfalo y médula espinal|Encéphale et moelle épinière|Encefalo e midollo spinale|Encéfalo e medula espinal|המוח וחוט השדרה
 Cerebrum|Cerebro|Cerveau|Cervello|Cérebro|המוח הגדול
