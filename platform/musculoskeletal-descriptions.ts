@@ -50,9 +50,9 @@ export const muscles: DescriptionRow[] = [
   [/^thenar muscles/, "Short muscles that bring the thumb to face the fingers."],
   [/hypothenar muscles/, "Short muscles that move the little finger and cup the palm."],
   [/interossei of the hand/, "Spread the fingers and bring them together."],
-  [/gluteus medius/, "Keeps the pelvis level while one stands on one leg."],
+  [/gluteus (medius|minimus)/, "Keeps the pelvis level while one stands on one leg."],
   [/tensor fasciae latae/, "Tightens the band along the outer thigh, which steadies hip and knee."],
-  [/iliopsoas/, "Runs from spine and pelvis to the thigh: the strongest bender of the hip."],
+  [/psoas|iliacus/, "Runs from spine and pelvis to the thigh: the strongest bender of the hip."],
   [/piriformis/, "Turns the thigh outward. The sciatic nerve leaves the pelvis just below it."],
   [/sartorius/, "Longest muscle of the body: it bends hip and knee, as in sitting cross-legged."],
   [/rectus femoris/, "The head of the quadriceps that crosses the hip: it straightens the knee and lifts the thigh."],
@@ -69,6 +69,7 @@ export const muscles: DescriptionRow[] = [
   [/semimembranosus/, "Deep inner hamstring: it bends the knee and straightens the hip."],
   [/tibialis anterior/, "Lifts the foot, so that the toes clear the ground in walking."],
   [/extensor digitorum brevis/, "Small muscle on the back of the foot that lifts the toes."],
+  [/extensor hallucis longus/, "Lifts the great toe and helps to lift the foot."],
   [/extensor digitorum longus/, "Lifts the four smaller toes and helps to lift the foot."],
   [/fibularis longus/, "Raises the outer edge of the foot and braces its arch from below."],
   [/gastrocnemius/, "Gives the calf its shape, and lifts the heel in running and jumping."],
@@ -76,6 +77,7 @@ export const muscles: DescriptionRow[] = [
   [/tibialis posterior/, "Holds up the arch of the foot and turns the sole inward."],
   [/abductor hallucis/, "Spreads the great toe and supports the inner arch."],
   [/interossei of the foot/, "Spread the toes and steady them when the foot pushes off."],
+  [/meniscus/, "Wedge of cartilage that fits the round femur to the flat tibia and spreads the load."],
   [/linea alba/, "Seam of tendon from breastbone to pubis, where the muscles of the belly's two sides meet."],
 ];
 

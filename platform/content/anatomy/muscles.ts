@@ -2,8 +2,9 @@
 import { muscle, strap } from "../shapes/sweep.ts";
 import { armMuscles } from "./arm-muscles.ts";
 import { backMuscles } from "./back-muscles.ts";
+import { calfMuscles } from "./calf-muscles.ts";
 import { faceMuscles, neckMuscles } from "./head-muscles.ts";
-import { calfMuscles, hipMuscles, thighMuscles } from "./leg-muscles.ts";
+import { hipMuscles, thighMuscles } from "./leg-muscles.ts";
 import { outline, SKIN } from "./muscle-rows.ts";
 import { group, pair, part } from "./parts.ts";
 import type { Group } from "./parts.ts";
@@ -85,19 +86,19 @@ export function muscles(): Group {
           outline().body,
           [
             [
-              [16.3, 88, 2.2],
-              [16.6, 70, 0.8],
-              [15.2, 56, -0.6],
-              [13.8, 42.4, -0.8],
+              [15.8, 92, 0.9],
+              [17.2, 76, 1.8],
+              [16.2, 60, 1],
+              [13.6, 42.6, 0.6],
             ],
             [
-              [16.4, 88, -1.4],
-              [16.4, 70, -1.6],
-              [15.2, 56, -2.4],
-              [14.0, 42.4, -1.8],
+              [15.8, 92, -2.1],
+              [17.2, 76, -2.4],
+              [16, 60, -1.4],
+              [14, 42.6, -0.8],
             ],
           ],
-          { thick: 0.25, depth: 0.35, tendon: 0.9, rows: 30 },
+          { thick: 0.25, hug: [0.36, 1.25], tendon: 0.9, rows: 40 },
         ),
       ),
     ),

@@ -202,13 +202,13 @@ export const MUSCLES: readonly Model[] = [
   single(
     "gluteal_muscles",
     "Gluteal Muscles",
-    "The gluteus maximus is taken off on the right: the sciatic nerve leaves the pelvis below the piriformis.",
+    "On the right the gluteus maximus and medius are taken off: the sciatic nerve leaves the pelvis below the piriformis.",
     [PELVIS, LEG, PHYSIO, FOR_MEDICS],
     {
-      show: "pelvis sacrum coccyx lumbar-vertebrae disc-l* femur left-gluteus-maximus gluteus-medius piriformis sciatic-nerve",
+      show: "pelvis sacrum coccyx lumbar-vertebrae disc-l* femur left-gluteus-maximus left-gluteus-medius gluteus-minimus piriformis sciatic-nerve",
       focus: [0, 92, -4, 19],
       from: [184, 4],
-      labels: ["gluteus-maximus", "gluteus-medius", "piriformis", "right-sciatic-nerve"],
+      labels: ["gluteus-maximus", "gluteus-medius", "gluteus-minimus", "piriformis", "right-sciatic-nerve"],
     },
     "buttock buttocks bottom",
   ),
@@ -221,7 +221,7 @@ export const MUSCLES: readonly Model[] = [
       show: "pelvis sacrum lumbar-vertebrae disc-l* femur iliopsoas pectineus adductor-* gracilis",
       focus: "iliopsoas adductor-*",
       from: [8, 2],
-      labels: ["iliopsoas", "pectineus", "adductor-longus", "gracilis"],
+      labels: ["psoas-major", "iliacus", "pectineus", "adductor-longus", "gracilis"],
     },
     "groin muscles",
   ),
@@ -231,7 +231,7 @@ export const MUSCLES: readonly Model[] = [
     "Four muscles share one tendon, which holds the patella and extends the knee.",
     [LEG, PHYSIO, FOR_MEDICS],
     {
-      show: "hip-bone femur patella tibia fibula rectus-femoris vastus-* sartorius patellar-ligament",
+      show: "hip-bone femur patella tibia fibula knee-joint rectus-femoris vastus-* sartorius quadriceps-tendon patellar-ligament",
       oneSide: true,
       focus: "sartorius vastus-* patellar-ligament",
       from: [6, 2],
@@ -245,7 +245,7 @@ export const MUSCLES: readonly Model[] = [
     "Three muscles run from the ischial tuberosity past the knee: they extend the hip and flex the knee.",
     [LEG, PHYSIO, LANDMARKS],
     {
-      show: "hip-bone femur tibia fibula biceps-femoris semi*",
+      show: "hip-bone femur tibia fibula knee-joint biceps-femoris semi*",
       oneSide: true,
       focus: "biceps-femoris semi* hip-bone",
       from: [186, 2],

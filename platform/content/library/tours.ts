@@ -264,7 +264,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Muscles",
         text: "The **sartorius** crosses the thigh between the extensors in front and the adductors on the inner side.",
-        show: "hip-bone femur patella tibia thigh-muscles hip-muscles iliotibial-tract patellar-ligament",
+        show: "hip-bone femur patella tibia knee-joint thigh-muscles hip-muscles iliotibial-tract quadriceps-tendon patellar-ligament",
         oneSide: true,
         focus: "femur hip-bone",
         from: [-18, 2],
@@ -453,7 +453,7 @@ export const QUIZZES: readonly Model[] = [
     "Three questions on the muscles that carry us.",
     [LEG, PHYSIO],
     {
-      show: "hip-bone lower-limb-bones hip-muscles thigh-muscles calf-muscles achilles-tendon iliotibial-tract",
+      show: "hip-bone lower-limb-bones hip-muscles thigh-muscles calf-muscles achilles-tendon iliotibial-tract quadriceps-tendon patellar-ligament",
       oneSide: true,
       from: [150, 2],
       questions: [

@@ -154,6 +154,8 @@ export interface MuscleOptions {
   wide?: number;
   /** Share of the length that is tendon at the start and at the end. */
   tendons?: readonly [number, number];
+  /** The share of the length at which the belly is thickest; by default the middle. */
+  peak?: number;
   /** Thickness of the tendons as a share of the belly. */
   tendon?: number;
   /** How deep below the body's outline the outer face lies; absent for muscles that others cover. */
@@ -170,7 +172,7 @@ export interface MuscleOptions {
  * outer face looks to the body's outline and, for muscles under the skin, fills it.
  */
 export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], options: MuscleOptions): Mesh {
-  const { thick, wide = 1, tendon = 0.2, depth, hug } = options;
+  const { thick, wide = 1, tendon = 0.2, depth, hug, peak = 0.5 } = options;
   const [first, last] = options.tendons ?? [0.08, 0.16];
   const rowCount = options.rows ?? 24;
   const sides = options.sides ?? (fibres.length > 1 ? 24 : 16);
@@ -178,7 +180,7 @@ export function muscle(outline: Shape, fibres: readonly (readonly Point[])[], op
   const heights: number[] = [];
   for (let r = 0; r <= rowCount; r++) {
     const t = r / rowCount;
-    const belly = bellyAt(t, first, last);
+    const belly = bellyAt(t, peak, first, last);
     const end = clamp(Math.min(t, 1 - t) * rowCount * 0.8, 0.2, 1);
     const height = thick * (tendon + (1 - tendon) * belly) * end;
     const across = fibres.map((fibre) => curveAt(fibre, t) as unknown as Point);
@@ -237,9 +239,9 @@ function slope(outline: Shape, [x, y, z]: Point): Point {
 }
 
 /** 0 in the tendons, 1 in the belly, with soft shoulders. */
-function bellyAt(t: number, first: number, last: number): number {
-  const rise = clamp((t - first * 0.4) / Math.max(0.5 - first * 0.4, 0.05), 0, 1);
-  const fall = clamp((1 - last * 0.6 - t) / Math.max(0.5 - last * 0.6, 0.05), 0, 1);
+function bellyAt(t: number, peak: number, first: number, last: number): number {
+  const rise = clamp((t - first * 0.4) / Math.max(peak - first * 0.4, 0.05), 0, 1);
+  const fall = clamp((1 - last * 0.6 - t) / Math.max(1 - peak - last * 0.6, 0.05), 0, 1);
   const shape = Math.min(rise, fall);
   return Math.sin(shape * Math.PI * 0.5) ** 1.15;
 }

@@ -84,6 +84,10 @@ Hip muscles|Músculos de la cadera|Muscles de la hanche|Muscoli dell'anca|Múscu
 Gluteus maximus|Glúteo mayor|Grand fessier|Grande gluteo|Glúteo máximo|שריר העכוז הגדול
 Gluteus medius|Glúteo medio|Moyen fessier|Medio gluteo|Glúteo médio|שריר העכוז האמצעי
 Tensor fasciae latae|Tensor de la fascia lata|Tenseur du fascia lata|Tensore della fascia lata|Tensor da fáscia lata|מותח המחתלת הרחבה
+Gluteus minimus|Glúteo menor|Petit fessier|Piccolo gluteo|Glúteo mínimo|שריר העכוז הקטן
+Psoas major|Músculo psoas mayor|Grand psoas|Grande psoas|Músculo psoas maior|שריר המותן הגדול
+Iliacus|Ilíaco|Muscle iliaque|Iliaco|Ilíaco|שריר הכסל
+Extensor hallucis longus|Extensor largo del dedo gordo|Long extenseur de l'hallux|Estensore lungo dell'alluce|Extensor longo do hálux|פושט הבוהן הארוך
 Iliopsoas|Iliopsoas|Ilio-psoas|Ileopsoas|Iliopsoas|שריר המותן והכסל
 Piriformis|Piriforme|Piriforme|Piriforme|Piriforme|השריר האגסי
 Thigh muscles|Músculos del muslo|Muscles de la cuisse|Muscoli della coscia|Músculos da coxa|שרירי הירך
