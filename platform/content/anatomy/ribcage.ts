@@ -99,6 +99,12 @@ export function ribCurve(i: number): number[][] {
   return points;
 }
 
+/** A rib with the cartilage that carries it on to the breastbone. */
+export const archOf = (i: number): number[][] => [
+  ...ribCurve(i).map(([x, y, z]) => [x, y, z]),
+  ...(CARTILAGES[i] ?? []).map((place) => [...place]),
+];
+
 function sternum(part: "manubrium" | "body" | "xiphoid"): Shape {
   const shapes = {
     manubrium: () =>

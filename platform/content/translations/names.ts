@@ -374,12 +374,20 @@ Left common carotid artery, thoracic part|Arteria carótida común izquierda, po
 Left subclavian artery, thoracic part|Arteria subclavia izquierda, porción torácica|Artère subclavière gauche, partie thoracique|Arteria succlavia sinistra, tratto toracico|Artéria subclávia esquerda, parte torácica|העורק התת-בריחי השמאלי, החלק החזי
 Inferior vena cava, thoracic part|Vena cava inferior, porción torácica|Veine cave inférieure, partie thoracique|Vena cava inferiore, tratto toracico|Veia cava inferior, parte torácica|הווריד הנבוב התחתון, החלק החזי
 Bile duct|Conducto colédoco|Conduit cholédoque|Coledoco|Ducto colédoco|צינור המרה
+Hepatic ducts|Conductos hepáticos|Conduits hépatiques|Dotti epatici|Ductos hepáticos|צינורות הכבד
+Cystic duct|Conducto cístico|Conduit cystique|Dotto cistico|Ducto cístico|צינור כיס המרה
+Central tendon of the diaphragm|Centro tendinoso del diafragma|Centre tendineux du diaphragme|Centro tendineo del diaframma|Centro tendíneo do diafragma|הגיד המרכזי של הסרעפת
 Reproductive System|Sistema reproductor|Système reproducteur|Apparato riproduttivo|Sistema reprodutor|מערכת הרבייה
 Lymphatic System|Sistema linfático|Système lymphatique|Sistema linfatico|Sistema linfático|מערכת הלימפה
 Hair of the head|Cabello|Cheveux|Capelli|Cabelo|שיער הראש
 Uterus|Útero|Utérus|Utero|Útero|רחם
 Vagina|Vagina|Vagin|Vagina|Vagina|נרתיק
 Uterine tube|Trompa uterina|Trompe utérine|Tuba uterina|Trompa uterina|חצוצרה
+Seminal vesicle|Vesícula seminal|Vésicule séminale|Vescichetta seminale|Vesícula seminal|שלפוחית הזרע
+Ductus deferens|Conducto deferente|Conduit déférent|Dotto deferente|Ducto deferente|צינור הזרע
+Testis|Testículo|Testicule|Testicolo|Testículo|אשך
+Epididymis|Epidídimo|Épididyme|Epididimo|Epidídimo|יותרת האשך
+Penis|Pene|Pénis|Pene|Pénis|פין
 Ovary|Ovario|Ovaire|Ovaio|Ovário|שחלה
 Alpha subunit|Subunidad alfa|Sous-unité alpha|Subunità alfa|Subunidade alfa|תת-יחידה אלפא
 Beta subunit|Subunidad beta|Sous-unité bêta|Subunità beta|Subunidade beta|תת-יחידה בטא
