@@ -1,7 +1,7 @@
 import { grown, type Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { tucked } from "../shapes/tuck.ts";
-import { digestion, glands, lymphoidOrgans, maleOrgans, urinary } from "./belly.ts";
+import { digestion, glands, lymphoidOrgans } from "./belly.ts";
 import { halvedBrain, nerveCentre } from "./brain.ts";
 import { forearmBones, upperArmBones } from "./arm-bones.ts";
 import { airways } from "./chest.ts";
@@ -12,6 +12,7 @@ import { heart, openedHeart } from "./heart.ts";
 import { kneeJoint } from "./knee.ts";
 import { legBones } from "./leg-bones.ts";
 import { specimens } from "./specimens.ts";
+import { maleOrgans } from "./male-organs.ts";
 import { muscles } from "./muscles.ts";
 import { nerves } from "./nerves.ts";
 import { group, partsOf } from "./parts.ts";
@@ -20,8 +21,9 @@ import { pelvis } from "./pelvis.ts";
 import { ribcage } from "./ribcage.ts";
 import { senses } from "./senses.ts";
 import { skull } from "./skull.ts";
-import { integument, skinForm } from "./skin.ts";
+import { integument, maleSkin } from "./skin.ts";
 import { spine } from "./spine.ts";
+import { urinary } from "./urinary.ts";
 import { vessels } from "./vessels.ts";
 
 export function skeleton(): Group {
@@ -75,7 +77,7 @@ export function build(recipe: Recipe): Mesh {
     .flatMap(partsOf)
     .some((part) => part.recipe.id === recipe.id);
   if (outside) return recipe.make();
-  skin ??= skinForm();
+  skin ??= maleSkin();
   // The ribcage leaves room for the muscles that lie on it.
   return tucked(recipe.make(), /^(rib|costal-cartilage|intercostal)-/.test(recipe.id) ? grown(skin, -0.6) : skin);
 }

@@ -12,6 +12,8 @@ export interface Recipe {
 export interface Part {
   /** Unique in the body; also the name of its geometry. */
   id: string;
+  /** The id without its side. */
+  kind: string;
   name: string;
   latin: string;
   tissue: string;
@@ -42,6 +44,7 @@ export const group = (
 
 export const part = (id: string, name: string, latin: string, tissue: string, make: () => Mesh): Part => ({
   id,
+  kind: id,
   name,
   latin,
   tissue,
@@ -61,7 +64,10 @@ const MANY = [
   [/^(?:Arteriae|Venae) /, ["sinistrae", "dextrae"]],
 ] as const;
 
-/** A structure on both sides of the body; `gender` is that of the Latin noun. */
+/**
+ * A structure on both sides of the body; `gender` is that of the Latin noun. Where the right one isn't the left one's
+ * mirror image, `makeRight` makes it as it would be on the left.
+ */
 export function pair(
   id: string,
   name: string,
@@ -69,16 +75,18 @@ export function pair(
   gender: "m" | "f" | "n",
   tissue: string,
   make: () => Mesh,
+  makeRight?: () => Mesh,
 ): Part[] {
-  const recipe = { id, make };
+  const recipes = [{ id, make }, makeRight ? { id: `right-${id}`, make: makeRight } : { id, make }];
   const sides = MANY.find(([noun]) => noun.test(latin))?.[1] ?? SIDES[gender];
   const lower = name[0].toLowerCase() + name.slice(1);
   return [false, true].map((mirrored) => ({
     id: `${mirrored ? "right" : "left"}-${id}`,
+    kind: id,
     name: `${mirrored ? "Right" : "Left"} ${lower}`,
     latin: `${latin} ${sides[mirrored ? 1 : 0]}`,
     tissue,
-    recipe,
+    recipe: recipes[Number(mirrored)],
     mirrored,
   }));
 }

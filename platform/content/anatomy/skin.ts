@@ -8,6 +8,7 @@ import type { Point } from "../shapes/vectors.ts";
 import { inFoot, TOE_JOINTS } from "./foot.ts";
 import { inHand, JOINTS } from "./hand.ts";
 import { eyebrow, face, lips, neck } from "./head-form.ts";
+import { maleOutline } from "./male-organs.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { RELIEF } from "./skin-relief.ts";
@@ -238,6 +239,9 @@ export function skinForm(): Shape {
   return swollen(carve(whole, 0.8, navel), relief);
 }
 
+/** The male body's outside. */
+export const maleSkin = (): Shape => melt(0.8, skinForm(), maleOutline());
+
 export const skinSurface = (form: Shape): Mesh =>
   surface(form, 0.4, 0.034, {
     inside: (x, y, z) => (y > 160 && z > -4) || (Math.abs(x) > 27 && y < 92),
@@ -249,7 +253,7 @@ export const integument = (): Group =>
     "integumentary-system",
     "Integumentary System",
     "Integumentum commune",
-    part("male_skin", "Skin", "Cutis", "skin-light", () => skinSurface(skinForm())),
+    part("male_skin", "Skin", "Cutis", "skin-light", () => skinSurface(maleSkin())),
     part("lips", "Lips", "Labia oris", "lip-light", solid(lips, 0.12)),
     pair("fingernails", "Fingernails", "Ungues manus", "m", "nail", solid(fingernails, 0.09)),
     pair("toenails", "Toenails", "Ungues pedis", "m", "nail", solid(toenails, 0.09)),

@@ -22,7 +22,7 @@ export const nodesOf = (node: Part | Group): (Part | Group)[] => [
 ];
 
 /** A paired structure's id without its side. */
-const sideless = (node: Part | Group): string => (isGroup(node) ? node.id : node.recipe.id);
+const sideless = (node: Part | Group): string => (isGroup(node) ? node.id : node.kind);
 
 export function select(selection: Selection, tree = EVERYTHING): Part[] {
   const nodes = nodesOf(tree);

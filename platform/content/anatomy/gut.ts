@@ -1,0 +1,225 @@
+/** Stomach and bowel, in the order in which a meal passes them. */
+import { block, carve, melt, rods, rough, type Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { noise } from "../shapes/noise.ts";
+import { packed } from "../shapes/rope.ts";
+import { tube } from "../shapes/sweep.ts";
+import { part, type Part, solid } from "./parts.ts";
+
+type Line = readonly (readonly number[])[];
+
+const OESOPHAGUS: Line = [
+  [0, 152.4, 1.9, 0.8],
+  [0.3, 147, -0.4, 0.8],
+  [0.4, 142, -1.9, 0.8],
+  [0.2, 136.5, -3.1, 0.82],
+  [0.5, 131.6, -2.6, 0.85],
+  [1.2, 128, -1.4, 0.85],
+  [2.8, 126, -0.6, 0.9],
+];
+
+export const stomach = (): Shape =>
+  rough(
+    melt(
+      1.2,
+      rods([
+        [5.8, 127.4, -1.2, 2.6],
+        [6.4, 125.8, 1.2, 2.9],
+        [6.5, 122.8, 4.6, 2.6],
+        [5.6, 119.9, 6.8, 2.2],
+        [3.4, 119.2, 7.6, 1.8],
+        [1.2, 121.2, 7, 1.3],
+      ]),
+      rods([
+        [2.4, 126.3, -0.7, 0.9],
+        [4.4, 125.2, 0.2, 1.3],
+      ]),
+    ),
+    0.06,
+    1.2,
+  );
+
+/** A C round the head of the pancreas. */
+const DUODENUM: Line = [
+  [1, 121.3, 6.9, 1.1],
+  [-1.4, 122.4, 5.3, 1.2],
+  [-3.6, 121.6, 3.2, 1.2],
+  [-4.2, 119, 2.2, 1.25],
+  [-3.8, 116.6, 2.2, 1.25],
+  [-1.6, 115.2, 2.8, 1.2],
+  [1.2, 115.7, 3, 1.15],
+  [2.8, 117.2, 3.2, 1.15],
+  [3.2, 118.6, 3.8, 1.15],
+];
+export const duodenum = (): Shape => rods(DUODENUM);
+
+/** Pouches between three lengthwise bands: what makes the large bowel unmistakable. */
+const pouches = (angle: number, travelled: number): number => {
+  const pouch = Math.abs(Math.sin((travelled * Math.PI) / 2.7)) ** 0.55;
+  const band = Math.max(0, Math.cos(angle * 3)) ** 8;
+  return (0.8 + 0.24 * pouch) * (1 - band * 0.13 * pouch);
+};
+
+const colon = (line: Line) => (): Mesh => tube(line, { sides: 30, step: 0.36, wave: pouches });
+
+/** Rounds the corners of a way. */
+function softened(points: number[][], rounds: number): number[][] {
+  const between = (before: number[], here: number[], after: number[]): number[] =>
+    here.map((value, k) => (before[k] + 2 * value + after[k]) / 4);
+  return rounds === 0
+    ? points
+    : softened(
+        points.map((point, i) => between(points[i - 1] ?? point, point, points[i + 1] ?? point)),
+        rounds - 1,
+      );
+}
+
+/** The way with its points `step` centimetres apart. */
+function evenly(points: number[][], step: number): number[][] {
+  const result = [points[0]];
+  let rest = step;
+  for (let i = 1; i < points.length; i++) {
+    const size = Math.hypot(...[0, 1, 2].map((k) => points[i][k] - points[i - 1][k]));
+    for (; rest <= size; rest += step)
+      result.push(points[i].map((value, k) => points[i - 1][k] + ((value - points[i - 1][k]) * rest) / size));
+    rest -= size;
+  }
+  return result;
+}
+
+/** A winding way from (0, 0) to (1, 0) whose bends lean over, as rivers and intestines do. */
+function meander(turns: number, lean: number): [number, number][] {
+  const steps = Math.round(turns * 14);
+  const way: [number, number][] = [[0, 0]];
+  for (let i = 0; i < steps; i++) {
+    const angle = lean * Math.sin(((i + 0.5) / steps) * turns * 2 * Math.PI);
+    const [x, y] = way[i];
+    way.push([x + Math.cos(angle), y + Math.sin(angle)]);
+  }
+  const reach = way[steps][0];
+  const middle = way.reduce((sum, [, y]) => sum + y, 0) / way.length;
+  return way.map(([x, y]) => [x / reach, (y - middle) / reach]);
+}
+
+const ASCENDING: Line = [
+  [-7.3, 99.5, 5.5, 2.7],
+  [-7.5, 101.2, 5.2, 3.1],
+  [-8.4, 104.6, 4.4, 2.8],
+  [-9.5, 109, 3.2, 2.4],
+  [-9.8, 112.4, 2.9, 2.25],
+  [-9.4, 114.2, 3.6, 2.2],
+];
+const TRANSVERSE: Line = [
+  [-9.4, 114.1, 3.6, 2.2],
+  [-8, 115, 6, 2.1],
+  [-4.6, 112.6, 8.4, 2],
+  [0.2, 111.4, 8.7, 1.95],
+  [5, 113.4, 8.4, 1.95],
+  [8.7, 118.2, 6, 1.9],
+  [10.1, 121.7, 2.7, 1.85],
+];
+const DESCENDING: Line = [
+  [10.1, 121.7, 2.6, 1.85],
+  [10.9, 118, 0.9, 1.75],
+  [10.8, 111, 0.6, 1.7],
+  [10, 104.5, 2, 1.65],
+  [8.4, 100, 3.8, 1.6],
+];
+const SIGMOID: Line = [
+  [8.4, 100, 3.8, 1.6],
+  [5.8, 97.2, 4.4, 1.6],
+  [2.6, 96.2, 3.4, 1.6],
+  [0.6, 97.8, 0.6, 1.6],
+  [0.4, 97.8, -3, 1.6],
+  [0.1, 95.6, -5.6, 1.65],
+];
+/** Where the colon bends down under the spleen. */
+export const leftFlexure = (): Shape => rods([...TRANSVERSE.slice(-2), ...DESCENDING.slice(1, 3)]);
+
+/** Where the ileum opens into the inner wall of the caecum. */
+const ILEAL_MOUTH = [-4.7, 104.2, 5.2];
+
+let bowel: number[][] | undefined;
+
+/**
+ * Jejunum and ileum as one way from the duodenum's end to the caecum. Its loops fold to and fro in rows from the upper
+ * left to the lower right side, then find their places between the parts of the colon.
+ */
+function smallBowel(): number[][] {
+  const rows = Array.from({ length: 8 }, (_, row) => {
+    const wide = 6 - Math.max(0, row - 3) * 0.4;
+    return meander(3 + (row % 3) * 0.5, 1.8).map(([along, across]) => [
+      1.6 - row * 0.2 + (row % 2 ? -1 : 1) * (1 - along * 2) * wide,
+      114.8 - row * 2.2 + across * wide * 1.4 + noise(along * 5, row * 3.1, 0.5),
+      (row % 2 ? 6.6 : 3.4) + 1.4 * noise(along * 4, row * 7.3, 3.5),
+    ]);
+  }).flat();
+  const way = [
+    DUODENUM.at(-1)!,
+    [4.4, 119, 4.8],
+    [6.4, 117.6, 4.6],
+    ...softened(rows, 2),
+    [-3, 98.6, 3],
+    [-2, 100.4, 3],
+    [-2.4, 103, 4],
+    ILEAL_MOUTH,
+  ].map(([x, y, z]) => [x, y, z]);
+  const room = carve(
+    block([0.8, 106.8, 5.6], [8.4, 12, 4.8], 3),
+    0.5,
+    ...[DUODENUM, ASCENDING, TRANSVERSE, DESCENDING, SIGMOID].map(rods),
+  );
+  return softened(packed(evenly(way, 0.8), 1, 0.8, room), 1);
+}
+
+const stretch = (from: number, to: number) => (): Mesh => {
+  const way = (bowel ??= smallBowel());
+  const at = (share: number): number => Math.round(share * (way.length - 1));
+  return tube(
+    way.slice(at(from), at(to) + 1).map((place) => [...place, 1]),
+    { sides: 14, step: 0.6, wave: (_angle, travelled) => 1 + 0.04 * Math.sin(travelled * 4.2) },
+  );
+};
+
+export const stomachAndBowel = (): Part[] => [
+  part("oesophagus", "Oesophagus", "Oesophagus", "gullet", () => tube(OESOPHAGUS, { sides: 14 })),
+  part("stomach", "Stomach", "Gaster", "stomach", solid(stomach, 0.34)),
+  part("duodenum", "Duodenum", "Duodenum", "small-intestine", () => tube(DUODENUM, { sides: 16 })),
+  part("jejunum", "Jejunum", "Jejunum", "small-intestine", stretch(0, 0.45)),
+  part("ileum", "Ileum", "Ileum", "small-intestine", stretch(0.45, 1)),
+  part(
+    "caecum-ascending-colon",
+    "Caecum and ascending colon",
+    "Caecum et colon ascendens",
+    "large-intestine",
+    colon(ASCENDING),
+  ),
+  part("appendix", "Vermiform appendix", "Appendix vermiformis", "large-intestine", () =>
+    tube(
+      [
+        [-5.8, 101.4, 3.2, 0.34],
+        [-4.6, 99.8, 2.2, 0.32],
+        [-3.6, 97.6, 2.8, 0.3],
+        [-3.5, 95.6, 3.8, 0.3],
+        [-4.4, 94.4, 4.6, 0.26],
+      ],
+      { sides: 10 },
+    ),
+  ),
+  part("transverse-colon", "Transverse colon", "Colon transversum", "large-intestine", colon(TRANSVERSE)),
+  part("descending-colon", "Descending colon", "Colon descendens", "large-intestine", colon(DESCENDING)),
+  part("sigmoid-colon", "Sigmoid colon", "Colon sigmoideum", "large-intestine", colon(SIGMOID)),
+  part("rectum", "Rectum", "Rectum", "large-intestine", () =>
+    tube(
+      [
+        [0.1, 95.6, -5.6, 1.65],
+        [0, 92.2, -6.9, 2],
+        [0, 88.8, -6, 1.9],
+        [0, 86.2, -4.2, 1.1],
+        [0, 84.6, -4.6, 0.95],
+        [0, 83.2, -5.6, 0.9],
+      ],
+      { sides: 18 },
+    ),
+  ),
+];

@@ -1,0 +1,146 @@
+/** Liver, gallbladder, bile ducts and pancreas. */
+import { carve, type Distance, egg, grown, melt, rods, rough, type Shape, within } from "../shapes/field.ts";
+import { joined } from "../shapes/mesh.ts";
+import { tube } from "../shapes/sweep.ts";
+import { duodenum, stomach } from "./gut.ts";
+import { group, type Group, part, type Part, solid } from "./parts.ts";
+import { bellyRoom } from "./thorax.ts";
+import { rightKidneys } from "./urinary.ts";
+
+const gallbladder = (): Shape =>
+  rods([
+    [-5.8, 117.4, 8.6, 1.2],
+    [-5.1, 119, 7, 1.35],
+    [-4.2, 120.8, 4.9, 0.85],
+    [-3.7, 121.7, 4.1, 0.35],
+  ]);
+
+/** It fills the right dome and reaches over the stomach. Below it is hollowed by its neighbours. */
+function liver(): Shape {
+  const room = grown(bellyRoom(), -0.34);
+  const body: Shape = { ...room, low: [-14, 113, -10], high: [8, 134, 11] };
+  // The underside rises from the right lower edge to the left tip.
+  const under: Distance = (x, y, z) =>
+    (114.4 + Math.max(0, x + 12) * 0.78 + Math.max(0, 3 - z) * Math.max(0, x + 10) * 0.05 - y) * 0.75;
+  const round = egg([-4.6, 121.8, 0.6], [9.4, 11.4, 10.4], [0, 0, -4]);
+  const left = egg([0, 126.2, 4.6], [7, 6, 5.8]);
+  const outline = melt(2, round, left);
+  const tip: Distance = (x, _y, z) => Math.min(x + 1.8, 0.6 - z);
+  return carve(
+    within(
+      within(body, (x, y, z) => outline.at(x, y, z), 1.5),
+      (x, y, z) => Math.max(under(x, y, z), tip(x, y, z)),
+      1.4,
+    ),
+    0.7,
+    grown(stomach(), 0.15),
+    grown(gallbladder(), 0.05),
+    grown(duodenum(), 0.2),
+    grown(rightKidneys(), 0.15),
+    // The bend of the colon, the inferior vena cava and the gate for vessels and ducts.
+    egg([-9.2, 113.8, 4.4], [2.6, 2.8, 3]),
+    rods([
+      [-2.3, 130, 0.4, 1.2],
+      [-2.2, 126, -1.2, 1.3],
+      [-2.1, 119, -1.4, 1.3],
+    ]),
+    rods([
+      [-5.4, 123.6, 1.6, 0.7],
+      [-2.2, 124.2, 2.4, 0.8],
+      [-1.4, 124.4, 6, 0.4],
+      [-2, 121.6, 10, 0.5],
+    ]),
+  );
+}
+
+const FALCIFORM: Distance = (x, _y, z) => x + 0.6 + z * 0.12;
+const lobe = (sign: 1 | -1): Shape =>
+  rough(
+    within(liver(), (x, y, z) => FALCIFORM(x, y, z) * sign + 0.05, 0.3),
+    0.04,
+    1.5,
+  );
+
+const pancreas = (): Shape =>
+  rough(
+    rough(
+      carve(
+        melt(
+          0.8,
+          rods([
+            [-0.8, 117.4, 2.2, 1.1],
+            [-1.7, 119.2, 2.7, 1.9],
+            [-1, 121, 3.4, 1.4],
+            [0.4, 121.6, 3.6, 1],
+            [2.4, 122, 2.4, 1.15],
+            [5, 122.7, -0.4, 1.1],
+            [7.6, 123.3, -2.6, 0.65],
+          ]),
+        ),
+        0.3,
+        grown(duodenum(), 0.03),
+      ),
+      0.14,
+      0.55,
+    ),
+    0.06,
+    0.25,
+  );
+
+export const liverAndPancreas = (): (Part | Group)[] => [
+  group(
+    "liver",
+    "Liver",
+    "Hepar",
+    part(
+      "right-lobe-of-liver",
+      "Right lobe of the liver",
+      "Lobus hepatis dexter",
+      "liver",
+      solid(() => lobe(1), 0.38),
+    ),
+    part(
+      "left-lobe-of-liver",
+      "Left lobe of the liver",
+      "Lobus hepatis sinister",
+      "liver",
+      solid(() => lobe(-1), 0.34),
+    ),
+  ),
+  part("gallbladder", "Gallbladder", "Vesica biliaris", "gallbladder", solid(gallbladder, 0.22)),
+  part("hepatic-ducts", "Hepatic ducts", "Ductus hepatici", "gallbladder", () =>
+    joined([
+      tube([
+        [-4.9, 124.2, 2.4, 0.2],
+        [-3.6, 123.5, 3, 0.22],
+        [-2.9, 122.6, 3.1, 0.26],
+        [-2.8, 121.4, 2.6, 0.26],
+      ]),
+      tube([
+        [-1.6, 124.4, 3.4, 0.2],
+        [-2.5, 123.6, 3.3, 0.22],
+        [-2.9, 122.6, 3.1, 0.24],
+      ]),
+    ]),
+  ),
+  part("cystic-duct", "Cystic duct", "Ductus cysticus", "gallbladder", () =>
+    tube(
+      [
+        [-3.8, 121.6, 4.3, 0.24],
+        [-3.4, 122.1, 3.9, 0.17],
+        [-3.3, 121.8, 3.4, 0.17],
+        [-2.8, 121.4, 2.6, 0.17],
+      ],
+      { step: 0.2 },
+    ),
+  ),
+  part("bile-duct", "Bile duct", "Ductus choledochus", "gallbladder", () =>
+    tube([
+      [-2.8, 121.5, 2.6, 0.28],
+      [-2.3, 120.4, 1.7, 0.28],
+      [-2.4, 119, 1.5, 0.27],
+      [-3.3, 118, 2.2, 0.24],
+    ]),
+  ),
+  part("pancreas", "Pancreas", "Pancreas", "pancreas", solid(pancreas, 0.2)),
+];

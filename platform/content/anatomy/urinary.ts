@@ -1,0 +1,104 @@
+/** Kidneys with their adrenal glands, and the way of the urine. */
+import { bothSides, carve, egg, melt, rods, rough, type Shape } from "../shapes/field.ts";
+import { tube } from "../shapes/sweep.ts";
+import { group, type Group, pair, part, type Part, solid } from "./parts.ts";
+
+/** The right kidney lies lower by this much, under the liver. */
+const LOWER = 2;
+
+/** Its upper end leans back and inward. */
+export const kidney = (lower = 0): Shape =>
+  rough(
+    carve(
+      egg([7, 117.7 - lower, -2.7], [2.8, 5.4, 2.2], [-17, -24, 15]),
+      1,
+      egg([4.4, 117.5 - lower, -1], [1.5, 2, 1.3], [0, -30, 15]),
+    ),
+    0.03,
+    1.3,
+  );
+
+/** The left gland is a crescent on the kidney's inner edge, the right one a pyramid on its top. */
+const adrenalGland = (right: boolean): Shape =>
+  rough(
+    carve(
+      right
+        ? melt(0.7, egg([4.6, 121, -3.9], [1.4, 0.8, 0.5], [0, -20, -14]), egg([4.3, 122.1, -3.9], [0.65, 1.2, 0.45]))
+        : melt(
+            0.6,
+            egg([4.2, 121.8, -3.2], [0.7, 1.6, 0.5], [0, -30, 22]),
+            egg([4.9, 123, -3.8], [1.2, 0.8, 0.5], [0, -20, 0]),
+          ),
+      0.2,
+      kidney(right ? LOWER : 0),
+    ),
+    0.05,
+    0.5,
+  );
+
+/** Right kidney and adrenal gland, for the liver, which makes room for them. Both sides, as they lie on the right. */
+export const rightKidneys = (): Shape => bothSides(melt(0, kidney(LOWER), adrenalGland(true)));
+
+export const adrenalGlands = (): Part[] =>
+  pair(
+    "adrenal-gland",
+    "Adrenal gland",
+    "Glandula suprarenalis",
+    "f",
+    "gland",
+    solid(() => adrenalGland(false), 0.16),
+    solid(() => adrenalGland(true), 0.16),
+  );
+
+const ureter = (lower: number) => () =>
+  tube([
+    [4.9, 117.4 - lower, -1.6, 0.75],
+    [4.1, 115.4 - lower, -1.2, 0.4],
+    [3.6, 110, -0.2, 0.26],
+    [3.8, 103, 0.4, 0.26],
+    [5.4, 97, -1.8, 0.26],
+    [4.6, 92.4, -2.6, 0.26],
+    [2.2, 90.6, -1.6, 0.24],
+  ]);
+
+const bladder = (): Shape =>
+  melt(
+    1,
+    egg([0, 91.6, 0], [3.2, 2.3, 2.8], [22, 0, 0]),
+    rods([
+      [0, 90, -0.4, 1.2],
+      [0, 88.3, -0.2, 0.5],
+    ]),
+  );
+
+/** Through the prostate and the floor of the pelvis, then along the penis to its tip. */
+export const URETHRA = [
+  [0, 88.4, -0.2, 0.34],
+  [0, 86.4, 0, 0.3],
+  [0, 84.9, 1.4, 0.3],
+  [0, 85.2, 3.8, 0.3],
+  [0, 86.2, 6, 0.28],
+  [0, 85.4, 7.6, 0.28],
+  [0, 81.6, 8.1, 0.28],
+  [0, 77, 8.4, 0.26],
+];
+
+export function urinary(): Group {
+  return group(
+    "urinary-system",
+    "Urinary System",
+    "Systema urinarium",
+    pair(
+      "kidney",
+      "Kidney",
+      "Ren",
+      "m",
+      "kidney",
+      solid(() => kidney(), 0.3),
+      solid(() => kidney(LOWER), 0.3),
+    ),
+    pair("ureter", "Ureter", "Ureter", "m", "bladder", ureter(0), ureter(LOWER)),
+    part("urinary-bladder", "Urinary bladder", "Vesica urinaria", "bladder", solid(bladder, 0.28)),
+    part("urethra", "Urethra", "Urethra", "bladder", () => tube(URETHRA, { step: 0.4 })),
+  );
+}
