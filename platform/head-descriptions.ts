@@ -15,4 +15,6 @@ export const headParts: DescriptionRow[] = [
   [/pituitary gland/, "Pea-sized gland below the brain that commands most other hormone glands."],
   [/pineal gland/, "Makes melatonin in the dark and so sets the rhythm of day and night."],
   [/white matter/, "Fibres that join the folds of the cerebellum to the rest of the brain, branching like a tree."],
+  [/lateral pterygoid/, "Pulls the head of the jaw forward and so opens the mouth."],
+  [/medial pterygoid/, "Lifts the jaw from its inner side, as the masseter does from outside."],
 ];

@@ -3,6 +3,7 @@ import { muscle, strap } from "../shapes/sweep.ts";
 import { armMuscles } from "./arm-muscles.ts";
 import { backMuscles } from "./back-muscles.ts";
 import { calfMuscles } from "./calf-muscles.ts";
+import { chewingMuscles } from "./chewing.ts";
 import { faceMuscles, neckMuscles } from "./head-muscles.ts";
 import { hipMuscles, thighMuscles } from "./leg-muscles.ts";
 import { outline, SKIN } from "./muscle-rows.ts";
@@ -16,7 +17,7 @@ export function muscles(): Group {
     "muscular-system",
     "Muscular System",
     "Systema musculare",
-    group("face-muscles", "Head muscles", "Musculi capitis", faceMuscles()),
+    group("face-muscles", "Head muscles", "Musculi capitis", faceMuscles(), chewingMuscles()),
     group("neck-muscles", "Neck muscles", "Musculi colli", neckMuscles()),
     group("back-muscles", "Back muscles", "Musculi dorsi", backMuscles()),
     group("chest-muscles", "Muscles of the thorax and abdomen", "Musculi thoracis et abdominis", chestMuscles()),

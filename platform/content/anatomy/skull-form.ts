@@ -61,6 +61,8 @@ const face = (): Shape =>
         [3.05, -3.8, 4.9, 0.72],
         [3.05, -3.6, 3.9, 0.66],
       ]),
+      // The hard palate
+      block([0, -3.15, 6], [2.9, 0.36, 2.3], 0.25),
       rods([
         [4.0, -1.1, 6.6, 0.85],
         [5.2, -0.75, 5.4, 0.75],
@@ -130,14 +132,12 @@ const pterygoids = (): Shape =>
     ),
   );
 
+/** The braincase from outside, hollowed at the temples and below them. */
+export const vault = (): Shape =>
+  carve(grown(braincase(), 0.6), 0.9, bothSides(temple), bothSides(egg([4.4, -2.5, 3.0], [2.3, 2.0, 2.3])));
+
 export function cranium(): Shape {
-  const vault = carve(
-    grown(braincase(), 0.6),
-    0.9,
-    bothSides(temple),
-    bothSides(egg([4.4, -2.5, 3.0], [2.3, 2.0, 2.3])),
-  );
-  const outside = melt(0.15, melt(0.8, vault, face(), noseBridge(), base()), pterygoids());
+  const outside = melt(0.15, melt(0.8, vault(), face(), noseBridge(), base()), pterygoids());
   const airway = melt(
     0.5,
     egg([0, -1.5, 8.6], [1.3, 1.35, 3.2]),

@@ -6,7 +6,8 @@ const wander = (a: number, b: number): number =>
   0.13 * Math.sin(a * 4.1 + Math.sin(b * 2.3)) + 0.08 * Math.sin(a * 9.7);
 
 const coronal: Distance = (x, y, z) => z - (1.6 + (11.5 - y) * 0.29) + wander(x, y);
-const sagittal: Distance = (x, y, z) => x + wander(z, y);
+/** Straight, because the right parietal bone is the left one mirrored. */
+const sagittal: Distance = (x) => x;
 /** An arrowhead at the back, and on the underside a line past the petrous bones to the clivus. */
 const lambdoid: Distance = (x, y, z) => {
   const a = Math.abs(x);
@@ -18,14 +19,14 @@ const squamous: Distance = (x, y, z) => {
   const a = Math.abs(x);
   const scale = (Math.hypot((z - 0.4) / 5.0, (y - 0.4) / 4.0) - 1) * 4.2 + Math.max(0, 3.4 - a) + wander(y, z);
   const petrous = Math.max(y - 1.7, 1.15 - a, z - 3, -3 - z);
-  const mastoid = Math.max(y - 0.6, 2.3 - a, -6.2 - z);
+  const mastoid = Math.max(y - 0.6, 2.3 - a, -6.2 - z, z - 2.6);
   return Math.min(scale, petrous, mastoid);
 };
 /** The greater wings at the temples and behind the eyes, and the body between them with its plates below. */
 const sphenoid: Distance = (x, y, z) => {
   const a = Math.abs(x);
   const wing = Math.max(
-    z - (y > 3.3 && a < 5 ? 4.3 : 5.15) + wander(y, z) * 0.5,
+    z - (y > 3.3 && a < 5 ? 3.9 : 5.15) + wander(y, z) * 0.5,
     2.45 - z - Math.max(0, y - 2.5) * 0.25 + wander(y, z) * 0.7,
     y - 4.4 + wander(z, y) * 0.7,
     2.4 - a,

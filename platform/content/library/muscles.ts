@@ -33,18 +33,31 @@ export const MUSCLES: readonly Model[] = [
     },
     "face",
   ),
-  single(
-    "chewing_muscles",
-    "Muscles of Mastication",
-    "The temporalis and the masseter close the jaw; the buccinator keeps food between the teeth.",
-    [HEAD, DENTISTRY, LANDMARKS],
-    {
-      show: "skull !hyoid-bone temporalis masseter buccinator",
-      from: [70, 2],
-      labels: ["temporalis", "masseter", "buccinator"],
-    },
-    "chewing jaw bite",
-  ),
+  {
+    name: "chewing_muscles",
+    title: "Muscles of Mastication",
+    about: "Four muscles on each side move the jaw: two from outside, two from within.",
+    tags: [HEAD, DENTISTRY, LANDMARKS],
+    words: "chewing jaw bite",
+    views: [
+      {
+        title: "From Outside",
+        text: "The **temporalis** passes inside the zygomatic arch to the jaw, the **masseter** begins on that arch. Both close the mouth.",
+        show: "skull !hyoid-bone temporalis masseter",
+        from: [74, 2],
+        labels: ["temporalis", "masseter"],
+      },
+      {
+        title: "From Within",
+        text: "The **medial pterygoid** lifts the jaw on its inner side. The **lateral pterygoid** pulls the head of the jaw forward and opens the mouth.",
+        show: "skull !hyoid-bone !mandible !lower-teeth lateral-pterygoid medial-pterygoid",
+        faint: "mandible",
+        focus: [0, 165.2, 3, 5.8],
+        from: [162, -38],
+        labels: ["lateral-pterygoid", "medial-pterygoid"],
+      },
+    ],
+  },
   single(
     "neck_muscles",
     "Muscles of the Neck",

@@ -330,6 +330,8 @@ Pituitary gland|Hipófisis|Hypophyse|Ipofisi|Hipófise|יותרת המוח
 Pineal gland|Glándula pineal|Glande pinéale|Ghiandola pineale|Glândula pineal|בלוטת האצטרובל
 White matter of the cerebellum|Sustancia blanca del cerebelo|Substance blanche du cervelet|Sostanza bianca del cervelletto|Substância branca do cerebelo|החומר הלבן של המוחון
 Brain in median section|Encéfalo en corte medio|Encéphale en coupe médiane|Encefalo in sezione mediana|Encéfalo em corte mediano|המוח בחתך אמצעי
+Lateral pterygoid|Pterigoideo lateral|Ptérygoïdien latéral|Pterigoideo laterale|Pterigóideo lateral|השריר הכנפי הצדדי
+Medial pterygoid|Pterigoideo medial|Ptérygoïdien médial|Pterigoideo mediale|Pterigóideo medial|השריר הכנפי הפנימי
 Prostate|Próstata|Prostate|Prostata|Próstata|ערמונית
 Brain and spinal cord|Encéfalo y médula espinal|Encéphale et moelle épinière|Encefalo e midollo spinale|Encéfalo e medula espinal|המוח וחוט השדרה
 Cerebrum|Cerebro|Cerveau|Cervello|Cérebro|המוח הגדול

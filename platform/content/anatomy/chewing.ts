@@ -1,0 +1,102 @@
+/** The muscles that move the jaw, and the cheek between its halves. */
+import { onSurface, placed } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { muscle } from "../shapes/sweep.ts";
+import { mix } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { outline, rows } from "./muscle-rows.ts";
+import type { Row } from "./muscle-rows.ts";
+import { pair } from "./parts.ts";
+import type { Part } from "./parts.ts";
+import { HEAD, vault } from "./skull-form.ts";
+
+/** Where the temporalis arises, in an arc from the brow to behind the ear. */
+const ARC: readonly Point[] = [
+  [5.2, 173.2, 6.4],
+  [6.0, 175.6, 4.8],
+  [6.8, 177.2, 2.2],
+  [7.2, 177.2, -1.0],
+  [7.4, 175.2, -3.6],
+  [7.2, 172.2, -4.2],
+  [6.6, 170.2, -2.4],
+];
+
+/** Lies on the bone, narrows to a tendon inside the zygomatic arch and holds the jaw's front process. */
+function temporalis(): Mesh {
+  const skull = placed(vault(), HEAD);
+  const fibres = ARC.map((origin, i): Point[] => {
+    const gate: Point = [5.35, 169.4, 4.5 - i * 0.2];
+    const onBone = [0, 0.35, 0.7].map((t) => onSurface(skull, mix(origin, gate, t), 0.12 + t * 0.45));
+    return [...onBone, gate, [5.0, 167.4, 4.1 - i * 0.1]];
+  });
+  return muscle(outline().head, fibres, { thick: 1.0, tendons: [0.08, 0.34], tendon: 0.4, rows: 22, sides: 32 });
+}
+
+const CHEWING: readonly Row[] = [
+  [
+    "masseter",
+    "Masseter",
+    "Musculus masseter",
+    { thick: 1.5, tendon: 0.5, tendons: [0.08, 0.06], depth: 0.5 },
+    [
+      [5.4, 167.7, 6.6],
+      [5.3, 165, 5.8],
+      [4.5, 161.6, 4.8],
+    ],
+    [
+      [6.7, 168.3, 3.0],
+      [6.0, 165, 2.4],
+      [5.3, 161.9, 1.7],
+    ],
+  ],
+  [
+    "lateral-pterygoid",
+    "Lateral pterygoid",
+    "Musculus pterygoideus lateralis",
+    { thick: 1.7, wide: 0.8, tendons: [0.02, 0.2], tendon: 0.45, rows: 14, sides: 14 },
+    [
+      [2.4, 167.0, 4.4],
+      [3.5, 167.1, 3.4],
+      [4.8, 167.2, 1.8],
+    ],
+  ],
+  [
+    "medial-pterygoid",
+    "Medial pterygoid",
+    "Musculus pterygoideus medialis",
+    { thick: 0.9, tendons: [0.05, 0.1], tendon: 0.6, rows: 14, sides: 16 },
+    [
+      [1.8, 165.8, 4.2],
+      [3.0, 163.8, 3.9],
+      [4.1, 161.6, 3.4],
+    ],
+    [
+      [1.8, 166.4, 3.2],
+      [3.2, 164.4, 2.6],
+      [4.3, 162.2, 1.8],
+    ],
+  ],
+  [
+    "buccinator",
+    "Buccinator",
+    "Musculus buccinator",
+    { thick: 0.32, tendons: [0.05, 0.08], tendon: 0.7, rows: 18 },
+    [
+      [3.6, 165.4, 4.2],
+      [4.2, 165.4, 5.6],
+      [3.8, 164.9, 7.3],
+      [2.6, 164.2, 8.7],
+    ],
+    [
+      [3.8, 162.4, 4.2],
+      [4.2, 162.4, 5.6],
+      [3.8, 162.8, 7.3],
+      [2.6, 163.4, 8.7],
+    ],
+  ],
+];
+
+export const chewingMuscles = (): Part[] => [
+  ...pair("temporalis", "Temporalis", "Musculus temporalis", "m", "muscle", temporalis),
+  ...rows(CHEWING, "head"),
+];
