@@ -1,8 +1,20 @@
-import { block, drum, egg, melt, placed, placedPoint, rods, rough } from "../shapes/field.ts";
+import {
+  blades,
+  block,
+  carve,
+  drum,
+  egg,
+  grown,
+  melt,
+  placed,
+  placedPoint,
+  rods,
+  rough,
+  within,
+} from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
-import { add, scale, subtract } from "../shapes/vectors.ts";
+import { length, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { longBone } from "./hand.ts";
 import { group, pair, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
@@ -53,56 +65,90 @@ export const TOE_JOINTS: readonly (readonly Point[])[] = [
 ];
 
 /** The roller on the talus that turns between the malleoli. */
-const pulley = (): Shape => placed(drum([0, 0, 0], [2.05, 1.5, 2.05], 0.3, 0.04), [-0.1, 5.3, 0.1], [0, 0, 90]);
+const pulley = (): Shape => placed(drum([0, 0, 0], [2.05, 1.5, 2.05], 0.3, 0.07), [-0.1, 5.3, 0.1], [0, 0, 90]);
 export const talarPulley = (): Shape => inFoot(pulley());
+
+/** The shape cut free from its neighbours, so that the joint between them is narrow and even. */
+const beside = (shape: Shape, ...neighbours: Shape[]): Shape =>
+  carve(shape, 0.1, ...neighbours.map((neighbour) => grown(neighbour, 0.07)));
 
 const talus = (): Shape =>
   melt(
     0.6,
-    egg([-0.1, 6.0, 0.2], [1.55, 1.3, 2.1]),
+    within(pulley(), (_x, y) => 5 - y, 0.3),
+    block([-0.1, 5, -0.1], [1.35, 0.7, 1.75], 0.5),
     rods([
-      [-0.3, 5.6, 1.2, 1.2],
-      [-0.9, 5.0, 3.3, 1.15],
+      [-0.4, 5.3, 1.3, 1],
+      [-0.8, 5, 2.8, 1],
     ]),
-    egg([-0.1, 5.2, -1.6], [1.3, 0.8, 1.0]),
+    egg([-1, 4.85, 3.3], [1.45, 1.1, 1.15], [0, -15, 20]),
+    egg([-0.3, 4.9, -2], [0.8, 0.5, 0.6]),
   );
 const calcaneus = (): Shape =>
-  melt(
-    0.8,
-    rods([
-      [0.3, 3.1, -4.1, 1.75],
-      [0.4, 3.7, -1.8, 1.4],
-      [0.9, 3.6, 0.4, 1.35],
-      [1.5, 3.2, 2.9, 1.15],
-    ]),
-    egg([0.2, 2.0, -4.2], [1.4, 1.1, 1.3]),
-    egg([-0.9, 4.2, 0.8], [0.9, 0.45, 1.0]),
+  beside(
+    melt(
+      0.7,
+      blades(
+        [
+          [0.3, 3, -4.8, 1.3, 1.75],
+          [0.35, 3.25, -3.2, 1.1, 1.65],
+          [0.5, 3.5, -1.2, 1.1, 1.45],
+          [0.9, 3.4, 0.8, 1.2, 1.3],
+          [1.6, 3.1, 2.5, 1.1, 1.2],
+        ],
+        [1, 0, 0],
+      ),
+      egg([0.2, 2.2, -4.7], [1.4, 1.2, 1.05]),
+      egg([-0.9, 3.85, 0.9], [1.25, 0.6, 1.15], [0, 0, -12]),
+    ),
+    talus(),
   );
+const navicular = (): Shape => beside(block([-1.15, 4.55, 4.55], [1.75, 1.15, 0.75], 0.65, [0, -12, 16]), talus());
+const cuboid = (): Shape => beside(block([2.05, 2.9, 4.6], [1.2, 1.15, 1.7], 0.8, [8, 10, -12]), calcaneus());
 
 const TARSALS: readonly (readonly [string, string, string, () => Shape])[] = [
   ["talus", "Talus", "Talus", talus],
   ["calcaneus", "Calcaneus", "Calcaneus", calcaneus],
-  ["navicular", "Navicular", "Os naviculare", () => egg([-1.1, 4.7, 4.75], [1.75, 1.25, 0.65], [0, -12, 12])],
-  ["cuboid", "Cuboid", "Os cuboideum", () => block([2.1, 2.9, 4.9], [1.2, 1.1, 1.5], 0.9, [8, 10, -12])],
+  ["navicular", "Navicular", "Os naviculare", navicular],
+  ["cuboid", "Cuboid", "Os cuboideum", cuboid],
   [
     "medial-cuneiform",
     "Medial cuneiform",
     "Os cuneiforme mediale",
-    () => block([-1.85, 3.9, 6.5], [0.75, 1.2, 1.1], 0.62, [6, 0, -14]),
+    () => beside(block([-1.95, 3.8, 6.3], [0.78, 1.25, 1.25], 0.55, [6, 0, -14]), navicular()),
   ],
   [
     "intermediate-cuneiform",
     "Intermediate cuneiform",
     "Os cuneiforme intermedium",
-    () => block([-0.55, 4.45, 6.35], [0.58, 0.88, 0.85], 0.48, [8, 0, 0]),
+    () => beside(block([-0.6, 4.4, 6.2], [0.6, 0.9, 1], 0.42, [8, 0, 0]), navicular()),
   ],
   [
     "lateral-cuneiform",
     "Lateral cuneiform",
     "Os cuneiforme laterale",
-    () => block([0.6, 4.1, 6.2], [0.58, 0.92, 0.95], 0.48, [8, 0, 10]),
+    () => beside(block([0.55, 4.1, 6], [0.58, 0.95, 1.1], 0.42, [8, 0, 10]), navicular(), cuboid()),
   ],
 ];
+
+/** A long bone from joint to joint: a block, a slender shaft and a round head, each by half its width and height. */
+function longBone(from: Point, to: Point, base: readonly number[], shaft: number, head: readonly number[]): Shape {
+  const way = subtract(to, from);
+  const [reach, [x, y, z]] = [length(way), unit(way)];
+  const [foot, end] = [base[1] * 0.6, head[1] * 0.85];
+  const bone = melt(
+    shaft * 2,
+    block([0, 0, foot + 0.04], [base[0], base[1], foot], Math.min(...base) * 0.7),
+    rods([
+      [0, 0, foot, shaft * 1.15],
+      [0, 0.04, reach * 0.5, shaft],
+      [0, 0, reach - end, shaft * 1.1],
+    ]),
+    egg([0, 0, reach - end - 0.04], [head[0], head[1], end]),
+  );
+  const degrees = (angle: number): number => (angle * 180) / Math.PI;
+  return placed(bone, from, [degrees(-Math.asin(y)), degrees(Math.atan2(x, z)), 0]);
+}
 
 const small = (shape: () => Shape, step: number): ReturnType<typeof solid> =>
   solid(() => inFoot(rough(shape(), 0.025, 0.5)), step);
@@ -115,7 +161,13 @@ function toe(t: number): Part[] {
     `Os metatarsale ${["primum", "secundum", "tertium", "quartum", "quintum"][t]}`,
     "n",
     "bone",
-    small(() => longBone(joints[0], joints[1], t ? 0.72 : 1.0, t ? 0.66 : 1.05), 0.17),
+    small(
+      () =>
+        t
+          ? longBone(joints[0], joints[1], [0.52, 0.75], 0.38, [0.55, 0.62])
+          : longBone(joints[0], joints[1], [0.75, 1.1], 0.62, [0.95, 0.85]),
+      0.17,
+    ),
   );
   const titles = t
     ? [
@@ -130,8 +182,7 @@ function toe(t: number): Part[] {
   titles.forEach(([id, title, latin], i) => {
     const from = joints[i + 1];
     const to = joints[i + 2];
-    const size = t ? [0.52, 0.44, 0.36][i] : [0.85, 0.72][i];
-    const tip = subtract(to, scale(subtract(to, from), 0.1));
+    const size = t ? [0.52, 0.46, 0.4][i] : [0.9, 0.8][i];
     parts.push(
       ...pair(
         `${TOES[t]}-toe-${id}-phalanx`,
@@ -139,7 +190,7 @@ function toe(t: number): Part[] {
         `Phalanx ${latin} ${LATIN[t]}`,
         "f",
         "bone",
-        small(() => longBone(add(from, scale(subtract(to, from), 0.04)), tip, size, size * 0.84), 0.13),
+        small(() => longBone(from, to, [size, size * 0.85], size * 0.6, [size * 0.9, size * 0.65]), 0.13),
       ),
     );
   });

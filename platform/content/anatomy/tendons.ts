@@ -33,14 +33,15 @@ function fingerTendons(side: 1 | -1): Mesh {
   );
 }
 
+/** To the four smaller toes; the great toe has a muscle of its own. */
 function toeTendons(): Mesh {
   return joined(
-    TOE_JOINTS.map((joints, t) => {
-      const rises = t ? [0.75, 0.68, 0.5, 0.36] : [1.0, 1.0, 0.75, 0.6];
-      const over = joints.slice(0, t ? 4 : 3).map((joint, k): Point => add(joint, [0, rises[k], 0]));
-      const ankle: Point = [-0.7 + t * 0.28, 9.0, 3.1];
-      const instep: Point = [-0.9 + t * 0.4, 6.6, 4.3];
-      return strand(pointInFoot, [ankle, instep, ...over], t ? 0.17 : 0.24);
+    TOE_JOINTS.slice(1).map((joints, t) => {
+      const rises = [0.75, 0.68, 0.5, 0.36];
+      const over = joints.slice(0, 4).map((joint, k): Point => add(joint, [0, rises[k], 0]));
+      const ankle: Point = [0.1 + t * 0.25, 9.2, 2.9];
+      const instep: Point = [-0.5 + t * 0.45, 6.6, 4.1];
+      return strand(pointInFoot, [ankle, instep, ...over], 0.17);
     }),
   );
 }

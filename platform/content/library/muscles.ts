@@ -285,11 +285,11 @@ export const MUSCLES: readonly Model[] = [
     "The tibialis anterior lifts the foot at every step; the fibularis longus turns its sole outward.",
     [LEG, PHYSIO],
     {
-      show: "lower-limb-bones tibialis-anterior extensor-digitorum-* fibularis-longus toe-extensor-tendons",
+      show: "lower-limb-bones patellar-ligament tibialis-anterior extensor-hallucis-longus extensor-digitorum-* fibularis-longus toe-extensor-tendons",
       oneSide: true,
       focus: "tibia foot-bones",
       from: [48, 8],
-      labels: ["tibialis-anterior", "extensor-digitorum-longus", "fibularis-longus"],
+      labels: ["tibialis-anterior", "extensor-hallucis-longus", "extensor-digitorum-longus", "fibularis-longus"],
     },
   ),
 ];
