@@ -17,4 +17,6 @@ export const headParts: DescriptionRow[] = [
   [/white matter/, "Fibres that join the folds of the cerebellum to the rest of the brain, branching like a tree."],
   [/lateral pterygoid/, "Pulls the head of the jaw forward and so opens the mouth."],
   [/medial pterygoid/, "Lifts the jaw from its inner side, as the masseter does from outside."],
+  [/arytenoid/, "Small pyramid on the back of the cricoid cartilage that opens, closes and tightens a vocal fold."],
+  [/vocal fold/, "Band that swings in the stream of air and makes the voice."],
 ];

@@ -3,6 +3,7 @@ import type { Shape } from "../shapes/field.ts";
 import { brainGlands } from "./brain.ts";
 import { leftFlexure, stomach, stomachAndBowel } from "./gut.ts";
 import { liverAndPancreas } from "./liver.ts";
+import { thyroid } from "./larynx.ts";
 import { group, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { bellyRoom, domes } from "./thorax.ts";
@@ -44,45 +45,7 @@ export const digestion = (): Group =>
   group("digestive-system", "Digestive System", "Systema digestorium", stomachAndBowel(), liverAndPancreas());
 
 export function glands(): Group {
-  return group(
-    "endocrine-system",
-    "Endocrine System",
-    "Systema endocrinum",
-    brainGlands(),
-    part(
-      "thyroid-gland",
-      "Thyroid gland",
-      "Glandula thyroidea",
-      "gland",
-      solid(
-        () =>
-          rough(
-            melt(
-              0.5,
-              rods([
-                [1.9, 153.4, 3.0, 0.5],
-                [1.75, 151.2, 3.1, 0.85],
-                [1.3, 149.6, 3.0, 0.55],
-              ]),
-              rods([
-                [-1.9, 153.4, 3.0, 0.5],
-                [-1.75, 151.2, 3.1, 0.85],
-                [-1.3, 149.6, 3.0, 0.55],
-              ]),
-              rods([
-                [-1.5, 150.2, 3.9, 0.45],
-                [0, 150.2, 4.4, 0.45],
-                [1.5, 150.2, 3.9, 0.45],
-              ]),
-            ),
-            0.05,
-            0.5,
-          ),
-        0.17,
-      ),
-    ),
-    adrenalGlands(),
-  );
+  return group("endocrine-system", "Endocrine System", "Systema endocrinum", brainGlands(), thyroid(), adrenalGlands());
 }
 
 function thymus(): Shape {

@@ -120,8 +120,8 @@ const HEAD_ARTERIES: readonly Row[] = [
     "Arteria carotis communis",
     [
       [2.0, 148.1, 2.05, 0.4],
-      [2.3, 151, 2.3, 0.41],
-      [2.7, 155.0, 2.7, 0.42],
+      [2.95, 151, 1.8, 0.41],
+      [3.1, 155, 2.3, 0.42],
     ],
   ],
   [
@@ -129,7 +129,7 @@ const HEAD_ARTERIES: readonly Row[] = [
     "Internal carotid artery",
     "Arteria carotis interna",
     [
-      [2.7, 155.0, 2.7, 0.36],
+      [3.1, 155, 2.3, 0.36],
       [2.9, 160, 1.9, 0.3],
       [2.8, 165.6, 1.6, 0.28],
       [1.6, 168.2, 2.4, 0.26],
@@ -153,7 +153,7 @@ const HEAD_ARTERIES: readonly Row[] = [
     "External carotid artery",
     "Arteria carotis externa",
     [
-      [2.7, 155.0, 2.7, 0.3],
+      [3.1, 155, 2.3, 0.3],
       [3.9, 159.4, 3.0, 0.26],
       [5.0, 164.6, 2.0, 0.22],
       [6.6, 169.4, 2.2, 0.16],
@@ -377,8 +377,8 @@ const VEINS_BOTH: readonly Row[] = [
     "Vena jugularis interna",
     [
       [3.3, 165.4, 0.8, 0.42],
-      [3.7, 159, 2.2, 0.48],
-      [3.6, 153, 2.7, 0.52],
+      [4, 159, 2.1, 0.48],
+      [4, 153, 2.5, 0.52],
       [3.4, 148.6, 3.4, 0.55],
     ],
   ],

@@ -49,8 +49,7 @@ function idsOf(node: Part | Group, parts: ReadonlySet<Part>): string[] {
 export function labelOf(pin: Pin, figure = EVERYTHING): LabelPlan {
   if (typeof pin !== "string") return { part: pin[0], title: pin[1], near: pin[2] };
   const [{ id, name, kind }] = select(pin, figure);
-  const title =
-    id === kind ? name : name.replace(/^(?:Left|Right) (.)/, (_, first: string) => first.toUpperCase());
+  const title = id === kind ? name : name.replace(/^(?:Left|Right) (.)/, (_, first: string) => first.toUpperCase());
   return { part: pin, title };
 }
 

@@ -32,7 +32,7 @@ import {
 
 export const HEART = "heart !conduction-system great-vessels";
 export const COLON = "caecum-ascending-colon appendix *-colon rectum";
-export const LARYNX = "epiglottis thyroid-cartilage cricoid-cartilage trachea";
+export const LARYNX = "epiglottis thyroid-cartilage cricoid-cartilage arytenoid-cartilage vocal-fold trachea";
 const BRAIN = "cerebrum cerebellum brainstem";
 const LEG_ARTERIES = "external-iliac-artery femoral-artery popliteal-artery *-tibial-artery";
 
@@ -97,19 +97,30 @@ export const ORGANS: readonly Model[] = [
     },
     "vision sight eyesight",
   ),
-  single(
-    "larynx",
-    "Larynx",
-    "The thyroid and cricoid cartilages house the vocal folds; the epiglottis covers them in swallowing.",
-    [HEAD, ENT, PULMONOLOGY],
-    {
-      show: `${LARYNX} hyoid-bone`,
-      focus: [0, 152.6, 3, 5.6],
-      from: [42, 14],
-      labels: ["hyoid-bone", "epiglottis", "thyroid-cartilage", "cricoid-cartilage", "trachea"],
-    },
-    "voice box throat windpipe swallowing",
-  ),
+  {
+    name: "larynx",
+    title: "Larynx",
+    about: "The thyroid and cricoid cartilages house the vocal folds; the epiglottis covers them in swallowing.",
+    tags: [HEAD, ENT, PULMONOLOGY],
+    words: "voice box throat windpipe swallowing",
+    views: [
+      {
+        title: "Cartilages",
+        show: `${LARYNX} hyoid-bone`,
+        focus: [0, 153.4, 3, 5.4],
+        from: [42, 14],
+        labels: ["hyoid-bone", "epiglottis", "thyroid-cartilage", "cricoid-cartilage", "trachea"],
+      },
+      {
+        title: "Vocal Folds",
+        text: "On the back of the cricoid sit two **arytenoid cartilages**. They open the **vocal folds** for breathing and close them for the voice.",
+        show: LARYNX,
+        focus: [0, 153.2, 3, 3.8],
+        from: [158, 34],
+        labels: ["epiglottis", "arytenoid-cartilage", "vocal-fold", "cricoid-cartilage"],
+      },
+    ],
+  },
   single(
     "thyroid_gland",
     "Thyroid Gland",

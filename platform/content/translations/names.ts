@@ -332,6 +332,8 @@ White matter of the cerebellum|Sustancia blanca del cerebelo|Substance blanche d
 Brain in median section|Encéfalo en corte medio|Encéphale en coupe médiane|Encefalo in sezione mediana|Encéfalo em corte mediano|המוח בחתך אמצעי
 Lateral pterygoid|Pterigoideo lateral|Ptérygoïdien latéral|Pterigoideo laterale|Pterigóideo lateral|השריר הכנפי הצדדי
 Medial pterygoid|Pterigoideo medial|Ptérygoïdien médial|Pterigoideo mediale|Pterigóideo medial|השריר הכנפי הפנימי
+Arytenoid cartilage|Cartílago aritenoides|Cartilage aryténoïde|Cartilagine aritenoide|Cartilagem aritenoideia|סחוס המשולש
+Vocal fold|Pliegue vocal|Pli vocal|Corda vocale|Prega vocal|מיתר הקול
 Prostate|Próstata|Prostate|Prostata|Próstata|ערמונית
 Brain and spinal cord|Encéfalo y médula espinal|Encéphale et moelle épinière|Encefalo e midollo spinale|Encéfalo e medula espinal|המוח וחוט השדרה
 Cerebrum|Cerebro|Cerveau|Cervello|Cérebro|המוח הגדול
