@@ -118,3 +118,17 @@ test("platform content is written by administrators only, and never outside its 
   });
   assert.deepEqual((await people.viewer("GET", "/content/modules/production/new.json")).body, story);
 });
+
+test("a saved module's picture is its first chapter's, if that was uploaded here", async () => {
+  const cases = [
+    ["/umedia/images/a1.jpg", "/umedia/images/a1.jpg"],
+    ["/umedia/../ws/user/sign/out", null],
+    ["https://elsewhere.example/a.jpg", null],
+  ] as const;
+  for (const [small, expected] of cases) {
+    const index = { ...story, chapters: [{ id: "chapter-1", thumbnails: { small } }] };
+    await people.admin("PUT", "/cdb/content/modules/production/pictured.json", index);
+    const url = `${address}/thumbs/modules/production/pictured/small/index.jpg`;
+    assert.equal((await fetch(url, { redirect: "manual" })).headers.get("location"), expected, small);
+  }
+});

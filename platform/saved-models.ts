@@ -14,7 +14,7 @@ export interface GroupAccess {
 export interface StoryDocument {
   displayName?: string;
   tags?: string[];
-  chapters?: { id: string; thumbnails?: { small?: string } }[];
+  chapters?: { id: string; thumbnails?: Record<string, string | undefined> }[];
   [more: string]: unknown;
 }
 

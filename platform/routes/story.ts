@@ -35,9 +35,19 @@ export function storyRoutes({ server, db, content }: Platform) {
     const stored = db.table<StoredModule>("module").get(path.replace(/\.json$/, ""));
     return stored ? reply.send(stored.index) : sendFile(request, reply, fileBelow(join(content, "modules"), path));
   });
-  server.get("/thumbs/*", (request, reply) =>
-    sendFile(request, reply, fileBelow(join(content, "thumbs"), rest(request))),
-  );
+  server.get("/thumbs/*", (request, reply) => {
+    const path = rest(request);
+    const picture = savedPicture(path);
+    return picture ? reply.redirect(picture) : sendFile(request, reply, fileBelow(join(content, "thumbs"), path));
+  });
+
+  /** A module that was saved here has no picture of its own but its first chapter's, which its author uploaded. */
+  function savedPicture(path: string): string | undefined {
+    const [, id = "", size = ""] = /^modules\/(.+)\/([a-z]+)\/index\.jpg$/.exec(path) ?? [];
+    const thumbnails = id ? db.table<StoredModule>("module").get(id)?.index.chapters?.[0]?.thumbnails : undefined;
+    const picture = thumbnails?.[size] || thumbnails?.["default"];
+    return typeof picture === "string" && /^\/umedia(?:\/[\w-]+)+\.\w+$/.test(picture) ? picture : undefined;
+  }
 
   server.get("/search/bookmarks/data", async (request) => {
     const { be = "" } = request.query as Record<string, string>;
