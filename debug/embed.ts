@@ -2,7 +2,7 @@
 import { EmbedApiCommand as Command } from "@app/publish/api/embed-api-command";
 import { XanduAPI } from "@app/publish/embed-client/xandu-api";
 
-const objectId = "heart-left-ventricle";
+const objectId = "heart-left_ventricle";
 
 /** Parameters to begin with, for the sample heart. */
 const EXAMPLES: Partial<Record<Command, unknown>> = {

@@ -1,5 +1,5 @@
 import { systems } from "./anatomy/body.ts";
-import { isGroup } from "./anatomy/parts.ts";
+import { isGroup, objectIdOf } from "./anatomy/parts.ts";
 import type { Group, Part } from "./anatomy/parts.ts";
 import { heartTree } from "./stories/heart.ts";
 
@@ -7,7 +7,7 @@ import { heartTree } from "./stories/heart.ts";
 export function latinIndex(): Record<string, string[]> {
   const index: Record<string, Set<string>> = {};
   const visit = (node: Part | Group, owner: string): void => {
-    (index[node.latin.toLowerCase()] ??= new Set()).add(node.name).add(`${owner}-${node.id}`);
+    (index[node.latin.toLowerCase()] ??= new Set()).add(node.name).add(objectIdOf(owner, node.id));
     if (isGroup(node)) for (const child of node.children) visit(child, owner);
   };
   for (const system of systems()) visit(system, "body");

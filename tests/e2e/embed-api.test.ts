@@ -37,7 +37,7 @@ test("every procedure answers and acts for a page on another origin, and the doc
   await viewer.page.route(/test\/layered\.json/, async (route) => {
     const url = `${site.address}/content/modules/production/maleAdult/femur.json`;
     const story = await (await route.fetch({ url })).json();
-    const layers = ["patella", "tibia", "femur"].map((bone) => ({ name: "Bones", objectIds: [`body-left-${bone}`] }));
+    const layers = ["patella", "tibia", "femur"].map((bone) => ({ name: "Bones", objectIds: [`body-left_${bone}`] }));
     await route.fulfill({
       json: { ...story, chapters: [{ ...story.chapters[0], ui: {}, visibilityLayers: { layers } }] },
     });

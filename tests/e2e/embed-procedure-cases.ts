@@ -9,11 +9,11 @@ export const NO_ANSWER = Symbol("no answer");
 /** Parameters or expectations that depend on earlier answers are functions. */
 export type Case = [name: string, params: unknown, answer: unknown, effect?: () => Promise<unknown>];
 
-const VENTRICLE = "heart-left-ventricle";
-const ATRIUM = "heart-left-atrium";
-const VALVES = "heart-heart-valves";
-const MITRAL = "heart-mitral-valve";
-const AORTIC = "heart-aortic-valve";
+const VENTRICLE = "heart-left_ventricle";
+const ATRIUM = "heart-left_atrium";
+const VALVES = "heart-heart_valves";
+const MITRAL = "heart-mitral_valve";
+const AORTIC = "heart-aortic_valve";
 const MIDDLE = { x: 400, y: 250 };
 const NOT_ACTIVE = { error: "quiz mode is not active" };
 

@@ -28,6 +28,9 @@ export interface Group {
   children: (Part | Group)[];
 }
 
+/** The id that stories know a node by: its library's name, a hyphen, and its own id, which holds no further hyphen. */
+export const objectIdOf = (owner: string, id: string): string => `${owner}-${id.replaceAll("-", "_")}`;
+
 export const isGroup = (node: Part | Group): node is Group => "children" in node;
 
 export const group = (

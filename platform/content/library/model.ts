@@ -1,5 +1,5 @@
 /** Turns the plan of a library model into its story. */
-import { type Group, isGroup, type Part, partsOf } from "../anatomy/parts.ts";
+import { type Group, isGroup, objectIdOf, type Part, partsOf } from "../anatomy/parts.ts";
 import { type Camera, HALF_HEIGHT, seenFrom } from "../stories/camera.ts";
 import {
   chapter,
@@ -42,7 +42,7 @@ function pruned(node: Group, parts: ReadonlySet<Part>): Group {
 
 /** The fewest object ids that name these parts and no others. */
 function idsOf(node: Part | Group, parts: ReadonlySet<Part>): string[] {
-  if (partsOf(node).every((part) => parts.has(part))) return [`body-${node.id}`];
+  if (partsOf(node).every((part) => parts.has(part))) return [objectIdOf("body", node.id)];
   return isGroup(node) ? node.children.flatMap((child) => idsOf(child, parts)) : [];
 }
 
@@ -99,7 +99,7 @@ export function motionFiles(model: Model): [string, object][] {
   const { seconds, turn, paths = {} } = model.motion;
   const tween = (id: string, keys: number[], targets: object[]): [string, object] => [
     `${timelineOf(model)}-${id}`,
-    { type: "tween:objectXForm", objectId: `body-${id}`, keys, targets },
+    { type: "tween:objectXForm", objectId: objectIdOf("body", id), keys, targets },
   ];
   const turns = (turn?.nodes ?? []).map((id) => {
     const { axis, angles } = turn!;
@@ -123,7 +123,7 @@ export function motionFiles(model: Model): [string, object][] {
 }
 
 function withPivots(object: SceneObject, model: Model): SceneObject {
-  const turns = model.motion?.turn?.nodes.some((id) => `body-${id}` === object.objectId);
+  const turns = model.motion?.turn?.nodes.some((id) => objectIdOf("body", id) === object.objectId);
   return {
     ...object,
     ...(turns && { transformId: `body/${timelineOf(model)}.pivot` }),

@@ -29,7 +29,7 @@ export const STAGED_HEART: Listing = {
   tags: withImplied([THORAX, CARDIOLOGY, "Animated", "Tour", "Quiz", "for authors"]),
 };
 
-const SHOW = { "heart-root": true, "heart-opened-heart": false, "heart-conduction-system": false };
+const SHOW = { "heart-root": true, "heart-opened_heart": false, "heart-conduction_system": false };
 
 const beat = (name: string, color: string, start: number, end: number, fit: boolean): object => ({
   name,
@@ -76,7 +76,7 @@ const STAGED: readonly ChapterPlan[] = [
       },
       // Paint as older stories hold it: its tint has the priority 2.
       synchronization: {
-        "heart-left-ventricle": {
+        "heart-left_ventricle": {
           tintColor: { priority: 2, value: { r: 0.9, g: 0.3, b: 0.3 } },
           saturation: { priority: 3, value: -0.5 },
         },
@@ -168,13 +168,13 @@ export function bilayer(surfaces: Surfaces): Sample {
   const [lipid] = select("phospholipid");
   const stage = { owner: "body", tree: group("root", BILAYER.title, "", lipid), surfaces };
   const objects = Array.from({ length: ROWS }, (_, row): SceneObject => ({
-    objectId: `body-lipid-row-${row}`,
+    objectId: `body-lipid_row_${row}`,
     displayName: "Row of phospholipids",
     layer: 0,
     transformId: `body/lipid-row-${row}`,
     objects: Array.from({ length: COLUMNS * 2 }, (_, place) => ({
       ...sceneObject(lipid),
-      objectId: `body-lipid-${row}-${place}`,
+      objectId: `body-lipid_${row}_${place}`,
       transformId: `body/lipid-place-${place}`,
     })),
   }));

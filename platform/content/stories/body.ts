@@ -1,5 +1,5 @@
 import { systems } from "../anatomy/body.ts";
-import { group, type Group, type Part, isGroup, partsOf } from "../anatomy/parts.ts";
+import { group, type Group, type Part, isGroup, objectIdOf, partsOf } from "../anatomy/parts.ts";
 import { type Camera, seenFrom } from "./camera.ts";
 import { chapter, NIGHT, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
@@ -30,24 +30,24 @@ const DEEP_MUSCLES = [
   "scalenes",
   "splenius",
   "sternohyoid",
-].flatMap((id) => [`body-left-${id}`, `body-right-${id}`]);
+].flatMap((id) => ["left", "right"].map((side) => objectIdOf("body", `${side}-${id}`)));
 
 /** What stays of a system when its outer layer is taken off. Most chapters show the eyes and the throat alone. */
 const INNER_LAYERS: Record<string, string[]> = {
   "muscular-system": DEEP_MUSCLES,
-  "respiratory-system": ["nose-cartilage", "thyroid-cartilage", "cricoid-cartilage", "trachea"].map(
-    (id) => `body-${id}`,
+  "respiratory-system": ["nose-cartilage", "thyroid-cartilage", "cricoid-cartilage", "trachea"].map((id) =>
+    objectIdOf("body", id),
   ),
-  "nervous-system": ["body-sense-organs"],
+  "nervous-system": ["body-sense_organs"],
 };
 
 /** The fewest ids that name everything of a node but the objects given. */
 function allBut(node: Part | Group, others: readonly string[]): string[] {
-  const id = `body-${node.id}`;
+  const id = objectIdOf("body", node.id);
   if (others.includes(id)) return [];
   if (!isGroup(node)) return [id];
   const kept = node.children.flatMap((child) => allBut(child, others));
-  return node.children.every((child) => kept.includes(`body-${child.id}`)) ? [id] : kept;
+  return node.children.every((child) => kept.includes(objectIdOf("body", child.id))) ? [id] : kept;
 }
 
 /** No object is in two layers: a slider would take it for a sign that both show. */
@@ -64,7 +64,7 @@ function layers(body: Group): object[] {
 /** Members of a chapter that shows a whole body through its skin. */
 export const bodyLayers = (body: Group): Record<string, unknown> => ({
   visibilityLayers: { initIndex: 0, layers: layers(body) },
-  pickThroughObjects: { "body-root": false, [`body-${SKIN}`]: true },
+  pickThroughObjects: { "body-root": false, [objectIdOf("body", SKIN)]: true },
 });
 
 /** The whole body, with room above the head and below the feet for a phone's bars. */
@@ -72,12 +72,12 @@ export const standing = (round: number): Camera => seenFrom([0, 89, 0], 350, rou
 
 /** What shows once the skin is off. */
 const UNDER_THE_SKIN = {
-  "body-muscular-system": true,
-  "body-skeletal-system": true,
-  "body-sense-organs": true,
-  "body-nose-cartilage": true,
-  "body-thyroid-cartilage": true,
-  "body-cricoid-cartilage": true,
+  "body-muscular_system": true,
+  "body-skeletal_system": true,
+  "body-sense_organs": true,
+  "body-nose_cartilage": true,
+  "body-thyroid_cartilage": true,
+  "body-cricoid_cartilage": true,
   "body-trachea": true,
 };
 
@@ -87,7 +87,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "The Living Surface",
     text: "The **skin** is the largest organ: about two square metres that keep water in, germs out and the temperature steady.\n\nOpen the layers to look beneath it, or go on to the next chapter.",
     camera: standing(14),
-    show: { "body-integumentary-system": true, ...UNDER_THE_SKIN },
+    show: { "body-integumentary_system": true, ...UNDER_THE_SKIN },
   },
   {
     id: "chapter-muscles",
@@ -121,7 +121,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Skeletal System",
     text: "**206 bones** carry the body, guard its soft organs and give the muscles something to pull on. Bone is alive: it is rebuilt all the time.",
     camera: standing(22),
-    show: { "body-skeletal-system": true },
+    show: { "body-skeletal_system": true },
     labels: [
       { part: "frontal-bone", title: "Skull", offset: [110, -30] },
       { part: "sternum-body", title: "Sternum", offset: [-150, -40] },
@@ -134,8 +134,8 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Heart and Vessels",
     text: "The **heart** sends blood through **arteries** (red) to every cell and takes it back through **veins** (blue). A drop of blood is round the body in about a minute.",
     camera: standing(0),
-    show: { "body-cardiovascular-system": true, "body-skeletal-system": true },
-    paint: { "body-skeletal-system": { opacity: 0.16 } },
+    show: { "body-cardiovascular_system": true, "body-skeletal_system": true },
+    paint: { "body-skeletal_system": { opacity: 0.16 } },
     labels: [
       { part: "right-ventricle", title: "Heart", offset: [130, -30] },
       {
@@ -153,8 +153,8 @@ const PLANS: readonly ChapterPlan[] = [
     text: "Air runs through the **trachea** (windpipe) into two **lungs** of five lobes. When the **diaphragm** flattens, the chest grows and air streams in.",
     camera: seenFrom([0, 139, 0], 84, 18, 3),
     show: {
-      "body-respiratory-system": true,
-      "body-nose-cartilage": false,
+      "body-respiratory_system": true,
+      "body-nose_cartilage": false,
       "body-ribcage": true,
       "body-spine": true,
     },
@@ -175,7 +175,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Digestive System",
     text: "Food spends about a day on its way through some **eight metres** of tube. The **stomach** breaks it up, the **small intestine** takes up what the body can use, the **large intestine** takes back the water.",
     camera: seenFrom([0, 113, 0], 98, 10, 3),
-    show: { "body-digestive-system": true, "body-spine": true, "body-pelvis": true },
+    show: { "body-digestive_system": true, "body-spine": true, "body-pelvis": true },
     paint: { "body-spine": { opacity: 0.3 }, "body-pelvis": { opacity: 0.3 } },
     labels: [
       { part: "right-lobe-of-liver", title: "Liver", offset: [-130, -40] },
@@ -196,9 +196,9 @@ const PLANS: readonly ChapterPlan[] = [
         ...["adrenal-gland", "renal-artery", "renal-vein", "common-iliac-artery", "common-iliac-vein"]
           .concat("external-iliac-artery", "external-iliac-vein", "femoral-artery", "femoral-vein", "femur")
           .flatMap((id) => [`left-${id}`, `right-${id}`]),
-      ].map((id) => [`body-${id}`, true]),
+      ].map((id) => [objectIdOf("body", id), true]),
     ),
-    paint: { "body-skeletal-system": { opacity: 0.25 } },
+    paint: { "body-skeletal_system": { opacity: 0.25 } },
     labels: [
       { part: "left-kidney", title: "Left kidney", offset: [70, 10] },
       { part: "right-ureter", title: "Ureter", offset: [-110, 0], near: [-3.7, 110, 0] },
@@ -211,8 +211,8 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Nervous System",
     text: "The **brain** and **spinal cord** send and receive signals along **nerves** at up to 100 metres a second.",
     camera: standing(-18),
-    show: { "body-nervous-system": true, "body-skeletal-system": true },
-    paint: { "body-skeletal-system": { opacity: 0.1 } },
+    show: { "body-nervous_system": true, "body-skeletal_system": true },
+    paint: { "body-skeletal_system": { opacity: 0.1 } },
     colors: NIGHT,
     labels: [
       { part: "right-frontal-lobe", title: "Brain", offset: [120, 0] },
@@ -231,7 +231,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Head and Neck",
     text: "Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The **masseter** is for chewing.",
     camera: seenFrom([0, 157, 1], 82, 32, 2),
-    show: { ...UNDER_THE_SKIN, "body-cardiovascular-system": true },
+    show: { ...UNDER_THE_SKIN, "body-cardiovascular_system": true },
     labels: [
       { part: "left-frontalis", title: "Frontalis", text: "Lifts the eyebrows.", offset: [130, -60] },
       { part: "left-masseter", title: "Masseter", text: "Closes the jaw.", offset: [140, 30] },
@@ -252,9 +252,9 @@ const PLANS: readonly ChapterPlan[] = [
     title: "All Together",
     text: "Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.",
     camera: standing(28),
-    show: { "body-root": true, "body-muscular-system": false },
-    paint: { "body-integumentary-system": { opacity: 0.16 } },
-    more: { pickThroughObjects: { "body-root": false, "body-integumentary-system": true } },
+    show: { "body-root": true, "body-muscular_system": false },
+    paint: { "body-integumentary_system": { opacity: 0.16 } },
+    more: { pickThroughObjects: { "body-root": false, "body-integumentary_system": true } },
   },
 ];
 
@@ -265,7 +265,7 @@ export function skinVariants(body: Group): object {
   const parts = body.children.filter(({ id }) => id === SKIN).flatMap(partsOf);
   const themes = ["Light Skin", "Medium Skin", "Dark Skin", "Transparent Skin"].map((title, i) => ({
     title,
-    objectVariants: Object.fromEntries(parts.map(({ id }) => [`body-${id}`, i])),
+    objectVariants: Object.fromEntries(parts.map(({ id }) => [objectIdOf("body", id), i])),
   }));
   return { skin: { title: "Integumentary System", defaultSelection: 0, themes } };
 }

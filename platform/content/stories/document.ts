@@ -1,5 +1,5 @@
 /** Building blocks of a story document. */
-import { isGroup } from "../anatomy/parts.ts";
+import { isGroup, objectIdOf } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
 import { length, type Point, subtract } from "../shapes/vectors.ts";
 import { type Camera, FIELD_OF_VIEW } from "./camera.ts";
@@ -52,7 +52,7 @@ const SKINS: Readonly<Record<string, readonly string[] | undefined>> = {
 
 /** The scene graph of a tree of parts; object ids begin with their owner and a hyphen. Geometry may be another owner's. */
 export function sceneObject(node: Part | Group, owner = "body", geometryOwner = owner): SceneObject {
-  const base: SceneObject = { objectId: `${owner}-${node.id}`, displayName: node.name, layer: 0 };
+  const base: SceneObject = { objectId: objectIdOf(owner, node.id), displayName: node.name, layer: 0 };
   if (node.id in PIVOTS) base.transformId = `${owner}/${node.id}.pivot`;
   if (isGroup(node))
     return { ...base, objects: node.children.map((child) => sceneObject(child, owner, geometryOwner)) };
@@ -127,7 +127,7 @@ export const NIGHT = [
 function hotspot(plan: LabelPlan, owner: string, id: string, spot: Spot, offset: readonly number[]): object {
   return {
     id,
-    objectId: `${owner}-${spot.part}`,
+    objectId: objectIdOf(owner, spot.part),
     renderableIndex: 0,
     primitiveIndex: spot.primitiveIndex,
     barycentric: spot.barycentric,

@@ -9,7 +9,7 @@ import {
 import { inHeart } from "../anatomy/heart-form.ts";
 import { greatVessels } from "../anatomy/heart-vessels.ts";
 import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
-import { group, partsOf } from "../anatomy/parts.ts";
+import { group, objectIdOf, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
 import type { PictureItem } from "../jobs.ts";
 import type { ClipScenes } from "../picture/getting-started.ts";
@@ -36,15 +36,15 @@ export const heartTree = (): Group =>
 const CENTER = [2.4, 137, 3] as const;
 /** Far enough for an upright phone to show the whole heart. */
 export const FRONT = seenFrom(CENTER, 46, 6, 6);
-const ALL = { "heart-root": true, "heart-opened-heart": false };
+const ALL = { "heart-root": true, "heart-opened_heart": false };
 /** Without what lies on the muscle. */
-const BARE = { "heart-coronary-vessels": false, "heart-heart-fat": false };
+const BARE = { "heart-coronary_vessels": false, "heart-heart_fat": false };
 const MUSCLE = [
-  "heart-left-ventricle",
-  "heart-right-ventricle",
-  "heart-left-atrium",
-  "heart-right-atrium",
-  "heart-interventricular-septum",
+  "heart-left_ventricle",
+  "heart-right_ventricle",
+  "heart-left_atrium",
+  "heart-right_atrium",
+  "heart-interventricular_septum",
 ];
 
 const faded = (opacity: number, ids = MUSCLE): Record<string, { opacity: number }> =>
@@ -117,7 +117,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-beat",
     title: "The Beating Heart",
     camera: FRONT,
-    show: { ...ALL, "heart-conduction-system": false },
+    show: { ...ALL, "heart-conduction_system": false },
     text: "The heart is a hollow muscle the size of a fist. It beats about **100 000 times a day**: first the atria draw together, then the ventricles.\n\nListen: the two sounds of each beat are the valves closing.",
     labels: [
       {
@@ -194,11 +194,11 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Four Chambers",
     camera: seenFrom([2, 133.2, 3.2], 34, 12, 52),
     show: {
-      "heart-opened-heart": true,
-      "heart-mitral-valve": true,
-      "heart-tricuspid-valve": true,
-      "heart-chordae-tendineae": true,
-      "heart-papillary-muscles": true,
+      "heart-opened_heart": true,
+      "heart-mitral_valve": true,
+      "heart-tricuspid_valve": true,
+      "heart-chordae_tendineae": true,
+      "heart-papillary_muscles": true,
     },
     text: "Cut open, the heart shows **two halves** that never mix. The right one drives the short way through the lungs, the left one the long way through the body.",
     labels: [
@@ -231,7 +231,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-valves",
     title: "Valves",
     camera: seenFrom([2, 134.6, 3.4], 27, 4, 26),
-    show: { "heart-heart": true, ...BARE, "heart-conduction-system": false },
+    show: { "heart-heart": true, ...BARE, "heart-conduction_system": false },
     paint: faded(0.22),
     colors: NIGHT,
     text: "Four **valves** let blood pass one way only. The **chordae tendineae** tie the cusps of the two large ones to the **papillary muscles**, so that they can't turn over.",
@@ -249,7 +249,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-coronary",
     title: "Coronary Vessels",
     camera: seenFrom([1.8, 135, 3], 36, 8, 6),
-    show: { "heart-heart": true, "heart-ascending-aorta": true, "heart-conduction-system": false },
+    show: { "heart-heart": true, "heart-ascending_aorta": true, "heart-conduction_system": false },
     text: "The heart feeds itself first: the **coronary arteries** leave the aorta right above its valve. When one of them closes, the muscle behind it is in danger: a heart attack.",
     // Darker muscle lets the arteries stand out.
     paint: Object.fromEntries(MUSCLE.map((id) => [id, { tint: [0.72, 0.85, 0.9] as const }])),
@@ -285,7 +285,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-signal",
     title: "The Spark",
     camera: seenFrom([1.8, 133.8, 3], 32, 4, 34),
-    show: { "heart-heart": true, ...BARE, "heart-heart-valves": false, "heart-papillary-muscles": false },
+    show: { "heart-heart": true, ...BARE, "heart-heart_valves": false, "heart-papillary_muscles": false },
     paint: faded(0.2),
     colors: NIGHT,
     text: "No nerve has to start the beat. The **sinoatrial node** in the right atrium fires by itself. The **atrioventricular node** delays the impulse, then the **bundle branches** and the **Purkinje fibres** spread it through the ventricles.",
@@ -301,8 +301,8 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-flow",
     title: "Into the Body",
     camera: seenFrom([1.6, 138.2, 2], 42, -6, 4),
-    show: { ...ALL, ...BARE, "heart-conduction-system": false },
-    paint: faded(0.25, [...MUSCLE, "heart-great-vessels", "heart-papillary-muscles"]),
+    show: { ...ALL, ...BARE, "heart-conduction_system": false },
+    paint: faded(0.25, [...MUSCLE, "heart-great_vessels", "heart-papillary_muscles"]),
     text: "Each beat throws about **70 millilitres** of blood into the aorta, five litres a minute. In sport it is four times as much.",
     clips: BEATING,
     more: { customData: { particleSystems: [BLOOD.id] } },
@@ -311,7 +311,7 @@ const PLANS: readonly ChapterPlan[] = [
     id: "chapter-open",
     title: "Taken Apart",
     camera: seenFrom([1.4, 139, 3], 62, 0, 8),
-    show: { ...ALL, ...BARE, "heart-conduction-system": false },
+    show: { ...ALL, ...BARE, "heart-conduction_system": false },
     text: "Press play to take the heart apart and put it together again. Then try the questions.",
     clips: [
       {
@@ -331,7 +331,7 @@ export const BEAT_TWEENS = {
   tweens: {
     spark: {
       type: "tween:objectAttr",
-      objectIds: ["heart-conduction-system"],
+      objectIds: ["heart-conduction_system"],
       keys: [0, 0.06, 0.3, BEAT_SECONDS],
       targets: [-0.3, 0.12, -0.15, -0.3].map((val) => ({ brt: { x: 0, y: 0, z: 0, val, rmin: 0, rmax: 10000 } })),
     },
@@ -360,7 +360,7 @@ export const OPEN_TWEENS = {
       `open-${id}`,
       {
         type: "tween:objectXForm",
-        objectId: `heart-${id}`,
+        objectId: objectIdOf("heart", id),
         keys: [0, 3, 5, 8],
         targets: [0, 1, 1, 0].map((share) => ({ translate: xyz([to[0] * share, to[1] * share, to[2] * share]) })),
       },
@@ -405,7 +405,7 @@ export const withBeat = (object: SceneObject): SceneObject => ({
 export function clipScenes(surfaces: Surfaces): ClipScenes<PictureItem> {
   const items = (plan: ChapterPlan) => picture({ owner: "heart", tree: heartTree(), surfaces }, plan, []).items;
   const whole = items(PLANS[0]);
-  const selected = items({ ...PLANS[0], paint: { "heart-right-ventricle": { tint: [1.55, 4.6, 1.8] } } });
+  const selected = items({ ...PLANS[0], paint: { "heart-right_ventricle": { tint: [1.55, 4.6, 1.8] } } });
   return { whole, selected, opened: items(PLANS[1]) };
 }
 

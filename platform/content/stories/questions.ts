@@ -1,5 +1,5 @@
 /** Quiz questions from short plans. */
-import { partsOf } from "../anatomy/parts.ts";
+import { objectIdOf, partsOf } from "../anatomy/parts.ts";
 import { cameraRecord, richText } from "./document.ts";
 import { type PinPlan, placePins, type Setting, type Stage } from "./stage.ts";
 
@@ -50,7 +50,7 @@ export function question(plan: QuestionPlan, chapterId: string, setting: Setting
     // Of a paired structure named without its side, either one is right.
     const correctAnswer = partsOf(stage.tree)
       .filter(({ id, recipe }) => plan.find.some((name) => name === id || name === recipe.id))
-      .map(({ id }) => `${stage.owner}-${id}`);
+      .map(({ id }) => objectIdOf(stage.owner, id));
     const data = { showAnswerList: false, selectType: correctAnswer.length > 1 ? "any" : "all", correctAnswer };
     return { ...asked, type: "select-anatomy", sceneConfig, data };
   }
@@ -60,7 +60,7 @@ export function question(plan: QuestionPlan, chapterId: string, setting: Setting
       id: `quiz-label-${plan.id}-${i + 1}`,
       chapterId,
       title: plan.name[i].title,
-      objectId: `${stage.owner}-${part}`,
+      objectId: objectIdOf(stage.owner, part),
       renderableIndex: 0,
       ...spot,
       offset: [32, 0],

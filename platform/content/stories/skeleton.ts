@@ -50,9 +50,9 @@ const PLANS: readonly ChapterPlan[] = [
     show: { "body-spine": true, "body-skull": true, "body-pelvis": true },
     text: "**24 vertebrae** stand in a double S that springs with every step. Between them lie the **intervertebral discs**.",
     paint: {
-      "body-cervical-vertebrae": { tint: NECK },
-      "body-thoracic-vertebrae": { tint: CHEST },
-      "body-lumbar-vertebrae": { tint: LOIN },
+      "body-cervical_vertebrae": { tint: NECK },
+      "body-thoracic_vertebrae": { tint: CHEST },
+      "body-lumbar_vertebrae": { tint: LOIN },
       "body-sacrum": { tint: BASE },
       "body-coccyx": { tint: BASE },
     },
@@ -133,7 +133,7 @@ export const JOINT_TWEENS = {
   tweens: {
     elbow: {
       type: "tween:objectXForm",
-      objectId: "body-forearm-hand-bones",
+      objectId: "body-forearm_hand_bones",
       keys: [0, 1.6, 2.2, 4],
       targets: gently("x", 0, -88, -88, 0),
     },
@@ -145,7 +145,7 @@ export const JOINT_TWEENS = {
     },
     "lower-teeth": {
       type: "tween:objectXForm",
-      objectId: "body-lower-teeth",
+      objectId: "body-lower_teeth",
       keys: [0, 1, 2, 3, 4],
       targets: gently("x", 0, 14, 0, 14, 0),
     },

@@ -1,5 +1,5 @@
 /** A story's structures with their made shapes: what a chapter shows of them, and where its pins sit. */
-import { type Group, isGroup, type Part } from "../anatomy/parts.ts";
+import { type Group, isGroup, objectIdOf, type Part } from "../anatomy/parts.ts";
 import type { Point } from "../shapes/vectors.ts";
 import type { Camera } from "./camera.ts";
 import type { Spot } from "./sight.ts";
@@ -34,7 +34,7 @@ export interface PinPlan {
 
 export function shownParts({ owner, tree }: Stage, { show, paint = {} }: Setting): (Paint & { part: Part })[] {
   const visit = (node: Part | Group, above: boolean, inherited: Paint): (Paint & { part: Part })[] => {
-    const id = `${owner}-${node.id}`;
+    const id = objectIdOf(owner, node.id);
     const [shown, look] = [show[id] ?? above, { ...inherited, ...paint[id] }];
     if (isGroup(node)) return node.children.flatMap((child) => visit(child, shown, look));
     return shown ? [{ part: node, ...look }] : [];
