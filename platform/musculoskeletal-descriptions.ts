@@ -28,6 +28,8 @@ export const muscles: DescriptionRow[] = [
   [/pectoralis minor/, "Pulls the shoulder blade forward and down."],
   [/serratus anterior/, "Holds the shoulder blade to the ribs and swings it round when the arm is raised."],
   [/external oblique/, "Outer sheet of the belly's wall: it turns the trunk and presses on the organs."],
+  [/internal oblique/, "Middle sheet of the belly's wall, whose fibres cross those of the outer one."],
+  [/transversus abdominis/, "Inner sheet of the belly's wall, which draws it in like a belt."],
   [
     /rectus abdominis/,
     "Runs from the ribs to the pubis and curls the trunk forward. Bands of tendon divide it into fields.",

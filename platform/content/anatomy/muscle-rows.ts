@@ -2,7 +2,7 @@
 import { melt } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
-import { muscle } from "../shapes/sweep.ts";
+import { muscle, sheet } from "../shapes/sweep.ts";
 import type { MuscleOptions } from "../shapes/sweep.ts";
 import { clamp } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -32,7 +32,32 @@ export function fleshed(mesh: Mesh, inside: Distance): Mesh {
   const uvs = mesh.uvs.slice();
   for (let i = 0; i < uvs.length / 2; i++) {
     const [x, y, z] = mesh.positions.subarray(i * 3, i * 3 + 3);
-    uvs[i * 2 + 1] = clamp(0.14 + inside(x, y, z) * 0.06, 0, 0.5);
+    uvs[i * 2 + 1] = flesh(inside(x, y, z));
+  }
+  return { ...mesh, uvs };
+}
+
+const flesh = (inside: number): number => clamp(0.14 + inside * 0.06, 0, 0.5);
+
+/**
+ * A thin muscle: `at` gives its place across (u) and along (v), both from 0 to 1, and `texture` which fibre runs
+ * there and how many centimetres within the red flesh the place lies.
+ */
+export function fleshSheet(
+  at: (u: number, v: number) => Point,
+  half: number,
+  across: number,
+  along: number,
+  texture: (u: number, v: number) => readonly [fibre: number, inside: number],
+): Mesh {
+  const mesh = sheet(at, half, across, along);
+  const uvs = mesh.uvs.slice();
+  const row = 2 * (across + 1);
+  for (let i = 0; i < uvs.length / 2; i++) {
+    const place = i % row;
+    const u = place <= across ? place : row - 1 - place;
+    const [fibre, inside] = texture(u / across, Math.floor(i / row) / along);
+    uvs.set([fibre, flesh(inside)], i * 2);
   }
   return { ...mesh, uvs };
 }

@@ -2,12 +2,13 @@
 import { muscle, strap } from "../shapes/sweep.ts";
 import { armMuscles } from "./arm-muscles.ts";
 import { backMuscles } from "./back-muscles.ts";
+import { bellyTendons } from "./belly-wall.ts";
 import { calfMuscles } from "./calf-muscles.ts";
 import { chewingMuscles } from "./chewing.ts";
 import { faceMuscles, neckMuscles } from "./head-muscles.ts";
 import { hipMuscles, thighMuscles } from "./leg-muscles.ts";
-import { outline, SKIN } from "./muscle-rows.ts";
-import { group, pair, part } from "./parts.ts";
+import { outline } from "./muscle-rows.ts";
+import { group, pair } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { footMuscles, handMuscles, longTendons } from "./tendons.ts";
 import { chestMuscles } from "./trunk-muscles.ts";
@@ -30,21 +31,7 @@ export function muscles(): Group {
       "Tendons",
       "Tendines",
       longTendons(),
-      part("linea-alba", "Linea alba", "Linea alba", "tendon", () =>
-        muscle(
-          outline().body,
-          [
-            [
-              [0, 131, 11.0],
-              [0, 120, 11.4],
-              [0, 110, 11.2],
-              [0, 99, 8.6],
-              [0, 91, 4.8],
-            ],
-          ],
-          { thick: 0.5, wide: 0.9, depth: SKIN + 0.35, tendon: 0.7, rows: 30 },
-        ),
-      ),
+      bellyTendons(),
       pair("achilles-tendon", "Achilles tendon", "Tendo calcaneus", "m", "tendon", () =>
         muscle(
           outline().body,

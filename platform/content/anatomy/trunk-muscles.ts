@@ -1,10 +1,11 @@
-/** Muscles of the chest and the belly. */
+/** Muscles of the chest. */
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
-import { mix } from "../shapes/vectors.ts";
+import { add, curveAt, mix, scale, smoothstep, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { outline, rows, SKIN } from "./muscle-rows.ts";
+import { bellyWall } from "./belly-wall.ts";
+import { fleshSheet, outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -63,90 +64,37 @@ const CHEST: readonly Row[] = [
       [15.5, 148.0, -1.8],
     ],
   ],
-  ...(
-    [
-      [134.4, 8.6, 11.6],
-      [131.4, 8.0, 12.6],
-      [128.4, 6.6, 13.6],
-      [125.4, 4.4, 14.4],
-    ] as const
-  ).map(([y, z, x], i): Row => [
-    `serratus-anterior-${i + 1}`,
-    `Serratus anterior, slip ${i + 5}`,
-    `Musculus serratus anterior, pars ${i + 5}`,
-    { thick: 0.7, wide: 2.2, hug: [-0.1, 3.2], tendon: 0.5, tendons: [0.03, 0.1] },
-    [
-      [x - 0.6, y, z],
-      [x + 1.2, y + 2.4 + i * 0.4, z - 4.2],
-      [13.2, y + 4.4 + i * 1.3, -5.2],
-      [9.6, 139.0 - i * 1.2, -10.0],
-    ],
-  ]),
-  [
-    "external-oblique",
-    "External oblique",
-    "Musculus obliquus externus abdominis",
-    { thick: 0.6, hug: [0.05, 0.95], tendon: 0.6, tendons: [0.01, 0.2], sides: 56, rows: 24 },
-    [
-      [9.4, 135.0, 9.9],
-      [7.6, 131.4, 11.2],
-      [5.2, 128, 11.7],
-    ],
-    [
-      [12.6, 132, 6.4],
-      [10.7, 122, 9.4],
-      [5.2, 114, 11.8],
-    ],
-    [
-      [14.4, 128, 1.6],
-      [13.0, 113.6, 6.4],
-      [3.4, 96.4, 7.4],
-    ],
-    [
-      [14.4, 124.6, -3.0],
-      [14.0, 110, 2.4],
-      [8.4, 96.0, 5.6],
-    ],
-    [
-      [13.6, 121.6, -5.8],
-      [14.2, 109.6, -0.4],
-      [12.4, 99.8, 4.6],
-    ],
-    [
-      [12.2, 117.6, -7.4],
-      [13.8, 110.8, -3.4],
-      [14.6, 105.4, 0.0],
-    ],
-  ],
 ];
 
-/** The straight belly muscle: four bellies with tendons across between them. */
-function rectus(): Mesh {
-  const line: readonly Point[] = [
-    [4.4, 134.2, 11.9],
-    [4.2, 126.6, 12.1],
-    [4.0, 120.0, 11.9],
-    [3.7, 113.6, 11.9],
-    [2.0, 92.6, 5.6],
+/** How far along each of the upper eight ribs the muscle reaches, as a share of the rib's length. */
+const SLIPS = [0.6, 0.66, 0.7, 0.73, 0.76, 0.78, 0.78, 0.77];
+
+/** One sheet between the ribs and the shoulder blade's medial border, with a finger on each rib. */
+function serratus(): Mesh {
+  const border: readonly Point[] = [
+    [7.6, 149.0, -7.8],
+    [7.4, 145.6, -9.7],
+    [7.8, 140.4, -10.6],
+    [9.4, 134.8, -10.2],
   ];
-  return joined(
-    [0, 1, 2, 3].map((i) => {
-      const [from, to] = [mix(line[i], line[i + 1], -0.07), mix(line[i], line[i + 1], i === 3 ? 1 : 1.07)];
-      const bend: Point[] =
-        i === 3
-          ? [from, [3.3, 107, 11.3], [2.7, 99.5, 9.2], to]
-          : [from, [(from[0] + to[0]) / 2, (from[1] + to[1]) / 2, (from[2] + to[2]) / 2], to];
-      return muscle(outline().body, [bend], {
-        thick: 1.8,
-        wide: [3.3, 3.3, 3.2, 2.9][i],
-        depth: SKIN,
-        tendons: [0.07, i === 3 ? 0.12 : 0.07],
-        tendon: 0.62,
-        rows: i === 3 ? 16 : 9,
-        sides: 22,
-      });
-    }),
-  );
+  const ribs = SLIPS.map((_, i) => ribCurve(i).map(([x, y, z]) => [x, y, z]));
+  const at = (u: number, v: number): Point => {
+    const finger = Math.sin(Math.PI * v * (SLIPS.length - 1)) ** 8;
+    const reach =
+      curveAt(
+        SLIPS.map((slip) => [slip]),
+        v,
+      )[0] -
+      0.1 * finger;
+    const [x, y, z] = curveAt(
+      ribs.map((rib) => curveAt(rib, 0.4 + (reach - 0.4) * u)),
+      v,
+    );
+    const out = unit([x, 0, (z + 0.5) * 0.9]);
+    const onRib = add([x, y, z], scale(out, 0.6));
+    return mix(curveAt(border, v) as unknown as Point, onRib, smoothstep(0, 0.3, u));
+  };
+  return fleshSheet(at, 0.2, 14, 56, (u, v) => [v * 5, Math.min(u * 12, (1 - u) * 14) - 0.4]);
 }
 
 const intercostals = (): Mesh =>
@@ -162,6 +110,7 @@ const intercostals = (): Mesh =>
 
 export const chestMuscles = (): Part[] => [
   ...rows(CHEST),
-  ...pair("rectus-abdominis", "Rectus abdominis", "Musculus rectus abdominis", "m", "muscle", rectus),
+  ...pair("serratus-anterior", "Serratus anterior", "Musculus serratus anterior", "m", "muscle", serratus),
+  ...bellyWall(),
   ...pair("intercostal-muscles", "Intercostal muscles", "Musculi intercostales", "m", "deep-muscle", intercostals),
 ];

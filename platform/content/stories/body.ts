@@ -19,6 +19,8 @@ const DEEP_MUSCLES = [
   "quadratus-lumborum",
   "pectoralis-minor",
   "intercostal-muscles",
+  "internal-oblique",
+  "transversus-abdominis",
   "coracobrachialis",
   "psoas-major",
   "iliacus",

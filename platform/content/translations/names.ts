@@ -57,6 +57,8 @@ Pectoralis major|Pectoral mayor|Grand pectoral|Grande pettorale|Peitoral maior|�
 Pectoralis minor|Pectoral menor|Petit pectoral|Piccolo pettorale|Peitoral menor|שריר החזה הקטן
 Serratus anterior|Serrato anterior|Dentelé antérieur|Dentato anteriore|Serrátil anterior|השריר המשונן הקדמי
 External oblique|Oblicuo externo|Oblique externe|Obliquo esterno|Oblíquo externo|השריר האלכסוני החיצוני
+Internal oblique|Oblicuo interno|Oblique interne|Obliquo interno|Oblíquo interno|השריר האלכסוני הפנימי
+Transversus abdominis|Transverso del abdomen|Transverse de l'abdomen|Trasverso dell'addome|Transverso do abdómen|השריר הרוחבי של הבטן
 Rectus abdominis|Recto del abdomen|Droit de l'abdomen|Retto dell'addome|Reto do abdómen|השריר הישר של הבטן
 Intercostal muscles|Músculos intercostales|Muscles intercostaux|Muscoli intercostali|Músculos intercostais|השרירים הבין-צלעיים
 Arm muscles|Músculos del brazo|Muscles du bras|Muscoli del braccio|Músculos do braço|שרירי הזרוע
@@ -114,6 +116,7 @@ Abductor hallucis|Abductor del dedo gordo|Abducteur de l'hallux|Abduttore dell'a
 Extensor digitorum brevis|Extensor corto de los dedos|Court extenseur des orteils|Estensore breve delle dita|Extensor curto dos dedos|הפושט הקצר של האצבעות
 Tendons|Tendones|Tendons|Tendini|Tendões|גידים
 Linea alba|Línea alba|Ligne blanche|Linea alba|Linha alba|הקו הלבן
+Inguinal ligament|Ligamento inguinal|Ligament inguinal|Legamento inguinale|Ligamento inguinal|רצועת המפשעה
 Achilles tendon|Tendón de Aquiles|Tendon d'Achille|Tendine d'Achille|Tendão de Aquiles|גיד אכילס
 Quadriceps tendon|Tendón del cuádriceps|Tendon du quadriceps|Tendine del quadricipite|Tendão do quadricípite|גיד הארבע-ראשי
 Knee joint|Articulación de la rodilla|Articulation du genou|Articolazione del ginocchio|Articulação do joelho|מפרק הברך

@@ -1,0 +1,176 @@
+/** The muscles that close the belly in front and at the sides. */
+import { onSurface } from "../shapes/field.ts";
+import { smoothNormals } from "../shapes/mesh.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { muscle, strap, tube } from "../shapes/sweep.ts";
+import { curveAt, smoothstep } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { fleshed, fleshSheet, outline } from "./muscle-rows.ts";
+import { pair, part } from "./parts.ts";
+import type { Part } from "./parts.ts";
+
+/** From the pubic tubercle to the front spine of the hip bone. */
+const GROIN: readonly [Point, Point] = [
+  [2.5, 90.5, 4.5],
+  [12.6, 99.2, 5.0],
+];
+
+/** How far the outline lies before the groin: in the midline, at the tubercle, half way and at the hip. */
+const BEFORE_GROIN = [[3.9], [3.6], [3.0], [1.8], [0.1]];
+
+/** The wall follows the body's outline; towards the groin it sinks to the bone. */
+function toGroin(mesh: Mesh): Mesh {
+  const positions = mesh.positions.slice();
+  for (let i = 0; i < positions.length; i += 3) {
+    const side = Math.min(Math.abs(positions[i]) / GROIN[1][0], 1);
+    const above = positions[i + 1] - GROIN[0][1] - Math.max(0, side - 0.2) * 10.9;
+    positions[i + 2] -= curveAt(BEFORE_GROIN, side)[0] * (1 - smoothstep(0, 9, above));
+  }
+  return { ...mesh, positions, normals: smoothNormals(positions, mesh.indices) };
+}
+
+const under = (depth: number, [x, y, z]: Point): Point => onSurface(outline().body, [x, y, z], -depth);
+
+/** Where bands of tendon cross the straight muscle. */
+const BANDS = [126.8, 120.2, 113.4];
+
+/** Height, distance from the midline and half width of the straight muscle. */
+const RECTUS: readonly (readonly [number, number, number])[] = [
+  [134.6, 4.4, 2.9],
+  [130.4, 4.2, 3.3],
+  [126.8, 4.1, 3.2],
+  [123.4, 4.05, 3.3],
+  [120.2, 3.95, 3.15],
+  [116.8, 3.85, 3.15],
+  [113.4, 3.75, 3.0],
+  [108, 3.35, 2.75],
+  [102, 2.8, 2.35],
+  [96, 2.15, 1.8],
+  [91, 1.65, 1.4],
+];
+
+const rectus = (): Mesh => {
+  const stations = RECTUS.map(([y, x, half], i) => {
+    const thick = i === 0 ? 0.25 : BANDS.includes(y) ? 0.42 : y < 95 ? 0.25 : 0.66;
+    // Its upper end lies on the costal cartilages.
+    return [...under(y > 128 ? 0.9 : 1.25, [x, y, 11]), half, thick];
+  });
+  const place = (y: number): number =>
+    Math.min(134 - y, y - 93.5, ...BANDS.map((band) => Math.abs(y - band) * 2 - 0.7));
+  return toGroin(fleshed(strap(stations, [0, 0, 1]), (_x, y) => place(y)));
+};
+
+const lineaAlba = (): Mesh =>
+  toGroin(
+    strap(
+      [131, 126, 120, 114, 108, 102, 96, 91].map((y, i) => [
+        ...under(1.3, [0, y, 11]),
+        [1.2, 1.4, 1.3, 1.2, 1.0, 0.85, 0.7, 0.5][i],
+        0.22,
+      ]),
+      [0, 0, 1],
+    ),
+  );
+
+const EXTERNAL: readonly (readonly Point[])[] = [
+  [
+    [9.4, 135.0, 9.9],
+    [7.6, 131.4, 11.2],
+    [5.2, 128, 11.7],
+  ],
+  [
+    [12.6, 132, 6.4],
+    [10.7, 122, 9.4],
+    [5.2, 114, 11.8],
+  ],
+  [
+    [14.4, 128, 1.6],
+    [13.0, 113.6, 6.4],
+    [3.0, 92.2, 7.4],
+  ],
+  [
+    [14.4, 124.6, -3.0],
+    [14.0, 110, 2.4],
+    [7.6, 94.8, 6.6],
+  ],
+  [
+    [13.6, 121.6, -5.8],
+    [14.2, 109.6, -0.4],
+    [12.4, 99.2, 4.8],
+  ],
+  [
+    [12.2, 117.6, -7.4],
+    [13.8, 110.8, -3.4],
+    [14.6, 105.4, 0.0],
+  ],
+];
+
+const externalOblique = (): Mesh =>
+  toGroin(
+    muscle(outline().body, EXTERNAL, {
+      thick: 0.6,
+      hug: [0.05, 0.95],
+      tendon: 0.6,
+      tendons: [0.01, 0.2],
+      sides: 56,
+      rows: 24,
+    }),
+  );
+
+/** Heights of the wall's lower and upper edge, from the midline to its end beside the loin. */
+const LOWER = [[91], [92.6], [96.2], [99.4], [104], [105.6], [105]];
+const UPPER = [[130.5], [128.5], [124.5], [120.8], [118.4], [118.6], [120]];
+
+/** A layer of the wall at a depth below the outline; `slant` is how its fibres rise towards the midline. */
+function layer(depth: number, slant: number): Mesh {
+  const [columns, levels] = [13, 8];
+  const grid = Array.from({ length: columns }, (_, column) => {
+    const share = column / (columns - 1);
+    const angle = share * 2.25;
+    const [[low], [high]] = [curveAt(LOWER, share), curveAt(UPPER, share)];
+    return Array.from({ length: levels }, (_, level): Point => {
+      const y = low + ((high - low) * level) / (levels - 1);
+      return under(depth, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
+    });
+  });
+  const at = (u: number, v: number): Point =>
+    curveAt(
+      grid.map((column) => curveAt(column, v)),
+      u,
+    ) as unknown as Point;
+  // Near the midline both layers are tendon.
+  return toGroin(fleshSheet(at, 0.17, 20, 12, (u, v) => [v * 6 + u * slant, at(u, v)[0] - 7]));
+}
+
+const inguinalLigament = (): Mesh =>
+  tube(
+    [
+      [...GROIN[0], 0.26],
+      [6.9, 94.1, 4.9, 0.24],
+      [...GROIN[1], 0.26],
+    ],
+    { sides: 8, step: 1 },
+  );
+
+export const bellyWall = (): Part[] => [
+  ...pair(
+    "external-oblique",
+    "External oblique",
+    "Musculus obliquus externus abdominis",
+    "m",
+    "muscle",
+    externalOblique,
+  ),
+  ...pair("internal-oblique", "Internal oblique", "Musculus obliquus internus abdominis", "m", "muscle", () =>
+    layer(1.35, -4),
+  ),
+  ...pair("transversus-abdominis", "Transversus abdominis", "Musculus transversus abdominis", "m", "muscle", () =>
+    layer(1.85, 0),
+  ),
+  ...pair("rectus-abdominis", "Rectus abdominis", "Musculus rectus abdominis", "m", "muscle", rectus),
+];
+
+export const bellyTendons = (): Part[] => [
+  part("linea-alba", "Linea alba", "Linea alba", "tendon", lineaAlba),
+  ...pair("inguinal-ligament", "Inguinal ligament", "Ligamentum inguinale", "n", "tendon", inguinalLigament),
+];
