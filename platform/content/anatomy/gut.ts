@@ -2,7 +2,7 @@
 import { block, carve, melt, rods, rough, type Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { noise } from "../shapes/noise.ts";
-import { packed } from "../shapes/rope.ts";
+import { evenly, packed, softened } from "../shapes/rope.ts";
 import { tube } from "../shapes/sweep.ts";
 import { part, type Part, solid } from "./parts.ts";
 
@@ -61,31 +61,6 @@ const pouches = (angle: number, travelled: number): number => {
 };
 
 const colon = (line: Line) => (): Mesh => tube(line, { sides: 30, step: 0.36, wave: pouches });
-
-/** Rounds the corners of a way. */
-function softened(points: number[][], rounds: number): number[][] {
-  const between = (before: number[], here: number[], after: number[]): number[] =>
-    here.map((value, k) => (before[k] + 2 * value + after[k]) / 4);
-  return rounds === 0
-    ? points
-    : softened(
-        points.map((point, i) => between(points[i - 1] ?? point, point, points[i + 1] ?? point)),
-        rounds - 1,
-      );
-}
-
-/** The way with its points `step` centimetres apart. */
-function evenly(points: number[][], step: number): number[][] {
-  const result = [points[0]];
-  let rest = step;
-  for (let i = 1; i < points.length; i++) {
-    const size = Math.hypot(...[0, 1, 2].map((k) => points[i][k] - points[i - 1][k]));
-    for (; rest <= size; rest += step)
-      result.push(points[i].map((value, k) => points[i - 1][k] + ((value - points[i - 1][k]) * rest) / size));
-    rest -= size;
-  }
-  return result;
-}
 
 /** A winding way from (0, 0) to (1, 0) whose bends lean over, as rivers and intestines do. */
 function meander(turns: number, lean: number): [number, number][] {

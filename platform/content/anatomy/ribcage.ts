@@ -1,5 +1,6 @@
 import { blades, egg, melt, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
+import { evenly, softened } from "../shapes/rope.ts";
 import { tube } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
@@ -19,8 +20,8 @@ const RIBS: readonly (readonly [number, Point])[] = [
   [14.2, [11.3, 122.6, 8.8]],
   [13.9, [12.1, 120.2, 7.1]],
   [13.3, [12.5, 118.2, 4.8]],
-  [12.3, [12.2, 118.2, 1.6]],
-  [9.6, [9.4, 119.2, -4.2]],
+  [12.3, [12.7, 120.5, 2.4]],
+  [9.6, [9.2, 118.6, -5.4]],
 ];
 
 /** Where each cartilage meets the breastbone, or the cartilage above it. */
@@ -55,15 +56,15 @@ const CARTILAGES: readonly (readonly Point[])[] = [
   ],
   [
     [10.3, 121.3, 9.4],
-    [7.2, 124.1, 10.9],
+    [6.3, 126.2, 11.2],
   ],
   [
     [11.2, 119.1, 8.0],
-    [9.2, 121.5, 9.8],
+    [8.3, 123.3, 10.3],
   ],
   [
     [11.9, 117.3, 6.2],
-    [10.7, 119.0, 8.5],
+    [9.9, 120.9, 9.2],
   ],
 ];
 
@@ -83,18 +84,24 @@ function ribTip(i: number): number[][] {
 export function ribCurve(i: number): number[][] {
   const [wide, front] = RIBS[i];
   const [, y, z] = bodyOf(`T${i + 1}`);
+  // The last rib is short and nearly straight.
+  if (i === 11)
+    return [
+      [1.5, y + 0.75, z - 0.9, 0.5],
+      [2.9, y + 0.3, z - 2.3, 0.46],
+      [5.1, y - 1.9, z - 3.1, 0.6],
+      [7.3, y - 4.2, z - 2.5, 0.52],
+      [...front, 0.25],
+    ];
   const drop = y + 0.6 - front[1];
-  const floating = i === 11;
   const points: number[][] = [
     [1.5, y + 0.75, z - 0.9, 0.55],
     [2.9, y + 0.55, z - 2.5, 0.48],
     [Math.min(wide * 0.5, 6.2), y - drop * 0.05, Math.max(z - 4.9, -10.2) + (i < 2 ? 1.1 : 0), 0.68],
     [wide * 0.84, y - drop * 0.26, z * 0.55 - 2.9 + i * 0.03 - (UNDER_SCAPULA[i] ?? 0), 0.76],
   ];
-  if (!floating) {
-    points.push([wide, y - drop * 0.56, 0.5 + (i < 2 ? 1.2 : 0), 0.78]);
-    if (i < 10) points.push([(wide + front[0]) / 2 + wide * 0.1, y - drop * 0.84, front[2] * 0.68 + 0.5, 0.76]);
-  }
+  points.push([wide, y - drop * 0.56, 0.5 + (i < 2 ? 1.2 : 0), 0.78]);
+  if (i < 10) points.push([(wide + front[0]) / 2 + wide * 0.1, y - drop * 0.84, front[2] * 0.68 + 0.5, 0.76]);
   points.push([...front, i > 9 ? 0.3 : 0.72]);
   return points;
 }
@@ -104,6 +111,12 @@ export const archOf = (i: number): number[][] => [
   ...ribCurve(i).map(([x, y, z]) => [x, y, z]),
   ...(CARTILAGES[i] ?? []).map((place) => [...place]),
 ];
+
+/** Cartilage turns in a wide bow. */
+const bent = (line: number[][]): number[][] => {
+  const soft = softened(evenly(line, 0.5), 8);
+  return [line[0], ...soft.slice(1, -1), line[line.length - 1]];
+};
 
 function sternum(part: "manubrium" | "body" | "xiphoid"): Shape {
   const shapes = {
@@ -196,7 +209,7 @@ export function ribcage(): Group {
           "f",
           "cartilage",
           () =>
-            tube([...ribTip(i), ...line.map((p) => [...p, 0.58])], {
+            tube(bent([...ribTip(i), ...line.map((p) => [...p, 0.58])]), {
               flat: { direction: outward, by: 0.62 },
               sides: 12,
               step: 0.7,

@@ -1,4 +1,30 @@
+/** Ways through points: rounded, evenly spaced, or packed into a room. */
 import type { Shape } from "./field.ts";
+
+/** Rounds the corners of a way. */
+export function softened(points: number[][], rounds: number): number[][] {
+  const between = (before: number[], here: number[], after: number[]): number[] =>
+    here.map((value, k) => (before[k] + 2 * value + after[k]) / 4);
+  return rounds === 0
+    ? points
+    : softened(
+        points.map((point, i) => between(points[i - 1] ?? point, point, points[i + 1] ?? point)),
+        rounds - 1,
+      );
+}
+
+/** The way with its points `step` centimetres apart. */
+export function evenly(points: number[][], step: number): number[][] {
+  const result = [points[0]];
+  let rest = step;
+  for (let i = 1; i < points.length; i++) {
+    const size = Math.hypot(...[0, 1, 2].map((k) => points[i][k] - points[i - 1][k]));
+    for (; rest <= size; rest += step)
+      result.push(points[i].map((value, k) => points[i - 1][k] + ((value - points[i - 1][k]) * rest) / size));
+    rest -= size;
+  }
+  return result;
+}
 
 /**
  * Packs a long tube into a room. Starting from a rough way, its loops push each other aside until none runs through
