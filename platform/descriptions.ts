@@ -4,6 +4,7 @@ import { descriptionIn } from "./description-translations.ts";
 import { headParts } from "./head-descriptions.ts";
 import { specimens } from "./specimen-descriptions.ts";
 import { type DescriptionRow, muscles, smallParts } from "./musculoskeletal-descriptions.ts";
+import { trunkParts } from "./trunk-descriptions.ts";
 
 export interface Description {
   latin_term: string;
@@ -16,6 +17,7 @@ const SIDE = /^(left|right)\s+|\s*\((left|right)\)$|,\s*(left|right)$/gi;
 const descriptions: DescriptionRow[] = [
   ...specimens,
   ...headParts,
+  ...trunkParts,
   [/chordae/, "Cords of collagen from the papillary muscles to the cusps of the mitral and tricuspid valves."],
   [/cardiac vein|coronary sinus/, "Drains the heart muscle into the right atrium."],
   [/epicardial fat/, "Fills the grooves of the heart and cushions the coronary vessels."],

@@ -76,7 +76,7 @@ function wing(): Shape {
 }
 
 function hipBone(): Shape {
-  const socket = within(ball([9.3, 91.8, -0.5], 3.3), (x, _y, z) => 6.1 - x + z * 0.1, 1.2);
+  const socket = within(ball([9.3, 91.8, -0.5], 3.3), (x, _y, z) => 5.8 - x + z * 0.1, 1.2);
   const pubis = melt(
     0.6,
     blades(
@@ -141,7 +141,7 @@ export function pelvis(): Group {
       "Pubic symphysis",
       "Symphysis pubica",
       "cartilage",
-      solid(() => egg([0, 89.2, 3.9], [0.5, 1.9, 0.8], [-12, 0, 0]), 0.15),
+      solid(() => egg([0, 89.2, 4], [0.65, 1.9, 0.75], [-12, 0, 0]), 0.15),
     ),
   );
 }

@@ -206,7 +206,7 @@ export const BONES: readonly Model[] = [
       faint: "vertebra-l5 disc-l5-s1",
       from: [8, 14],
       labels: [
-        ["left-hip-bone", "Iliac fossa", [10, 101, -1]],
+        ["left-hip-bone", "Iliac fossa", [11, 101, -3.2]],
         "sacrum",
         "pubic-symphysis",
         "right-hip-bone",

@@ -1,0 +1,97 @@
+import { blades, bothSides, carve, drum, egg, melt, placed, rods, rough, type Shape } from "../shapes/field.ts";
+import { curveAt } from "../shapes/vectors.ts";
+import { SACRAL_FACE } from "./vertebrae.ts";
+
+/** Five vertebrae grown into one: hollow in front, with four pairs of holes for the nerves and a canal behind. */
+export function sacrum(): Shape {
+  const bodies = melt(
+    0.7,
+    blades(
+      [
+        [0, 103, -5.5, 5, 2],
+        [0, 100.6, -7.1, 5, 2],
+        [0, 98.2, -8.6, 4.1, 1.7],
+        [0, 95.6, -9.8, 3, 1.3],
+        [0, 93.2, -10, 2, 0.9],
+        [0, 91.4, -9.6, 1.1, 0.5],
+      ],
+      [1, 0, 0],
+    ),
+    placed(drum([0, -1.3, 0], [2.55, 1.3, 1.75], 0.2), SACRAL_FACE.middle, [SACRAL_FACE.slope, 0, 0]),
+    // The wings, whose rough outer faces bear on the hip bones.
+    bothSides(
+      melt(
+        0.8,
+        egg([4.1, 102.2, -5], [2, 1.5, 1.7], [32, 0, -16]),
+        egg([4.8, 99.9, -6.7], [0.9, 2.8, 1.6], [32, 0, 10]),
+      ),
+    ),
+  );
+  const back = melt(
+    0.4,
+    // Remains of the spinous and the joint processes.
+    ...[
+      [102.6, -8],
+      [99.8, -9.8],
+      [97.2, -10.8],
+    ].map(([y, z]) => egg([0, y, z], [0.34, 0.85, 0.6], [30, 0, 0])),
+    bothSides(
+      rods([
+        [2.1, 105.2, -6.4, 0.6],
+        [2.1, 103.4, -7, 0.55],
+        [1.8, 100, -8.8, 0.4],
+        [1.5, 97, -10, 0.36],
+        [1, 93.6, -10.7, 0.3],
+      ]),
+    ),
+  );
+  const canal = blades(
+    [
+      [0, 106, -5.4, 1.25, 0.72],
+      [0, 103.2, -6.5, 1.25, 0.65],
+      [0, 100, -8.2, 1.05, 0.5],
+      [0, 97, -9.6, 0.85, 0.4],
+      [0, 94, -10.5, 0.6, 0.36],
+      [0, 92.6, -10.9, 0.5, 0.4],
+    ],
+    [1, 0, 0],
+  );
+  const holes = [0, 1, 2, 3].flatMap((i) => {
+    const [x, y, z] = curveAt(
+      [
+        [2.5, 101.3, -5.4],
+        [2.25, 98.8, -7.1],
+        [1.95, 96.4, -8.5],
+        [1.6, 94.4, -9.2],
+      ],
+      i / 3,
+    );
+    const size = 0.5 - i * 0.06;
+    const slope = 35 - i * 8;
+    return [
+      bothSides(egg([x, y, z], [size, size, 2.6], [slope, 0, 0])),
+      bothSides(egg([x, y, z + 0.6], [size * 1.5, size * 1.2, 0.8], [slope, 24, 0])),
+    ];
+  });
+  // Lines where the five have grown together.
+  const seams = [101.4, 99, 96.7, 94.6].map((y, i) =>
+    blades(
+      [
+        [-1.9 + i * 0.3, y, -4.1 - i * 1.25 - [0, 0.35, 0.5, 0.3][i], 0.1, 0.1],
+        [1.9 - i * 0.3, y, -4.1 - i * 1.25 - [0, 0.35, 0.5, 0.3][i], 0.1, 0.1],
+      ],
+      [0, 1, 0],
+    ),
+  );
+  return rough(carve(melt(0.35, bodies, back), 0.2, canal, ...holes, ...seams), 0.04, 0.8);
+}
+
+export const coccyx = (): Shape =>
+  melt(
+    0.2,
+    egg([0, 90.5, -9.4], [1, 0.55, 0.5]),
+    bothSides(egg([0.9, 90.8, -9.5], [0.5, 0.22, 0.25], [0, 0, 20])),
+    egg([0, 89.5, -9.1], [0.62, 0.52, 0.42]),
+    egg([0, 88.7, -8.7], [0.44, 0.47, 0.36]),
+    egg([0, 88, -8.2], [0.32, 0.42, 0.28]),
+  );
