@@ -64,8 +64,10 @@ export const TOE_JOINTS: readonly (readonly Point[])[] = [
   ],
 ];
 
-/** The roller on the talus that turns between the malleoli. */
-const pulley = (): Shape => placed(drum([0, 0, 0], [2.05, 1.5, 2.05], 0.3, 0.07), [-0.1, 5.3, 0.1], [0, 0, 90]);
+/** The roller on the talus that turns between the malleoli, and its middle. */
+const PULLEY: Point = [-0.1, 5.3, 0.1];
+const pulley = (): Shape => placed(drum([0, 0, 0], [2.05, 1.5, 2.05], 0.45, 0.07), PULLEY, [0, 0, 90]);
+export const ANKLE_AXIS = pointInFoot(PULLEY);
 export const talarPulley = (): Shape => inFoot(pulley());
 
 /** The shape cut free from its neighbours, so that the joint between them is narrow and even. */

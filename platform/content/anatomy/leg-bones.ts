@@ -1,5 +1,5 @@
 /** Femur, patella, tibia and fibula. Their joints are cut to fit each other, so that they stay closed as they bend. */
-import { ball, blades, block, carve, egg, grown, melt, plates, rods, rough, stack, within } from "../shapes/field.ts";
+import { ball, blades, carve, egg, grown, melt, plates, rods, rough, stack, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
@@ -88,9 +88,9 @@ const fibula = (): Shape =>
           [13.8, 32, -4.0, 0.78, 0.48],
           [13.4, 22, -3.9, 0.8, 0.48],
           [12.95, 12, -3.5, 0.72, 0.5],
-          [12.85, 8.6, -3.2, 1.0, 0.68],
-          [12.9, 6.8, -3.1, 0.95, 0.62],
-          [12.95, 5.6, -3.2, 0.55, 0.42],
+          [12.85, 8.6, -3.2, 1.0, 0.74],
+          [12.9, 6.8, -3.1, 1.0, 0.76],
+          [12.9, 5.6, -3.2, 0.6, 0.5],
         ],
         [0.35, 0, 1],
       ),
@@ -150,7 +150,7 @@ function tibia(): Shape {
   );
   const ankle = melt(
     1.2,
-    block([10.75, 8.3, -2.5], [1.9, 1.1, 1.75], 0.85),
+    egg([10.8, 8.9, -2.5], [2.2, 2.1, 2.1]),
     rods([
       [9.2, 9.6, -2.2, 0.8],
       [8.7, 8, -2.1, 1],

@@ -1,5 +1,6 @@
 /** Bones and joints, one view each. */
 import { ELBOW } from "../anatomy/arm-bones.ts";
+import { ANKLE_AXIS } from "../anatomy/foot.ts";
 import { KNEE } from "../anatomy/leg-bones.ts";
 import { HIP } from "../anatomy/pelvis.ts";
 import { type Model, type Motion, single, type View } from "./plan.ts";
@@ -406,7 +407,7 @@ export const JOINTS: readonly Model[] = [
       },
     ),
     6,
-    { nodes: ["foot-bones"], pivot: [10.6, 6.2, -2.4], axis: "x", angles: [0, -16, 0, 35, 0] },
+    { nodes: ["foot-bones"], pivot: ANKLE_AXIS, axis: "x", angles: [0, -16, 0, 35, 0] },
   ),
   moving(
     single(
