@@ -46,6 +46,7 @@ export const TISSUES = {
   spleen: { color: [0.42, 0.13, 0.2], shine: 55, gloss: 0.35, texture: "flesh" },
   kidney: { color: [0.5, 0.18, 0.15], shine: 60, gloss: 0.4, texture: "flesh" },
   gland: { color: [0.88, 0.66, 0.38], shine: 40, gloss: 0.25 },
+  lymph: { color: [0.55, 0.62, 0.4], shine: 40, gloss: 0.25 },
   bladder: { color: [0.85, 0.64, 0.52], shine: 50, gloss: 0.35 },
   eyeball: { color: [0.9, 0.87, 0.84], shine: 120, gloss: 0.7 },
   iris: { color: [0.33, 0.22, 0.13], shine: 120, gloss: 0.7 },

@@ -4,6 +4,8 @@ import { brainGlands } from "./brain.ts";
 import { leftFlexure, stomach, stomachAndBowel } from "./gut.ts";
 import { liverAndPancreas } from "./liver.ts";
 import { thyroid } from "./larynx.ts";
+import { lymphNodes } from "./lymph-nodes.ts";
+import { mouth } from "./mouth.ts";
 import { group, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { bellyRoom, domes } from "./thorax.ts";
@@ -42,7 +44,7 @@ function spleen(): Shape {
 }
 
 export const digestion = (): Group =>
-  group("digestive-system", "Digestive System", "Systema digestorium", stomachAndBowel(), liverAndPancreas());
+  group("digestive-system", "Digestive System", "Systema digestorium", mouth(), stomachAndBowel(), liverAndPancreas());
 
 export function glands(): Group {
   return group("endocrine-system", "Endocrine System", "Systema endocrinum", brainGlands(), thyroid(), adrenalGlands());
@@ -63,4 +65,5 @@ export const lymphoidOrgans = (): Group =>
     "Systema lymphoideum",
     part("thymus", "Thymus", "Thymus", "fat", solid(thymus, 0.2)),
     part("spleen", "Spleen", "Splen", "spleen", solid(spleen, 0.3)),
+    lymphNodes(),
   );

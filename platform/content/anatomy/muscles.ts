@@ -10,6 +10,7 @@ import { hipMuscles, thighMuscles } from "./leg-muscles.ts";
 import { outline } from "./muscle-rows.ts";
 import { group, pair } from "./parts.ts";
 import type { Group } from "./parts.ts";
+import { eyeMuscles } from "./senses.ts";
 import { footMuscles, handMuscles, longTendons } from "./tendons.ts";
 import { chestMuscles } from "./trunk-muscles.ts";
 
@@ -19,6 +20,7 @@ export function muscles(): Group {
     "Muscular System",
     "Systema musculare",
     group("face-muscles", "Head muscles", "Musculi capitis", faceMuscles(), chewingMuscles()),
+    group("eye-muscles", "Eye muscles", "Musculi externi bulbi oculi", eyeMuscles()),
     group("neck-muscles", "Neck muscles", "Musculi colli", neckMuscles()),
     group("back-muscles", "Back muscles", "Musculi dorsi", backMuscles()),
     group("chest-muscles", "Muscles of the thorax and abdomen", "Musculi thoracis et abdominis", chestMuscles()),

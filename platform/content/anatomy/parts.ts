@@ -63,7 +63,7 @@ const SIDES: Record<string, readonly [string, string]> = {
 
 /** Latin nouns whose side stands in the plural, or in the genitive for a head of a muscle. */
 const MANY = [
-  [/^(?:Musculi|Nervi|Tendines|Ungues|Caput) /, ["sinistri", "dextri"]],
+  [/^(?:Musculi|Nervi|Tendines|Ungues|Nodi|Caput) /, ["sinistri", "dextri"]],
   [/^(?:Arteriae|Venae) /, ["sinistrae", "dextrae"]],
 ] as const;
 

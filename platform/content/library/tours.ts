@@ -57,7 +57,7 @@ export const SYSTEMS: readonly Model[] = [
     "The organs of the thorax and the abdomen in their places, with the diaphragm between them.",
     [COMPLETE, THORAX, ABDOMEN, PELVIS, PRIMARY_CARE],
     {
-      show: `respiratory-system !nose-cartilage digestive-system urinary-system endocrine-system lymphatic-system prostate ${HEART}`,
+      show: `respiratory-system !nose-cartilage digestive-system !mouth urinary-system thyroid-gland adrenal-gland thymus spleen prostate ${HEART}`,
       faint: "spine pelvis",
       from: [0, 2],
       labels: ["right-upper-lobe", "right-ventricle", "right-lobe-of-liver", "transverse-colon", "ileum"],
@@ -191,8 +191,8 @@ export const TOURS: readonly Model[] = [
         title: "Down to the Stomach",
         text: "Waves of muscle push each mouthful down the **oesophagus**. In the **stomach**, acid and pepsin begin on the proteins.",
         show: "oesophagus stomach",
-        faint: "digestive-system",
-        focus: "digestive-system",
+        faint: "digestive-system !mouth",
+        focus: "digestive-system !mouth",
         from: [10, 2],
         labels: ["oesophagus", "stomach"],
       },
@@ -421,8 +421,8 @@ export const QUIZZES: readonly Model[] = [
     "Three questions on the organs of digestion.",
     [ABDOMEN, GASTRO, FOR_MEDICS, NEW],
     {
-      show: "digestive-system",
-      focus: "digestive-system !oesophagus",
+      show: "digestive-system !mouth",
+      focus: "digestive-system !mouth !oesophagus",
       from: [-6, 0],
       questions: [
         naming(

@@ -337,6 +337,28 @@ Lateral pterygoid|Pterigoideo lateral|Ptérygoïdien latéral|Pterigoideo latera
 Medial pterygoid|Pterigoideo medial|Ptérygoïdien médial|Pterigoideo mediale|Pterigóideo medial|השריר הכנפי הפנימי
 Arytenoid cartilage|Cartílago aritenoides|Cartilage aryténoïde|Cartilagine aritenoide|Cartilagem aritenoideia|סחוס המשולש
 Vocal fold|Pliegue vocal|Pli vocal|Corda vocale|Prega vocal|מיתר הקול
+Sense organs|Órganos de los sentidos|Organes des sens|Organi di senso|Órgãos dos sentidos|איברי החישה
+Middle and inner ear|Oído medio e interno|Oreille moyenne et interne|Orecchio medio e interno|Ouvido médio e interno|האוזן התיכונה והפנימית
+Eardrum|Tímpano|Tympan|Timpano|Tímpano|עור התוף
+Auditory ossicles|Huesecillos del oído|Osselets de l'ouïe|Ossicini dell'udito|Ossículos do ouvido|עצמות השמע
+Inner ear|Oído interno|Oreille interne|Orecchio interno|Ouvido interno|האוזן הפנימית
+Mouth and throat|Boca y garganta|Bouche et gorge|Bocca e gola|Boca e garganta|הפה והלוע
+Tongue|Lengua|Langue|Lingua|Língua|לשון
+Parotid gland|Glándula parótida|Glande parotide|Ghiandola parotide|Glândula parótida|בלוטת האוזן
+Submandibular gland|Glándula submandibular|Glande submandibulaire|Ghiandola sottomandibolare|Glândula submandibular|הבלוטה התת-לסתית
+Sublingual gland|Glándula sublingual|Glande sublinguale|Ghiandola sottolinguale|Glândula sublingual|הבלוטה התת-לשונית
+Pharynx|Faringe|Pharynx|Faringe|Faringe|לוע
+Lymph nodes|Ganglios linfáticos|Ganglions lymphatiques|Linfonodi|Gânglios linfáticos|קשרי הלימפה
+Cervical lymph nodes|Ganglios linfáticos cervicales|Ganglions lymphatiques cervicaux|Linfonodi cervicali|Gânglios linfáticos cervicais|קשרי הלימפה של הצוואר
+Axillary lymph nodes|Ganglios linfáticos axilares|Ganglions lymphatiques axillaires|Linfonodi ascellari|Gânglios linfáticos axilares|קשרי הלימפה של בית השחי
+Inguinal lymph nodes|Ganglios linfáticos inguinales|Ganglions lymphatiques inguinaux|Linfonodi inguinali|Gânglios linfáticos inguinais|קשרי הלימפה של המפשעה
+Eye muscles|Músculos del ojo|Muscles de l'œil|Muscoli dell'occhio|Músculos do olho|שרירי העין
+Superior rectus|Recto superior|Droit supérieur|Retto superiore|Reto superior|השריר הישר העליון של העין
+Inferior rectus|Recto inferior|Droit inférieur|Retto inferiore|Reto inferior|השריר הישר התחתון של העין
+Medial rectus|Recto medial|Droit médial|Retto mediale|Reto medial|השריר הישר הפנימי של העין
+Lateral rectus|Recto lateral|Droit latéral|Retto laterale|Reto lateral|השריר הישר הצדדי של העין
+Superior oblique|Oblicuo superior|Oblique supérieur|Obliquo superiore|Oblíquo superior|השריר האלכסוני העליון של העין
+Inferior oblique|Oblicuo inferior|Oblique inférieur|Obliquo inferiore|Oblíquo inferior|השריר האלכסוני התחתון של העין
 Prostate|Próstata|Prostate|Prostata|Próstata|ערמונית
 Brain and spinal cord|Encéfalo y médula espinal|Encéphale et moelle épinière|Encefalo e midollo spinale|Encéfalo e medula espinal|המוח וחוט השדרה
 Cerebrum|Cerebro|Cerveau|Cervello|Cérebro|המוח הגדול

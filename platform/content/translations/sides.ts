@@ -26,9 +26,9 @@ const GRAMMARS: Partial<Record<Language, Grammar>> = {
   fr: {
     forms: ["gauche gauche gauches gauches", "droit droite droits droites"],
     feminine:
-      /^(?:artère|bronche|capsule|clavicule|corde|côte|éminence|fibula|glande|oreillette|parotide|phalange|pupille|racine|rotule|scapula|trompe|ulna|veine)s?$/i,
+      /^(?:artère|bronche|capsule|clavicule|corde|côte|éminence|fibula|glande|oreille|oreillette|parotide|phalange|pupille|racine|rotule|scapula|trompe|ulna|veine|vésicule)s?$/i,
     plural:
-      /^(?:artères|bronches|cordes|côtes|interosseux|ligaments|muscles|nerfs|ongles|racines|rhomboïdes|scalènes|tendons|veines)$/i,
+      /^(?:artères|bronches|cordes|côtes|ganglions|interosseux|ligaments|muscles|nerfs|ongles|osselets|racines|rhomboïdes|scalènes|tendons|veines)$/i,
     complement: /(?=[:,]| (?:du|des) | de (?:la |l['’])?\p{Ll}| d['’]\p{Ll})/u,
   },
   it: {

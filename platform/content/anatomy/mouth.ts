@@ -1,0 +1,90 @@
+/** What the mouth and the throat hold: tongue, salivary glands and pharynx. */
+import { carve, curvedPlate, egg, melt, rods, rough } from "../shapes/field.ts";
+import type { Shape } from "../shapes/field.ts";
+import { group, pair, part, solid } from "./parts.ts";
+import type { Group } from "./parts.ts";
+
+/** Its back rests on the hyoid, its tip behind the lower front teeth. */
+const tongue = (): Shape =>
+  rough(
+    carve(
+      melt(
+        0.8,
+        egg([0, 163.5, 6.2], [2.3, 1.2, 2.5], [-4, 0, 0]),
+        egg([0, 161.8, 5.3], [2.0, 2.6, 2.0], [14, 0, 0]),
+        egg([0, 159.3, 4.7], [1.5, 1.7, 0.9]),
+        egg([0, 161.4, 7], [0.9, 1.5, 1.3]),
+      ),
+      0.15,
+      rods([
+        [0, 165.3, 4.2, 0.35],
+        [0, 165.15, 6.2, 0.35],
+        [0, 164.6, 8.2, 0.3],
+      ]),
+    ),
+    0.03,
+    0.22,
+  );
+
+/** A trough of muscle that is open to nose, mouth and larynx. */
+const pharynx = (): Shape =>
+  curvedPlate(
+    [
+      [165.3, 1.6, 3.7, 1.9, 2.9, 2.2],
+      [163, 2.0, 3.9, 2.1, 3.0, 2.35],
+      [160.5, 2.2, 3.8, 2.15, 2.9, 2.6],
+      [158, 2.15, 3, 1.9, 2.7, 2.65],
+      [155.2, 2.35, 2.6, 1.8, 2.3, 2.3],
+      [152.6, 1.3, 2.2, 0.9, 1.95, 1.8],
+    ].map(([y, wide, front, bend, side, back]) => [
+      [-wide, y, front],
+      [-bend, y, side],
+      [0, y, back],
+      [bend, y, side],
+      [wide, y, front],
+    ]),
+    0.12,
+    16,
+    12,
+  );
+
+const lobules = (shape: Shape): Shape => rough(rough(shape, 0.09, 0.45), 0.04, 0.2);
+
+/** In front of the ear, over the back of the jaw; its duct crosses the masseter to the cheek. */
+const parotid = (): Shape =>
+  melt(
+    0.1,
+    lobules(melt(0.5, egg([6, 165.3, 1.9], [0.65, 2.5, 1.6], [0, 12, 0]), egg([5.1, 164.8, 0.5], [0.9, 1.9, 0.7]))),
+    rods([
+      [6.4, 166.3, 3, 0.13],
+      [6.2, 166.1, 4.8, 0.12],
+      [5.2, 165.6, 6.4, 0.11],
+      [4.2, 165.2, 6.6, 0.1],
+    ]),
+  );
+
+export const mouth = (): Group =>
+  group(
+    "mouth",
+    "Mouth and throat",
+    "Os et pharynx",
+    part("tongue", "Tongue", "Lingua", "stomach", solid(tongue, 0.17)),
+    pair("parotid-gland", "Parotid gland", "Glandula parotidea", "f", "pancreas", solid(parotid, 0.13)),
+    pair(
+      "submandibular-gland",
+      "Submandibular gland",
+      "Glandula submandibularis",
+      "f",
+      "pancreas",
+      solid(() => lobules(egg([3.5, 160.9, 4.2], [0.72, 0.95, 1.6], [0, 20, 0])), 0.13),
+    ),
+    pair(
+      "sublingual-gland",
+      "Sublingual gland",
+      "Glandula sublingualis",
+      "f",
+      "pancreas",
+      solid(() => lobules(egg([1.75, 161.5, 6.8], [0.45, 0.5, 1.4], [0, 22, 0])), 0.12),
+    ),
+    part("pharynx", "Pharynx", "Pharynx", "gullet", solid(pharynx, 0.14)),
+  );
