@@ -394,7 +394,7 @@ export function nerves(): Group {
                     ? tube(line, { step: 1, sides: 12, flat: { direction: [0, 0, 1], by: 1 } })
                     : tube(
                         line.map(([x, y, z, radius]) => [x, y, z, radius * BOLDER]),
-                        { step: 1 },
+                        { step: 1.3 },
                       ),
                 ),
               )

@@ -18,9 +18,9 @@ const CHEST: readonly Row[] = [
     "Musculus pectoralis major",
     { thick: 1.9, depth: SKIN, tendons: [0.05, 0.14], sides: 40, rows: 24 },
     [
-      [8.4, 150.3, 6.0],
-      [12.6, 147.4, 4.6],
-      [17.4, 143.8, 0.6],
+      [9.4, 150.2, 5.2],
+      [13.4, 147.0, 4.0],
+      [17.6, 143.4, 0.8],
       [20.6, 138.6, -1.8],
     ],
     [
@@ -67,7 +67,7 @@ const CHEST: readonly Row[] = [
 ];
 
 /** How far along each of the upper eight ribs the muscle reaches, as a share of the rib's length. */
-const SLIPS = [0.6, 0.66, 0.7, 0.73, 0.76, 0.78, 0.78, 0.77];
+const SLIPS = [0.6, 0.66, 0.7, 0.73, 0.75, 0.73, 0.7, 0.66];
 
 /** One sheet between the ribs and the shoulder blade's medial border, with a finger on each rib. */
 function serratus(): Mesh {
@@ -94,7 +94,7 @@ function serratus(): Mesh {
     const onRib = add([x, y, z], scale(out, 0.6));
     return mix(curveAt(border, v) as unknown as Point, onRib, smoothstep(0, 0.3, u));
   };
-  return fleshSheet(at, 0.2, 14, 56, (u, v) => [v * 5, Math.min(u * 12, (1 - u) * 14) - 0.4]);
+  return fleshSheet(at, 0.2, 9, 42, (u, v) => [v * 5, Math.min(u * 12, (1 - u) * 14) - 0.4]);
 }
 
 const intercostals = (): Mesh =>

@@ -19,7 +19,7 @@ const drawn =
       lines.map((line) =>
         tube(
           line.map(([x, y, z, r]) => [x, y, z, Math.max(r * thinner, 0.05)]),
-          { step: 0.9 },
+          { step: 1.2 },
         ),
       ),
     );

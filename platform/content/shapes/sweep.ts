@@ -64,12 +64,15 @@ export interface TubeOptions {
   wave?: (angle: number, travelled: number) => number;
 }
 
+const reachOf = (points: readonly (readonly number[])[]): number =>
+  points
+    .slice(1)
+    .reduce((sum, p, i) => sum + Math.hypot(p[0] - points[i][0], p[1] - points[i][1], p[2] - points[i][2]), 0);
+
 /** A smooth tube through [x, y, z, radius] points with rounded ends; a fifth number is half the thickness there. */
 export function tube(points: readonly (readonly number[])[], options: TubeOptions = {}): Mesh {
   const widest = Math.max(...points.map((p) => p[3]));
-  const reach = points
-    .slice(1)
-    .reduce((sum, p, i) => sum + Math.hypot(p[0] - points[i][0], p[1] - points[i][1], p[2] - points[i][2]), 0);
+  const reach = reachOf(points);
   const sides = options.sides ?? clamp(Math.round(6 + widest * 8), 6, 20);
   const step = options.step ?? clamp(widest * 1.6, 0.35, 1.4);
   const count = clamp(Math.ceil(reach / step), 4, 400);
@@ -140,8 +143,9 @@ export function strap(
   tendons: readonly [number, number] = [0.08, 0.16],
 ): Mesh {
   const widest = Math.max(...points.map((p) => p[3]));
-  const flat = { direction: facing, by: 1 };
-  const mesh = tube(points, { sides: 16, step: clamp(widest, 0.5, 1.5), flat });
+  // Three rings to a piece are enough for a long muscle.
+  const step = Math.max(clamp(widest, 0.5, 1.5), reachOf(points) / (points.length - 1) / 3);
+  const mesh = tube(points, { sides: widest > 1 ? 16 : 12, step, flat: { direction: facing, by: 1 } });
   const whole = mesh.uvs.reduce((most, value, i) => (i % 2 ? Math.max(most, value) : most), 0);
   const uvs = mesh.uvs.map((value, i) => (i % 2 ? fibrePlace(value / whole, ...tendons) : value * widest * 0.5));
   return { ...mesh, uvs };
