@@ -2,11 +2,17 @@ import { getLocalBaseDirectory } from "@app/engine/page-globals";
 import { withMediaBaseUrl } from "@app/core/util/media-url";
 import { ExportType } from "@app/core/environment/environment.types";
 import { environment } from "@app/core/environment/environment";
-import { newChapterId } from "@app/core/util/ids";
+import { idWithPrefix, newChapterId } from "@app/core/util/ids";
 import { normalizeModelId } from "@app/core/util/model-id";
 import { isServiceUrl } from "@app/core/util/service-url";
 import { buildContentBlocks } from "../blocks/content-blocks";
-import { type Annotation, type Hotspot, STORY_FORMAT_VERSION, type Story } from "./story.records";
+import {
+  type Annotation,
+  type Hotspot,
+  STORY_FORMAT_VERSION,
+  type SceneObjectRecord,
+  type Story,
+} from "./story.records";
 
 /** Platform content has a path as its id, a saved model a plain name. */
 export function getContentTypeFromId(id: string): ExportType {
@@ -32,6 +38,32 @@ function removeNulls(record: object): void {
   }
 }
 
+/**
+ * Gives, in place, a new id to every object that has the id of a group above it: walks along the ids would never end.
+ * Two groups may also hold each other's id in different places.
+ */
+function separateNestedIds(sceneGraph: readonly SceneObjectRecord[]): void {
+  const childIds = new Map<string | undefined, Set<string | undefined>>();
+  const leadsTo = (target: string | undefined, from: string | undefined, seen = new Set<string | undefined>()) => {
+    if (from === target) return true;
+    if (seen.has(from)) return false;
+    seen.add(from);
+    return [...(childIds.get(from) ?? [])].some((id): boolean => leadsTo(target, id, seen));
+  };
+  const visit = (object: SceneObjectRecord): void => {
+    const own = childIds.get(object.objectId) ?? new Set();
+    childIds.set(object.objectId, own);
+    for (const child of object.objects ?? []) {
+      if (childIds.has(child.objectId) && leadsTo(object.objectId, child.objectId)) {
+        child.objectId = idWithPrefix(child.objectId);
+      }
+      own.add(child.objectId);
+      visit(child);
+    }
+  };
+  sceneGraph.forEach(visit);
+}
+
 /** Fails for anything that can't be opened, before it takes the place of what is open, and defuses its URLs. */
 export function checkStory(story: unknown, id: string): Story {
   if (typeof story === "object" && story) removeNulls(story);
@@ -41,6 +73,7 @@ export function checkStory(story: unknown, id: string): Story {
     throw new Error(`The document of "${id}" is no story: expected a scene graph and at least one chapter.`);
   }
   removeServiceUrls(chapters);
+  separateNestedIds(sceneGraph);
   return story as Story;
 }
 

@@ -7,6 +7,7 @@ import type { Chapter } from "../chapters/chapter";
 import { BLUE_RECIPE } from "@app/core/color/recipe-presets";
 import { QuizState } from "../quiz/quiz.state";
 import { ExportType } from "@app/core/environment/environment.types";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
 import { defaultBackground, getBackgroundCss } from "@app/core/color/background-gradient";
 import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
@@ -103,6 +104,19 @@ describe("saving and opening again", () => {
       contentBlocks: [],
     });
     expect(bench.save().sourceInfo).toBeUndefined();
+  });
+
+  it("opens a document in which objects have the id of a group above them", async () => {
+    const group = (objectId: string, ...objects: Story["sceneGraph"]) => ({ objectId, objects });
+    const story = createStory();
+    story.sceneGraph = [
+      group("a", group("b", group("a", { objectId: "leaf" }))),
+      group("c", group("d")),
+      group("d", group("c", { objectId: "leaf" })),
+    ];
+    await bench.open(checkStory(story, "abc"));
+    const states = bench.store.selectSnapshot(EngineNodesState.getAllNodeState) ?? {};
+    expect(Object.keys(states["chapter-1"])).toHaveLength(7);
   });
 
   it("opens and saves a document whose questions and layers lack their lists", async () => {
