@@ -30,7 +30,8 @@ class Addition {
   readonly high = [-Infinity, -Infinity, -Infinity];
   readonly #outDir: string;
   readonly #owner: string;
-  readonly #ids = new Set<string>();
+  /** "root" is the object around all files. */
+  readonly #ids = new Set(["root"]);
   readonly #materials = new Map<string, string>();
 
   constructor(outDir: string, owner: string) {
@@ -45,7 +46,7 @@ class Addition {
       const { low, high } = boundsOf(mesh.positions);
       low.forEach((v, k) => (this.low[k] = Math.min(this.low[k], v)));
       high.forEach((v, k) => (this.high[k] = Math.max(this.high[k], v)));
-      const name = i ? `${id}-${i}` : id;
+      const name = i ? this.#unique(`${id}-${i}`) : id;
       const path = `${this.#owner}/geometry/${name}`;
       this.#write(`assets/${path}.bin`, quantizedGeometry(path, mesh));
       const [r, g, b, opacity = 1] = material?.color ?? [0.8, 0.8, 0.8, 1];

@@ -3,7 +3,6 @@ import { describe, it } from "node:test";
 import { egg } from "../shapes/field.ts";
 import { surface } from "../shapes/surface.ts";
 import { floatGeometry, quantizedGeometry } from "./buffers.ts";
-import { readGlb } from "./glb.ts";
 
 const mesh = surface(egg([10, 100, -5], [2, 3, 1.5]), 0.4);
 
@@ -45,60 +44,5 @@ describe("geometry buffers", () => {
       assert.equal(start % 4, 0);
       assert.equal(file.readFloatLE(start), mesh.positions[0]);
     }
-  });
-});
-
-/** One triangle below a parent that mirrors x and doubles all sizes. */
-function sampleGlb(more: object = {}): Buffer {
-  const places = Float32Array.from([0, 0, 0, 1, 0, 0, 0, 1, 0]);
-  const json = Buffer.from(
-    JSON.stringify({
-      asset: { version: "2.0" },
-      scenes: [{ nodes: [0] }],
-      nodes: [
-        { name: "Parent", scale: [-2, 2, 2], children: [1] },
-        { name: "Child", mesh: 0, translation: [1, 0, 0] },
-      ],
-      meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
-      accessors: [{ bufferView: 0, componentType: 5126, count: 3, type: "VEC3" }],
-      bufferViews: [{ buffer: 0, byteLength: places.byteLength }],
-      buffers: [{ byteLength: places.byteLength }],
-      ...more,
-    }),
-  );
-  const text = Buffer.concat([json, Buffer.alloc((4 - (json.length % 4)) % 4, " ")]);
-  const chunk = (size: number, type: number): Buffer => Buffer.from(Uint32Array.from([size, type]).buffer);
-  const header = Buffer.from(Uint32Array.from([0x46546c67, 2, 28 + text.length + places.byteLength]).buffer);
-  return Buffer.concat([
-    header,
-    chunk(text.length, 0x4e4f534a),
-    text,
-    chunk(places.byteLength, 0x004e4942),
-    Buffer.from(places.buffer),
-  ]);
-}
-
-describe("glTF binaries", () => {
-  it("keep their names and tree; mirrored parts stay right side out", () => {
-    const [parent] = readGlb(sampleGlb(), "sample.glb");
-    assert.deepEqual([parent.name, parent.children[0].name], ["Parent", "Child"]);
-    const { positions, normals, indices } = parent.children[0].surfaces[0].mesh;
-    assert.deepEqual(
-      [...positions].map((v) => v + 0),
-      [-2, 0, 0, -4, 0, 0, -2, 2, 0],
-    );
-    assert.deepEqual([...indices], [0, 2, 1]);
-    assert.equal(normals[2], 1);
-  });
-
-  it("say what is wrong with a file", () => {
-    assert.throws(
-      () => readGlb(Buffer.from("solid a stone, not a model"), "stone.stl"),
-      /stone\.stl is not a glTF binary/,
-    );
-    assert.throws(
-      () => readGlb(sampleGlb({ extensionsRequired: ["KHR_draco_mesh_compression"] }), "small.glb"),
-      /small\.glb needs KHR_draco/,
-    );
   });
 });

@@ -1,0 +1,91 @@
+import assert from "node:assert/strict";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { describe, it } from "node:test";
+import { addModels } from "./add.ts";
+import { readGlb } from "./formats/glb.ts";
+import type { SceneObject } from "./stories/document.ts";
+
+/** One triangle below a parent that mirrors x and doubles all sizes. */
+function sampleGlb(more: object = {}): Buffer {
+  const places = Float32Array.from([0, 0, 0, 1, 0, 0, 0, 1, 0]);
+  const json = Buffer.from(
+    JSON.stringify({
+      asset: { version: "2.0" },
+      scenes: [{ nodes: [0] }],
+      nodes: [
+        { name: "Parent", scale: [-2, 2, 2], children: [1] },
+        { name: "Child", mesh: 0, translation: [1, 0, 0] },
+      ],
+      meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+      accessors: [{ bufferView: 0, componentType: 5126, count: 3, type: "VEC3" }],
+      bufferViews: [{ buffer: 0, byteLength: places.byteLength }],
+      buffers: [{ byteLength: places.byteLength }],
+      ...more,
+    }),
+  );
+  const text = Buffer.concat([json, Buffer.alloc((4 - (json.length % 4)) % 4, " ")]);
+  const chunk = (size: number, type: number): Buffer => Buffer.from(Uint32Array.from([size, type]).buffer);
+  const header = Buffer.from(Uint32Array.from([0x46546c67, 2, 28 + text.length + places.byteLength]).buffer);
+  return Buffer.concat([
+    header,
+    chunk(text.length, 0x4e4f534a),
+    text,
+    chunk(places.byteLength, 0x004e4942),
+    Buffer.from(places.buffer),
+  ]);
+}
+
+describe("glTF binaries", () => {
+  it("keep their names and tree; mirrored parts stay right side out", () => {
+    const [parent] = readGlb(sampleGlb(), "sample.glb");
+    assert.deepEqual([parent.name, parent.children[0].name], ["Parent", "Child"]);
+    const { positions, normals, indices } = parent.children[0].surfaces[0].mesh;
+    assert.deepEqual(
+      [...positions].map((v) => v + 0),
+      [-2, 0, 0, -4, 0, 0, -2, 2, 0],
+    );
+    assert.deepEqual([...indices], [0, 2, 1]);
+    assert.equal(normals[2], 1);
+  });
+
+  it("say what is wrong with a file", () => {
+    assert.throws(
+      () => readGlb(Buffer.from("solid a stone, not a model"), "stone.stl"),
+      /stone\.stl is not a glTF binary/,
+    );
+    assert.throws(
+      () => readGlb(sampleGlb({ extensionsRequired: ["KHR_draco_mesh_compression"] }), "small.glb"),
+      /small\.glb needs KHR_draco/,
+    );
+  });
+});
+
+describe("adding models", () => {
+  it("gives every object an id and every surface a file of its own, whatever the nodes are called", () => {
+    const folder = mkdtempSync(join(tmpdir(), "add-"));
+    try {
+      const primitives = Array.from({ length: 2 }, () => ({ attributes: { POSITION: 0 } }));
+      const nodes = [
+        { name: "root", children: [1, 2, 3] },
+        { name: "bone", mesh: 0 },
+        { name: "bone 1", mesh: 0 },
+        { name: "bone", mesh: 0 },
+      ];
+      const file = join(folder, "sample.glb");
+      writeFileSync(file, sampleGlb({ nodes, meshes: [{ primitives }] }));
+      const id = addModels(folder, "Sample", [file]);
+      const { sceneGraph } = JSON.parse(readFileSync(join(folder, `modules/${id}.json`), "utf8")) as {
+        sceneGraph: SceneObject[];
+      };
+      const list = (object: SceneObject): SceneObject[] => [object, ...(object.objects ?? []).flatMap(list)];
+      const objects = sceneGraph.flatMap(list);
+      const geometries = objects.flatMap(({ renderables = [] }) => renderables.map(({ geometryId }) => geometryId));
+      assert.deepEqual([objects.length, new Set(objects.map(({ objectId }) => objectId)).size], [5, 5]);
+      assert.deepEqual([geometries.length, new Set(geometries).size], [6, 6]);
+    } finally {
+      rmSync(folder, { recursive: true });
+    }
+  });
+});
