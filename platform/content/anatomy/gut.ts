@@ -9,10 +9,10 @@ import { part, type Part, solid } from "./parts.ts";
 type Line = readonly (readonly number[])[];
 
 const OESOPHAGUS: Line = [
-  [0, 152.4, 1.9, 0.8],
-  [0.3, 147, -0.4, 0.8],
-  [0.4, 142, -1.9, 0.8],
-  [0.2, 136.5, -3.1, 0.82],
+  [0, 152.4, 1.8, 0.85],
+  [0.3, 147, 0.15, 0.85],
+  [0.4, 142, -1.8, 0.85],
+  [0.2, 136.5, -3, 0.85],
   [0.5, 131.6, -2.6, 0.85],
   [1.2, 128, -1.4, 0.85],
   [2.8, 126, -0.6, 0.9],
@@ -42,10 +42,10 @@ export const stomach = (): Shape =>
 /** A C round the head of the pancreas. */
 const DUODENUM: Line = [
   [1, 121.3, 6.9, 1.1],
-  [-1.4, 122.4, 5.3, 1.2],
-  [-3.6, 121.6, 3.2, 1.2],
-  [-4.2, 119, 2.2, 1.25],
-  [-3.8, 116.6, 2.2, 1.25],
+  [-1.4, 121.8, 5.7, 1.2],
+  [-3.5, 120.6, 4, 1.2],
+  [-4.2, 118.4, 2.6, 1.25],
+  [-3.8, 116.4, 2.3, 1.25],
   [-1.6, 115.2, 2.8, 1.2],
   [1.2, 115.7, 3, 1.15],
   [2.8, 117.2, 3.2, 1.15],
@@ -140,7 +140,7 @@ function smallBowel(): number[][] {
     ILEAL_MOUTH,
   ].map(([x, y, z]) => [x, y, z]);
   const room = carve(
-    block([0.8, 106.8, 5.6], [8.4, 12, 4.8], 3),
+    block([0.8, 106.8, 6.1], [8.4, 12, 4.3], 3),
     0.5,
     ...[DUODENUM, ASCENDING, TRANSVERSE, DESCENDING, SIGMOID].map(rods),
   );
@@ -157,7 +157,9 @@ const stretch = (from: number, to: number) => (): Mesh => {
 };
 
 export const stomachAndBowel = (): Part[] => [
-  part("oesophagus", "Oesophagus", "Oesophagus", "gullet", () => tube(OESOPHAGUS, { sides: 14 })),
+  part("oesophagus", "Oesophagus", "Oesophagus", "gullet", () =>
+    tube(OESOPHAGUS, { sides: 14, flat: { direction: [0, 0, 1], by: 0.65 } }),
+  ),
   part("stomach", "Stomach", "Gaster", "stomach", solid(stomach, 0.34)),
   part("duodenum", "Duodenum", "Duodenum", "small-intestine", () => tube(DUODENUM, { sides: 16 })),
   part("jejunum", "Jejunum", "Jejunum", "small-intestine", stretch(0, 0.45)),

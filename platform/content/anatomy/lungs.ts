@@ -1,5 +1,17 @@
 /** The lungs with their lobes, and the bronchi that branch in them. */
-import { block, carve, type Distance, egg, grown, melt, rods, rough, type Shape, within } from "../shapes/field.ts";
+import {
+  block,
+  bothSides,
+  carve,
+  type Distance,
+  egg,
+  grown,
+  melt,
+  rods,
+  rough,
+  type Shape,
+  within,
+} from "../shapes/field.ts";
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
 import { add, curveAt, mix, type Point, scale, sideways, subtract, unit } from "../shapes/vectors.ts";
@@ -17,14 +29,15 @@ const mediastinum = (): Shape =>
     0.8,
     grown(heartBody(), 0.35),
     rods([
-      [0, 152, -0.6, 1.9],
-      [0, 145, -3.4, 2],
-      [0, 138, -5.4, 2.1],
+      [0, 152, -1, 2.3],
+      [0, 145, -3.9, 2.5],
+      [0, 138, -5.6, 2.3],
       [0, 131, -5.6, 2.2],
       [0, 124, -4.8, 2.5],
     ]),
     rods([
-      [2.9, 143, -2.4, 1.5],
+      [1.6, 144.6, 1.7, 1.5],
+      [2.8, 143.6, -1.2, 1.5],
       [2.8, 138, -3.8, 1.45],
       [2.2, 131, -3.9, 1.4],
       [0.9, 124, -2, 1.4],
@@ -43,14 +56,20 @@ const mediastinum = (): Shape =>
       [-2.4, 131, 1, 1.4],
       [-2.2, 127, -0.4, 1.4],
     ]),
-    egg([0, 142, 6], [1.9, 12, 4]),
+    egg([0, 142, 6], [2.4, 12, 4]),
+    bothSides(
+      rods([
+        [1.8, 144.6, 1.6, 1],
+        [3, 148.4, 1.4, 0.85],
+      ]),
+    ),
     egg([1.8, 130.4, 2.6], [5.6, 3, 5.2]),
   );
 
 const room = (right: boolean): Shape => {
   const side = right ? -1 : 1;
   const apex = egg([4.2 * side, 132, -1], [11, 17.9, 13]);
-  const ribs = grown(chestRoom(), -0.3);
+  const ribs = grown(chestRoom(), -0.36);
   const half: Shape = { ...ribs, low: [right ? -14 : 0, 119, -11], high: [right ? 0 : 14, 153, 12] };
   const inside = within(
     within(half, (x, y, z) => Math.max(aboveEdge(x, y, z), 0.3 - x * side), 1.2),
