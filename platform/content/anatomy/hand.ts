@@ -1,4 +1,4 @@
-import { block, egg, melt, placed, placedPoint, rods, rough } from "../shapes/field.ts";
+import { block, carve, egg, melt, placed, placedPoint, rods, rough, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { add, scale, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -66,16 +66,53 @@ export function longBone(from: Point, to: Point, base: number, head: number): Sh
   ]);
 }
 
-const CARPALS: readonly (readonly [string, string, string, Point, Point, number])[] = [
-  ["scaphoid", "Scaphoid", "Os scaphoideum", [1.35, -0.95, 0.1], [0.75, 0.62, 0.6], 30],
-  ["lunate", "Lunate", "Os lunatum", [0.05, -0.75, 0.05], [0.6, 0.62, 0.7], 0],
-  ["triquetrum", "Triquetral bone", "Os triquetrum", [-1.15, -1.0, -0.05], [0.62, 0.58, 0.55], -20],
-  ["pisiform", "Pisiform", "Os pisiforme", [-1.35, -1.25, 0.8], [0.42, 0.5, 0.38], 0],
-  ["trapezium", "Trapezium", "Os trapezium", [2.1, -2.15, 0.5], [0.62, 0.58, 0.6], 20],
-  ["trapezoid", "Trapezoid", "Os trapezoideum", [1.2, -2.25, 0.1], [0.42, 0.55, 0.6], 0],
-  ["capitate", "Capitate", "Os capitatum", [0.2, -2.1, 0.05], [0.52, 0.85, 0.65], 0],
-  ["hamate", "Hamate", "Os hamatum", [-0.95, -2.2, 0.1], [0.6, 0.68, 0.62], -12],
+/** Each carpal bone's middle, and how much larger it is than its neighbours. */
+const CARPALS: readonly (readonly [id: string, name: string, latin: string, middle: Point, size: number])[] = [
+  ["scaphoid", "Scaphoid", "Os scaphoideum", [1.3, -1.05, 0.15], 0.1],
+  ["lunate", "Lunate", "Os lunatum", [0.05, -0.7, 0.05], 0.02],
+  ["triquetrum", "Triquetral bone", "Os triquetrum", [-1.1, -1.0, -0.1], 0],
+  ["trapezium", "Trapezium", "Os trapezium", [2.05, -2.25, 0.45], 0],
+  ["trapezoid", "Trapezoid", "Os trapezoideum", [1.2, -2.35, 0], -0.08],
+  ["capitate", "Capitate", "Os capitatum", [0.25, -2.05, 0], 0.16],
+  ["hamate", "Hamate", "Os hamatum", [-0.85, -2.25, 0.05], 0.06],
 ];
+
+/** The wrist as one piece: rounded towards the forearm, hollow towards the palm. */
+const wrist = (): Shape =>
+  carve(
+    melt(
+      0.5,
+      egg([0.15, -1.25, 0], [1.95, 1.12, 0.72]),
+      block([0.55, -2.15, 0], [1.85, 0.8, 0.68], 0.3, [0, -8, 2]),
+      egg([2.15, -2.2, 0.5], [0.72, 0.74, 0.6]),
+    ),
+    0.3,
+    rods([
+      [0.2, -0.2, 1.35, 0.85],
+      [0.3, -3.2, 1.4, 0.95],
+    ]),
+  );
+
+/** The part of the wrist that lies nearest to one bone's middle, with the joints left free. */
+function carpal(index: number): Shape {
+  const bone = within(
+    wrist(),
+    (x, y, z) => {
+      const gap = (i: number): number => {
+        const [, , , middle, size] = CARPALS[i];
+        return Math.hypot(x - middle[0], y - middle[1], (z - middle[2]) * 0.6) - size;
+      };
+      const own = gap(index);
+      return Math.max(...CARPALS.map((_, i) => (i === index ? -9 : (own - gap(i)) / 2))) + 0.045;
+    },
+    0.22,
+  );
+  // The hook of the hamate, and the tubercles on the thumb's side.
+  const [id, , , [x, y]] = CARPALS[index];
+  if (id === "hamate") return melt(0.25, bone, egg([x - 0.15, y - 0.1, 0.85], [0.25, 0.42, 0.5]));
+  if (id === "scaphoid") return melt(0.25, bone, egg([x + 0.35, y - 0.4, 0.7], [0.3, 0.34, 0.3]));
+  return bone;
+}
 
 const small = (shape: () => Shape, step = 0.13): (() => ReturnType<ReturnType<typeof solid>>) =>
   solid(() => inHand(rough(shape(), 0.02, 0.4)), step);
@@ -140,17 +177,23 @@ export function handBones(): Group {
       "carpals",
       "Carpal bones",
       "Ossa carpi",
-      CARPALS.flatMap(([id, name, latin, at, size, angle]) =>
+      CARPALS.flatMap(([id, name, latin], i) =>
         pair(
           id,
           name,
           latin,
           "n",
           "bone",
-          small(() =>
-            melt(0.3, block(at, size, Math.min(...size) * 0.72, [0, 0, angle]), egg(at, size, [0, 0, angle])),
-          ),
+          small(() => carpal(i)),
         ),
+      ),
+      pair(
+        "pisiform",
+        "Pisiform",
+        "Os pisiforme",
+        "n",
+        "bone",
+        small(() => egg([-1.4, -1.2, 0.85], [0.44, 0.52, 0.42])),
       ),
     ),
     ...FINGERS.map((name, f) =>
