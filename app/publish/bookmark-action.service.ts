@@ -200,7 +200,7 @@ export class BookmarkActionService {
     ]);
     // Here and below: a second click may have come while the dialog's code was loading.
     if (dialogs.getDialogById(DialogId.ShareUrlDialog)) return;
-    const description = $localize`Anyone with the link can view this 3D model. They will need to create an account for full acccess.`;
+    const description = $localize`Anyone with the link can view this 3D model. They will need to create an account for full access.`;
     dialogs.openCustom(ShareUrlDialogComponent, {
       id: DialogId.ShareUrlDialog,
       width: "480px",

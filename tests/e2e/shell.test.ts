@@ -63,7 +63,7 @@ test("a team's invitation comes up once and lets somebody in", async () => {
   const page = await site.openAs("guest", "/explore");
   await page.getByRole("heading", { name: "Join the Anatomy Lab Team!" }).waitFor();
   await page.getByRole("button", { name: "Join Group" }).click();
-  await page.getByText("You have successfuly joined a group.").waitFor();
+  await page.getByText("You have successfully joined a group.").waitFor();
   await page.getByRole("button", { name: "Reload" }).click();
   await page.getByTestId("userProfilePinButton").click();
   await page.getByRole("menuitem", { name: "VR" }).waitFor();

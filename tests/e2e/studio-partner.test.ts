@@ -140,7 +140,7 @@ describe("the studio's partner edition", () => {
     await togglePanel(page, "Properties");
     await number(tools(page), "Field of View").fill("55");
     await selectChapter(page, 1);
-    await number(tools(page), "Zoom Out Limits").fill("120");
+    await number(tools(page), "Zoom Out Limit").fill("120");
     await togglePanel(page, "Properties");
 
     await togglePanel(page, "Clipping Planes");

@@ -23,7 +23,7 @@ import { select } from "@ngxs/store";
     }
     <app-team-join
       theme="light"
-      requestOrganizationsText="It looks like of some of your teammates are already using the Kestrovane Xandu. Submit a request to start collaborating."
+      requestOrganizationsText="It looks like some of your teammates are already using the Kestrovane Xandu. Submit a request to start collaborating."
       i18n-requestOrganizationsText
       joinRequestText="Your request has been sent to the team's administrators. While you wait for approval, continue to the next step to start exploring the Kestrovane Xandu on your own."
       i18n-joinRequestText

@@ -52,7 +52,7 @@ export const mainCategories = [
 export const anatomyCategories = [
   category(
     "regional",
-    "Zavevid ur Idizov",
+    "Anatomy by Region",
     "anatomy-by-regions",
     [
       "Anatomie nach Regionen",
@@ -82,7 +82,7 @@ export const anatomyCategories = [
     ],
     { tabTags: genderTagCategory },
   ),
-  category("zuvadevo viviviz", "Zuvadevo Viviviz", "complete-anatomy", [
+  category("zuvadevo viviviz", "Whole-Body Anatomy", "complete-anatomy", [
     "Vollständige Anatomie",
     "Anatomía completa",
     "Anatomie complète",

@@ -99,3 +99,12 @@ export const exploreBentos: BentoContent[] = [
     colors: ["#384C6C", "#142136"],
   },
 ];
+
+/** The tile with links that open its models in the user's language. */
+export function withLanguage(bento: BentoContent, language: string): BentoContent {
+  const lang = `&lang=${encodeURIComponent(language)}`;
+  return {
+    ...bento,
+    links: bento.links.map((link) => ({ ...link, url: link.url + (link.url.startsWith("/view?") ? lang : "") })),
+  };
+}

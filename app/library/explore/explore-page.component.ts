@@ -20,7 +20,7 @@ import { OrganizationsState } from "@app/teams/organizations.state";
 import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
 import { EMPTY, catchError, combineLatest, distinctUntilChanged, filter, map, merge, switchMap, tap } from "rxjs";
 import { BentoTileComponent } from "./bento-tile.component";
-import { exploreBentos } from "./explore-bentos";
+import { exploreBentos, withLanguage } from "./explore-bentos";
 import { ExploreHeroComponent } from "./explore-hero.component";
 import { FeatureRowComponent } from "./feature-row.component";
 import { FeaturedCardComponent } from "./featured-card.component";
@@ -74,7 +74,7 @@ export class ExplorePageComponent {
       .pipe(map(({ matches }) => (matches ? "stacked" : "collapsed"))),
     { requireSync: true },
   );
-  protected readonly primaryBento = exploreBentos[0];
+  protected readonly primaryBento = computed(() => withLanguage(exploreBentos[0], this.language()));
   protected readonly secondaryBentos = exploreBentos.slice(1);
 
   constructor() {

@@ -18,6 +18,7 @@ const getShownResults = createSelector(
 function describeResults({ items, total }: GalleryResults, query: string, title: string): string {
   let count = $localize`Showing ${items.length}:shown: of ${total}:total: results`;
   if (!total) count = $localize`No results found`;
+  else if (total === 1) count = $localize`Showing 1 result`;
   else if (items.length === total) count = $localize`Showing ${total}:total: results`;
   return query
     ? $localize`${count}:count: for search, "${query}:query:".`
@@ -50,7 +51,8 @@ export class SearchAnnouncer {
   private allChecked(): Observable<string> {
     return this.actions.pipe(
       ofActionSuccessful(GalleryActions.CheckAll),
-      map(() => $localize`${this.store.selectSnapshot(GalleryState.getCheckedResults).length}:count: models selected.`),
+      map(() => this.store.selectSnapshot(GalleryState.getCheckedResults).length),
+      map((count) => (count === 1 ? $localize`1 model selected.` : $localize`${count}:count: models selected.`)),
     );
   }
 

@@ -13,7 +13,7 @@ export function openUpgradeDialog(dialogService: DialogService): void {
   const dialog = dialogService.openConfirmDialog({
     data: {
       titleText: $localize`Account Upgraded`,
-      bodyText: $localize`You have successfuly joined a group. Reload to reflect changes?`,
+      bodyText: $localize`You have successfully joined a group. Reload to reflect changes?`,
       confirmText: $localize`Reload`,
       confirmColor: "warn",
       cancelEnabled: false,

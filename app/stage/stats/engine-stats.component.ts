@@ -146,7 +146,7 @@ export class EngineStatsComponent {
   }
 
   protected async rayPickClick(): Promise<void> {
-    const question = $localize`Please note, this may take upto 10+ seconds to run and will lock your browser temporarily. Continue?`;
+    const question = $localize`Please note, this may take 10+ seconds to run and will lock your browser temporarily. Continue?`;
     if (!(await this.ask(question))) return;
     this.rayPicking.set(true);
     // Lets the disabled buttons render before the benchmark blocks the main thread.

@@ -74,12 +74,11 @@ describe("form controls", () => {
   it("show an invalid value once the person has changed it", async () => {
     const { element, type } = await createForm();
     const input = element.querySelector("input")!;
-    expect(input.className).toContain("focus:outline-red-600");
-    expect(input.className).not.toContain("border-red-600");
+    expect(input.className).not.toContain("red-600");
     await type("input", "x");
     expect(input.className).toContain("focus:outline-blue-600");
     await type("input", "");
-    expect(input.className).toContain("border-red-600");
+    for (const red of ["border-red-600", "focus:outline-red-600"]) expect(input.className).toContain(red);
   });
 
   it("take the theme of the field and the disabled state of the form", async () => {

@@ -32,7 +32,12 @@ import type { Theme } from "./control-size";
 
     <ng-template #content>
       @if (label()) {
-        <span data-test="formFieldLabel" class="block text-xs font-medium" [class]="labelClass()">{{ label() }}</span>
+        <span data-test="formFieldLabel" class="block text-xs font-medium" [class]="labelClass()"
+          >{{ label() }}
+          @if (required()) {
+            <span aria-hidden="true">*</span>
+          }
+        </span>
       }
       @if (labelHelp()) {
         <span class="my-1 block text-xs" [class]="labelClass()">{{ labelHelp() }}</span>
@@ -58,6 +63,8 @@ import type { Theme } from "./control-size";
 export class FormFieldComponent implements AfterViewInit {
   readonly theme = input<Theme>("light");
   readonly label = input<string>();
+  /** Marks the label; the control itself says so to screen readers. */
+  readonly required = input(false, { transform: booleanAttribute });
   readonly labelHelp = input<string>();
   readonly display = input<"block" | "inline">("block");
   readonly isCompact = input(false, { transform: booleanAttribute });

@@ -81,7 +81,7 @@ export class InputDirective implements AfterContentInit, AfterViewInit {
     return [
       boxClasses,
       this.colorClass(),
-      this.invalid() ? "focus:outline-red-600" : "focus:outline-blue-600",
+      this.invalid() && this.dirty() ? "focus:outline-red-600" : "focus:outline-blue-600",
       this.kind === "textarea" ? textAreaHeights[size] : heightClasses[size],
       textClasses[size],
       this.kind === "platformSelect" ? "app-platform-select" : horizontalPadding[size],

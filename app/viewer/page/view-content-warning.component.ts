@@ -21,7 +21,7 @@ const DESKTOP_ONLY_TAG = "zuvadevo viviviz";
       >
         <ng-container i18n
           >This model is not optimized for use on mobile devices. For an optimal experience, please switch to a desktop
-          device or try our Zavevid ur Idizov.</ng-container
+          device or try our Anatomy by Region.</ng-container
         >
       </app-message-toggle>
     }

@@ -53,7 +53,7 @@ const formatProfile = (profile: UserProfile | null | undefined) => ({
 function formatDemographic(answers: { value: string; description: string }[]): string {
   return formatValues(
     answers.map(({ value, description }) => (value === OTHER ? description : getAnswerLabel(value))),
-    " ",
+    ", ",
   );
 }
 

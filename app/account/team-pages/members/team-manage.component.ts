@@ -60,7 +60,7 @@ function describeTransfer(count: number, target: string | undefined): string {
   if (target === undefined) return $localize`The content of ${printCount(count, "user")}:users: was not transferred`;
   return count === 1
     ? $localize`The content of 1 user has been transferred to ${target}:target:.`
-    : $localize`The content of ${count}:count: users have been transferred to ${target}:target:.`;
+    : $localize`The content of ${count}:count: users has been transferred to ${target}:target:.`;
 }
 
 /** The page of a team's members, invitations and join requests. Every command acts on the list's selection. */

@@ -56,7 +56,7 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
     }
 
     @let badName = controls.account_name.touched && controls.account_name.invalid;
-    <app-form-field [label]="fields().nameLabel">
+    <app-form-field required [label]="fields().nameLabel">
       <input
         appInput
         maxlength="45"
@@ -71,7 +71,7 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
       }}</span>
     </app-form-field>
 
-    <app-form-field [label]="fields().sizeLabel">
+    <app-form-field required [label]="fields().sizeLabel">
       <select appInput aria-required="true" [formControl]="controls.size">
         <option value=""></option>
         @for (size of fields().teamSizes; track size) {
@@ -81,7 +81,7 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
     </app-form-field>
 
     @let badWebsite = controls.website.touched && controls.website.invalid;
-    <app-form-field [label]="fields().websiteLabel">
+    <app-form-field required [label]="fields().websiteLabel">
       <input
         appInput
         type="url"
@@ -98,7 +98,7 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
       </span>
     </app-form-field>
 
-    <app-form-field [label]="fields().industryLabel">
+    <app-form-field required [label]="fields().industryLabel">
       <select appInput aria-required="true" [formControl]="controls.industry">
         <option value=""></option>
         @for (industry of fields().teamIndustries; track industry) {

@@ -76,7 +76,7 @@ export class EditChapterPropertiesComponent {
   protected readonly sliders = [
     { label: $localize`Field of View`, control: this.form.controls[FOV], min: 20, max: 75, step: 5 },
     { label: $localize`Zoom In Limit`, control: this.zoomControls.min, min: 5, max: 10, step: 0.25 },
-    { label: $localize`Zoom Out Limits`, control: this.zoomControls.max, min: 10, max: 350, step: 10 },
+    { label: $localize`Zoom Out Limit`, control: this.zoomControls.max, min: 10, max: 350, step: 10 },
   ];
   protected readonly menuChoices: { label: string; keys: readonly CameraKey[] }[] = [
     { label: $localize`All Camera Properties`, keys: cameraProperties },

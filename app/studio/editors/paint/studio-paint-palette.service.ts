@@ -190,7 +190,7 @@ export class StudioPaintPaletteService {
   async confirmDeletePalette({ id, label }: Palette): Promise<boolean | undefined> {
     const data = {
       titleText: $localize`Delete Palette`,
-      bodyText: $localize`Are you sure you want to remove the "${label}:label:" palette? This action will remove this palette from Studio, and can not be undone. `,
+      bodyText: $localize`Are you sure you want to remove the "${label}:label:" palette? This action will remove this palette from Studio, and cannot be undone. `,
       confirmText: $localize`Delete`,
     };
     const answer = await firstValueFrom(this.dialogService.openConfirmDialog({ maxWidth: DIALOG_WIDTH, data }).closed);

@@ -24,7 +24,7 @@ function markButton(name: string, label: string, icon = name, mark = name): Rich
 function headingButton(level: 2 | 3): RichTextButton {
   return {
     name: `h${level}`,
-    label: $localize`Header 2`,
+    label: level === 2 ? $localize`Header 2` : $localize`Header 3`,
     icon: "heading",
     suffix: `${level}`,
     format: ["heading", { level }],

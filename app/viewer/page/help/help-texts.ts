@@ -22,7 +22,7 @@ export interface HelpSection {
 export const helpBasics: HelpBasic[] = [
   {
     image: `${IMAGES}help-rotate.svg`,
-    description: $localize`A heart with an arrow wrapped around it, which symbolises objects being rotated withing the 3D viewport.`,
+    description: $localize`A heart with an arrow wrapped around it, which symbolises objects being rotated within the 3D viewport.`,
     title: $localize`Rotate`,
     text: $localize`Click and drag or use one finger to change the viewing angle.`,
   },
@@ -87,7 +87,7 @@ export const helpSections: HelpSection[] = [
     title: $localize`Keyboard`,
     controls: [
       picture("keyboard-rotate", $localize`The arrow keys.`, $localize`Rotate with arrows`),
-      picture("keyboard-pan", $localize`The W, A, S and D keys.`, $localize`Pan up (W), left (A), down (S), right(D)`),
+      picture("keyboard-pan", $localize`The W, A, S and D keys.`, $localize`Pan up (W), left (A), down (S), right (D)`),
       picture(
         "keyboard-zoom",
         $localize`The plus and minus keys grouped together or the E and C keys grouped together.`,

@@ -57,7 +57,7 @@ const createGroups = (isStudio: boolean): ShortcutGroup[] => [
       { keys: [key("Ctrl/Cmd + Z", $localize`Control or command plus z.`)], label: $localize`Undo` },
       {
         keys: [
-          key("Ctrl/Cmd + Shift + Z", $localize`Control or command plus shift pluz z.`),
+          key("Ctrl/Cmd + Shift + Z", $localize`Control or command plus shift plus z.`),
           key("Ctrl/Cmd + Y", $localize`Control or command plus y.`),
         ],
         label: $localize`Redo`,
