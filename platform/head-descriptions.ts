@@ -34,4 +34,9 @@ export const headParts: DescriptionRow[] = [
   [/lateral rectus/, "Turns the eye outwards."],
   [/superior oblique/, "Runs through a loop at the rim of the orbit and turns the eye down and out."],
   [/inferior oblique/, "Turns the eye up and out."],
+  [/omohyoid/, "Slender muscle of two bellies that lowers the hyoid bone and tightens the neck's fascia."],
+  [/mylohyoid/, "Floor of the mouth: it lifts the tongue in swallowing."],
+  [/digastric/, "Opens the mouth, or lifts the hyoid bone when the jaw is closed."],
+  [/levator scapulae/, "Lifts the shoulder blade, as in a shrug."],
+  [/semispinalis capitis/, "Thick cord at the back of the neck that holds the head up."],
 ];

@@ -1,4 +1,4 @@
-/** Muscles of the face and the neck. */
+/** Muscles that move the skin of the face. */
 import { onSurface } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane } from "../shapes/sweep.ts";
@@ -9,60 +9,6 @@ import { pair, part } from "./parts.ts";
 import type { Part } from "./parts.ts";
 
 const LID_RADIUS = 1.38;
-
-const NECK: readonly Row[] = [
-  [
-    "sternocleidomastoid",
-    "Sternocleidomastoid",
-    "Musculus sternocleidomastoideus",
-    { thick: 1.9, depth: 0.35, tendons: [0.06, 0.14] },
-    [
-      [5.9, 166.4, 0.2],
-      [5.2, 160, 2.4],
-      [2.8, 152.4, 4.8],
-      [0.9, 147.8, 7.4],
-    ],
-    [
-      [4.9, 167, -2.4],
-      [5.9, 160, 0],
-      [5.4, 153.4, 4.0],
-      [4.8, 149.3, 7.0],
-    ],
-  ],
-  [
-    "sternohyoid",
-    "Sternohyoid",
-    "Musculus sternohyoideus",
-    { thick: 0.5, wide: 0.9, tendons: [0.05, 0.05] },
-    [
-      [0.8, 156.8, 5.5],
-      [1.3, 152.6, 5.6],
-      [1.4, 147.8, 5.8],
-    ],
-  ],
-  [
-    "splenius",
-    "Splenius",
-    "Musculus splenius capitis",
-    { thick: 1.3, wide: 1.7 },
-    [
-      [4.8, 167, -3.4],
-      [3.4, 160, -3.8],
-      [0.9, 151, -6.4],
-    ],
-  ],
-  [
-    "scalenes",
-    "Scalenes",
-    "Musculi scaleni",
-    { thick: 1.2, wide: 1.2 },
-    [
-      [2.4, 160.6, 0.8],
-      [3.6, 154, 1.4],
-      [4.9, 149.8, 2.2],
-    ],
-  ],
-];
 
 const FACE: readonly Row[] = [
   [
@@ -171,5 +117,3 @@ export const faceMuscles = (): Part[] => [
     ring([3.25, 170.36, 9.6], [1.15, 0.4], [2.7, 2.3], [3.2, 170.45, 7.7]),
   ),
 ];
-
-export const neckMuscles = (): Part[] => rows(NECK);

@@ -1,6 +1,10 @@
 /** What the mouth and the throat hold: tongue, salivary glands and pharynx. */
-import { carve, curvedPlate, egg, melt, rods, rough } from "../shapes/field.ts";
+import { carve, egg, melt, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { sheet } from "../shapes/sweep.ts";
+import { curveAt } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 
@@ -26,26 +30,33 @@ const tongue = (): Shape =>
     0.22,
   );
 
+/** From the base of the skull down to the gullet: height, half width and depth of the edges, of the bends, depth behind. */
+const PHARYNX = [
+  [165.3, 1.6, 3.7, 1.9, 2.9, 2.2],
+  [163, 2.0, 3.9, 2.1, 3.0, 2.35],
+  [160.5, 2.2, 3.8, 2.15, 2.9, 2.6],
+  [158, 2.15, 3, 1.9, 2.7, 2.65],
+  [155.2, 2.35, 2.6, 1.8, 2.3, 2.3],
+  [152.6, 1.3, 2.2, 0.9, 1.95, 1.8],
+].map(([y, wide, front, bend, side, back]): Point[] => [
+  [-wide, y, front],
+  [-bend, y, side],
+  [0, y, back],
+  [bend, y, side],
+  [wide, y, front],
+]);
+
 /** A trough of muscle that is open to nose, mouth and larynx. */
-const pharynx = (): Shape =>
-  curvedPlate(
-    [
-      [165.3, 1.6, 3.7, 1.9, 2.9, 2.2],
-      [163, 2.0, 3.9, 2.1, 3.0, 2.35],
-      [160.5, 2.2, 3.8, 2.15, 2.9, 2.6],
-      [158, 2.15, 3, 1.9, 2.7, 2.65],
-      [155.2, 2.35, 2.6, 1.8, 2.3, 2.3],
-      [152.6, 1.3, 2.2, 0.9, 1.95, 1.8],
-    ].map(([y, wide, front, bend, side, back]) => [
-      [-wide, y, front],
-      [-bend, y, side],
-      [0, y, back],
-      [bend, y, side],
-      [wide, y, front],
-    ]),
+const pharynx = (): Mesh =>
+  sheet(
+    (u, v) =>
+      curveAt(
+        PHARYNX.map((row) => curveAt(row, u)),
+        v,
+      ) as unknown as Point,
     0.12,
-    16,
-    12,
+    20,
+    18,
   );
 
 const lobules = (shape: Shape): Shape => rough(rough(shape, 0.09, 0.45), 0.04, 0.2);
@@ -86,5 +97,5 @@ export const mouth = (): Group =>
       "pancreas",
       solid(() => lobules(egg([1.75, 161.5, 6.8], [0.45, 0.5, 1.4], [0, 22, 0])), 0.12),
     ),
-    part("pharynx", "Pharynx", "Pharynx", "gullet", solid(pharynx, 0.14)),
+    part("pharynx", "Pharynx", "Pharynx", "gullet", pharynx),
   );

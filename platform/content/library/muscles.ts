@@ -64,10 +64,10 @@ export const MUSCLES: readonly Model[] = [
     "The sternocleidomastoid turns the head and divides the neck into an anterior and a posterior triangle.",
     [HEAD, PHYSIO, FOR_MEDICS],
     {
-      show: "skull cervical-vertebrae disc-c* neck-muscles trapezius clavicle manubrium rib-1 rib-2 costal-cartilage-1 thyroid-cartilage cricoid-cartilage trachea",
+      show: "skull cervical-vertebrae disc-c* neck-muscles trapezius clavicle scapula manubrium rib-1 rib-2 costal-cartilage-1 thyroid-cartilage cricoid-cartilage trachea",
       focus: [0, 157, 1, 13],
       from: [48, 2],
-      labels: ["sternocleidomastoid", "sternohyoid", "scalenes", "trapezius"],
+      labels: ["digastric", "sternocleidomastoid", "sternohyoid", "omohyoid", "scalenes", "trapezius"],
     },
     "throat collarbone",
   ),

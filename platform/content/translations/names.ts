@@ -359,6 +359,11 @@ Medial rectus|Recto medial|Droit médial|Retto mediale|Reto medial|השריר ה
 Lateral rectus|Recto lateral|Droit latéral|Retto laterale|Reto lateral|השריר הישר הצדדי של העין
 Superior oblique|Oblicuo superior|Oblique supérieur|Obliquo superiore|Oblíquo superior|השריר האלכסוני העליון של העין
 Inferior oblique|Oblicuo inferior|Oblique inférieur|Obliquo inferiore|Oblíquo inferior|השריר האלכסוני התחתון של העין
+Omohyoid|Omohioideo|Omo-hyoïdien|Omoioideo|Omo-hióideo|שריר השכם והלשון
+Mylohyoid|Milohioideo|Mylo-hyoïdien|Miloioideo|Milo-hióideo|שריר הלסת והלשון
+Digastric|Digástrico|Digastrique|Digastrico|Digástrico|השריר הדו-בטני
+Levator scapulae|Elevador de la escápula|Élévateur de la scapula|Elevatore della scapola|Elevador da escápula|מרים השכם
+Semispinalis capitis|Semiespinoso de la cabeza|Semi-épineux de la tête|Semispinale del capo|Semiespinhoso da cabeça|השריר הקוצי למחצה של הראש
 Prostate|Próstata|Prostate|Prostata|Próstata|ערמונית
 Brain and spinal cord|Encéfalo y médula espinal|Encéphale et moelle épinière|Encefalo e midollo spinale|Encéfalo e medula espinal|המוח וחוט השדרה
 Cerebrum|Cerebro|Cerveau|Cervello|Cérebro|המוח הגדול
