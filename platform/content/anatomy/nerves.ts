@@ -1,4 +1,4 @@
-import { joined } from "../shapes/mesh.ts";
+import { joined, type Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
 import { alongFinger } from "./hand.ts";
 import { group, pair } from "./parts.ts";
@@ -6,6 +6,25 @@ import type { Group, Part } from "./parts.ts";
 import { underRibs } from "./vessels.ts";
 
 type Row = readonly [id: string, name: string, latin: string, ...lines: (readonly (readonly number[])[])[]];
+
+/** Down the neck and along the heart to the diaphragm. The heart reaches further to the left. */
+const PHRENIC_NERVE = [
+  [
+    [2.4, 158.8, 0.8, 0.11],
+    [3.8, 150, 2.4, 0.11],
+    [4.4, 143, 3, 0.1],
+    [6, 138.4, 3.4, 0.1],
+    [9.2, 134, 4.2, 0.1],
+    [9, 129.4, 4.4, 0.06],
+  ],
+  [
+    [2.4, 158.8, 0.8, 0.11],
+    [3.8, 150, 2.4, 0.11],
+    [4.3, 142, 2.6, 0.1],
+    [5.2, 135, 2.4, 0.1],
+    [4.2, 130.8, 1.6, 0.06],
+  ],
+] as const;
 
 /** Nerves are drawn thicker than they are, so that they show in a view of the whole body. */
 const BOLDER = 1.4;
@@ -56,18 +75,6 @@ const NERVES: readonly Row[] = [
       [1.2, 136, -2.0, 0.14],
       [1.4, 129, -0.6, 0.12],
       [3.8, 124.4, 3.4, 0.06],
-    ],
-  ],
-  [
-    "phrenic-nerve",
-    "Phrenic nerve",
-    "Nervus phrenicus",
-    [
-      [2.4, 158.8, 0.8, 0.11],
-      [3.8, 150, 2.4, 0.11],
-      [4.4, 142, 3.4, 0.1],
-      [6.0, 133, 2.0, 0.09],
-      [6.6, 129.2, 2.0, 0.05],
     ],
   ],
   [
@@ -373,11 +380,22 @@ const NERVES: readonly Row[] = [
   ],
 ];
 
+// A flat nerve is broad enough as it is.
+const strand = (line: readonly (readonly number[])[]): Mesh =>
+  line[0].length > 4
+    ? tube(line, { step: 1, sides: 12, flat: { direction: [0, 0, 1], by: 1 } })
+    : tube(
+        line.map(([x, y, z, radius]) => [x, y, z, radius * BOLDER]),
+        { step: 1.3 },
+      );
+
 export function nerves(): Group {
+  const [leftPhrenic, rightPhrenic] = PHRENIC_NERVE.map((line) => () => strand(line));
   return group(
     "peripheral-nerves",
     "Nerves",
     "Systema nervosum periphericum",
+    pair("phrenic-nerve", "Phrenic nerve", "Nervus phrenicus", "m", "nerve", leftPhrenic, rightPhrenic),
     NERVES.flatMap(([id, name, latin, ...lines]): Part[] =>
       pair(
         id,
@@ -385,20 +403,7 @@ export function nerves(): Group {
         latin,
         "m",
         "nerve",
-        lines.length
-          ? () =>
-              joined(
-                lines.map((line) =>
-                  // A flat nerve is broad enough as it is.
-                  line[0].length > 4
-                    ? tube(line, { step: 1, sides: 12, flat: { direction: [0, 0, 1], by: 1 } })
-                    : tube(
-                        line.map(([x, y, z, radius]) => [x, y, z, radius * BOLDER]),
-                        { step: 1.3 },
-                      ),
-                ),
-              )
-          : underRibs(0.95, 0.08 * BOLDER),
+        lines.length ? () => joined(lines.map(strand)) : underRibs(0.95, 0.08 * BOLDER),
       ),
     ),
   );

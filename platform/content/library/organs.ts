@@ -33,6 +33,7 @@ import {
 
 export const HEART = "heart !conduction-system great-vessels";
 export const COLON = "caecum-ascending-colon appendix *-colon rectum";
+export const BILE_DUCTS = "hepatic-ducts cystic-duct bile-duct";
 export const LARYNX = "epiglottis thyroid-cartilage cricoid-cartilage arytenoid-cartilage vocal-fold trachea";
 const BRAIN = "cerebrum cerebellum brainstem";
 const LEG_ARTERIES = "external-iliac-artery femoral-artery popliteal-artery *-tibial-artery";
@@ -166,18 +167,34 @@ export const ORGANS: readonly Model[] = [
     },
     "metabolism windpipe",
   ),
-  single(
-    "lungs",
-    "Lungs and Their Lobes",
-    "The right lung has three lobes. The left has two and leaves room for the heart.",
-    [THORAX, PULMONOLOGY, FOR_MEDICS, FEATURED],
-    {
-      show: `*-lung *-bronchi ${LARYNX}`,
-      from: [0, 4],
-      labels: ["trachea", "right-upper-lobe", "right-middle-lobe", "left-upper-lobe", "left-lower-lobe"],
-    },
-    "breathing respiration asthma pneumonia",
-  ),
+  {
+    name: "lungs",
+    title: "Lungs and Their Lobes",
+    about: "The right lung has three lobes. The left has two and leaves room for the heart.",
+    tags: [THORAX, PULMONOLOGY, FOR_MEDICS, FEATURED],
+    views: [
+      {
+        title: "Lungs from the Front",
+        text: "Three lobes on the right, two on the left. Below the notch for the heart, the left upper lobe ends in a tongue, the **lingula**.",
+        show: `*-lung *-bronchi ${LARYNX}`,
+        from: [0, 4],
+        labels: [
+          "trachea",
+          "right-upper-lobe",
+          "right-middle-lobe",
+          "left-upper-lobe",
+          ["left-upper-lobe", "Lingula", [5, 130.6, 9.4]],
+        ],
+      },
+      {
+        title: "Lungs from Behind",
+        text: "The **lower lobes** take up most of the back. That is why breathing is listened to there.",
+        show: `*-lung *-bronchi ${LARYNX}`,
+        from: [180, 4],
+        labels: ["left-lower-lobe", "right-lower-lobe", "left-upper-lobe", "right-upper-lobe"],
+      },
+    ],
+  },
   single(
     "bronchial_tree",
     "Bronchial Tree",
@@ -191,26 +208,45 @@ export const ORGANS: readonly Model[] = [
     },
     "windpipe airways breathing",
   ),
-  single(
-    "diaphragm",
-    "Diaphragm",
-    "The dome between thorax and abdomen is the main muscle of breathing. The phrenic nerves reach it from the neck.",
-    [THORAX, ABDOMEN, PULMONOLOGY, PHYSIO],
-    {
-      show: "diaphragm phrenic-nerve",
-      faint: "ribcage thoracic-vertebrae",
-      from: [20, 18],
-      labels: ["diaphragm", "phrenic-nerve"],
-    },
-    "muscles respiration hiccups",
-  ),
+  {
+    name: "diaphragm",
+    title: "Diaphragm",
+    about:
+      "The dome between thorax and abdomen is the main muscle of breathing. The phrenic nerves reach it from the neck.",
+    tags: [THORAX, ABDOMEN, PULMONOLOGY, PHYSIO],
+    words: "muscles",
+    views: [
+      {
+        title: "Dome from Above",
+        text: "The muscle rises from the lower ribs to its **central tendon**. When it contracts, the dome flattens and air streams in.",
+        show: "diaphragm central-tendon phrenic-nerve",
+        faint: "ribcage thoracic-vertebrae disc-t*",
+        focus: "diaphragm",
+        from: [20, 34],
+        labels: ["diaphragm", "central-tendon", "phrenic-nerve"],
+      },
+      {
+        title: "Openings from Below",
+        text: "Vena cava, oesophagus and aorta each pass through an opening of their own. Behind, two **crura** hold on to the lumbar vertebrae.",
+        show: "diaphragm central-tendon inferior-vena-cava thoracic-inferior-vena-cava descending-aorta oesophagus vertebra-t12 vertebra-l1 vertebra-l2 vertebra-l3 disc-t12-l1 disc-l1-l2 disc-l2-l3",
+        focus: [0, 122, 0, 13],
+        from: [8, -34],
+        labels: [
+          "inferior-vena-cava",
+          "oesophagus",
+          "descending-aorta",
+          ["diaphragm", "Right crus", [-1.1, 119.6, -1.2]],
+        ],
+      },
+    ],
+  },
   single(
     "heart_in_the_chest",
     "Heart in the Chest",
     "The heart rests on the diaphragm behind the sternum, two thirds of it to the left of the midline.",
     [THORAX, CARDIOLOGY, FOR_MEDICS, PRIMARY_CARE],
     {
-      show: `${HEART} diaphragm trachea *-bronchi`,
+      show: `${HEART} diaphragm central-tendon trachea *-bronchi`,
       faint: "ribcage",
       focus: "*-lung",
       from: [4, 6],
@@ -288,7 +324,7 @@ export const ORGANS: readonly Model[] = [
     "The liver makes bile; the gallbladder under its right lobe stores it until the next meal.",
     [ABDOMEN, GASTRO, FOR_MEDICS],
     {
-      show: "liver gallbladder bile-duct",
+      show: `liver gallbladder ${BILE_DUCTS}`,
       faint: "stomach duodenum",
       from: [-8, -14],
       labels: ["right-lobe-of-liver", "left-lobe-of-liver", "gallbladder"],
@@ -301,7 +337,7 @@ export const ORGANS: readonly Model[] = [
     "Its head lies in the curve of the duodenum and its tail points to the spleen. It makes digestive enzymes and insulin.",
     [ABDOMEN, GASTRO, ENDOCRINOLOGY],
     {
-      show: "pancreas duodenum spleen gallbladder bile-duct",
+      show: `pancreas duodenum spleen gallbladder ${BILE_DUCTS}`,
       faint: "stomach",
       from: [4, 6],
       labels: ["pancreas", "duodenum", "spleen", "gallbladder"],
@@ -340,11 +376,16 @@ export const ORGANS: readonly Model[] = [
     "The appendix hangs from the caecum. When it is inflamed, pain moves from the navel to the right lower abdomen.",
     [ABDOMEN, GASTRO, PEDIATRICS, PRIMARY_CARE, CONDITION],
     {
-      show: "caecum-ascending-colon appendix",
-      faint: "ileum pelvis sacrum",
-      focus: [-6, 100, 3, 11],
+      show: "caecum-ascending-colon appendix ileum",
+      faint: "pelvis sacrum",
+      focus: [-5, 100.5, 3, 11],
       from: [-12, 2],
-      labels: ["appendix", "caecum-ascending-colon"],
+      labels: [
+        "appendix",
+        ["caecum-ascending-colon", "Point of greatest pain", [-8.2, 102.9, 8]],
+        ["caecum-ascending-colon", "Caecum", [-7, 100, 8]],
+        "ileum",
+      ],
       tints: [["appendix", [1, 0.4, 0.4]]],
     },
     "stomach ache belly",
@@ -368,11 +409,11 @@ export const ORGANS: readonly Model[] = [
     "The urethra runs through the prostate just below the bladder, so an enlarged prostate slows the stream.",
     [PELVIS, UROLOGY],
     {
-      show: "urinary-bladder prostate urethra ureter rectum",
+      show: "urinary-bladder prostate seminal-vesicle urethra ureter rectum",
       faint: "pelvis sacrum coccyx",
       focus: [0, 91, 0, 9],
       from: [62, 6],
-      labels: ["urinary-bladder", "prostate", "ureter", "rectum"],
+      labels: ["urinary-bladder", "prostate", "seminal-vesicle", "urethra", "rectum"],
     },
     "urine pee",
   ),

@@ -2,7 +2,7 @@
 import { bodyLayers, skinVariants } from "../stories/body.ts";
 import { FIGURES } from "./figures.ts";
 import { labelOf } from "./model.ts";
-import { COLON, HEART, LARYNX } from "./organs.ts";
+import { BILE_DUCTS, COLON, HEART, LARYNX } from "./organs.ts";
 import { type Model, type Pin, single } from "./plan.ts";
 import {
   ABDOMEN,
@@ -199,7 +199,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Bile and Enzymes",
         text: "Bile from the **gallbladder** and enzymes from the **pancreas** meet the food in the **duodenum**.",
-        show: "duodenum pancreas gallbladder bile-duct",
+        show: `duodenum pancreas gallbladder ${BILE_DUCTS}`,
         faint: "liver stomach",
         from: [0, 2],
         labels: ["gallbladder", "pancreas", "duodenum"],
@@ -232,7 +232,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Airways",
         text: "Rings of cartilage keep the **trachea** and the **bronchi** open.",
-        show: `${LARYNX} *-bronchi left-lung diaphragm`,
+        show: `${LARYNX} *-bronchi left-lung diaphragm central-tendon`,
         faint: "right-lung",
         from: [-22, 6],
         labels: ["trachea", "right-bronchi"],
@@ -249,7 +249,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "The Bellows",
         text: "The **diaphragm** sinks and the **intercostal muscles** lift the ribs: the chest widens and air streams in.",
-        show: "ribcage thoracic-vertebrae diaphragm left-intercostal-muscles",
+        show: "ribcage thoracic-vertebrae diaphragm central-tendon left-intercostal-muscles",
         from: [-16, 4],
         labels: ["diaphragm", "intercostal-muscles"],
       },
