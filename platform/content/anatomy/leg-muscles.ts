@@ -1,7 +1,10 @@
 /** Muscles of hip and thigh. */
-import { rows, SKIN } from "./muscle-rows.ts";
+import { joined } from "../shapes/mesh.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { muscle } from "../shapes/sweep.ts";
+import { outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
-import { group } from "./parts.ts";
+import { group, pair } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
 const HIP: readonly Row[] = [
@@ -83,22 +86,11 @@ const HIP: readonly Row[] = [
     "gluteus-minimus",
     "Gluteus minimus",
     "Musculus gluteus minimus",
-    { thick: 1.5, tendons: [0.04, 0.2], sides: 28 },
-    [
-      [9.6, 99.4, -5.6],
-      [11.8, 95.4, -4.6],
-      [14.7, 90.4, -1],
-    ],
-    [
-      [12.9, 101.6, -3],
-      [13.4, 96.4, -2.2],
-      [15, 90, -0.2],
-    ],
-    [
-      [13.9, 100.8, 2],
-      [13.9, 96, 1.6],
-      [15.1, 89.6, 0.5],
-    ],
+    { thick: 1.5, tendons: [0.04, 0.2], sides: 30 },
+    [[8.5, 98.4, -6.2], [11.6, 95, -4.8], [14.7, 90.4, -1]],
+    [[11.9, 101, -4.4], [13, 96.6, -3], [14.9, 90.2, -0.6]],
+    [[13.9, 102.2, -0.6], [13.9, 96.4, 0], [15, 90, 0]],
+    [[13.9, 100, 2.8], [13.9, 95.8, 2], [15.1, 89.6, 0.5]],
   ],
   [
     "piriformis",
@@ -357,19 +349,6 @@ const THIGH: readonly Row[] = [
     ],
   ],
   [
-    "biceps-femoris",
-    "Biceps femoris",
-    "Musculus biceps femoris",
-    { thick: 3.8, wide: 2.8, depth: SKIN, tendon: 0.18, tendons: [0.08, 0.16], rows: 28 },
-    [
-      [6.8, 84.6, -5],
-      [10.2, 74, -7],
-      [12.4, 61, -5.3],
-      [13.7, 50, -4.7],
-      [14, 41.6, -3.8],
-    ],
-  ],
-  [
     "semitendinosus",
     "Semitendinosus",
     "Musculus semitendinosus",
@@ -403,4 +382,37 @@ export const hipMuscles = (): (Part | Group)[] => [
   ...rows(HIP),
   group("iliopsoas", "Iliopsoas", "Musculus iliopsoas", rows(ILIOPSOAS)),
 ];
-export const thighMuscles = (): Part[] => rows(THIGH);
+/** The long head from the pelvis and the short one from the femur, which share a tendon. */
+const bicepsFemoris = (): Mesh =>
+  joined([
+    muscle(
+      outline().body,
+      [
+        [
+          [6.8, 84.6, -5],
+          [10.2, 74, -7],
+          [12.4, 61, -5.3],
+          [13.7, 50, -4.7],
+          [14, 41.6, -3.8],
+        ],
+      ],
+      { thick: 3.8, wide: 2.8, depth: SKIN, tendon: 0.18, tendons: [0.08, 0.16], rows: 28 },
+    ),
+    muscle(
+      outline().body,
+      [
+        [
+          [12.4, 75, -1.9],
+          [12.8, 66, -2.5],
+          [13.3, 56, -3],
+          [13.9, 42, -3.7],
+        ],
+      ],
+      { thick: 2.4, wide: 1.2, tendons: [0.04, 0.2] },
+    ),
+  ]);
+
+export const thighMuscles = (): Part[] => [
+  ...rows(THIGH),
+  ...pair("biceps-femoris", "Biceps femoris", "Musculus biceps femoris", "m", "muscle", bicepsFemoris),
+];

@@ -219,7 +219,7 @@ export const MUSCLES: readonly Model[] = [
     [PELVIS, LEG, PHYSIO, FOR_MEDICS],
     {
       show: "pelvis sacrum coccyx lumbar-vertebrae disc-l* femur left-gluteus-maximus left-gluteus-medius gluteus-minimus piriformis sciatic-nerve",
-      focus: [0, 92, -4, 19],
+      focus: [0, 92, -4, 21],
       from: [184, 4],
       labels: ["gluteus-maximus", "gluteus-medius", "gluteus-minimus", "piriformis", "right-sciatic-nerve"],
     },
@@ -232,6 +232,7 @@ export const MUSCLES: readonly Model[] = [
     [PELVIS, LEG, PHYSIO, LANDMARKS],
     {
       show: "pelvis sacrum lumbar-vertebrae disc-l* femur iliopsoas pectineus adductor-* gracilis",
+      faint: "patella tibia fibula",
       focus: "iliopsoas adductor-*",
       from: [8, 2],
       labels: ["psoas-major", "iliacus", "pectineus", "adductor-longus", "gracilis"],
