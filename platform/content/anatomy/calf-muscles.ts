@@ -24,7 +24,7 @@ const CALF: readonly Row[] = [
     "extensor-hallucis-longus",
     "Extensor hallucis longus",
     "Musculus extensor hallucis longus",
-    { thick: 1.5, wide: 1, tendons: [0.05, 0.68], tendon: 0.2, peak: 0.16, rows: 44 },
+    { thick: 1.5, wide: 1, tendons: [0.05, 0.68], tendon: 0.2, peak: 0.16, rows: 40, sides: 10 },
     [
       [13, 31, -2],
       [12.6, 24, -0.9],
@@ -54,7 +54,7 @@ const CALF: readonly Row[] = [
     "fibularis-longus",
     "Fibularis longus",
     "Musculus fibularis longus",
-    { thick: 2, wide: 1.2, depth: SKIN, tendons: [0.04, 0.62], tendon: 0.18, peak: 0.2, rows: 44 },
+    { thick: 2, wide: 1.2, depth: SKIN, tendons: [0.04, 0.62], tendon: 0.18, peak: 0.2, rows: 40, sides: 12 },
     [
       [14.3, 41, -3.4],
       [15.1, 35, -3.1],
@@ -72,7 +72,7 @@ const CALF: readonly Row[] = [
     "gastrocnemius-medial",
     "Gastrocnemius, medial head",
     "Caput mediale musculi gastrocnemii",
-    { thick: 2.7, depth: SKIN, tendons: [0.16, 0.07], peak: 0.55, sides: 24, rows: 28 },
+    { thick: 2.7, depth: SKIN, tendons: [0.16, 0.07], peak: 0.55, sides: 22, rows: 24 },
     [
       [7.9, 50.8, -4.2],
       [7.1, 46.8, -5],
@@ -92,7 +92,7 @@ const CALF: readonly Row[] = [
     "gastrocnemius-lateral",
     "Gastrocnemius, lateral head",
     "Caput laterale musculi gastrocnemii",
-    { thick: 2.6, depth: SKIN, tendons: [0.16, 0.07], peak: 0.55, sides: 24, rows: 28 },
+    { thick: 2.6, depth: SKIN, tendons: [0.16, 0.07], peak: 0.55, sides: 22, rows: 24 },
     [
       [13.1, 50.8, -4.2],
       [14, 46.8, -5],
@@ -112,7 +112,7 @@ const CALF: readonly Row[] = [
     "soleus",
     "Soleus",
     "Musculus soleus",
-    { thick: 2.2, depth: SKIN + 0.6, tendons: [0.05, 0.1], peak: 0.45, sides: 34, rows: 28 },
+    { thick: 2.2, depth: SKIN + 0.6, tendons: [0.05, 0.1], peak: 0.45, sides: 28, rows: 24 },
     [
       [9.2, 34.4, -2.6],
       [7.4, 28, -3.4],

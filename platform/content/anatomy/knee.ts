@@ -43,13 +43,13 @@ export function kneeJoint(): Group {
   const cord =
     (...points: readonly (readonly number[])[]) =>
     () =>
-      tube(points, { sides: 14, step: 0.25 });
+      tube(points, { sides: 10, step: 0.45 });
   return group(
     "knee-joint",
     "Knee joint",
     "Articulatio genus",
-    pair("medial-meniscus", "Medial meniscus", "Meniscus medialis", "m", "cartilage", solid(medialMeniscus, 0.12)),
-    pair("lateral-meniscus", "Lateral meniscus", "Meniscus lateralis", "m", "cartilage", solid(lateralMeniscus, 0.12)),
+    pair("medial-meniscus", "Medial meniscus", "Meniscus medialis", "m", "cartilage", solid(medialMeniscus, 0.14)),
+    pair("lateral-meniscus", "Lateral meniscus", "Meniscus lateralis", "m", "cartilage", solid(lateralMeniscus, 0.14)),
     pair(
       "anterior-cruciate-ligament",
       "Anterior cruciate ligament",

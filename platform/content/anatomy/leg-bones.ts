@@ -1,8 +1,6 @@
 /** Femur, patella, tibia and fibula. Their joints are cut to fit each other, so that they stay closed as they bend. */
 import { ball, blades, carve, egg, grown, melt, plates, rods, rough, stack, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
-import type { Mesh } from "../shapes/mesh.ts";
-import { surface } from "../shapes/surface.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { talarPulley } from "./foot.ts";
 import { pair, solid } from "./parts.ts";
@@ -214,29 +212,11 @@ const patella = (): Shape =>
     0.7,
   );
 
-/** A bone whose joints need finer triangles than its shaft. */
-const jointed = (make: () => Shape, step: number, inside: (x: number, y: number, z: number) => boolean) => (): Mesh =>
-  surface(make(), step, undefined, { inside, rounds: 1 });
-
 export function legBones(): Part[] {
   return [
-    pair(
-      "femur",
-      "Femur",
-      "Femur",
-      "n",
-      "bone",
-      jointed(femur, 0.34, (_x, y) => y < 53 || y > 84),
-    ),
+    pair("femur", "Femur", "Femur", "n", "bone", solid(femur, 0.3)),
     pair("patella", "Patella", "Patella", "f", "bone", solid(patella, 0.18)),
-    pair(
-      "tibia",
-      "Tibia",
-      "Tibia",
-      "f",
-      "bone",
-      jointed(tibia, 0.32, (_x, y) => y < 12 || y > 42),
-    ),
+    pair("tibia", "Tibia", "Tibia", "f", "bone", solid(tibia, 0.28)),
     pair("fibula", "Fibula", "Fibula", "f", "bone", solid(fibula, 0.24)),
   ].flat();
 }

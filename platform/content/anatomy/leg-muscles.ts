@@ -87,10 +87,26 @@ const HIP: readonly Row[] = [
     "Gluteus minimus",
     "Musculus gluteus minimus",
     { thick: 1.5, tendons: [0.04, 0.2], sides: 30 },
-    [[8.5, 98.4, -6.2], [11.6, 95, -4.8], [14.7, 90.4, -1]],
-    [[11.9, 101, -4.4], [13, 96.6, -3], [14.9, 90.2, -0.6]],
-    [[13.9, 102.2, -0.6], [13.9, 96.4, 0], [15, 90, 0]],
-    [[13.9, 100, 2.8], [13.9, 95.8, 2], [15.1, 89.6, 0.5]],
+    [
+      [8.5, 98.4, -6.2],
+      [11.6, 95, -4.8],
+      [14.7, 90.4, -1],
+    ],
+    [
+      [11.9, 101, -4.4],
+      [13, 96.6, -3],
+      [14.9, 90.2, -0.6],
+    ],
+    [
+      [13.9, 102.2, -0.6],
+      [13.9, 96.4, 0],
+      [15, 90, 0],
+    ],
+    [
+      [13.9, 100, 2.8],
+      [13.9, 95.8, 2],
+      [15.1, 89.6, 0.5],
+    ],
   ],
   [
     "piriformis",
@@ -132,7 +148,7 @@ const ILIOPSOAS: readonly Row[] = [
     "iliacus",
     "Iliacus",
     "Musculus iliacus",
-    { thick: 1.6, tendons: [0.03, 0.2], tendon: 0.3, sides: 32, rows: 26 },
+    { thick: 1.6, tendons: [0.03, 0.2], tendon: 0.3, sides: 26, rows: 22 },
     [
       [11.9, 100.6, 3.6],
       [10.9, 96.6, 3.9],
@@ -171,7 +187,7 @@ const THIGH: readonly Row[] = [
     "sartorius",
     "Sartorius",
     "Musculus sartorius",
-    { thick: 1.2, wide: 1.7, depth: SKIN - 0.05, tendons: [0.04, 0.14], tendon: 0.16, rows: 40 },
+    { thick: 1.2, wide: 1.7, depth: SKIN - 0.05, tendons: [0.04, 0.14], tendon: 0.16, rows: 34 },
     [
       [12.5, 99.2, 4.9],
       [10.6, 91, 6.6],
@@ -352,7 +368,7 @@ const THIGH: readonly Row[] = [
     "semitendinosus",
     "Semitendinosus",
     "Musculus semitendinosus",
-    { thick: 2.6, wide: 2, depth: SKIN, tendon: 0.16, tendons: [0.06, 0.56], peak: 0.22, rows: 40 },
+    { thick: 2.6, wide: 2, depth: SKIN, tendon: 0.16, tendons: [0.06, 0.56], peak: 0.22, rows: 34 },
     [
       [6, 84.5, -5],
       [7.8, 74.6, -7.2],

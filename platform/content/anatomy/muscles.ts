@@ -64,7 +64,7 @@ export function muscles(): Group {
               [11.1, 3, -8.2],
             ],
           ],
-          { thick: 0.6, tendon: 0.9, rows: 34 },
+          { thick: 0.6, tendon: 0.9, rows: 30, sides: 16 },
         ),
       ),
       pair("quadriceps-tendon", "Quadriceps tendon", "Tendo musculi quadricipitis femoris", "m", "tendon", () =>
@@ -125,7 +125,7 @@ export function muscles(): Group {
               [13.55, 42.6, -0.8],
             ],
           ],
-          { thick: 0.25, tendon: 0.9, rows: 40 },
+          { thick: 0.25, tendon: 0.9, rows: 30, sides: 16 },
         ),
       ),
     ),
