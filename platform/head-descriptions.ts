@@ -39,4 +39,11 @@ export const headParts: DescriptionRow[] = [
   [/digastric/, "Opens the mouth, or lifts the hyoid bone when the jaw is closed."],
   [/levator scapulae/, "Lifts the shoulder blade, as in a shrug."],
   [/semispinalis capitis/, "Thick cord at the back of the neck that holds the head up."],
+  [
+    /epicranial aponeurosis/,
+    "Sheet of tendon below the scalp that joins the muscles of forehead and back of the head.",
+  ],
+  [/occipitalis/, "Pulls the scalp back."],
+  [/depressor labii/, "Draws the lower lip down."],
+  [/mentalis/, "Wrinkles the chin and pushes the lower lip up."],
 ];

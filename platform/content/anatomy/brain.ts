@@ -57,7 +57,7 @@ export function nerveCentre(): Group {
       pair("thalamus", "Thalamus", "Thalamus", "m", "cerebellum", inHead(thalamus, 0.16)),
       pair("hypothalamus", "Hypothalamus", "Hypothalamus", "m", "cerebellum", inHead(hypothalamus, 0.12)),
     ),
-    part("cerebellum", "Cerebellum", "Cerebellum", "cerebellum", inHead(cerebellum, 0.14)),
+    part("cerebellum", "Cerebellum", "Cerebellum", "cerebellum", inHead(cerebellum, 0.17)),
     group(
       "brainstem",
       "Brainstem",
@@ -113,7 +113,7 @@ export function halvedBrain(): Group {
     half("midbrain", "Midbrain", "Mesencephalon", "brainstem", midbrain, 0.11),
     half("pons", "Pons", "Pons", "brainstem", pons, 0.12),
     half("medulla-oblongata", "Medulla oblongata", "Medulla oblongata", "brainstem", medulla, 0.12),
-    half("cerebellum", "Cerebellum", "Cerebellum", "cerebellum", cerebellum, 0.12),
+    half("cerebellum", "Cerebellum", "Cerebellum", "cerebellum", cerebellum, 0.15),
     half("pituitary-gland", "Pituitary gland", "Hypophysis", "gland", pituitary, 0.08),
     half("pineal-gland", "Pineal gland", "Glandula pinealis", "gland", pineal, 0.07),
     part("white-tree", "White matter of the cerebellum", "Arbor vitae cerebelli", "tooth", inHead(whiteTree, 0.07)),

@@ -1,5 +1,5 @@
 /** The head and the neck from outside: face, ears, lips and brows. */
-import { ball, bothSides, carve, egg, grown, melt, placed, rods, stack, within } from "../shapes/field.ts";
+import { ball, bothSides, carve, egg, grown, melt, placed, plates, rods, stack } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
@@ -148,6 +148,33 @@ export const neck = (): Shape =>
 /** Head and neck alone, for the muscles that lie under their skin. */
 export const headForm = (): Shape => melt(1.8, neck(), placed(face(), HEAD));
 
-/** The cartilages that carry the tip and the wings of the nose. */
+/** The cartilages that carry the ridge, the tip and the wings of the nose. */
 export const noseCartilage = (): Shape =>
-  within(grown(placed(face(), HEAD), -0.3), egg([0, 167.5, 11.0], [1.9, 2.0, 2.1]).at, 0.2);
+  placed(
+    carve(
+      melt(
+        0.4,
+        rods([
+          [0, 1.5, 9.85, 0.3],
+          [0, 0.4, 10.75, 0.36],
+          [0, -1.0, 11.55, 0.55],
+        ]),
+        bothSides(
+          plates(
+            [
+              [
+                [0, 1.6, 9.75],
+                [1.15, -0.3, 9.35],
+                [0, -0.6, 11.2],
+              ],
+            ],
+            0.16,
+          ),
+        ),
+        bothSides(egg([0.95, -1.4, 10.4], [0.6, 0.58, 1])),
+      ),
+      0.15,
+      bothSides(egg([0.62, -2.05, 10.9], [0.34, 0.6, 0.55])),
+    ),
+    HEAD,
+  );

@@ -1,12 +1,13 @@
 /** Muscles that move the skin of the face. */
-import { onSurface } from "../shapes/field.ts";
+import { onSurface, placed } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
-import { membrane } from "../shapes/sweep.ts";
-import { mix, type Point, smoothstep } from "../shapes/vectors.ts";
+import { membrane, sheet } from "../shapes/sweep.ts";
+import { add, mix, type Point, scale, smoothstep } from "../shapes/vectors.ts";
 import { outline, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
 import type { Part } from "./parts.ts";
+import { braincase, HEAD } from "./skull-form.ts";
 
 const LID_RADIUS = 1.38;
 
@@ -71,6 +72,44 @@ const FACE: readonly Row[] = [
     ],
   ],
   [
+    "occipitalis",
+    "Occipitalis",
+    "Venter occipitalis musculi occipitofrontalis",
+    { thick: 0.3, tendons: [0.04, 0.14], hug: 0.3, tendon: 0.6, rows: 14 },
+    [
+      [1.2, 171, -9],
+      [1.3, 173.4, -9.4],
+      [1.4, 176, -8.8],
+    ],
+    [
+      [5, 171, -7],
+      [5.2, 173.4, -7.4],
+      [5, 175.8, -7],
+    ],
+  ],
+  [
+    "depressor-labii",
+    "Depressor labii inferioris",
+    "Musculus depressor labii inferioris",
+    { thick: 0.2, wide: 0.55, hug: 0.2, tendon: 0.7, tendons: [0.05, 0.05], rows: 14, sides: 12 },
+    [
+      [2.3, 160.6, 8.2],
+      [1.8, 161.6, 9.2],
+      [1.2, 162.6, 9.8],
+    ],
+  ],
+  [
+    "mentalis",
+    "Mentalis",
+    "Musculus mentalis",
+    { thick: 0.25, wide: 0.4, hug: 0.22, tendon: 0.7, tendons: [0.05, 0.05], rows: 12, sides: 12 },
+    [
+      [0.45, 162.4, 9.6],
+      [0.5, 161.4, 9.6],
+      [0.55, 160.3, 9.6],
+    ],
+  ],
+  [
     "depressor-anguli-oris",
     "Depressor anguli oris",
     "Musculus depressor anguli oris",
@@ -108,7 +147,19 @@ function ring(center: Point, opening: readonly [number, number], full: readonly 
   return { ...mesh, uvs };
 }
 
+/** The sheet of tendon over the crown, between the muscles of the forehead and of the back of the head. */
+function galea(): Mesh {
+  const skull = placed(braincase(), HEAD);
+  const over = (u: number, v: number): Point => {
+    const [turn, lean] = [0.74 + v * 2.1, (u - 0.5) * 1.9];
+    const way = [Math.sin(lean), Math.cos(lean) * Math.sin(turn), Math.cos(lean) * Math.cos(turn)];
+    return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.82);
+  };
+  return sheet(over, 0.05, 20, 16);
+}
+
 export const faceMuscles = (): Part[] => [
+  part("epicranial-aponeurosis", "Epicranial aponeurosis", "Galea aponeurotica", "tendon", galea),
   ...rows(FACE, "head"),
   part("orbicularis-oris", "Orbicularis oris", "Musculus orbicularis oris", "muscle", () =>
     ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),

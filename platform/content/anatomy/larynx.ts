@@ -51,8 +51,8 @@ const thyroidCartilage = (): Shape =>
           ],
         ],
         0.14,
-        6,
-        9,
+        4,
+        7,
       ),
       rods([
         [2.35, 153.8, 2.55, 0.2],

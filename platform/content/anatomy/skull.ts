@@ -133,14 +133,14 @@ export function skull(): Group {
       "Upper teeth",
       "Dentes superiores",
       "tooth",
-      inHead(() => teeth(true), 0.085),
+      inHead(() => teeth(true), 0.1),
     ),
     part(
       "lower-teeth",
       "Lower teeth",
       "Dentes inferiores",
       "tooth",
-      inHead(() => teeth(false), 0.085),
+      inHead(() => teeth(false), 0.1),
     ),
     part(
       "hyoid-bone",

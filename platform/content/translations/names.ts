@@ -364,6 +364,10 @@ Mylohyoid|Milohioideo|Mylo-hyoïdien|Miloioideo|Milo-hióideo|שריר הלסת 
 Digastric|Digástrico|Digastrique|Digastrico|Digástrico|השריר הדו-בטני
 Levator scapulae|Elevador de la escápula|Élévateur de la scapula|Elevatore della scapola|Elevador da escápula|מרים השכם
 Semispinalis capitis|Semiespinoso de la cabeza|Semi-épineux de la tête|Semispinale del capo|Semiespinhoso da cabeça|השריר הקוצי למחצה של הראש
+Epicranial aponeurosis|Aponeurosis epicraneal|Aponévrose épicrânienne|Aponeurosi epicranica|Aponeurose epicraniana|יריעת הקרקפת
+Occipitalis|Músculo occipital|Muscle occipital|Muscolo occipitale|Músculo occipital|שריר העורף
+Depressor labii inferioris|Depresor del labio inferior|Abaisseur de la lèvre inférieure|Depressore del labbro inferiore|Depressor do lábio inferior|מוריד השפה התחתונה
+Mentalis|Músculo mentoniano|Muscle mentonnier|Muscolo mentale|Músculo mentual|שריר הסנטר
 Prostate|Próstata|Prostate|Prostata|Próstata|ערמונית
 Brain and spinal cord|Encéfalo y médula espinal|Encéphale et moelle épinière|Encefalo e midollo spinale|Encéfalo e medula espinal|המוח וחוט השדרה
 Cerebrum|Cerebro|Cerveau|Cervello|Cérebro|המוח הגדול
