@@ -32,21 +32,21 @@ const lipForm = (): Shape =>
     melt(
       0.1,
       rods([
-        [0, -4.3, 9.55, 0.42],
-        [0.5, -4.15, 9.55, 0.42],
-        [1.5, -4.4, 9.0, 0.36],
-        [2.5, -4.75, 8.0, 0.2],
+        [0, -4.36, 9.62, 0.34],
+        [0.5, -4.24, 9.62, 0.36],
+        [1.5, -4.46, 9.32, 0.3],
+        [2.5, -4.78, 8.72, 0.15],
       ]),
       rods([
-        [0, -5.35, 9.4, 0.5],
-        [1.1, -5.3, 9.1, 0.45],
-        [2.4, -4.85, 8.0, 0.2],
+        [0, -5.08, 9.5, 0.44],
+        [1.1, -5.06, 9.32, 0.4],
+        [2.45, -4.86, 8.72, 0.15],
       ]),
     ),
   );
 
 /** The red of the lips: a thin layer over the skin that ends where the lips sink into the face. */
-export const lips = (): Shape => placed(grown(lipForm(), 0.14), HEAD);
+export const lips = (): Shape => placed(grown(lipForm(), 0.1), HEAD);
 
 export function eyebrow(): Mesh {
   // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
@@ -56,7 +56,7 @@ export function eyebrow(): Mesh {
     [3.9, 172.5 + lift * 0.7, 9.0],
     [5.2, 171.8, 7.6],
   ];
-  return muscle(headForm(), [edge(0.22), edge(-0.22)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
+  return muscle(headForm(), [edge(0.17), edge(-0.17)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
 }
 
 export function face(): Shape {

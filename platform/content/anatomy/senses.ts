@@ -141,7 +141,7 @@ export const senses = (): Group =>
         "Pupilla",
         "f",
         "pupil",
-        inHead(() => egg([3.25, 1.85, 8.1], [0.25, 0.25, 0.19]), 0.05),
+        inHead(() => egg([3.25, 1.85, 8.06], [0.3, 0.3, 0.24]), 0.05),
       ),
     ),
     group(
