@@ -16,11 +16,7 @@ const aboveCondyles = (_x: number, y: number, z: number): number => 0.83 * (y - 
 /** The rounded ends of the femur that roll on the tibia, both round the knee's axis. */
 export const condyles = (): Shape =>
   within(
-    melt(
-      0,
-      egg([8.3, KNEE[1], KNEE[2]], [1.8, 3.45, 3.45], [0, 6, 0]),
-      egg([12.5, KNEE[1], KNEE[2]], [1.75, 3.5, 3.5]),
-    ),
+    melt(0, egg([8.3, KNEE[1], KNEE[2]], [1.8, 3.45, 3.45]), egg([12.5, KNEE[1], KNEE[2]], [1.75, 3.5, 3.5])),
     aboveCondyles,
     1.2,
   );
