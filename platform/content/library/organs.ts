@@ -233,8 +233,8 @@ export const ORGANS: readonly Model[] = [
         from: [8, -34],
         labels: [
           "inferior-vena-cava",
-          "oesophagus",
           "descending-aorta",
+          ["oesophagus", "Oesophagus", [2.6, 126, -0.2]],
           ["diaphragm", "Right crus", [-1.1, 119.6, -1.2]],
         ],
       },
@@ -376,15 +376,14 @@ export const ORGANS: readonly Model[] = [
     "The appendix hangs from the caecum. When it is inflamed, pain moves from the navel to the right lower abdomen.",
     [ABDOMEN, GASTRO, PEDIATRICS, PRIMARY_CARE, CONDITION],
     {
-      show: "caecum-ascending-colon appendix ileum",
-      faint: "pelvis sacrum",
+      show: "caecum-ascending-colon appendix",
+      faint: "ileum pelvis sacrum",
       focus: [-5, 100.5, 3, 11],
       from: [-12, 2],
       labels: [
         "appendix",
         ["caecum-ascending-colon", "Point of greatest pain", [-8.2, 102.9, 8]],
         ["caecum-ascending-colon", "Caecum", [-7, 100, 8]],
-        "ileum",
       ],
       tints: [["appendix", [1, 0.4, 0.4]]],
     },
@@ -410,7 +409,7 @@ export const ORGANS: readonly Model[] = [
     [PELVIS, UROLOGY],
     {
       show: "urinary-bladder prostate seminal-vesicle urethra ureter rectum",
-      faint: "pelvis sacrum coccyx",
+      faint: "pelvis sacrum coccyx penis",
       focus: [0, 91, 0, 9],
       from: [62, 6],
       labels: ["urinary-bladder", "prostate", "seminal-vesicle", "urethra", "rectum"],

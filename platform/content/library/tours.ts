@@ -57,7 +57,7 @@ export const SYSTEMS: readonly Model[] = [
     "The organs of the thorax and the abdomen in their places, with the diaphragm between them.",
     [COMPLETE, THORAX, ABDOMEN, PELVIS, PRIMARY_CARE],
     {
-      show: `respiratory-system !nose-cartilage digestive-system !mouth urinary-system thyroid-gland adrenal-gland thymus spleen prostate ${HEART}`,
+      show: `respiratory-system !nose-cartilage digestive-system !mouth urinary-system thyroid-gland adrenal-gland thymus spleen reproductive-system ${HEART}`,
       faint: "spine pelvis",
       from: [0, 2],
       labels: ["right-upper-lobe", "right-ventricle", "right-lobe-of-liver", "transverse-colon", "ileum"],
@@ -111,7 +111,7 @@ export const SYSTEMS: readonly Model[] = [
     [...BASICS, ABDOMEN, PELVIS, UROLOGY],
     {
       show: "urinary-system",
-      faint: "pelvis sacrum lumbar-vertebrae rib-11 rib-12 vertebra-t11 vertebra-t12",
+      faint: "pelvis sacrum lumbar-vertebrae rib-11 rib-12 vertebra-t11 vertebra-t12 penis",
       from: [10, 4],
       labels: ["kidney", "ureter", "urinary-bladder"],
     },

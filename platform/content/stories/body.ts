@@ -194,7 +194,17 @@ const PLANS: readonly ChapterPlan[] = [
     // The vessels run on beyond the view at both ends.
     show: Object.fromEntries(
       [
-        ...["urinary-system", "spine", "pelvis", "heart", "great-vessels", "descending-aorta", "inferior-vena-cava"],
+        ...[
+          "urinary-system",
+          "prostate",
+          "penis",
+          "spine",
+          "pelvis",
+          "heart",
+          "great-vessels",
+          "descending-aorta",
+          "inferior-vena-cava",
+        ],
         ...["adrenal-gland", "renal-artery", "renal-vein", "common-iliac-artery", "common-iliac-vein"]
           .concat("external-iliac-artery", "external-iliac-vein", "femoral-artery", "femoral-vein", "femur")
           .flatMap((id) => [`left-${id}`, `right-${id}`]),
