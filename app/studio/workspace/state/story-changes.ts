@@ -48,6 +48,8 @@ export const STORY_CHANGES: ActionType[] = [
   chapters.AddToChapterLegend,
   chapters.SetChapterThumbnail,
   chapters.TakePicture,
+  // Taking one takes a while, and a save may come in between.
+  chapters.TakePictureSuccess,
   chapters.RecordCamera,
   chapters.SetTheContentBlocks,
   chapters.SetTheMediaObject,
