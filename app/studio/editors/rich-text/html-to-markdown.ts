@@ -70,10 +70,35 @@ converter.addRule("link", {
   },
 });
 
+const LONE_MARKER = "data";
+
+converter.addRule("lone marker", {
+  filter: LONE_MARKER,
+  replacement: (content) => content.replace(/[+#.)]/, "\\$&"),
+});
+
+/**
+ * Wraps every text that is all of its line and would open a list or heading. The converter only escapes such markers
+ * when text follows them.
+ */
+function wrapLoneMarkers(body: HTMLElement): void {
+  const isLineEnd = (node: Node | null) => !node || /^(?:BR|P|UL|OL)$/.test(node.nodeName);
+  for (const { childNodes } of body.querySelectorAll("p, li, h2, h3")) {
+    for (const node of childNodes) {
+      if (node.nodeType !== Node.TEXT_NODE || !/^\s*(?:\+|#{1,6}|\d+[.)])\s*$/.test(node.textContent!)) continue;
+      if (!isLineEnd(node.previousSibling) || !isLineEnd(node.nextSibling)) continue;
+      const wrapper = document.createElement(LONE_MARKER);
+      node.replaceWith(wrapper);
+      wrapper.append(node);
+    }
+  }
+}
+
 /** Converts the editor's HTML to the Markdown that stories store. */
 export function htmlToMarkdown(html: string): string {
   const { body } = new DOMParser().parseFromString(html, "text/html");
   // The editor wraps every list item in a paragraph, which Markdown would write as a list with blank lines.
   for (const paragraph of body.querySelectorAll("li > p:only-of-type")) paragraph.replaceWith(...paragraph.childNodes);
+  wrapLoneMarkers(body);
   return converter.turndown(body);
 }

@@ -44,6 +44,8 @@ describe("stored Markdown", () => {
     "a\n\n    let x = 1;",
     "\\- 2 \\* 3 \\_ \\` \\\\",
     "1\\. no list\n\n2\\) nor this",
+    "Na<sup>+</sup> is **one**.",
+    "\\+  \nplus\n\n*   \\#\n\n## \\#",
     "\\<b> and \\&amp; as typed",
     "a source \\[1] in [a \\[2&#93;](https://example.com)",
     "un<em>believ</em>able <strong>end.</strong>next",
@@ -54,7 +56,7 @@ describe("stored Markdown", () => {
     expect(read()).toBe(`A start\n\n${markdown}`);
   });
 
-  it.each(["[1] and [2]", "<b>x</b> &lt;", "1) a * b_c_", "[x](y)"])(
+  it.each(["[1] and [2]", "<b>x</b> &lt;", "1) a * b_c_", "[x](y)", "+", "#", "###", "12.", "3)", "+ 1"])(
     "shows %j in the viewer as typed",
     async (text) => {
       const paragraph = Object.assign(document.createElement("p"), { textContent: text });
