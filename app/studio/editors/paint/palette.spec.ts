@@ -1,3 +1,8 @@
+import { provideHttpClient } from "@angular/common/http";
+import { TestBed } from "@angular/core/testing";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { StorageService } from "@app/core/storage/storage.service";
+import { provideStore } from "@ngxs/store";
 import { describe, expect, it } from "vitest";
 import { mergeRecipe } from "@app/core/color/paint-recipe";
 import { BLUE_RECIPE, GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
@@ -9,6 +14,8 @@ import {
   readStoredPalette,
   serializePalette,
 } from "./palette";
+import { StudioPaintPaletteService } from "./studio-paint-palette.service";
+import { StudioPaintState } from "./studio-paint.state";
 import { getRecipeTitle, withoutStaleLabel } from "./recipe-texts";
 
 describe("palette files", () => {
@@ -48,6 +55,19 @@ it("skips only the invalid entries of a stored palette list", () => {
   expect(readStoredList("not a list", readRecipe)).toEqual([]);
   const stored = [null, { id: "p", label: "Mine", recipes: [{ opacity: true }, GLASS_RECIPE] }];
   expect(readStoredList(stored, readStoredPalette)).toEqual([{ id: "p", label: "Mine", recipes: [GLASS_RECIPE] }]);
+});
+
+it("keeps the custom palettes that another tab has stored", async () => {
+  TestBed.configureTestingModule({ providers: [provideStore([StudioPaintState]), provideHttpClient()] });
+  const [storage, service] = [TestBed.inject(StorageService), TestBed.inject(StudioPaintPaletteService)];
+  const [first, second, third] = ["a", "b", "c"].map((id) => createPalette(id, [BLUE_RECIPE], id));
+  await service.createCustomPalette(first);
+  storage.setLocalItem(LocalStorageKey.PaintPalettes, [first, second]);
+  await service.createCustomPalette(third);
+  await service.updateCustomPalette({ ...first, label: "A" });
+  await service.deleteCustomPalette("c");
+  expect(storage.getLocalJSON(LocalStorageKey.PaintPalettes)).toMatchObject([{ label: "A" }, { label: "b" }]);
+  storage.removeLocalItem(LocalStorageKey.PaintPalettes);
 });
 
 const [black, white] = [0, 1].map((level) => ({ r: level, g: level, b: level }));

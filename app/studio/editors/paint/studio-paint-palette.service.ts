@@ -49,6 +49,7 @@ export class StudioPaintPaletteService {
   private readonly clipboardService = inject(ClipboardService);
   private readonly messages = inject(MessageService);
   private subscriptions = new Subscription();
+  private arePalettesStored = true;
 
   readonly customPalettes = this.store.selectSignal(StudioPaintState.getCustomPalettes);
   readonly recentRecipes = this.store.selectSignal(StudioPaintState.getRecentRecipes);
@@ -135,17 +136,17 @@ export class StudioPaintPaletteService {
   }
 
   createCustomPalette(palette: Palette): Promise<Palette[]> {
-    return this.updateCustomPalettes([...this.getCustomPalettes(), palette]);
+    return this.updateCustomPalettes([...this.readCustomPalettes(), palette]);
   }
 
   async updateCustomPalette(palette: Palette): Promise<Palette | undefined> {
-    const palettes = this.getCustomPalettes();
+    const palettes = this.readCustomPalettes();
     const index = palettes.findIndex(({ id }) => id === palette.id);
     return (await this.updateCustomPalettes(index < 0 ? palettes : palettes.with(index, palette)))[index];
   }
 
   deleteCustomPalette(paletteId: string): Promise<Palette[]> {
-    return this.updateCustomPalettes(this.getCustomPalettes().filter(({ id }) => id !== paletteId));
+    return this.updateCustomPalettes(this.readCustomPalettes().filter(({ id }) => id !== paletteId));
   }
 
   /** Resolves with the stored palette, or with undefined when the user cancels the dialog. */
@@ -158,7 +159,7 @@ export class StudioPaintPaletteService {
   async updateCustomPalettes(palettes: Palette[]): Promise<Palette[]> {
     const stored = firstValueFrom(this.actions.pipe(ofActionCompleted(SetCustomPalettes)));
     this.store.dispatch(new SetCustomPalettes(palettes));
-    this.storageService.setLocalItem(LocalStorageKey.PaintPalettes, palettes);
+    this.arePalettesStored = this.storageService.setLocalItem(LocalStorageKey.PaintPalettes, palettes);
     await stored;
     return this.getCustomPalettes();
   }
@@ -200,6 +201,12 @@ export class StudioPaintPaletteService {
 
   private getCustomPalettes(): Palette[] {
     return this.store.selectSnapshot(StudioPaintState.getCustomPalettes);
+  }
+
+  /** Another tab may have stored palettes of its own by now. */
+  private readCustomPalettes(): Palette[] {
+    if (this.arePalettesStored) this.initializeCustomPalettes();
+    return this.getCustomPalettes();
   }
 
   private initializeRecentRecipes(): void {
