@@ -22,7 +22,9 @@ import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { UndoService } from "@app/story/undo/undo.service";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { LabelsPanelComponent } from "../workspace/labels/labels-panel.component";
+import { StorySettingsComponent } from "../workspace/settings/story-settings.component";
 import { STORY_CHANGES } from "../workspace/state/story-changes";
 import { EditChapterContentComponent } from "./chapter/edit-chapter-content.component";
 import { StudioQuizzingComponent } from "./quiz/studio-quizzing.component";
@@ -266,4 +268,17 @@ describe("the quiz editor", () => {
       "Onwards",
     ]);
   });
+});
+
+it("brings the story's title back when its field is left empty", async () => {
+  const changes = watchChanges();
+  const dialog = TestBed.inject(DialogService).openCustom(StorySettingsComponent);
+  TestBed.tick();
+  const field = page.getByRole("textbox", { name: "Title" }).element() as HTMLInputElement;
+  const title = field.value;
+  field.value = " ";
+  field.dispatchEvent(new Event("input"));
+  field.dispatchEvent(new Event("blur"));
+  expect([changes, field.value]).toEqual([[], title]);
+  dialog.close();
 });

@@ -82,8 +82,8 @@ export class StorySettingsComponent {
   });
 
   constructor() {
-    this.show(this.story());
-    effect(() => this.show(this.story()));
+    this.showStory();
+    effect(() => this.showStory());
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.write());
   }
 
@@ -97,6 +97,11 @@ export class StorySettingsComponent {
     await this.messages.show($localize`Successfully loaded ${id}:id:.`);
   }
 
+  /** Brings back the title after its field was left empty. */
+  protected showStory(): void {
+    this.show(this.story());
+  }
+
   private show(story: Story | undefined): void {
     const settings = story && readSettings(story);
     if (!settings || deepEqual(settings, this.form.getRawValue())) return;
@@ -106,6 +111,8 @@ export class StorySettingsComponent {
   private write(): void {
     const story = this.story();
     const value = this.form.getRawValue();
+    // The service stores no model without a title.
+    if (!value.displayName.trim()) value.displayName = story?.displayName ?? "";
     // The tags and the source information also report the value that they are filled with.
     if (!story || deepEqual(value, readSettings(story))) return;
     this.store.dispatch([
