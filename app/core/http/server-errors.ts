@@ -122,6 +122,18 @@ export function getPlainErrorMessage(error: unknown): string {
   return own || $localize`The service gave no usable answer. Check your connection, then try again.`;
 }
 
+/** Whether the service refused for want of a session, or because the session is somebody else's. */
+export function isSessionRefused(error: unknown): boolean {
+  return error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
+}
+
+/** What users can do about a save that failed for want of their session; empty for other failures. */
+export function getSignInAdvice(title: string, error: unknown): string {
+  return isSessionRefused(error)
+    ? $localize`Unable to save "${title}:title:". Sign in to your account in another tab, then save again.`
+    : "";
+}
+
 function isServerBody(body: unknown): body is { error_id?: string; message?: string } {
   const { error_id: id, message } = (typeof body === "object" && body !== null ? body : {}) as Record<string, unknown>;
   return typeof id === "string" || typeof message === "string";

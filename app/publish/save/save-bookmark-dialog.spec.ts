@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { signal } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
@@ -130,11 +131,13 @@ describe("the save dialog", () => {
     const { submit, announce, bookmark, show, close } = open(Manage);
     const { bookmarkEntry } = submit({ selectedCollections: [] }) as SaveBookmark;
     announce(new BookmarkSaveFailed(bookmarkEntry, "offline"));
+    announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 401 })));
     expect(close).not.toHaveBeenCalled();
     announce(new UpdateBookmarkCollectionsError(bookmark, [], new Map()));
     announce(new BookmarkSaved(bookmark, {} as Story, "update"));
     expect(show.mock.calls.map(([message]) => message)).toEqual([
       'Unable to save bookmark "Heart". Please try again.',
+      'Unable to save "Heart". Sign in to your account in another tab, then save again.',
       '"Heart" was saved, but its collections could not be updated.',
     ]);
     expect(close).toHaveBeenCalledWith(expect.any(BookmarkSaved));

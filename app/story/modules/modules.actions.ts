@@ -24,7 +24,10 @@ export class SaveModuleSuccess {
 
 export class SaveModuleFailure {
   static readonly type = "[Modules] Save Module Failure";
-  constructor(public id: string) {}
+  constructor(
+    public id: string,
+    public error?: unknown,
+  ) {}
 }
 
 export class DuplicateModuleSuccess {

@@ -8,6 +8,7 @@ import type { Story } from "../open/story.records";
 import { Bookmark } from "../open/bookmark";
 import type { SaveModuleRecord, ScenePath } from "./module.records";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { isSessionRefused } from "@app/core/http/server-errors";
 import { encodePath } from "@app/core/util/request-path";
 
 /** Which side wins when two modules hold different things in one place. */
@@ -73,10 +74,11 @@ export class ModulesService {
       return this.http.put(url, JSONStringify(document), { headers: JSON_HEADERS, responseType: "text" });
     }).pipe(
       map(() => ResultStatus.Success),
-      catchError(({ status }: HttpErrorResponse) =>
+      catchError((error: HttpErrorResponse) => {
+        if (isSessionRefused(error)) throw error;
         // A success status means stored, even if the response could not be parsed.
-        of(status >= 200 && status <= 202 ? ResultStatus.Success : ResultStatus.Fail),
-      ),
+        return of(error.status >= 200 && error.status <= 202 ? ResultStatus.Success : ResultStatus.Fail);
+      }),
     );
   }
 

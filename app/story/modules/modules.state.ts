@@ -91,7 +91,7 @@ export class ModulesState {
       }),
       catchError((error: unknown) => {
         console.error(`The module "${id}" could not be saved:`, error);
-        return dispatch(new actions.SaveModuleFailure(id));
+        return dispatch(new actions.SaveModuleFailure(id, error));
       }),
     );
   }

@@ -3,6 +3,7 @@ import { Component, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
+import { getSignInAdvice } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
 import * as modules from "@app/story/modules/modules.actions";
 import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
@@ -149,9 +150,9 @@ export class SaveModuleDialogComponent {
           : $localize`"${id}:id:" successfully saved.`,
       );
     });
-    this.follow(modules.SaveModuleFailure, ({ id }) => {
+    this.follow(modules.SaveModuleFailure, ({ id, error }) => {
       this.dialogRef.close();
-      void this.messages.show($localize`There was an error saving "${id}:id:".`);
+      void this.messages.show(getSignInAdvice(id, error) || $localize`There was an error saving "${id}:id:".`);
     });
   }
 

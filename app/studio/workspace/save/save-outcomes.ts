@@ -4,6 +4,7 @@ import { Router } from "@angular/router";
 import { BookmarkSaveFailed, BookmarkSaved, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ExportType } from "@app/core/environment/environment.types";
+import { getSignInAdvice } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/core/events/message.service";
@@ -110,8 +111,11 @@ export class SaveOutcomes {
     ]);
   }
 
-  private handleSaveBookmarkFailure({ bookmarkEntry: { title } }: BookmarkSaveFailed): void {
-    void this.messages.show($localize`Unable to save "${TextUtils.normalize(title)}:title:". Please try again.`);
+  private handleSaveBookmarkFailure({ bookmarkEntry, error }: BookmarkSaveFailed): void {
+    const title = TextUtils.normalize(bookmarkEntry.title);
+    void this.messages.show(
+      getSignInAdvice(title, error) || $localize`Unable to save "${title}:title:". Please try again.`,
+    );
   }
 
   private handleSaveModuleSuccess({ id, story, statesDuplicated, lacksPictures }: SaveModuleSuccess): void {
@@ -134,8 +138,10 @@ export class SaveOutcomes {
     this.store.dispatch(new BuildStoryInEngineFromStoryModel(moduleId, story, ExportType.Module, index, true));
   }
 
-  private handleSaveModuleFailure({ id }: SaveModuleFailure): void {
-    void this.messages.show($localize`Unable to save module "${id}:id:". Please try again.`);
+  private handleSaveModuleFailure({ id, error }: SaveModuleFailure): void {
+    void this.messages.show(
+      getSignInAdvice(id, error) || $localize`Unable to save module "${id}:id:". Please try again.`,
+    );
   }
 
   /** The copied states are only known to a fresh page. */
