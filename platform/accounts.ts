@@ -1,4 +1,5 @@
-import { randomBytes, scryptSync, timingSafeEqual } from "node:crypto";
+import { randomBytes, scrypt, scryptSync, timingSafeEqual } from "node:crypto";
+import { promisify } from "node:util";
 import type { Database } from "./database.ts";
 
 export interface User {
@@ -82,9 +83,12 @@ export function hashPassword(password: string): string {
   return `${salt.toString("hex")}:${scryptSync(password, salt, 32).toString("hex")}`;
 }
 
-export function passwordMatches(password: string, stored: string): boolean {
+const scryptElsewhere = promisify<string, Buffer, number, Buffer>(scrypt);
+
+/** Computes in a thread of its own: guesses at a password must not hold up everybody else. */
+export async function passwordMatches(password: string, stored: string): Promise<boolean> {
   const [salt = "", hash = ""] = stored.split(":");
-  const given = scryptSync(password, Buffer.from(salt, "hex"), 32);
+  const given = await scryptElsewhere(password, Buffer.from(salt, "hex"), 32);
   const known = Buffer.from(hash, "hex");
   return known.length === given.length && timingSafeEqual(given, known);
 }

@@ -130,6 +130,8 @@ export class ModelJobs {
     const [team] = group_access?.add_to_group
       ? organizationsOf(this.db, user.id).filter(({ member }) => member.role_id >= CREATOR)
       : [];
+    // A copy that stayed private would count as added.
+    if (group_access?.add_to_group && !team) throw new Error("Your role in this team doesn't allow that.");
     const access = team && {
       group_id: team.organization.id,
       group_name: team.organization.name,

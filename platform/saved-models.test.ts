@@ -61,15 +61,17 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   assert.deepEqual(await list("viewer"), ["Shared"]);
   assert.deepEqual(await list("viewer", "?is_owner=1"), []);
 
-  const update = (eid: string) => people.admin("POST", "/ws/user/bookmark/v4/update", { eid, name: "Mine now" });
-  assert.equal((await update(secret)).status, 403);
-  assert.equal((await update(shared)).status, 403);
-  await people.creator("POST", "/ws/user/bookmark/v4/update", {
-    eid: shared,
-    name: "Shared",
-    group_access: [{ ...team, member_edit: "1" }],
-  });
-  assert.equal((await update(shared)).status, 200);
+  const change = "/ws/user/bookmark/v4/update";
+  const update = (name: "admin" | "viewer", eid: string) => people[name]("POST", change, { eid, name: "Mine now" });
+  assert.equal((await update("admin", secret)).status, 403);
+  assert.equal((await update("viewer", shared)).status, 403);
+  assert.equal((await update("admin", shared)).status, 200, "administrators edit all of the team's models");
+  const own = { name: "Admin's", index: story, group_access: [{ ...team, member_edit: "1" }] };
+  const eid = (await people.admin("POST", "/ws/user/bookmark/v4/save", own)).body["id"];
+  const other = { eid, name: "Better name", group_access: [{ ...team, member_edit: "0" }] };
+  assert.equal((await people.creator("POST", change, { eid, name: "Better name" })).status, 200);
+  assert.equal((await people.creator("POST", change, other)).status, 403, "who may edit doesn't decide who else may");
+  await people.admin("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);
   const { body } = await people.viewer("GET", `/ws/search/bookmarks?eid=${shared}`);
   const record = body["bookmark_info"] as Reply;
   assert.equal(record["title"], "Mine now");

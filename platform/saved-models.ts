@@ -2,6 +2,7 @@ import { randomInt } from "node:crypto";
 import { type User, organizationsOf } from "./accounts.ts";
 import type { Reader } from "./sessions.ts";
 import type { Database } from "./database.ts";
+import { ADMIN } from "./teams.ts";
 
 export interface GroupAccess {
   group_id: number;
@@ -53,8 +54,16 @@ function isOwnOrShared(db: Database, model: StoredBookmark, user: Reader): boole
   return model.access.some(({ group_id, visible }) => visible && teams.includes(group_id));
 }
 
+/** An administrator's role edits every model of the team. */
+export function isAdministratorOf(db: Database, model: StoredBookmark, user: User): boolean {
+  return organizationsOf(db, user.id).some(
+    ({ organization, member }) =>
+      member.role_id === ADMIN && model.access.some(({ group_id }) => group_id === organization.id),
+  );
+}
+
 export function canEdit(db: Database, model: StoredBookmark, user: User): boolean {
-  if (model.owner === user.id) return true;
+  if (model.owner === user.id || isAdministratorOf(db, model, user)) return true;
   const teams = organizationsOf(db, user.id).filter(({ member }) => member.role_id > 1);
   return model.access.some(
     ({ group_id, member_edit }) => member_edit && teams.some(({ organization }) => organization.id === group_id),

@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
+import { type Organization, type User, findUser } from "./accounts.ts";
 import { type Platform, createPlatform } from "./server.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "teams-"));
@@ -152,3 +153,49 @@ test("a shared picture opens for everybody, and nothing but a picture is kept", 
   await admin("GET", `/ws/user/analytics?analytic_id=${id}`);
   await admin("GET", "/ws/user/analytics?analytic_id=unknown", undefined, 404);
 });
+
+test("joining by code ends what was pending, and a removed member keeps their models", async () => {
+  const admin = await person("admin@example.org");
+  const newcomer = await signUp("newcomer@example.org");
+  const invite_emails = [{ user_email: "newcomer@example.org", role_id: 1 }];
+  await admin("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails });
+  const { join_request_key } = await newcomer("POST", "/ws/user/join/requests", { organization_id: teamId });
+  await newcomer("POST", "/ws/organization/user/add", { group_code: "HEART42" });
+  await newcomer("DELETE", "/ws/user/join/requests", { join_request_key }, 409);
+  for (const path of ["/ws/organization/join/requests", `/ws/organization/invite?group_id=${teamId}`]) {
+    assert.doesNotMatch(JSON.stringify(await admin("GET", path)), /newcomer@/, path);
+  }
+
+  const user_id = (await newcomer("GET", "/ws/user/profile"))["id"];
+  await admin("POST", "/ws/organization/users", { group_id: teamId, update_users: [{ user_id, role_id: 2 }] });
+  const group_access = [{ group_id: teamId, group_name: "Anatomy Lab", visibility: "1" }];
+  const index = { chapters: [] };
+  const { id } = await newcomer("POST", "/ws/user/bookmark/v4/save", { name: "Kept", index, group_access });
+  const handOver = [{ user_id, group_bookmarks: { transfer_user_id: "nobody" } }];
+  await admin("POST", "/ws/organization/users", { group_id: teamId, remove_users: handOver }, 404);
+  await admin("POST", "/ws/organization/users", { group_id: teamId, remove_users: [{ user_id: String(user_id) }] });
+  const { results } = await newcomer("GET", "/ws/search/bookmarks/private?is_owner=1");
+  const [kept] = results as unknown as { id: string; group_access: object[] }[];
+  assert.deepEqual([kept?.id, kept?.group_access], [id, []]);
+});
+
+test("a full team's code leaves no account behind", async () => {
+  const teams = platform.db.table<Organization>("organization");
+  const { details } = teams.get(teamId)!;
+  teams.update(teamId, { details: { ...details, user_limit: 1 } });
+  const visitor = await person("");
+  const form = { email: "late@example.org", password: "long enough", first_name: "Lara", last_name: "Fox" };
+  await visitor("POST", "/ws/user/sign/up", { ...form, group_code: "HEART42" }, 409);
+  teams.update(teamId, { details });
+  await visitor("POST", "/ws/user/sign/up", { ...form, group_code: "HEART42" });
+});
+
+/** Somebody with a verified address and no team. */
+async function signUp(email: string) {
+  const password = "long enough";
+  await (
+    await person("")
+  )("POST", "/ws/user/sign/up", { email, password, first_name: "Nina", last_name: "Berg" });
+  platform.db.table<User>("user").update(findUser(platform.db, email)!.id, { verified: true });
+  return person(email, password);
+}

@@ -81,9 +81,28 @@ export function defaultRole(team: Organization): number {
 export function joinTeam(db: Database, team: Organization, user: User, role = defaultRole(team)) {
   const members = membersOf(db, team.id);
   if (members.some(({ user_id }) => user_id === user.id)) return;
+  if (organizationsOf(db, user.id).length) {
+    throw new ServiceError(409, "OPPH01.00131", "You are in a team already. Leave it before you join another.");
+  }
   const limit = Number(team.details["user_limit"]);
   if (limit && members.length >= limit) throw new ServiceError(409, "OPPH01.00130", "This team is full.");
   addMember(db, team.id, user.id, role);
+  closeInvitations(db, user, team);
+}
+
+/** What was pending between somebody and the team that they have now joined or made; other teams' requests end. */
+export function closeInvitations(db: Database, user: User, team: Organization) {
+  const [invites, requests] = [db.table<Invite>(INVITES), db.table<JoinRequest>(JOIN_REQUESTS)];
+  const email = user.email.toLowerCase();
+  for (const { id, organization, status, ...invite } of invites.all()) {
+    const isAccepted = organization === team.id && status === "pending" && invite.email.toLowerCase() === email;
+    if (isAccepted) invites.update(id, { status: "accepted" });
+  }
+  for (const { key, organization, status, user: asking } of requests.all()) {
+    if (asking !== user.id || status !== "pending") continue;
+    if (organization === team.id) requests.update(key, { status: "accepted" });
+    else requests.delete(key);
+  }
 }
 
 /** Teams that take people from the domain of the person's address. */

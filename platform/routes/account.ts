@@ -11,6 +11,7 @@ import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import type { StoredBookmark } from "../saved-models.ts";
 import { developerApps, developerFlags, removeMember } from "../teams.ts";
+import { forgetResets } from "./new-password.ts";
 import { body } from "./sign-in.ts";
 
 /** What the service knows of the signed-in person. */
@@ -48,13 +49,14 @@ export function accountRoutes({ server, db, sessions }: Platform) {
   server.post("/ws/user/password/change", async (request) => {
     const user = sessions.user(request);
     const { current_password: current, new_password: next, confirm_new_password: again } = body(request);
-    if (!passwordMatches(String(current ?? ""), user.password)) {
+    if (!(await passwordMatches(String(current ?? ""), user.password))) {
       throw new ServiceError(400, "PWD01.00001", "The current password is wrong.");
     }
     if (String(next ?? "").length < 8 || next !== again) {
       throw new ServiceError(400, "PWD01.00002", "The new password needs 8 characters, twice the same.");
     }
     users.update(user.id, { password: hashPassword(String(next)) });
+    forgetResets(db, user.id);
     sessions.endAll(user.id, request);
     return {};
   });

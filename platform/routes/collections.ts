@@ -125,8 +125,9 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
   });
 }
 
-export function newContent(db: Platform["db"], content_type: string, content_id: string): Content {
-  if (!content_id) throw badRequest("content_id names no model.");
+export function newContent(db: Platform["db"], content_type: unknown, content_id: unknown): Content {
+  if (typeof content_type !== "string") throw badRequest("content_type is no text.");
+  if (typeof content_id !== "string" || !content_id) throw badRequest("content_id names no model.");
   return {
     collection_content_id: db.nextNumber("collection-content"),
     collection_content_createdate: new Date().toISOString(),

@@ -73,7 +73,7 @@ function changeMembers({ db, sessions }: Platform, request: FastifyRequest) {
     if (update_users !== undefined) changeRoles(db, team, readList<{ user_id: number; role_id: number }>(update_users));
     for (const transfer of remove_users === undefined ? [] : readList<Transfer>(remove_users)) {
       handOver(db, team, transfer, true);
-      removeMember(db, team, transfer.user_id);
+      removeMember(db, team, readMember(db, team, transfer.user_id));
     }
   });
   return {};
@@ -92,16 +92,25 @@ function changeRoles(db: Database, team: Organization, updates: { user_id: numbe
   for (const member of all) db.table<Member>("member").set(`${team.id}:${member.user_id}`, member);
 }
 
-/** The team's models of one member go to another; when somebody leaves without an heir they go as well. */
+/** The team's models of one member go to another; when somebody leaves without an heir they keep them, privately. */
 function handOver(db: Database, team: Organization, { user_id, group_bookmarks }: Transfer, isLeaving: boolean) {
+  const owner = readMember(db, team, user_id);
   const heir = group_bookmarks?.transfer_user_id;
-  if (heir !== undefined && !db.table("member").get(`${team.id}:${heir}`)) throw notFound(`The member ${heir}`);
+  const next = heir === undefined ? undefined : readMember(db, team, heir);
   const models = db.table<StoredBookmark>("bookmark");
   for (const model of models.all()) {
-    if (model.owner !== user_id || !model.access.some(({ group_id }) => group_id === team.id)) continue;
-    if (heir !== undefined) models.update(model.id, { owner: heir });
-    else if (isLeaving) models.delete(model.id);
+    if (model.owner !== owner || !model.access.some(({ group_id }) => group_id === team.id)) continue;
+    if (next !== undefined) models.update(model.id, { owner: next });
+    else if (isLeaving)
+      models.update(model.id, { access: model.access.filter(({ group_id }) => group_id !== team.id) });
   }
+}
+
+/** The member's number: an id that came as text would own models that nobody has. */
+function readMember(db: Database, team: Organization, id: unknown): number {
+  const member = db.table<Member>("member").get(`${team.id}:${String(id)}`);
+  if (!member) throw notFound(`The member ${String(id)}`);
+  return member.user_id;
 }
 
 function transferModels({ db, sessions }: Platform, request: FastifyRequest) {
@@ -117,11 +126,14 @@ function leaveTeam({ db, sessions }: Platform, request: FastifyRequest) {
   const user = sessions.user(request);
   const team = teamOf(db, user, body(request)["group_id"]);
   db.transaction(() => {
+    const heir = membersOf(db, team.id).find(
+      ({ role_id, user_id }) => role_id === ADMIN && user_id !== user.id,
+    )?.user_id;
+    if (heir !== undefined) {
+      handOver(db, team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
+      addNotice(db, heir, "content_ownership_transfer", user);
+    }
     removeMember(db, team, user.id);
-    const heir = membersOf(db, team.id).find(({ role_id }) => role_id === ADMIN)?.user_id;
-    if (heir === undefined) return;
-    handOver(db, team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
-    addNotice(db, heir, "content_ownership_transfer", user);
   });
   return {};
 }
@@ -214,6 +226,8 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
       ? []
       : readList<Record<string, unknown>>(accepted)) {
       const entry = findRequest(db, team, join_request_key);
+      // Whoever has joined by code meanwhile keeps the role that the code gave.
+      if (entry.status !== "pending") continue;
       const user = db.table<User>("user").get(entry.user);
       if (user) joinTeam(db, team, user, roleOf(user_role_id).role_id);
       requestsOf(db).update(entry.key, { status: "accepted" });
@@ -281,7 +295,9 @@ function askToJoin({ db, sessions, log }: Platform, request: FastifyRequest) {
 function withdrawRequest({ db, sessions }: Platform, request: FastifyRequest) {
   const user = sessions.user(request);
   const key = String(body(request)["join_request_key"] ?? "");
-  if (requestsOf(db).get(key)?.user !== user.id) throw notFound("This request of yours");
+  const entry = requestsOf(db).get(key);
+  if (entry?.user !== user.id) throw notFound("This request of yours");
+  if (entry.status === "accepted") throw new ServiceError(409, "JRQ01.00409", "You are in this team already.");
   requestsOf(db).delete(key);
   return {};
 }

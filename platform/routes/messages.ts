@@ -1,4 +1,5 @@
 import { DEMO_ACCOUNTS, type Organization, type User, organizationsOf } from "../accounts.ts";
+import { badRequest } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import { membersOf } from "../teams.ts";
 import { body } from "./sign-in.ts";
@@ -24,7 +25,9 @@ export function messageRoutes({ server, db, sessions }: Platform) {
 
   server.post("/ws/user/message", async (request) => {
     const user = sessions.get(request)?.user;
-    seen.set(`${user}:${String(body(request)["message_seen_id"])}`, { at: Date.now() });
+    const id = body(request)["message_seen_id"];
+    if (typeof id !== "string" || id.length > 100) throw badRequest("message_seen_id names no message.");
+    if (user !== undefined) seen.set(`${user}:${id}`, { at: Date.now() });
     return {};
   });
 

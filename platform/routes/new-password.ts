@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { type User, findUser, hashPassword } from "../accounts.ts";
+import type { Database } from "../database.ts";
 import { ServiceError } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import { body } from "./sign-in.ts";
@@ -40,13 +41,19 @@ export function newPasswordRoutes({ server, db, sessions, log }: Platform) {
       throw new ServiceError(400, "PWD01.00002", "The new password needs at least 8 characters.");
     }
     db.transaction(() => {
-      resets.delete(String(key));
+      forgetResets(db, reset.user);
       db.table<User>("user").update(reset.user, { password: hashPassword(String(password)), verified: true });
       // Whoever knew the old password is out.
       sessions.endAll(reset.user);
     });
     return {};
   });
+}
+
+/** A link from before the last change of the password must not change it again. */
+export function forgetResets(db: Database, user: number) {
+  const resets = db.table<Reset>("password-reset");
+  for (const [key, reset] of resets.entries()) if (reset.user === user) resets.delete(key);
 }
 
 const PAGE = `<!doctype html>

@@ -8,6 +8,7 @@ import {
   type StoryDocument,
   canEdit,
   canSee,
+  isAdministratorOf,
   newModelId,
   toListing,
 } from "../saved-models.ts";
@@ -183,11 +184,19 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
     editor: user.id,
     updated: new Date().toISOString(),
   };
-  if (model.owner !== user.id) return changed;
+  const access = applyGrants(model.access, entry.group_access ?? []);
+  if (model.owner !== user.id) {
+    if (isAdministratorOf(db, model, user)) return { ...changed, access };
+    // A story that comes with its old access is saved all the same; who asks for other access alone is told.
+    if (!entry.index && !isSameAccess(access, model.access)) {
+      throw notAllowed("Only its owner and the team's administrators decide who may see and edit a model.");
+    }
+    return changed;
+  }
   for (const { group_id, remove } of entry.group_access ?? []) if (remove !== "1") teamOf(db, user, group_id, CREATOR);
   return {
     ...changed,
-    access: applyGrants(model.access, entry.group_access ?? []),
+    access,
     isPublic: entry.public_access ? entry.public_access === "1" : model.isPublic,
     kinds: entry.flags
       ? Object.keys(KINDS)
@@ -196,6 +205,12 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
       : model.kinds,
   };
 }
+
+const isSameAccess = (a: GroupAccess[], b: GroupAccess[]): boolean =>
+  a.length === b.length &&
+  a.every(({ group_id, visible, member_edit }) =>
+    b.some((held) => held.group_id === group_id && held.visible === visible && held.member_edit === member_edit),
+  );
 
 function applyGrants(held: GroupAccess[], grants: NonNullable<SavedEntry["group_access"]>): GroupAccess[] {
   const access = new Map(held.map((entry) => [entry.group_id, entry]));

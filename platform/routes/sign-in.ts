@@ -35,7 +35,7 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
   server.post("/ws/user/sign/in", async (request, reply) => {
     const { email, password, email_remember_me: remember } = body(request);
     const user = findUser(db, email);
-    if (!user || !passwordMatches(String(password ?? ""), user.password)) {
+    if (!user || !(await passwordMatches(String(password ?? ""), user.password))) {
       throw new ServiceError(401, "SIH01.00010", "The e-mail address or the password is wrong.");
     }
     checkInvitation(request);
@@ -56,13 +56,17 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     if (findUser(db, email))
       throw new ServiceError(409, "SUH01.00022", "There is an account with this address already.");
     checkInvitation(request);
-    const user = newUser(db, {
-      email: String(email).trim(),
-      password: String(password),
-      first_name: String(first ?? ""),
-      last_name: String(last ?? ""),
+    // A full team refuses the invitation: no account must stay behind then.
+    const user = db.transaction(() => {
+      const created = newUser(db, {
+        email: String(email).trim(),
+        password: String(password),
+        first_name: String(first ?? ""),
+        last_name: String(last ?? ""),
+      });
+      acceptInvitation(db, body(request), created);
+      return created;
     });
-    acceptInvitation(db, body(request), user);
     return verification(user);
   });
 

@@ -6,6 +6,7 @@ import {
   ADMIN,
   addNotice,
   applySettings,
+  closeInvitations,
   findInvitation,
   logoOf,
   membersOf,
@@ -30,7 +31,7 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     return db.transaction(() => {
       const id = db.nextNumber("organization");
       const logo = saveLogo(uploads, body(request)["account_logo"]);
-      teams.set(id, {
+      const team = teams.set(id, {
         id,
         eid: `o${id}`,
         name,
@@ -41,6 +42,7 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
         details: { ...NEW_TEAM, product_acctid: `pa${id}`, ...(logo && { group_logos: logos(logo) }) },
       });
       addMember(db, id, user.id, ADMIN);
+      closeInvitations(db, user, team);
       return { group_id: id };
     });
   });

@@ -69,6 +69,7 @@ export function getErrorMessageForId(id: string, params: ErrorMessageParams = {}
   if (id === "OPPH01.00126" || id === "SUH01.00040") {
     return $localize`This invite code is invalid or has expired. Please reach out to your administrator for a new code.`;
   }
+  if (id === "OPPH01.00131") return $localize`You are in a team already. Leave it before you join another one.`;
   const link = `mailto:${params.link ?? PARTNER_SUPPORT_ADDRESS}`;
   const contact = $localize`Please contact your administrator [here](${link}:link:) and provide this error ID: ${id}:id:.`;
   if (noAccount.has(id)) {
@@ -112,6 +113,10 @@ export function getErrorMessage(error: unknown, params?: ErrorMessageParams): st
   const text = body?.message ?? findOnChain(error, "message") ?? "";
   return getErrorMessageForId(id, params) || unwrap(String(text));
 }
+
+/** Whether the service refused the request because what it was about has changed meanwhile. */
+export const isOutdated = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && [403, 404, 409].includes(error.status);
 
 /** As `getErrorMessage`, with a plain sentence in place of the browser's technical text about a failed request. */
 export function getPlainErrorMessage(error: unknown): string {

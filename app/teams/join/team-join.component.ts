@@ -13,8 +13,10 @@ import {
   signal,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { GetUserProfile } from "@app/auth/auth.actions";
 import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
+import { isOutdated } from "@app/core/http/server-errors";
 import type { JoinRequest, OrganizationSummary } from "@app/core/records/team.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
@@ -152,10 +154,11 @@ export class TeamJoinComponent implements OnInit {
     );
     follow(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
     follow(Users.DeleteJoinRequestSuccess, () => void messages.show($localize`Join request successfully cancelled.`));
-    follow(
-      Users.DeleteJoinRequestError,
-      () => void messages.show($localize`There was an error with cancelling the request.`),
-    );
+    follow(Users.DeleteJoinRequestError, ({ error }) => {
+      // Accepted meanwhile: the profile names the team.
+      if (isOutdated(error)) this.store.dispatch(new GetUserProfile());
+      else void messages.show($localize`There was an error with cancelling the request.`);
+    });
     follow(
       Users.PostJoinRequestError,
       () => void messages.show($localize`There was an error with making this request.`),

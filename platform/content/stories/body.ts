@@ -1,7 +1,7 @@
 import { systems } from "../anatomy/body.ts";
 import { group, type Group, type Part, isGroup, objectIdOf, partsOf } from "../anatomy/parts.ts";
 import { type Camera, seenFrom } from "./camera.ts";
-import { chapter, NIGHT, sceneObject, story } from "./document.ts";
+import { chapter, NIGHT, painted, sceneObject, story } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
 import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
@@ -67,6 +67,8 @@ function layers(body: Group): object[] {
 export const bodyLayers = (body: Group): Record<string, unknown> => ({
   visibilityLayers: { initIndex: 0, layers: layers(body) },
   pickThroughObjects: { "body-root": false, [objectIdOf("body", SKIN)]: true },
+  // Fainter, no chosen colour of the skin would tell from another.
+  synchronization: painted({ [objectIdOf("body", SKIN)]: { opacity: 0.5 } }),
 });
 
 /** The whole body, with room above the head and below the feet for a phone's bars. */

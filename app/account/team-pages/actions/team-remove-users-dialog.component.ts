@@ -56,6 +56,9 @@ export enum UserContentOption {
             <option [value]="options.Transfer" i18n>Transfer ownership to a different team member</option>
             <option [value]="options.Remove" i18n>Make private and remove from team</option>
           </select>
+          @if (form.controls.contentOptions.value === options.Remove) {
+            <span form-field-help i18n>Some services delete the models of removed members.</span>
+          }
         </app-form-field>
         @if (hasActiveDevelopers) {
           <app-message-toggle class="mt-4" type="danger" theme="dark" icon="info-circle" i18n>

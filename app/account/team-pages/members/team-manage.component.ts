@@ -3,10 +3,11 @@ import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { MessageService } from "@app/core/events/message.service";
-import { GetUserRoles } from "@app/auth/auth.actions";
+import { GetUserProfile, GetUserRoles } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
 import { injectFollow } from "@app/core/events/follow";
+import { isOutdated } from "@app/core/http/server-errors";
 import type { Organization, UserRole } from "@app/core/records/team.records";
 import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
@@ -52,7 +53,7 @@ function describeRemoval(count: number, success: boolean, target: string | undef
   }
   const removed = count === 1 ? $localize`1 user has been removed` : $localize`${count}:count: users have been removed`;
   return target === undefined
-    ? $localize`${removed}:removed: from the team and their content deleted.`
+    ? $localize`${removed}:removed: from the team.`
     : $localize`${removed}:removed: from the team and their content transferred to ${target}:target:.`;
 }
 
@@ -111,11 +112,12 @@ export class TeamManageComponent {
     this.store.dispatch(new GetUserRoles());
     this.initInviteListener();
     const follow = injectFollow();
-    follow(
-      GetOrganizationUsersFail,
-      () =>
-        void this.messages.show($localize`The service gave no usable answer. Check your connection, then try again.`),
-    );
+    follow(GetOrganizationUsersFail, ({ error }) => {
+      // Whoever was removed from the team is shown what somebody without a team sees.
+      if (isOutdated(error)) this.store.dispatch(new GetUserProfile());
+      else
+        void this.messages.show($localize`The service gave no usable answer. Check your connection, then try again.`);
+    });
   }
 
   private get selectedUsers(): UserDisplayModel[] {
