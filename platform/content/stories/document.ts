@@ -4,7 +4,7 @@ import type { Group, Part } from "../anatomy/parts.ts";
 import { length, type Point, subtract } from "../shapes/vectors.ts";
 import { type Camera, FIELD_OF_VIEW } from "./camera.ts";
 import type { Spot } from "./sight.ts";
-import { type Paint, type PinPlan, placePins, type Setting, type Stage, tagOffsets } from "./stage.ts";
+import { fitWire, type Paint, type PinPlan, placePins, type Setting, type Stage, tagOffsets } from "./stage.ts";
 
 export const xyz = ([x, y, z]: Point): { x: number; y: number; z: number } => ({ x, y, z });
 
@@ -154,11 +154,18 @@ function zoomLimits({ eye, look }: Camera): object {
   return max > USUAL_REACH ? { "camera.zoomLimits": { min: 0.01, max } } : {};
 }
 
+/** In pixels, about as the viewer draws the tag. */
+const tagWidth = ({ title, text, folded }: LabelPlan): number =>
+  text && !folded ? 200 : Math.min(200, 20 + title.length * 6.6);
+
+const offsetOf = (label: LabelPlan, spot: Spot): readonly number[] | undefined =>
+  label.offset && [fitWire(label.offset[0], spot, tagWidth(label)), label.offset[1]];
+
 export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown> {
   const { owner } = stage;
   const { labels = [] } = plan;
   const spots = placePins(stage, plan, labels, `"${plan.title}"`);
-  const offsets = tagOffsets(spots);
+  const offsets = tagOffsets(spots, labels.map(tagWidth));
   const [inner, outer] = plan.colors ?? DAY;
   const root = `${owner}-root`;
   return {
@@ -180,7 +187,7 @@ export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown
     ui: { play: { count: !plan.clips ? 0 : plan.once ? 1 : -1 }, config: uiConfig(plan.audio ?? "tts") },
     contentBlocks: [richText(plan.id, plan.text), ...(plan.blocks ?? [])],
     hotspots: labels.map((label, i) =>
-      hotspot(label, owner, `label-${plan.id}-${i + 1}`, spots[i], label.offset ?? offsets[i]),
+      hotspot(label, owner, `label-${plan.id}-${i + 1}`, spots[i], offsetOf(label, spots[i]) ?? offsets[i]),
     ),
     customData: { particleSystems: [] },
     legend: [],

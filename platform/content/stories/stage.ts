@@ -65,23 +65,40 @@ export function placePins(stage: Stage, setting: Setting, pins: readonly PinPlan
 /** Pixels of the view that tags are laid out for, and between two tags on one side. */
 const VIEW_HEIGHT = 760;
 const TAG_SPACING = 46;
+/** Height of a view that has to hold all tags though it is no wider than high: the studio's on a small laptop. */
+const SMALL_VIEW = 580;
+const SHORTEST_WIRE = 18;
+
+/** What is left between a tag's outer end and the edge of a small view, with the shortest wire. */
+const roomBeside = (side: number, x: number, tagWidth: number): number =>
+  SMALL_VIEW / 2 - 10 - side * x * SMALL_VIEW - SHORTEST_WIRE - tagWidth;
+
+/** Shortens a wire until the tag stays inside a small view. */
+export function fitWire(length: number, { screen }: Spot, tagWidth: number): number {
+  const room = roomBeside(Math.sign(length), screen[0], tagWidth);
+  return Math.sign(length) * Math.min(Math.abs(length), SHORTEST_WIRE + Math.max(0, Math.round(room)));
+}
 
 /** From each pin to its tag in pixels: outwards, and apart where two tags would meet. */
-export function tagOffsets(spots: readonly Spot[]): [number, number][] {
+export function tagOffsets(spots: readonly Spot[], tagWidths: readonly number[]): [number, number][] {
   const offsets = spots.map((): [number, number] => [0, 0]);
   const byX = spots.map(({ screen }, i) => ({ i, x: screen[0] * VIEW_HEIGHT, y: screen[1] * VIEW_HEIGHT }));
   byX.sort((a, b) => a.x - b.x);
   // Pins near the middle go to whichever side has fewer.
   const [surelyLeft, maybeLeft] = [-60, 60].map((limit) => byX.filter(({ x }) => x < limit).length);
   const leftCount = Math.max(surelyLeft, Math.min(maybeLeft, byX.length >> 1));
-  for (const [side, pins] of [
-    [-1, byX.slice(0, leftCount)],
-    [1, byX.slice(leftCount)],
-  ] as const) {
+  const sideOf = byX.map(({ i }, place) => {
+    const side = place < leftCount ? -1 : 1;
+    // A long title that doesn't fit beside the model goes over it.
+    const [room, other] = [side, -side].map((way) => roomBeside(way, spots[i].screen[0], tagWidths[i]));
+    return room < 0 && other > room ? -side : side;
+  });
+  for (const side of [-1, 1]) {
     let last = -Infinity;
-    for (const { i, x, y } of pins.sort((a, b) => a.y - b.y)) {
+    for (const { i, x, y } of byX.filter((_, place) => sideOf[place] === side).sort((a, b) => a.y - b.y)) {
       last = Math.max(y - 24, last + TAG_SPACING);
-      offsets[i] = [Math.round(side * Math.max(50, Math.min(140, 170 - side * x))), Math.round(last - y)];
+      const length = side * Math.max(50, Math.min(140, 170 - side * x));
+      offsets[i] = [fitWire(Math.round(length), spots[i], tagWidths[i]), Math.round(last - y)];
     }
   }
   return offsets;
