@@ -55,6 +55,7 @@ export const muscles: DescriptionRow[] = [
   [/gluteus (medius|minimus)/, "Keeps the pelvis level while one stands on one leg."],
   [/tensor fasciae latae/, "Tightens the band along the outer thigh, which steadies hip and knee."],
   [/psoas|iliacus/, "Runs from spine and pelvis to the thigh: the strongest bender of the hip."],
+  [/obturator internus|quadratus femoris/, "Short muscle behind the hip that turns the thigh outward."],
   [/piriformis/, "Turns the thigh outward. The sciatic nerve leaves the pelvis just below it."],
   [/sartorius/, "Longest muscle of the body: it bends hip and knee, as in sitting cross-legged."],
   [/rectus femoris/, "The head of the quadriceps that crosses the hip: it straightens the knee and lifts the thigh."],

@@ -218,7 +218,7 @@ export const MUSCLES: readonly Model[] = [
     "On the right the gluteus maximus and medius are taken off: the sciatic nerve leaves the pelvis below the piriformis.",
     [PELVIS, LEG, PHYSIO, FOR_MEDICS],
     {
-      show: "pelvis sacrum coccyx lumbar-vertebrae disc-l* femur left-gluteus-maximus left-gluteus-medius gluteus-minimus piriformis sciatic-nerve",
+      show: "pelvis sacrum coccyx lumbar-vertebrae disc-l* femur left-gluteus-maximus left-gluteus-medius gluteus-minimus piriformis obturator-internus quadratus-femoris sciatic-nerve",
       focus: [0, 92, -4, 21],
       from: [184, 4],
       labels: ["gluteus-maximus", "gluteus-medius", "gluteus-minimus", "piriformis", "right-sciatic-nerve"],

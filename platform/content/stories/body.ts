@@ -26,6 +26,8 @@ const DEEP_MUSCLES = [
   "iliacus",
   "gluteus-minimus",
   "piriformis",
+  "obturator-internus",
+  "quadratus-femoris",
   "vastus-intermedius",
   "adductor-brevis",
   "tibialis-posterior",

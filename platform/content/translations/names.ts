@@ -87,6 +87,8 @@ Gluteus maximus|Glúteo mayor|Grand fessier|Grande gluteo|Glúteo máximo|שרי
 Gluteus medius|Glúteo medio|Moyen fessier|Medio gluteo|Glúteo médio|שריר העכוז האמצעי
 Tensor fasciae latae|Tensor de la fascia lata|Tenseur du fascia lata|Tensore della fascia lata|Tensor da fáscia lata|מותח המחתלת הרחבה
 Gluteus minimus|Glúteo menor|Petit fessier|Piccolo gluteo|Glúteo mínimo|שריר העכוז הקטן
+Obturator internus|Obturador interno|Obturateur interne|Otturatore interno|Obturador interno|השריר האוטם הפנימי
+Quadratus femoris|Cuadrado femoral|Carré fémoral|Quadrato del femore|Quadrado femoral|השריר המרובע של הירך
 Psoas major|Músculo psoas mayor|Grand psoas|Grande psoas|Músculo psoas maior|שריר המותן הגדול
 Iliacus|Ilíaco|Muscle iliaque|Iliaco|Ilíaco|שריר הכסל
 Extensor hallucis longus|Extensor largo del dedo gordo|Long extenseur de l'hallux|Estensore lungo dell'alluce|Extensor longo do hálux|פושט הבוהן הארוך
