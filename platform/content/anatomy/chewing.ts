@@ -26,10 +26,10 @@ function temporalis(): Mesh {
   const skull = placed(vault(), HEAD);
   const fibres = ARC.map((origin, i): Point[] => {
     const gate: Point = [5.35, 169.4, 4.5 - i * 0.2];
-    const onBone = [0, 0.35, 0.7].map((t) => onSurface(skull, mix(origin, gate, t), 0.12 + t * 0.45));
+    const onBone = [0, 0.35, 0.7].map((t, k) => onSurface(skull, mix(origin, gate, t), [0.1, 0.36, 0.45][k]));
     return [...onBone, gate, [5.0, 167.4, 4.1 - i * 0.1]];
   });
-  return muscle(outline().head, fibres, { thick: 1.0, tendons: [0.08, 0.34], tendon: 0.4, rows: 22, sides: 32 });
+  return muscle(outline().head, fibres, { thick: 0.75, tendons: [0.08, 0.34], tendon: 0.4, rows: 22, sides: 32 });
 }
 
 const CHEWING: readonly Row[] = [

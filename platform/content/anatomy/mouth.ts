@@ -1,5 +1,5 @@
 /** What the mouth and the throat hold: tongue, salivary glands and pharynx. */
-import { carve, egg, melt, rods, rough } from "../shapes/field.ts";
+import { bothSides, carve, egg, grown, melt, rods, rough } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { sheet } from "../shapes/sweep.ts";
@@ -7,6 +7,8 @@ import { curveAt } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
+
+const sublingual = (): Shape => egg([1.8, 161.4, 6.7], [0.42, 0.5, 1.35], [0, 22, 0]);
 
 /** Its back rests on the hyoid, its tip behind the lower front teeth. */
 const tongue = (): Shape =>
@@ -25,6 +27,7 @@ const tongue = (): Shape =>
         [0, 165.15, 6.2, 0.35],
         [0, 164.6, 8.2, 0.3],
       ]),
+      bothSides(grown(sublingual(), 0.12)),
     ),
     0.03,
     0.22,
@@ -87,7 +90,7 @@ export const mouth = (): Group =>
       "Glandula submandibularis",
       "f",
       "pancreas",
-      solid(() => lobules(egg([3.5, 160.9, 4.2], [0.72, 0.95, 1.6], [0, 20, 0])), 0.13),
+      solid(() => lobules(egg([3.3, 160.5, 4.2], [0.7, 0.9, 1.6], [0, 24, 0])), 0.13),
     ),
     pair(
       "sublingual-gland",
@@ -95,7 +98,7 @@ export const mouth = (): Group =>
       "Glandula sublingualis",
       "f",
       "pancreas",
-      solid(() => lobules(egg([1.75, 161.5, 6.8], [0.45, 0.5, 1.4], [0, 22, 0])), 0.12),
+      solid(() => lobules(sublingual()), 0.11),
     ),
     part("pharynx", "Pharynx", "Pharynx", "gullet", pharynx),
   );

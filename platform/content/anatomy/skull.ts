@@ -82,7 +82,7 @@ export function skull(): Group {
       "Sphenoid bone",
       "Os sphenoidale",
       "bone",
-      bone(BONES.sphenoid, [-7, -3.8, 1.6], [7, 4.8, 5.4], 0.18),
+      bone(BONES.sphenoid, [-7.4, -4.3, 1.6], [7.4, 4.9, 5.8], 0.18),
     ),
     part("ethmoid-bone", "Ethmoid bone", "Os ethmoidale", "bone", inHead(ethmoid, 0.16)),
     pair(

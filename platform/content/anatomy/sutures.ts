@@ -1,5 +1,6 @@
 /** Where the bones of the skull meet: limits that are negative on one side and positive on the other. */
 import type { Distance } from "../shapes/field.ts";
+import { smoothstep } from "../shapes/vectors.ts";
 
 /** Sutures wander a little; the same line limits both neighbours. */
 const wander = (a: number, b: number): number =>
@@ -20,13 +21,13 @@ const squamous: Distance = (x, y, z) => {
   const scale = (Math.hypot((z - 0.4) / 5.0, (y - 0.4) / 4.0) - 1) * 4.2 + Math.max(0, 3.4 - a) + wander(y, z);
   const petrous = Math.max(y - 1.7, 1.15 - a, z - 3, -3 - z);
   const mastoid = Math.max(y - 0.6, 2.3 - a, -6.2 - z, z - 2.6);
-  return Math.min(scale, petrous, mastoid);
+  return Math.max(Math.min(scale, petrous, mastoid), 1.15 - a);
 };
 /** The greater wings at the temples and behind the eyes, and the body between them with its plates below. */
 const sphenoid: Distance = (x, y, z) => {
   const a = Math.abs(x);
   const wing = Math.max(
-    z - (y > 3.3 && a < 5 ? 3.9 : 5.15) + wander(y, z) * 0.5,
+    z - 5.15 + 1.25 * smoothstep(2.6, 3.8, y) * smoothstep(5.8, 4.4, a) + wander(y, z) * 0.5,
     2.45 - z - Math.max(0, y - 2.5) * 0.25 + wander(y, z) * 0.7,
     y - 4.4 + wander(z, y) * 0.7,
     2.4 - a,
