@@ -15,6 +15,7 @@ describe("the steps of a quiz", () => {
   let store: Store;
   let quiz: QuizService;
   const fireEvent = vi.fn();
+  const clearSelectedNodes = vi.fn();
   const countCompleted = () =>
     fireEvent.mock.calls.filter(([event]) => event === ApplicationEvent.QuizCompleted).length;
   const getLifecycle = () => store.selectSnapshot(QuizState.getLifecycle);
@@ -23,10 +24,11 @@ describe("the steps of a quiz", () => {
 
   beforeEach(() => {
     fireEvent.mockClear();
+    clearSelectedNodes.mockClear();
     TestBed.configureTestingModule({
       providers: [
         provideStore([QuizState], { developmentMode: false }),
-        { provide: ViewService, useValue: { clearFadedNodes: vi.fn(), clearSelectedNodes: vi.fn() } },
+        { provide: ViewService, useValue: { clearFadedNodes: vi.fn(), clearSelectedNodes } },
         { provide: ApplicationEventService, useValue: { fireEvent } },
       ],
     });
@@ -51,6 +53,11 @@ describe("the steps of a quiz", () => {
     expect([getLifecycle(), countCompleted()]).toEqual([QuizLifecycle.Explanation, 1]);
     quiz.nextQuestion();
     expect(countCompleted()).toBe(1);
+  });
+
+  it("leaves the model alone when no quiz runs", () => {
+    quiz.exitQuiz();
+    expect(clearSelectedNodes).not.toHaveBeenCalled();
   });
 
   it("asks questions that replaced answered ones", () => {

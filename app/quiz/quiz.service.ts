@@ -45,6 +45,7 @@ export class QuizService {
   }
 
   exitQuiz(): void {
+    if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
     this.resetQuiz();
     this.viewService.setContentMode(ContentMode.ChapterInfo);
     this.viewService.toggleLabels(true);

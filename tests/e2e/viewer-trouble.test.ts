@@ -33,6 +33,24 @@ test("the page says so when its scripts don't load", async () => {
   }
 });
 
+test("a window whose script doesn't load closes again, and the notice returns with the next try", async () => {
+  site.expectErrors(/ERR_FAILED/, /NG0750/);
+  const page = await site.newPage(small);
+  await page.route("**/chunk-*.js", async (route) => {
+    const response = await route.fetch();
+    await ((await response.text()).includes("Exit Draw") ? route.abort() : route.fulfill({ response }));
+  });
+  await page.goto(`${site.address}/view?id=${HEART_ID}`);
+  await chapterReady(page);
+  const notice = page.getByText("A part of this page could not be loaded.");
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await button(page, "Draw").click();
+    await notice.waitFor();
+    await page.locator("app-header-notification").filter({ has: notice }).getByRole("button").last().click();
+    await notice.waitFor({ state: "detached" });
+  }
+});
+
 test("the page says so when the signed-in check never answers", async () => {
   site.expectErrors(/Timeout has occurred/);
   const page = await site.newPage(small);

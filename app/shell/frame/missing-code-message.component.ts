@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { HeaderNotificationComponent } from "../header/header-notification.component";
-import { MissingCodeWatcher } from "./missing-code";
+import { MissingCodeWatcher } from "@app/core/util/missing-code";
 
 /** Banner for a lazy chunk that failed to load; offers a reload. */
 @Component({

@@ -26,7 +26,7 @@ import { JoiningAnnouncer } from "@app/ui/joining-announcer";
 import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
 import { routes } from "./app.routes";
-import { MissingCodeWatcher, isMissingCode } from "../frame/missing-code";
+import { MissingCodeWatcher, isMissingCode } from "@app/core/util/missing-code";
 import { localeProviders } from "./locale.providers";
 import { PageReuseStrategy } from "./page-reuse.strategy";
 import { rootStates } from "./root-states";

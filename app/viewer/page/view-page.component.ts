@@ -33,6 +33,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { NativePlatform } from "@app/ui/native-platform";
+import { MissingPartDirective } from "@app/ui/missing-part.directive";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
 import { PillboxComponent, PillboxDividerComponent } from "@app/ui/buttons/pillbox.component";
 import { EnginePlayComponent } from "../panels/playback/engine-play.component";
@@ -111,6 +112,7 @@ import { ViewState } from "./state/view.state";
     Iphone12WarningComponent,
     MatTooltip,
     MediaBarComponent,
+    MissingPartDirective,
     PillboxButtonComponent,
     PillboxComponent,
     PillboxDividerComponent,
@@ -237,7 +239,9 @@ export class ViewPageComponent {
     this.contentId.set(id);
     this.contentType.set(type);
     this.contentLang = lang;
-    if (this.display.quizActive()) this.viewQuizService.exitQuiz();
+    this.viewQuizService.exitQuiz();
+    this.viewService.toggleTutorial(false);
+    this.viewService.toggleWhiteboard(false);
     this.removeNarration();
     this.cleanupService.resetScene();
     this.loadWatcher.resetScene();
@@ -326,7 +330,7 @@ export class ViewPageComponent {
     this.store.dispatch(new ResetProgress());
     this.store.dispatch(new RemoveContextLabel());
     if (Fullscreen.isFullscreen()) void Fullscreen.exitFullscreen();
-    if (this.display.quizActive()) this.viewQuizService.exitQuiz();
+    this.viewQuizService.exitQuiz();
     this.viewService.toggleLabels(true);
     this.keys.unbindKeyboard();
     this.removeNarration();
@@ -358,6 +362,16 @@ export class ViewPageComponent {
 
   protected handleToggleLayers(): void {
     this.viewService.toggleLayers(false);
+  }
+
+  /** A model that loads on demand loads now: nothing else would start it. */
+  protected handleMissingWindow(window: ViewWindow): void {
+    if (window === ViewWindow.OnDemand) this.viewService.toggleOnDemand(false);
+    else this.store.dispatch(new ViewActions.CloseWindow(window));
+  }
+
+  protected handleMissingOverlay(): void {
+    this.store.dispatch(new XRActions.ExitXR());
   }
 
   protected handleExitARClick(): void {
