@@ -26,6 +26,7 @@ import { ViewUIActions } from "@app/core/view/view-ui.actions";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
+import { MediaState } from "../state/media.state";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 import { injectFollow } from "@app/core/events/follow";
@@ -50,6 +51,8 @@ export class PlaythroughDirector {
   private isRunning = false;
   /** A quiz or a window such as the whiteboard has taken the chapter's place. */
   private isCovered = false;
+  /** Whether the user had muted the sound when the playthrough paused. */
+  private wasMuted = false;
   private playthroughDialog?: DialogRef<PlaythroughChoice>;
 
   constructor() {
@@ -71,7 +74,8 @@ export class PlaythroughDirector {
       this.isRunning = enabled && openWindow === null && !isQuiz;
       // The loader comes with every chapter, and leaves narration that the user started alone.
       this.isCovered = isQuiz || (openWindow !== null && openWindow !== ViewWindow.Loader);
-      if (this.isRunning) this.startPlaythrough();
+      if (wasRunning || !enabled) this.wasMuted = enabled && this.isMuted();
+      if (this.isRunning) this.startPlaythrough(this.wasMuted);
       else if (wasRunning || (this.isCovered && !wasCovered)) this.stopPlaythrough();
     });
   }
@@ -84,7 +88,11 @@ export class PlaythroughDirector {
     if (next) void this.viewPlaythroughService.preloadAudio([next], isForced);
   }
 
-  private startPlaythrough(): void {
+  private isMuted(): boolean {
+    return !!this.store.selectSnapshot(MediaState.getAudioMuted);
+  }
+
+  private startPlaythrough(muted: boolean): void {
     this.startPlaythroughMonitoring();
     const { forceAudio } = this.store.selectSnapshot(EngineSelectors.getPlaythroughSettings);
     const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
@@ -94,7 +102,7 @@ export class PlaythroughDirector {
       forceAudio ||
       this.mediaService.chapterHasAudio(chapter, this.store.selectSnapshot(ViewState.getViewLanguage))
     ) {
-      this.store.dispatch(new MediaActions.SetAudioMuted(false));
+      this.store.dispatch(new MediaActions.SetAudioMuted(muted));
       void this.viewService.playChapterAudio(forceAudio);
       this.store.dispatch(new ViewUIActions.ToggleVisible({ [ViewUIElement.Audio]: true }));
     }
@@ -141,7 +149,8 @@ export class PlaythroughDirector {
 
   private advance(): void {
     const { enabled, loop } = this.store.selectSnapshot(EngineSelectors.getPlaythroughSettings);
-    if (!enabled) return;
+    // A reader who turns a page just now gets there without a second step.
+    if (!enabled || this.viewService.isChangingChapter()) return;
     if (!this.store.selectSnapshot(StoryChaptersSelectors.isLastChapter)) this.viewService.nextChapter("playthrough");
     else if (loop) this.startOver("Playthrough Loop");
     else void this.openPlaythroughDialog();
@@ -152,7 +161,7 @@ export class PlaythroughDirector {
     this.viewService.firstChapter(source);
     if (this.store.selectSnapshot(StoryChaptersSelectors.getChapterCount) !== 1) return;
     this.viewService.playChapterFromStart();
-    this.startPlaythrough();
+    this.startPlaythrough(this.isMuted());
   }
 
   private async openPlaythroughDialog(): Promise<void> {

@@ -119,6 +119,11 @@ export class ViewStoryController {
     this.selectChapterAt(this.getChapterIndex() - 1);
   }
 
+  /** Whether a transition plays that leads to another chapter. */
+  isChangingChapter(): boolean {
+    return this.destinationId !== undefined;
+  }
+
   /** Plays what lies between the two chapters, then shows the new one. A quiz decides itself which chapter shows. */
   async selectChapter(chapter: Chapter): Promise<void> {
     if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) await this.leaveForChapter(chapter);
@@ -206,8 +211,11 @@ export class ViewStoryController {
     window.open(window.location.href, "_blank", "noopener");
   }
 
+  /** Of the chapter that is coming, while a transition plays. */
   private getChapterIndex(): number {
-    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
+    return this.isChangingChapter()
+      ? this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).indexOf(this.destinationId!)
+      : this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
   }
 
   private getChapterLocation(): CameraLocation | undefined {
@@ -222,7 +230,7 @@ export class ViewStoryController {
   /** A chapter chosen while a transition plays takes the place of the one that was to follow. */
   private async leaveForChapter(chapter: Chapter): Promise<void> {
     if (this.destinationId === chapter.id) return;
-    const isUnderWay = this.destinationId !== undefined;
+    const isUnderWay = this.isChangingChapter();
     const leftId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const wantsStillness = this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
@@ -233,6 +241,8 @@ export class ViewStoryController {
     if (isUnderWay) this.transitionService.endFade();
     else if (leftId) this.rememberCamera(leftId);
     this.destinationId = transition ? chapter.id : undefined;
+    // The engine still shows the chapter, so nothing else would take the camera back from the transition.
+    if (isUnderWay && chapter.id === leftId) this.applyChapterCamera(chapter);
     if (transition) {
       const storyId = this.store.selectSnapshot(StoryState.getStoryId);
       await this.transitionService.doTransition(transition);

@@ -11,7 +11,7 @@ import { engineStates } from "@app/engine/engine-states";
 import { type GraphNode, createGraphNode } from "@app/engine/nodes/graph";
 import type { NodeState } from "@app/engine/nodes/node-state";
 import { CameraService } from "@app/engine/camera/camera.service";
-import { ClearChapterCameraPositions } from "@app/engine/camera/engine-camera.actions";
+import { ClearChapterCameraPositions, SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { PositionsService } from "@app/stage/positions.service";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
@@ -26,7 +26,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { Tool } from "@app/core/records/tool";
-import { Store, provideStore } from "@ngxs/store";
+import { Actions, Store, ofActionDispatched, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { LayoutState } from "./layout.state";
 import { MediaState } from "./media.state";
@@ -258,6 +258,26 @@ describe("the viewer's controller", () => {
     expect(store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)).toBe("one");
     // The second time it would be the transition's camera.
     expect(getCamera).toHaveBeenCalledTimes(1);
+  });
+
+  it("counts from the chapter that is coming, and takes the camera along when the user turns back", async () => {
+    const post = { camera: null, fadeColor: "#000000", duration: 0.05 };
+    const chapters = ["one", "two", "three"].map((id) => ({ ...createChapter(id, ""), transitions: { post } }));
+    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[0]), new SetEngineChapter("one")]);
+    const location = { eye: { x: 0, y: 0, z: 9 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
+    vi.spyOn(TestBed.inject(PositionsService), "getCamera").mockReturnValue({ location });
+    const getId = () => store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const cameras: SetCamera[] = [];
+    const actions = TestBed.inject(Actions).pipe(ofActionDispatched(SetCamera));
+    const subscription = actions.subscribe((action: SetCamera) => cameras.push(action));
+    view.nextChapter("test");
+    view.previousChapter("test");
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect([getId(), cameras.map(({ camera }) => camera)]).toEqual(["one", [location]]);
+    view.nextChapter("test");
+    view.nextChapter("test");
+    await vi.waitFor(() => expect(getId()).toBe("three"));
+    subscription.unsubscribe();
   });
 
   it("remembers no camera for a chapter that was skipped before its own view showed", async () => {

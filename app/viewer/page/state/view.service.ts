@@ -59,6 +59,7 @@ export class ViewService {
   readonly firstChapter = this.story.firstChapter.bind(this.story);
   readonly nextChapter = this.story.nextChapter.bind(this.story);
   readonly previousChapter = this.story.previousChapter.bind(this.story);
+  readonly isChangingChapter = this.story.isChangingChapter.bind(this.story);
   readonly selectChapter = this.story.selectChapter.bind(this.story);
   readonly playChapterAudio = this.story.playChapterAudio.bind(this.story);
   readonly playChapterFromStart = this.story.playChapterFromStart.bind(this.story);

@@ -1,0 +1,60 @@
+import { TestBed } from "@angular/core/testing";
+import { provideHttpClient } from "@angular/common/http";
+import { ViewUIState } from "@app/core/view/view-ui.state";
+import { ViewActions } from "@app/core/view/view.actions";
+import { ViewWindow } from "@app/core/view/view.records";
+import { engineStates } from "@app/engine/engine-states";
+import { SetPlaythroughEnabled } from "@app/engine/engine.actions";
+import { MediaActions } from "@app/media/media.actions";
+import { MediaService } from "@app/media/media.service";
+import { QuizService } from "@app/quiz/quiz.service";
+import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
+import { storyStates } from "@app/story/story-states";
+import { ViewPlaythroughService } from "@app/viewer/panels/playback/view-playthrough.service";
+import { Store, provideStore } from "@ngxs/store";
+import { BehaviorSubject, Subject } from "rxjs";
+import { expect, it, vi } from "vitest";
+import { MediaState } from "../state/media.state";
+import { ViewService } from "../state/view.service";
+import { ViewState } from "../state/view.state";
+import { PlaythroughDirector } from "./playthrough-director";
+
+it("starts a playthrough with sound, and keeps it muted when the user has muted it", () => {
+  const timer = () => new BehaviorSubject({ complete: false });
+  const timers = {
+    ...{ audioSubject: timer(), animationSubject: timer(), readingSubject: timer(), minimumSubject: timer() },
+    ...{ countdownComplete: new Subject(), startChapterTimers: vi.fn(), clearChapterTimers: vi.fn() },
+  };
+  const media = { stopAllAudio: vi.fn(), muteAudio: vi.fn(), chapterHasAudio: () => true };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideStore([...engineStates, ...storyStates, MediaState, ViewState, ViewUIState], { developmentMode: false }),
+      PlaythroughDirector,
+      { provide: MediaService, useValue: media },
+      { provide: QuizService, useValue: {} },
+      { provide: ViewPlaythroughService, useValue: timers },
+      { provide: ViewService, useValue: { playChapterAudio: vi.fn() } },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  const isMuted = () => store.selectSnapshot(MediaState.getAudioMuted);
+  const chapter = { id: "one", contentBlocks: [], ui: {}, readyState: {} } as never;
+  store.dispatch([new SetChapters([chapter]), new SelectChapter(chapter), new ViewActions.SetWindows([])]);
+  TestBed.inject(PlaythroughDirector).initPlaythroughObserver();
+
+  const looks: unknown[] = [isMuted()];
+  const steps = [
+    [new SetPlaythroughEnabled(true)],
+    // The next chapter loads, or somebody draws.
+    [new ViewActions.OpenWindow(ViewWindow.Loader), new ViewActions.CloseWindow(ViewWindow.Loader)],
+    [new MediaActions.SetAudioMuted(true), new ViewActions.OpenWindow(ViewWindow.Whiteboard)],
+    [new ViewActions.CloseWindow(ViewWindow.Whiteboard)],
+    [new SetPlaythroughEnabled(false), new SetPlaythroughEnabled(true)],
+  ];
+  for (const actions of steps) {
+    for (const action of actions) store.dispatch(action);
+    looks.push(isMuted());
+  }
+  expect(looks).toEqual([true, false, false, true, true, false]);
+});
