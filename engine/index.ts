@@ -18,7 +18,7 @@ export { vec3Pool } from "./core/pool";
 export { SceneNode, traverseSceneNodes } from "./scene/scene-node";
 
 // Asset servers and workers
-export { get } from "./scene/assets/asset-server";
+export { get, ServerDestroyedError } from "./scene/assets/asset-server";
 export { KestrovaneFileServer } from "./scene/assets/file-server";
 export { joinPath } from "./scene/assets/paths";
 export { KestrovaneWebSocketServer } from "./scene/assets/web-socket-server";

@@ -1,4 +1,4 @@
-import { KestrovaneWebSocketServer } from "@engine";
+import { KestrovaneWebSocketServer, ServerDestroyedError } from "@engine";
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { KestrovaneHybridServer } from "./hybrid-asset-server";
 
@@ -49,5 +49,16 @@ describe("asset server of the phone app", () => {
   it.each(["../secrets", "body//x", "body/%2e%2e/x", "body/x?y", "/body"])("refuses the id %s", async (id) => {
     await expect(server.getAsset("geometry", id)).rejects.toThrow("refused");
     expect(requests).toEqual([]);
+  });
+
+  it("asks for nothing more once it has ended", async () => {
+    const waiting = server.getAsset("material", "body/skin");
+    server.destroy();
+    const reads = [waiting, server.getAsset("geometry", "body/bone"), server.fetch("/content/a.png")];
+    for (const result of await Promise.allSettled(reads)) {
+      expect(result).toMatchObject({ status: "rejected", reason: new ServerDestroyedError() });
+    }
+    expect(requests.length).toBeLessThan(2);
+    expect(remote).not.toHaveBeenCalled();
   });
 });

@@ -6,6 +6,7 @@ import {
   get,
   joinPath,
   KestrovaneWebSocketServer,
+  ServerDestroyedError,
   type WebSocketServerOptions,
 } from "@engine";
 
@@ -21,14 +22,14 @@ const RETRIES = 5;
 /** Shared by all servers: the phone app's shell answers only so many requests at a time. */
 const queue = new PQueue({ concurrency: 900 });
 
-function request<Result>(run: () => Promise<Result>): Promise<Result> {
-  return queue.add(() => pRetry(run, { retries: RETRIES }));
+function request<Result>(run: () => Promise<Result>, signal?: AbortSignal): Promise<Result> {
+  return queue.add(() => pRetry(run, { retries: RETRIES, signal }), { signal });
 }
 
 /** Fetches a URL. Network errors are retried; an error status is final. */
-async function getResponse(url: string): Promise<Response> {
+async function getResponse(url: string, signal: AbortSignal): Promise<Response> {
   try {
-    return await get(url);
+    return await get(url, { signal });
   } catch (error) {
     throw error instanceof TypeError || !(error instanceof Error) ? error : new AbortError(error);
   }
@@ -46,8 +47,8 @@ function assertSafeId(id: string): void {
  */
 export class KestrovaneHybridServer implements AssetServer {
   private readonly webSocketServer: KestrovaneWebSocketServer;
-  /** local reads under way, by type and id */
-  private readonly reads = new Map<string, AbortController>();
+  /** Ends every read, also those that wait for their turn or for another attempt. */
+  private readonly end = new AbortController();
 
   constructor(
     private readonly baseDirectory: string,
@@ -61,37 +62,34 @@ export class KestrovaneHybridServer implements AssetServer {
     const read = Object.hasOwn(readers, type) ? readers[type] : undefined;
     if (!read) throw new Error(`KestrovaneHybridServer: Unsupported type '${type}'`);
     assertSafeId(id);
-    const key = `${type}:${id}`;
-    const controller = new AbortController();
-    this.reads.set(key, controller);
-    const asset = (await this.readLocal(id, read, controller.signal)) ?? (await this.fetchAndStore(type, id));
-    if (this.reads.get(key) === controller) this.reads.delete(key);
-    return asset;
+    return (await this.readLocal(id, read)) ?? this.fetchAndStore(type, id);
   }
 
   async getAssetLibrary(baseUrl: string, kind: string, libraryId: string, file: string): Promise<unknown> {
     assertSafeId(libraryId);
     const [owner, name] = libraryId.split("/");
     const url = joinPath(baseUrl, "content/states", owner, kind, name, file);
-    return request(async () => (await getResponse(url)).json());
+    const { signal } = this.end;
+    return request(async () => (await getResponse(url, signal)).json(), signal);
   }
 
   fetch(url: string): Promise<Response> {
-    return request(() => getResponse(url));
+    const { signal } = this.end;
+    return request(() => getResponse(url, signal), signal);
   }
 
   destroy(): void {
-    for (const controller of this.reads.values()) controller.abort();
-    this.reads.clear();
+    this.end.abort(new ServerDestroyedError());
     this.webSocketServer.destroy();
   }
 
-  private readLocal(id: string, read: (response: Response) => Promise<unknown>, signal: AbortSignal) {
+  private readLocal(id: string, read: (response: Response) => Promise<unknown>) {
     const url = joinPath(this.baseDirectory, "assets", id);
+    const { signal } = this.end;
     return request(async () => {
       const response = await fetch(url, { signal });
       return response.ok ? read(response) : null;
-    });
+    }, signal);
   }
 
   private async fetchAndStore(type: AssetType, id: string): Promise<unknown> {

@@ -1,5 +1,12 @@
 import { memoize } from "../../core/functions";
-import { fetchAssetLibrary, get, type AssetServer, type AssetType, type FetchType } from "./asset-server";
+import {
+  fetchAssetLibrary,
+  get,
+  ServerDestroyedError,
+  type AssetServer,
+  type AssetType,
+  type FetchType,
+} from "./asset-server";
 import { assetFilePath, checkAssetId, hasFileExtension, joinPath } from "./paths";
 
 interface GeometryBlock {
@@ -68,7 +75,7 @@ export class KestrovaneFileServer implements AssetServer {
   /** Whether library files without an extension are stored with ".json". */
   requiresFileExtensions = false;
   private readonly files: SharedFiles = { index: new Map(), blocks: new Map(), transform: new Map() };
-  private readonly running = new Map<string, AbortController>();
+  private readonly end = new AbortController();
 
   constructor(
     readonly baseUrl: string,
@@ -79,10 +86,7 @@ export class KestrovaneFileServer implements AssetServer {
   readonly getAsset = memoize((type: AssetType, id: string): Promise<unknown> => {
     const load = Object.hasOwn(FILE_SERVER_LOADERS, type) ? FILE_SERVER_LOADERS[type] : undefined;
     if (!load) throw new Error(`KestrovaneFileServer: Unsupported type '${type}'`);
-    const controller = new AbortController();
-    const key = `${type}:${id}`;
-    this.running.set(key, controller);
-    return load(controller.signal, this.baseUrl, id, this.moduleId, this.files).finally(() => this.running.delete(key));
+    return load(this.end.signal, this.baseUrl, id, this.moduleId, this.files);
   });
 
   readonly getAssetLibrary = memoize(
@@ -93,12 +97,11 @@ export class KestrovaneFileServer implements AssetServer {
   );
 
   fetch(url: string, _type?: FetchType): Promise<Response> {
-    return get(url);
+    return get(url, { signal: this.end.signal });
   }
 
   destroy(): void {
-    for (const controller of this.running.values()) controller.abort();
-    this.running.clear();
+    this.end.abort(new ServerDestroyedError());
   }
 }
 
