@@ -1,7 +1,13 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { SetOrganizations } from "@app/teams/organizations.actions";
-import { defaultLocale, findLocaleById, getInitialLocaleId, translationsInitializer } from "@app/core/text/locales";
+import {
+  defaultLocale,
+  findLocaleById,
+  getInitialLocaleId,
+  reloadInLanguage,
+  translationsInitializer,
+} from "@app/core/text/locales";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -198,7 +204,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   setUserLocale({ patchState, dispatch }: Context, { locale, reload }: Auth.SetUserLocale) {
     this.storage.setLocalItem(LocalStorageKey.Locale, locale.id);
     if (reload) {
-      location.reload();
+      reloadInLanguage(locale.lang);
       return undefined;
     }
     patchState({ userLocale: locale });

@@ -72,13 +72,23 @@ export const findLocaleById = (id: string | null | undefined) => availableLocale
 export const findLocaleByLang = (lang: string | null | undefined) =>
   availableLocales.find((locale) => locale.lang === lang);
 
-/** The locale to start with: the viewer takes it from its address, every other kind from the person's last choice. */
+/** The viewer takes its language from its address, every other kind of application from the person's last choice. */
+const isLanguageInAddress = () => environment.application === Application.Viewer || isWidgetPage();
+
 export function getInitialLocaleId(): string {
-  if (environment.application === Application.Viewer || isWidgetPage()) {
+  if (isLanguageInAddress()) {
     const lang = new URLSearchParams(globalThis.location?.search).get("lang");
     return (findLocaleByLang(lang) ?? defaultLocale).id;
   }
   return (findLocaleById(storedLocaleId()) ?? defaultLocale).id;
+}
+
+/** Reloads the page in a language that was stored as the person's choice. */
+export function reloadInLanguage(lang: string): void {
+  if (!isLanguageInAddress()) return location.reload();
+  const url = new URL(location.href);
+  url.searchParams.set("lang", lang);
+  location.replace(url);
 }
 
 function storedLocaleId(): string | null {
