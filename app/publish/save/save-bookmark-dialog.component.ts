@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatOption, MatSelect } from "@angular/material/select";
@@ -46,7 +46,7 @@ import {
 } from "@app/ui/dialog/dialog-parts.directive";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { EMPTY, catchError, combineLatest, map, tap } from "rxjs";
+import { EMPTY, Subject, catchError, combineLatest, fromEvent, map, takeUntil, tap } from "rxjs";
 import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
 import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
 
@@ -122,6 +122,10 @@ export class SaveBookmarkDialogComponent {
   private readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
   private readonly updatingCollections = signal(false);
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
+  /** Until the service has answered. */
+  private isSubmitted = false;
+  private isDestroyed = false;
+  private readonly over = new Subject<void>();
   /** The model was saved, but its collections refused the change. */
   private collectionsFailed = false;
 
@@ -153,6 +157,7 @@ export class SaveBookmarkDialogComponent {
     const { includeViewChanges } = this.value();
     this.analytics.track("Save Bookmark", { action: this.action, includeChanges: includeViewChanges });
     this.collectionsFailed = false;
+    this.isSubmitted = true;
     if (this.isGroupModule) this.updateCollections(entry);
     else if (this.action === Manage) this.store.dispatch(new SaveBookmark(entry, false, false));
     else if (this.savesOpenStory) this.saveNew(entry, includeViewChanges);
@@ -263,13 +268,24 @@ export class SaveBookmarkDialogComponent {
   }
 
   private updateCollections({ addCollections, removeCollections }: TeamChanges): void {
-    if (!addCollections.length && !removeCollections.size) return this.dialogRef.close();
+    if (!addCollections.length && !removeCollections.size) {
+      this.isSubmitted = false;
+      return this.dialogRef.close();
+    }
     this.updatingCollections.set(true);
     this.store.dispatch(new UpdateBookmarkCollections(this.bookmark, addCollections, removeCollections));
   }
 
+  /** Going back closes the dialog, but a save runs on, and the user still hears what came of it. */
   private followOutcomes(): void {
-    const actions = inject(Actions).pipe(takeUntilDestroyed());
+    inject(DestroyRef).onDestroy(() => {
+      this.isDestroyed = true;
+      if (!this.isSubmitted) this.over.next();
+    });
+    fromEvent<BeforeUnloadEvent>(window, "beforeunload")
+      .pipe(takeUntil(this.over))
+      .subscribe((event) => this.isSubmitted && event.preventDefault());
+    const actions = inject(Actions).pipe(takeUntil(this.over));
     actions
       .pipe(ofActionDispatched(BookmarkSaved, CopyBookmarkSuccess))
       .subscribe((action) => this.handleSaveSuccess(action));
@@ -287,9 +303,15 @@ export class SaveBookmarkDialogComponent {
     });
   }
 
+  private handleAnswer(): void {
+    this.isSubmitted = false;
+    if (this.isDestroyed) this.over.next();
+  }
+
   private handleSaveSuccess(result: SaveDialogResult): void {
+    this.handleAnswer();
     const open =
-      this.isFromView && "story" in result
+      !this.isDestroyed && this.isFromView && "story" in result
         ? {
             label: $localize`Open`,
             duration: OPEN_DURATION,
@@ -312,6 +334,7 @@ export class SaveBookmarkDialogComponent {
   }
 
   private handleSaveFailure(failure: object): void {
+    this.handleAnswer();
     this.updatingCollections.set(false);
     const { title } = this.value();
     const advice = "error" in failure ? getSignInAdvice(title, failure.error) : "";

@@ -64,11 +64,13 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
       { provide: StoryService, useValue: {} },
     ],
   });
-  const dialog = TestBed.createComponent(SaveBookmarkDialogComponent).componentInstance;
+  const fixture = TestBed.createComponent(SaveBookmarkDialogComponent);
+  const dialog = fixture.componentInstance;
   return {
     bookmark,
     close,
     show,
+    leave: () => fixture.destroy(),
     announce: (outcome: object) => actions.next({ action: outcome, status: ActionStatus.Dispatched }),
     /** Gives the action that was dispatched. */
     submit(changes: Partial<SaveFormValue> = {}) {
@@ -80,6 +82,21 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
 }
 
 describe("the save dialog", () => {
+  // The first test: later ones leave saves behind that are never answered.
+  it("tells what came of a save that the user didn't wait for, and keeps the tab open until then", () => {
+    const mayUnload = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
+    const { announce, leave, show, submit } = open(SaveFromView);
+    expect(mayUnload()).toBe(true);
+    submit();
+    leave();
+    expect(mayUnload()).toBe(false);
+    const saved = new BookmarkSaved(Object.assign(new Bookmark(), { title: "Heart" }), {} as Story, "save");
+    announce(saved);
+    announce(saved);
+    expect(show.mock.calls).toEqual([['"Heart" saved to your library.', undefined]]);
+    expect(mayUnload()).toBe(true);
+  });
+
   it("duplicates under a title of 60 characters at most, also into a collection that holds the source", () => {
     const title = "x".repeat(58);
     expect(open(Duplicate, { title }).submit({ addTo: "team" })).toEqual(
