@@ -22,7 +22,7 @@ export interface ApiSceneCapture {
   storyId: string;
   camera: { lookAt?: CameraLocation; zoom?: number };
   labels: Label[];
-  objects: { objectId: string; selected: boolean; hidden: boolean }[];
+  objects: { objectId: string; selected: boolean; hidden: boolean; variant?: number }[];
   background: { chapterId: string; background: BackgroundGradient }[];
   activeChapterId?: string;
 }

@@ -31,10 +31,11 @@ export function readCapture(capture: unknown): ApiSceneCapture {
     labels: readList(labels).flatMap((label) => readLabel(label) ?? []),
     objects: readList(objects)
       .map(readFields)
-      .map(({ objectId, selected, hidden }) => ({
+      .map(({ objectId, selected, hidden, variant }) => ({
         objectId: readText(objectId) ?? "",
         selected: selected === true,
         hidden: hidden === true,
+        variant: readNumber(variant),
       })),
     background: readList(background)
       .map(readFields)

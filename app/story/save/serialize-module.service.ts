@@ -23,6 +23,17 @@ import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 
 export { STORY_FORMAT_VERSION } from "../open/story.records";
 
+interface VariantTheme {
+  /** object id → variant index */
+  objectVariants?: Record<string, number>;
+}
+
+interface VariantSchema {
+  themes?: VariantTheme[];
+  /** index of the theme that shows at first */
+  defaultSelection?: number;
+}
+
 /** Writes the open story as one document: from the held document, the live scene and the edited states. */
 @Injectable({ providedIn: "root" })
 export class SerializeModuleService {
@@ -63,7 +74,7 @@ export class SerializeModuleService {
       sourceInfo: serializeSourceInfo(held.sourceInfo),
       quizSettings: this.serializeQuizSettings(),
       tweenParticleLookup: this.serializeParticleLookup(chapterIdMap),
-      variantSchemas: Object.keys(held.variantSchemas ?? {}).length ? held.variantSchemas : undefined,
+      variantSchemas: this.serializeVariantSchemas(held.variantSchemas),
       version,
     };
     story.ui = this.serializeUI(story);
@@ -144,6 +155,20 @@ export class SerializeModuleService {
   private buildTrimmedGraph(roots: readonly LiveObject[], trimmed: TrimMap): Graph {
     const trees = roots.map((root) => this.trimObjects(root, trimmed)).filter((tree) => tree !== undefined);
     return buildGraph(trees, defaultGraphAccessors());
+  }
+
+  /** Each schema opens with the theme that its objects wear now. */
+  private serializeVariantSchemas(schemas: Story["variantSchemas"] = {}): Story["variantSchemas"] {
+    const objects = this.sceneService.getObjects();
+    const isWorn = ({ objectVariants = {} }: VariantTheme) =>
+      Object.entries(objectVariants).every(([id, variant]) => (objects.get(id)?.variant ?? variant) === variant);
+    const written = Object.entries(schemas as Record<string, VariantSchema>).map(([name, schema]) => {
+      const { themes = [], defaultSelection = 0 } = schema;
+      const isUnchanged = !themes[defaultSelection] || isWorn(themes[defaultSelection]);
+      const selection = isUnchanged ? -1 : themes.findIndex(isWorn);
+      return [name, selection < 0 ? schema : { ...schema, defaultSelection: selection }];
+    });
+    return written.length ? Object.fromEntries(written) : undefined;
   }
 
   private serializeQuizSettings(): Story["quizSettings"] {

@@ -11,7 +11,7 @@ import { SetCamera, ZoomCameraStatic } from "@app/engine/camera/engine-camera.ac
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineService } from "@app/engine/engine.service";
 import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
-import { UpdateNodesChecked, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { UpdateNodeVariants, UpdateNodesChecked, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { MediaService } from "@app/media/media.service";
@@ -23,7 +23,6 @@ import { LabelsState } from "@app/story/labels/labels.state";
 import { CleanupService } from "@app/stage/cleanup.service";
 import { LoadCurrentStory, LoadFail, StoryLoadSuccess, XanduReadySDK } from "@app/story/open/story.actions";
 import { StoryState, getContentTypeFromId } from "@app/story/open/story.state";
-import { QuizState } from "@app/story/quiz/quiz.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Actions, ofActionDispatched } from "@ngxs/store";
@@ -109,7 +108,7 @@ export class StoryProcedures extends ProcedureFamily {
 
   /** Only once the new document is there: a load that fails leaves the open story alone. */
   private leaveStory({ id, type }: LoadCurrentStory): void {
-    if (this.read(QuizState.getQuizModeActive)) this.quizService.exitQuiz();
+    this.quizService.exitQuiz();
     this.mediaService.stopAllAudio();
     this.mediaService.removeAllAudioPlayers();
     this.cleanupService.resetChapters();
@@ -122,10 +121,11 @@ export class StoryProcedures extends ProcedureFamily {
       storyId: this.read(StoryState.getStoryId) ?? "",
       camera: this.cameraService.captureCamera(),
       labels: this.read(LabelsState.getLabels),
-      objects: Object.values(nodes).map(({ objectId, checked, shown }) => ({
+      objects: Object.values(nodes).map(({ objectId, checked, shown, variant }) => ({
         objectId,
         selected: checked || isCheckedOrBelowChecked(this.sceneService.getObjectById(objectId), nodes),
         hidden: !shown,
+        variant,
       })),
       background: this.read(StoryChaptersSelectors.getStoryChapters).map(({ id, background }) => ({
         chapterId: id,
@@ -158,11 +158,17 @@ export class StoryProcedures extends ProcedureFamily {
     const shown = isLegacy
       ? this.sceneService.getLeafIds().flatMap((id) => (listed.has(id) ? [] : [[id, false] as const]))
       : known.map(({ objectId, hidden }) => [objectId, !hidden] as const);
+    const variants = known.flatMap(({ objectId, variant }) =>
+      variant !== undefined && this.sceneService.getObjectById(objectId)?.variants[variant]
+        ? [[objectId, variant] as const]
+        : [],
+    );
     this.act(
       new SetCamera(camera.lookAt, false),
       new SetLabels(labels),
       new UpdateNodesShown(false, [], Object.fromEntries(shown), true, false, true),
       new UpdateNodesChecked(true, selectedIds),
+      new UpdateNodeVariants(Object.fromEntries(variants), false),
       ...(camera.zoom === undefined ? [] : [new ZoomCameraStatic(camera.zoom)]),
       ...background.map((entry) => new SetChapterBackground(entry.chapterId, entry.background)),
     );
