@@ -2,9 +2,9 @@ import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { distinctUntilChanged, filter, pairwise, Subscription, switchMap } from "rxjs";
 import type { LayerGroup } from "@app/story/chapters/chapter";
-import { SetTheCurrentGroupLayersPosition } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { computeGroupPositionsByFraction, getObjectVisibilityFromGroups } from "./layer-arithmetic";
 import { LayerMovesService } from "./layer-moves.service";
 import { SceneService } from "@app/engine/scene/scene.service";
@@ -49,12 +49,15 @@ export class VisibilityLayersService {
     this.sceneService.setShownObjects({ showObjects: getObjectVisibilityFromGroups(groups) });
   }
 
-  syncLayerGroupsToState(chapterId: string, groups: LayerGroup[], record: boolean): void {
-    this.store.dispatch(new SetTheCurrentGroupLayersPosition(chapterId, groups, record));
+  /** While another chapter loads, the nodes are still those of the former one. */
+  syncLayerGroupsToState(chapterId: string, groups: readonly LayerGroup[], record: boolean): void {
+    if (chapterId !== this.store.selectSnapshot(EngineNodesState.getActiveChapter)) return;
+    this.store.dispatch(new UpdateNodesShown(false, null, getObjectVisibilityFromGroups(groups), record));
   }
 
+  /** Applies only the groups that were moved: in the others, single objects may have been hidden or shown. */
   private showGroups(previous: readonly LayerGroup[], groups: readonly LayerGroup[]): void {
-    const byLayer = getObjectVisibilityFromGroups(groups);
+    const byLayer = getObjectVisibilityFromGroups(groups.filter((group) => !previous.includes(group)));
     const shown = this.moves.move(previous, groups, Object.keys(byLayer)) ?? byLayer;
     this.store.dispatch(new UpdateNodesShown(false, null, shown, false));
   }

@@ -302,10 +302,11 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     { chapterId, targetGroups, record }: actions.SetTheCurrentGroupLayersPosition,
   ): void {
     const groups = findChapter(context, chapterId)?.sliderLayers.currentLayerGroups ?? [];
-    const moved = groups.map((group) => ({
-      ...group,
-      position: targetGroups.find(({ name }) => name === group.name)?.position ?? group.position,
-    }));
+    // The other groups keep their records: only a group with a new one is applied to the model.
+    const moved = groups.map((group) => {
+      const target = targetGroups.find(({ name }) => name === group.name);
+      return target ? { ...group, position: target.position } : group;
+    });
     changeFields(context, chapterId, [[["sliderLayers", "currentLayerGroups"], moved]], record);
   }
 

@@ -23,7 +23,13 @@ export function buildCurrentLayers(
     .filter(({ objectIds }) => objectIds.length);
 }
 
-/** Gathers the layers of one name. With a shown set the position counts from the first layer that shows anything. */
+/** How many layers show, counted from the innermost to the first that shows anything. */
+export function countShownLayers(layers: readonly VisibilityLayer[], isShown: (objectId: string) => boolean): number {
+  const first = layers.findIndex(({ objectIds }) => objectIds.some(isShown));
+  return first < 0 ? 0 : layers.length - first;
+}
+
+/** Gathers the layers of one name. Without a shown set all of them count as shown. */
 export function buildLayerGrouping(
   layers: readonly VisibilityLayer[],
   shownObjects?: ReadonlySet<string>,
@@ -31,8 +37,8 @@ export function buildLayerGrouping(
   const groups = new Map<string, VisibilityLayer[]>();
   for (const layer of layers) groups.set(layer.name, [...(groups.get(layer.name) ?? []), layer]);
   return [...groups].map(([name, members]) => {
-    const first = shownObjects ? members.findIndex(({ objectIds }) => objectIds.some((id) => shownObjects.has(id))) : 0;
-    return { name, position: first < 0 ? 0 : members.length - first, layers: members };
+    const position = shownObjects ? countShownLayers(members, (id) => shownObjects.has(id)) : members.length;
+    return { name, position, layers: members };
   });
 }
 

@@ -29,6 +29,7 @@ import {
   SetChapterClippingPlanes,
   SetChapterTimelineWithDataFromTheEngine,
   SetTheContentBlocks,
+  SetTheCurrentGroupLayersPosition,
   SetTheLights,
 } from "../chapters/story-chapters.actions";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
@@ -74,6 +75,21 @@ describe("saving and opening again", () => {
       enabled: false,
       clips: { left: { enabled: false, progress: 0.4 } },
     });
+  });
+
+  it("opens with the variants that its objects wore", async () => {
+    const story = createStory();
+    const skin = story.sceneGraph[0].objects!.find(({ objectId }) => objectId === "demo-skin")!;
+    const renderable = { geometryId: "demo/skin", materialId: "demo/m" };
+    skin.variants = [[renderable], [renderable], [renderable]];
+    const themes = [0, 1, 2].map((variant) => ({ title: `${variant}`, objectVariants: { "demo-skin": variant } }));
+    story.variantSchemas = { skin: { title: "Skin", defaultSelection: 1, themes } };
+    await bench.open(story);
+    const getSkin = () => bench.engine.story!.anatomySceneGraph.anatomyObjects.get("demo-skin")!;
+    expect(bench.save().variantSchemas).toEqual(story.variantSchemas);
+    getSkin().variant = 2;
+    await bench.open(bench.save());
+    expect(getSkin().variant).toBe(2);
   });
 
   it("trims no hidden group that holds a shown object", async () => {
@@ -237,6 +253,32 @@ describe("undo", () => {
     expect(bench.look()).toEqual(looks[2]);
     await undo.undoAll();
     expect(bench.look()).toEqual(looks[0]);
+  });
+
+  it("leaves single objects alone when the layers of another group move", async () => {
+    const story = createStory();
+    const layers = ["demo-lung", "demo-skin"].map((id) => ({ name: id, objectIds: [id] }));
+    story.chapters[0].visibilityLayers = { layers };
+    await bench.open(story);
+    const getGroups = () => getChapter("chapter-1").sliderLayers.currentLayerGroups ?? [];
+    await vi.waitFor(() => expect(getGroups()).toHaveLength(2));
+    const service = TestBed.inject(VisibilityLayersService);
+    service.initObservables();
+    await run(new UpdateNodesShown(false, ["demo-lung"]));
+    const shown = () => {
+      const nodes = bench.store.snapshot().engineNodes.nodeState["chapter-1"];
+      return [nodes["demo-lung"].shown, nodes["demo-skin"].shown];
+    };
+    for (const position of [0, 1]) {
+      service.syncLayerGroupsToState("chapter-1", [{ ...getGroups()[1], position }], true);
+      expect(shown()).toEqual([false, position === 1]);
+    }
+    await TestBed.inject(UndoService).undo();
+    expect(shown()).toEqual([false, false]);
+    for (const position of [0, 1]) {
+      await run(new SetTheCurrentGroupLayersPosition("chapter-1", [{ ...getGroups()[1], position }], true));
+      expect(shown()).toEqual([false, position === 1]);
+    }
   });
 
   it("hides again what the single layers slider brought back", async () => {

@@ -11,9 +11,11 @@ import {
   viewChild,
 } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
 import type { LayerGroup } from "@app/story/chapters/chapter";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { countShownLayers } from "@app/story/chapters/visibility-layers";
 import { StoryState } from "@app/story/open/story.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { Store } from "@ngxs/store";
@@ -48,9 +50,15 @@ export class ViewVisibilityLayersComponent {
 
   private readonly skinLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.SkinLayers));
   private readonly visibilityLayersUI = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.VisibilityLayers));
-  private readonly selectedChapterLayerGroups = this.store.selectSignal(
-    StoryChaptersSelectors.getSelectedChapterLayerGroups,
-  );
+  private readonly chapterId = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterId);
+  private readonly nodes = this.store.selectSignal(EngineNodesState.getAllNodeState);
+  private readonly chapterGroups = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterLayerGroups);
+  /** At the positions that the model shows: the anatomy tree and the tools hide and show layers too. */
+  private readonly selectedChapterLayerGroups = computed(() => {
+    const nodes = this.nodes()?.[this.chapterId() ?? ""];
+    const isShown = (id: string) => !!nodes?.[id]?.shown;
+    return this.chapterGroups().map((group) => ({ ...group, position: countShownLayers(group.layers, isShown) }));
+  });
   private readonly schema = this.store.selectSignal(StoryState.getVariantSchema("skin"));
   protected readonly lang = this.store.selectSignal(ViewState.getViewLanguage);
   protected readonly storyId = this.store.selectSignal(StoryState.getStoryId);
@@ -104,7 +112,7 @@ export class ViewVisibilityLayersComponent {
   }
 
   private setLayerGroupVisibility(groups: LayerGroup[], toScene: boolean, toState: boolean): void {
-    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const chapterId = this.chapterId();
     if (toScene) this.layersService.syncLayerGroupsToScene(groups);
     if (toState && chapterId) this.layersService.syncLayerGroupsToState(chapterId, groups, true);
   }
