@@ -120,7 +120,7 @@ const ovary = (): Mesh =>
     0.12,
   );
 
-/** What stands in the place of a male part. */
+/** What stands in the place of a male part, by its id without the side. */
 const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
   male_skin: [
     part("female_skin", "Skin", "Cutis", "skin-light", skin),
@@ -134,6 +134,11 @@ const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
       ]),
     ),
   ],
+  "seminal-vesicle": [],
+  "ductus-deferens": [],
+  testis: [],
+  epididymis: [],
+  penis: [],
   prostate: [
     part("uterus", "Uterus", "Uterus", "stomach", solid(uterus, 0.16)),
     ...pair("uterine-tube", "Uterine tube", "Tuba uterina", "f", "stomach", uterineTube),
@@ -147,6 +152,6 @@ export const femaleParts = (): Part[] => Object.values(IN_PLACE_OF).flatMap((par
 export const asFemale = (node: Group): Group => ({
   ...node,
   children: node.children.flatMap((child): (Part | Group)[] =>
-    isGroup(child) ? [asFemale(child)] : (IN_PLACE_OF[child.id] ?? [child]),
+    isGroup(child) ? [asFemale(child)] : (IN_PLACE_OF[child.kind] ?? [child]),
   ),
 });

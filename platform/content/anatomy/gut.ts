@@ -1,5 +1,5 @@
 /** Stomach and bowel, in the order in which a meal passes them. */
-import { block, carve, melt, rods, rough, type Shape } from "../shapes/field.ts";
+import { block, carve, melt, rods, rough, type Shape, within } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { noise } from "../shapes/noise.ts";
 import { evenly, packed, softened } from "../shapes/rope.ts";
@@ -77,8 +77,8 @@ function meander(turns: number, lean: number): [number, number][] {
 }
 
 const ASCENDING: Line = [
-  [-7.3, 99.5, 5.5, 2.7],
-  [-7.5, 101.2, 5.2, 3.1],
+  [-7.2, 99.6, 5, 2.6],
+  [-7.4, 101.2, 4.8, 2.95],
   [-8.4, 104.6, 4.4, 2.8],
   [-9.5, 109, 3.2, 2.4],
   [-9.8, 112.4, 2.9, 2.25],
@@ -87,9 +87,9 @@ const ASCENDING: Line = [
 const TRANSVERSE: Line = [
   [-9.4, 114.1, 3.6, 2.2],
   [-8, 115, 6, 2.1],
-  [-4.6, 112.6, 8.4, 2],
-  [0.2, 111.4, 8.7, 1.95],
-  [5, 113.4, 8.4, 1.95],
+  [-4.6, 112.6, 7.7, 2],
+  [0.2, 111.4, 7.9, 1.95],
+  [5, 113.4, 7.7, 1.95],
   [8.7, 118.2, 6, 1.9],
   [10.1, 121.7, 2.7, 1.85],
 ];
@@ -140,7 +140,8 @@ function smallBowel(): number[][] {
     ILEAL_MOUTH,
   ].map(([x, y, z]) => [x, y, z]);
   const room = carve(
-    block([0.8, 106.8, 6.1], [8.4, 12, 4.3], 3),
+    // The wall of the belly draws back towards the groin.
+    within(block([0.8, 106.8, 6.1], [8.4, 12, 4.3], 3), (_x, y, z) => z - 9.4 + Math.max(0, 107 - y) * 0.33, 1),
     0.5,
     ...[DUODENUM, ASCENDING, TRANSVERSE, DESCENDING, SIGMOID].map(rods),
   );
@@ -177,8 +178,8 @@ export const stomachAndBowel = (): Part[] => [
         [-5.6, 101.4, 3.4, 0.34],
         [-4.2, 100.4, 2.8, 0.32],
         [-3.4, 98.4, 3.4, 0.3],
-        [-3.6, 96.2, 4.6, 0.3],
-        [-4.8, 94.8, 5.6, 0.26],
+        [-3.6, 96.4, 4, 0.3],
+        [-4.7, 95.4, 4.2, 0.26],
       ],
       { sides: 10 },
     ),

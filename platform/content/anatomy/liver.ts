@@ -22,8 +22,8 @@ function liver(): Shape {
   // The underside rises from the right lower edge to the left tip.
   const under: Distance = (x, y, z) =>
     (114.4 + Math.max(0, x + 12) * 0.78 + Math.max(0, 3 - z) * Math.max(0, x + 10) * 0.05 - y) * 0.75;
-  const round = egg([-4.6, 121.8, 0.6], [9.4, 11.4, 10.4], [0, 0, -4]);
-  const left = egg([0, 126.2, 4.6], [7, 6, 5.8]);
+  const round = egg([-4.6, 121.8, 0.6], [9.4, 11.4, 10], [0, 0, -4]);
+  const left = egg([0, 126.2, 4.6], [7, 6, 5.5]);
   const outline = melt(2, round, left);
   const tip: Distance = (x, _y, z) => Math.min(x + 1.8, 0.6 - z);
   return carve(

@@ -2,14 +2,14 @@
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
-import { add, curveAt, mix, scale, smoothstep, unit } from "../shapes/vectors.ts";
+import { add, curve, curveAt, mix, scale, smoothstep, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { bellyWall } from "./belly-wall.ts";
 import { fleshSheet, outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
-import { ribCurve } from "./ribcage.ts";
+import { archOf, ribCurve } from "./ribcage.ts";
 
 const CHEST: readonly Row[] = [
   [
@@ -97,14 +97,35 @@ function serratus(): Mesh {
   return fleshSheet(at, 0.2, 9, 42, (u, v) => [v * 5, Math.min(u * 12, (1 - u) * 14) - 0.4]);
 }
 
+/** Two ribs with their cartilages, as far round as both reach, point beside point. */
+function between(...ribs: number[]): Point[][] {
+  const around = ([x, , z]: readonly number[]): number => Math.atan2(x, z - 1.5);
+  const arches = ribs.map((rib) => curve(archOf(rib).slice(1), 80));
+  const [back, front] = [
+    Math.min(...arches.map((arch) => around(arch[0]))),
+    Math.max(...arches.map((arch) => around(arch.at(-1)!))),
+  ];
+  return arches.map((arch) =>
+    Array.from({ length: 15 }, (_, i): Point => {
+      const angle = back + ((front - back) * i) / 14;
+      const [x, y, z] = arch.reduce((best, at) =>
+        Math.abs(around(at) - angle) < Math.abs(around(best) - angle) ? at : best,
+      );
+      return [x, y, z];
+    }),
+  );
+}
+
 const intercostals = (): Mesh =>
   joined(
     [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].map((i) =>
-      muscle(
-        outline().body,
-        [ribCurve(i), ribCurve(i + 1)].map((rib) => rib.slice(1).map(([x, y, z]): Point => [x, y, z])),
-        { thick: 0.45, tendons: [0.02, 0.02], tendon: 0.9, sides: 10, rows: 18 },
-      ),
+      muscle(outline().body, between(i, i + 1), {
+        thick: 0.45,
+        tendons: [0.02, 0.02],
+        tendon: 0.9,
+        sides: 10,
+        rows: 20,
+      }),
     ),
   );
 
