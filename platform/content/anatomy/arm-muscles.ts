@@ -190,7 +190,8 @@ const ARM: readonly Row[] = [
   ],
 ];
 
-type Head = readonly [tendons: readonly [number, number], ...points: (readonly number[])[]];
+/** `turn` is how far a flat head faces to the side instead of to the front. */
+type Head = readonly [ends: readonly [start: number, end: number, turn?: number], ...points: (readonly number[])[]];
 
 /** Muscles of several heads, and slender ones, drawn place by place: [x, y, z, half width, half thickness]. */
 const DRAWN: readonly (readonly [id: string, name: string, latin: string, ...heads: Head[]])[] = [
@@ -228,11 +229,11 @@ const DRAWN: readonly (readonly [id: string, name: string, latin: string, ...hea
     "Brachialis",
     "Musculus brachialis",
     [
-      [0.06, 0.14],
-      [21.6, 132.6, -2.6, 0.8, 0.3],
-      [22.3, 128, -2.45, 1.9, 0.7],
-      [23.0, 123.6, -2.4, 2.25, 0.85],
-      [23.5, 119.2, -2.4, 1.9, 0.75],
+      [0.06, 0.14, 0.5],
+      [22.1, 133.6, -2.7, 0.9, 0.35],
+      [22.7, 128, -2.65, 2.0, 0.75],
+      [23.3, 123.6, -2.5, 2.25, 0.85],
+      [23.6, 119.2, -2.4, 1.9, 0.75],
       [23.6, 115.8, -2.0, 1.0, 0.45],
       [23.8, 113.4, -3.4, 0.5, 0.3],
     ],
@@ -252,11 +253,11 @@ const DRAWN: readonly (readonly [id: string, name: string, latin: string, ...hea
       [23.1, 119, -6.5, 0.5, 0.25],
     ],
     [
-      [0.06, 0.3],
+      [0.06, 0.3, -0.6],
       [21.1, 143.0, -5.3, 0.6, 0.35],
-      [22.2, 138, -6.1, 1.3, 0.85],
-      [22.8, 132, -6.6, 1.5, 1.15],
-      [23.8, 126.6, -6.8, 1.4, 1.0],
+      [22.3, 138, -5.9, 1.35, 0.85],
+      [23.1, 132, -6.3, 1.7, 1.15],
+      [24.0, 126.6, -6.6, 1.6, 1.0],
       [24.3, 122.4, -6.7, 1.0, 0.6],
       [23.6, 119, -6.5, 0.5, 0.25],
     ],
@@ -335,7 +336,7 @@ export const armMuscles = (): Part[] => [
   ...rows(ARM),
   ...DRAWN.flatMap(([id, name, latin, ...heads]) =>
     pair(id, name, latin, "m", "muscle", () =>
-      joined(heads.map(([tendons, ...points]) => strap(points, [0, 0, 1], tendons))),
+      joined(heads.map(([[start, end, turn = 0], ...points]) => strap(points, [turn, 0, 1], [start, end]))),
     ),
   ),
 ];

@@ -580,7 +580,7 @@ export const PATHWAYS: readonly Model[] = [
       oneSide: true,
       focus: [22, 142, -4, 12],
       from: [28, 12],
-      labels: [["deltoid", "Injection site", [22.6, 144.5, -2.6]], "injection-needle", "humerus"],
+      labels: [["deltoid", "Injection site", [22.6, 144.5, -2.6]], "humerus"],
     },
   ),
   single(
