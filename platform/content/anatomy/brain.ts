@@ -1,9 +1,7 @@
 import { placed, within } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
-import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
-import { tube } from "../shapes/sweep.ts";
 import {
   cerebellum,
   corpusCallosum,
@@ -22,7 +20,7 @@ import { hemisphere, LOBES } from "./hemisphere.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 import { HEAD } from "./skull-form.ts";
-import { bodyOf } from "./vertebrae.ts";
+import { spinalCord } from "./spinal-cord.ts";
 
 const inHead = (make: () => Shape, step: number): (() => Mesh) => solid(() => placed(make(), HEAD), step);
 
@@ -31,12 +29,6 @@ const lobe = (region: Distance) => (): Mesh => {
   const shape = within(hemisphere(), (x, y, z) => region(x, y, z) + 0.02, 0.12);
   return surface(placed(shape, HEAD), 0.2, 0.03, { inside: (x) => x < 0.16, rounds: 1 });
 };
-
-/** The cord keeps behind the vertebral bodies, in the middle of their canal. */
-const CORD = ["C2", "C4", "C6", "T1", "T4", "T7", "T10", "T12"].map((level) => {
-  const [x, y, z] = bodyOf(level);
-  return [x, y, z - (level < "D" ? 1.85 : level < "T" ? 2.3 : 2.25), 0.5];
-});
 
 export function nerveCentre(): Group {
   return group(
@@ -66,24 +58,7 @@ export function nerveCentre(): Group {
       part("pons", "Pons", "Pons", "brainstem", inHead(pons, 0.16)),
       part("medulla-oblongata", "Medulla oblongata", "Medulla oblongata", "brainstem", inHead(medulla, 0.13)),
     ),
-    part("spinal-cord", "Spinal cord", "Medulla spinalis", "brainstem", () =>
-      tube([[0, 165.0, -1.0, 0.6], ...CORD, [0, 118.6, -5.5, 0.18]], { sides: 12, step: 0.8 }),
-    ),
-    part("cauda-equina", "Cauda equina", "Cauda equina", "nerve", () =>
-      joined(
-        [-3, -2, -1, 0, 1, 2, 3].map((i) =>
-          tube(
-            [
-              [i * 0.1, 121.5, -6.2, 0.07],
-              [i * 0.17, 114, -5.2, 0.07],
-              [i * 0.2, 107.5, -5.6, 0.06],
-              [i * 0.28, 100.5, -8.0, 0.05],
-            ],
-            { sides: 5, step: 1.4 },
-          ),
-        ),
-      ),
-    ),
+    ...spinalCord(),
   );
 }
 

@@ -1,4 +1,5 @@
 /** Building blocks of a story document. */
+import { ELBOW } from "../anatomy/arm-bones.ts";
 import { isGroup, objectIdOf } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
 import { length, type Point, subtract } from "../shapes/vectors.ts";
@@ -26,7 +27,7 @@ export interface SceneObject {
 export const PIVOTS: Readonly<Record<string, Point>> = {
   mandible: [0, 168, 1.8],
   "lower-teeth": [0, 168, 1.8],
-  "forearm-hand-bones": [0, 117, -4],
+  "forearm-hand-bones": [0, ELBOW[1], ELBOW[2]],
 };
 
 /** See-through things are drawn from the inside out: an outer one that came first would hide what lies within. */
