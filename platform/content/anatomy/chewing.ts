@@ -80,7 +80,7 @@ const CHEWING: readonly Row[] = [
     "buccinator",
     "Buccinator",
     "Musculus buccinator",
-    { thick: 0.32, tendons: [0.05, 0.08], tendon: 0.7, rows: 18 },
+    { thick: 0.32, tendons: [0.05, 0.08], tendon: 0.7, rows: 12, sides: 16 },
     [
       [3.6, 165.4, 4.2],
       [4.2, 165.4, 5.6],

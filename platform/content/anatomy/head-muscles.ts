@@ -75,7 +75,7 @@ const FACE: readonly Row[] = [
     "occipitalis",
     "Occipitalis",
     "Venter occipitalis musculi occipitofrontalis",
-    { thick: 0.3, tendons: [0.04, 0.14], hug: 0.3, tendon: 0.6, rows: 14 },
+    { thick: 0.3, tendons: [0.04, 0.14], hug: 0.3, tendon: 0.6, rows: 10, sides: 16 },
     [
       [1.2, 171, -9],
       [1.3, 173.4, -9.4],
@@ -153,9 +153,9 @@ function galea(): Mesh {
   const over = (u: number, v: number): Point => {
     const [turn, lean] = [0.74 + v * 2.1, (u - 0.5) * 1.9];
     const way = [Math.sin(lean), Math.cos(lean) * Math.sin(turn), Math.cos(lean) * Math.cos(turn)];
-    return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.82);
+    return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.74);
   };
-  return sheet(over, 0.05, 20, 16);
+  return sheet(over, 0.05, 16, 12);
 }
 
 export const faceMuscles = (): Part[] => [

@@ -28,7 +28,7 @@ const NECK: readonly Row[] = [
     "sternohyoid",
     "Sternohyoid",
     "Musculus sternohyoideus",
-    { thick: 0.4, wide: 0.85, tendons: [0.03, 0.05], tendon: 0.75 },
+    { thick: 0.4, wide: 0.85, tendons: [0.03, 0.05], tendon: 0.75, rows: 16, sides: 12 },
     [
       [0.8, 156.9, 5.4],
       [1.1, 154.2, 5.5],
@@ -40,7 +40,7 @@ const NECK: readonly Row[] = [
     "omohyoid",
     "Omohyoid",
     "Musculus omohyoideus",
-    { thick: 0.45, wide: 0.5, tendons: [0.02, 0.02], tendon: 0.7 },
+    { thick: 0.45, wide: 0.5, tendons: [0.02, 0.02], tendon: 0.7, rows: 18, sides: 8 },
     [
       [1.7, 157, 5],
       [3.1, 154.2, 4.7],
@@ -53,7 +53,7 @@ const NECK: readonly Row[] = [
     "mylohyoid",
     "Mylohyoid",
     "Musculus mylohyoideus",
-    { thick: 0.28, tendons: [0.03, 0.06], tendon: 0.8 },
+    { thick: 0.28, tendons: [0.03, 0.06], tendon: 0.8, rows: 10, sides: 16 },
     [
       [3.4, 162, 4.4],
       [1.9, 160.2, 4.9],
@@ -74,7 +74,7 @@ const NECK: readonly Row[] = [
     "levator-scapulae",
     "Levator scapulae",
     "Musculus levator scapulae",
-    { thick: 1.1, wide: 0.9, tendons: [0.06, 0.08], tendon: 0.5 },
+    { thick: 1.1, wide: 0.9, tendons: [0.06, 0.08], tendon: 0.5, rows: 16, sides: 10 },
     [
       [3.0, 164, -0.6],
       [4.4, 158, -2.6],
@@ -86,7 +86,7 @@ const NECK: readonly Row[] = [
     "semispinalis-capitis",
     "Semispinalis capitis",
     "Musculus semispinalis capitis",
-    { thick: 1.9, wide: 1.2, tendons: [0.05, 0.14], tendon: 0.5 },
+    { thick: 1.9, wide: 1.2, tendons: [0.05, 0.14], tendon: 0.5, rows: 16, sides: 12 },
     [
       [1.4, 166.2, -5.4],
       [1.6, 160, -4.4],
@@ -98,7 +98,7 @@ const NECK: readonly Row[] = [
     "splenius",
     "Splenius",
     "Musculus splenius capitis",
-    { thick: 1.3, wide: 1.7 },
+    { thick: 1.3, wide: 1.7, rows: 16, sides: 12 },
     [
       [4.8, 167, -3.4],
       [3.4, 160, -3.8],
@@ -109,7 +109,7 @@ const NECK: readonly Row[] = [
     "scalenes",
     "Scalenes",
     "Musculi scaleni",
-    { thick: 1.2, wide: 1.2 },
+    { thick: 1.2, wide: 1.2, rows: 16, sides: 12 },
     [
       [2.4, 160.6, 0.8],
       [3.6, 154, 1.4],

@@ -50,8 +50,8 @@ export const eyeMuscles = (): Part[] =>
         wide: 0.42,
         tendons: [0.06, 0.2],
         tendon: 0.5,
-        rows: 12,
-        sides: 10,
+        rows: 10,
+        sides: 8,
       }),
     ),
   );

@@ -1,5 +1,7 @@
 import { blades, block, bothSides, melt, placed, rods, rough, within } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { surface } from "../shapes/surface.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { hyoid, mandible } from "./jaw.ts";
 import { group, pair, part, solid } from "./parts.ts";
@@ -10,7 +12,9 @@ import { teeth } from "./teeth.ts";
 
 /** What a region cuts out of the skull. Only the box between the two corners is searched. */
 const cutOut = (region: Distance, low: Point, high: Point): Shape => within({ ...cranium(), low, high }, region, 0.02);
-const inHead = (make: () => Shape, step: number) => solid(() => placed(make(), HEAD), step);
+/** Sutures and teeth have many fine corners, which a slightly coarser surface keeps well enough. */
+const inHead = (make: () => Shape, step: number) => (): Mesh =>
+  surface(placed(make(), HEAD), step, Math.max(step * 0.16, 0.034));
 const bone = (region: Distance, low: Point, high: Point, step = 0.24) => inHead(() => cutOut(region, low, high), step);
 
 /** The upper part of the nasal septum and the wall between the eyes. */
