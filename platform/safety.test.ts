@@ -59,6 +59,18 @@ test("only a team's creators share models with it", async () => {
   }
 });
 
+test("a picture can't sign anybody out", async () => {
+  const payload = { email: "viewer@example.org", password: PASSWORD };
+  const [{ value }] = (await server.inject({ method: "POST", url: "/ws/user/sign/in", payload })).cookies;
+  const request = (url: string, target: string) =>
+    server.inject({ url, cookies: { session: value }, headers: { "sec-fetch-dest": target } });
+  const isSignedIn = async () => (await request("/ws/product/account/is/signed-in", "empty")).json().signed_in;
+  assert.equal((await request("/ws/user/sign/out", "image")).statusCode, 403);
+  assert.equal(await isSignedIn(), true);
+  assert.equal((await request("/ws/user/sign/out", "empty")).statusCode, 200);
+  assert.equal(await isSignedIn(), false);
+});
+
 test("a model with odd tags is listed, and strangers don't learn its author's address", async () => {
   const creator = await signIn("creator");
   const { id } = (

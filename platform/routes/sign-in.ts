@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import { type Organization, type User, findUser, newUser, organizationsOf, passwordMatches } from "../accounts.ts";
-import { ServiceError, badRequest } from "../errors.ts";
+import { ServiceError, badRequest, notAllowed } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import { acceptInvitation, findInvitation } from "../teams.ts";
 
@@ -102,6 +102,9 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
 
   for (const path of ["/ws/user/sign/out", "/ws/organization/sign/out"]) {
     server.get(path, async (request, reply) => {
+      // A picture of a shared model may redirect here from another host, which no client can foresee.
+      const target = request.headers["sec-fetch-dest"];
+      if (target && target !== "empty") throw notAllowed("Only the application's own requests sign a user out.");
       sessions.end(request, reply);
       return {};
     });
