@@ -96,7 +96,7 @@ export class ModelJobs {
       if (job?.job_status !== "processing") return;
       const task = job.tasks[index];
       if (!task) {
-        const hasFailed = job.tasks.length > 0 && job.tasks.every(({ job_task_status }) => job_task_status === "error");
+        const hasFailed = job.tasks.some(({ job_task_status }) => job_task_status === "error");
         return this.finish(job, hasFailed ? "error" : "complete");
       }
       task.job_task_status = await this.work(job.job_type, task, user).then(

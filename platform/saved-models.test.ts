@@ -95,7 +95,7 @@ test("many models are copied and deleted by jobs that tell how far they are", as
   ];
   const copied = await people.viewer("POST", "/ws/user/bookmark/bulk/copy", { source_content });
   const job = await finish(copied.body["job_id"]!);
-  assert.equal(job["job_status"], "complete");
+  assert.equal(job["job_status"], "error", "some are missing");
   assert.equal(job["job_status_pct"], 1);
   assert.deepEqual(
     (job["job_tasks"] as Reply[]).map((task) => task["job_task_status"]),
