@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
 import { GetCollections } from "@app/teams/organizations.actions";
-import { TeamPermission } from "@app/core/records/team.records";
+import { TeamPermission, type UserRole } from "@app/core/records/team.records";
 import { GetOrganizationUsers } from "@app/teams/users.actions";
 import { rootStates } from "@app/shell/start/root-states";
 import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
@@ -15,7 +15,18 @@ import { CheckProfile, CheckSession, GetUserProfile, LoginWithKestrovane, Logout
 import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
-import { canEditItem, canManage, filterByAccessLevels, getAccessLevels } from "./permissions";
+import { defaultUserRole, groupSessionRole } from "@app/teams/roles";
+import {
+  canAddToMyLibrary,
+  canBulkAddToLibrary,
+  canEdit,
+  canEditItem,
+  canManage,
+  canPublish,
+  canSaveFromView,
+  filterByAccessLevels,
+  getAccessLevels,
+} from "./permissions";
 import { watchSession } from "./session-watch";
 import { RecaptchaError, getErrorId, getErrorMessage, getPlainErrorMessage } from "@app/core/http/server-errors";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
@@ -204,6 +215,19 @@ it("shows people the service's words or plain ones, never the browser's", () => 
     [new TypeError("Cannot read properties of null"), plain],
   ];
   for (const [error, text] of cases) expect(getPlainErrorMessage(error)).toBe(text);
+});
+
+it("offers a class that signed in as a whole nothing that needs an owner", () => {
+  const module = { type: "module" };
+  const offers = (role?: UserRole) => [
+    canAddToMyLibrary(role, module),
+    canSaveFromView(role, module, "/view?id=heart"),
+    canBulkAddToLibrary(role),
+    canEdit(role),
+    canPublish(role),
+  ];
+  expect(offers(groupSessionRole)).toEqual([false, false, false, false, false]);
+  expect(offers(defaultUserRole)).toEqual([true, true, true, true, true]);
 });
 
 it("decides what a role may do with a model", () => {

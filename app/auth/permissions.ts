@@ -22,6 +22,8 @@ type Role = UserRole | null | undefined;
 export const hasPermission = (role: Role, permission: TeamPermission): boolean =>
   role?.permissions?.includes(permission) ?? false;
 
+/** Offered as long as no role is known. */
+const canSave = (role: Role) => !role || hasPermission(role, TeamPermission.SavePrivateBookmarks);
 const teamAccess = (item: AccessItem) => item.group_access?.[0];
 const isTeamVisible = (item: AccessItem) => teamAccess(item)?.visible === true;
 const isMemberEditable = (item: AccessItem) => teamAccess(item)?.member_edit === true;
@@ -48,10 +50,10 @@ export const canDelete = (_role: Role, item: AccessItem): boolean => item.is_own
 export const canDuplicate = (role: Role, item: AccessItem): boolean =>
   item.is_owner === true || hasPermission(role, TeamPermission.DuplicateTeamBookmarks);
 
-export const canAddToMyLibrary = (_role: Role, item: AccessItem): boolean => !hasAccessorLevel(item);
+export const canAddToMyLibrary = (role: Role, item: AccessItem): boolean => canSave(role) && !hasAccessorLevel(item);
 
-export const canSaveFromView = (_role: Role, item: AccessItem, url: string): boolean =>
-  !hasAccessorLevel(item) && environment.application === Application.Studio && url.startsWith("/view");
+export const canSaveFromView = (role: Role, item: AccessItem, url: string): boolean =>
+  canSave(role) && !hasAccessorLevel(item) && environment.application === Application.Studio && url.startsWith("/view");
 
 export const canManage = (role: Role, item: AccessItem): boolean =>
   hasPermission(role, TeamPermission.EditBookmarks) &&
@@ -69,7 +71,7 @@ export const canBulkManage = (role: Role, hasOrganization: boolean): boolean =>
 
 export const canBulkExportCsv = (role: Role): boolean => hasPermission(role, TeamPermission.ExportCSV);
 
-export const canBulkAddToLibrary = (): boolean => true;
+export const canBulkAddToLibrary = (role: Role): boolean => canSave(role);
 
 export const canBulkDelete = (items: readonly AccessItem[]): boolean => items.every((item) => item.is_owner === true);
 

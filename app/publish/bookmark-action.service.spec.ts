@@ -11,13 +11,13 @@ import { Store } from "@ngxs/store";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BookmarkActionService } from "./bookmark-action.service";
 
-const { EditBookmarks, PublishBookmarks, CopyUrl } = TeamPermission;
+const { EditBookmarks, PublishBookmarks, CopyUrl, SavePrivateBookmarks } = TeamPermission;
 const { AddToMyLibrary, CopyURL, Delete, Duplicate, Edit, Manage, Publish, SaveFromView, Share } = BookmarkAction;
 
 describe("BookmarkActionService", () => {
   afterEach(() => vi.restoreAllMocks());
 
-  const role = { permissions: [EditBookmarks, PublishBookmarks, CopyUrl] };
+  const role = { permissions: [EditBookmarks, PublishBookmarks, CopyUrl, SavePrivateBookmarks] };
 
   function getActions(fields: Partial<Bookmark>, { url = "/view?id=1", hasTeam = true, isNarrow = false } = {}) {
     vi.spyOn(window, "matchMedia").mockReturnValue({ matches: isNarrow } as MediaQueryList);

@@ -82,10 +82,8 @@ export const defaultUserRole: UserRole = {
   permissions: creator,
 };
 
-/** The role of a whole team that signed in at once. */
-export const groupSessionRole: UserRole = {
-  permissions: [ViewBookmarks, SavePrivateBookmarks, PublishBookmarks, EditBookmarks],
-};
+/** The role of a whole team that signed in at once. A model would have no owner, so it only views. */
+export const groupSessionRole: UserRole = { permissions: [ViewBookmarks] };
 
 /** Completes a role: a missing description or permission list follows from its name. A name in English is translated. */
 export function normalizeRole(role?: UserRole | null): UserRole {

@@ -103,7 +103,7 @@ export class GalleryBulkActionsComponent {
     if (!items.length) return {};
     return {
       [BulkAction.ExportCSV]: canBulkExportCsv(this.role()),
-      [BulkAction.AddToLibrary]: canBulkAddToLibrary(),
+      [BulkAction.AddToLibrary]: canBulkAddToLibrary(this.role()),
       [BulkAction.Delete]: canBulkDelete(items),
       [BulkAction.Manage]: items.every((item) => canEditItem(this.role(), item)),
     };

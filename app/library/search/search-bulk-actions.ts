@@ -3,7 +3,7 @@ import type { DialogRef } from "@angular/cdk/dialog";
 import { Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
-import { canBulkExportCsv, canBulkManage } from "@app/auth/permissions";
+import { canBulkAddToLibrary, canBulkExportCsv, canBulkManage } from "@app/auth/permissions";
 import { SearchType } from "@app/bookmarks/search/search.records";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
@@ -35,7 +35,7 @@ function getOfferedBulkActions(
     case SearchType.Collection:
       return [...exporting, BulkAction.Delete, ...(canBulkManage(role, hasCollections) ? [BulkAction.Manage] : [])];
     case SearchType.Category:
-      return [...exporting, BulkAction.AddToLibrary];
+      return [...exporting, ...(canBulkAddToLibrary(role) ? [BulkAction.AddToLibrary] : [])];
     default:
       return [];
   }
