@@ -12,6 +12,8 @@ const BASE_62 = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"
 /** Numeric ids of early addresses, in the form in which the service knows them today. */
 function toBase62(decimal: string): string {
   let rest = Number.parseInt(decimal, 10);
+  // More digits than a number holds: no model has such an id, and the loop would never end.
+  if (rest === Infinity) return "";
   let digits = "";
   while (rest > 0) {
     digits = BASE_62[rest % 62] + digits;

@@ -50,6 +50,7 @@ describe("model ids", () => {
   it.each([
     [{ b: "12345" }, "3D7", "bookmark"],
     [{ b: "abc", m: "heart" }, "", "bookmark"],
+    [{ b: "9".repeat(309) }, "", "bookmark"],
     [{ m: "heart", s: "female" }, "production/femaleAdult/heart", "module"],
     [{ m: "heart", s: "Female" }, "production/maleAdult/heart", "module"],
     [{ m: "a/b.json" }, "a/b", "module"],
