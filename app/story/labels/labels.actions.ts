@@ -37,7 +37,7 @@ export class SetContextLabel {
 
 export class RemoveLabel {
   static readonly type = "[Story Labels] Remove Label";
-  constructor(public label: Pick<Label, "id">) {}
+  constructor(public label: Pick<Label, "id"> & Partial<Label>) {}
 }
 
 export class RemoveContextLabel {

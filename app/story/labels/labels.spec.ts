@@ -16,7 +16,7 @@ import { Tool } from "@app/core/records/tool";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { CONTEXT_LABEL_ID, FlyToChapterErrand, Label, LabelTheme, PinType } from "./label";
-import { SetLabel } from "./labels.actions";
+import { AddLabel, RemoveLabel, SetLabel, SetLabelOffset, SetLabelsShown } from "./labels.actions";
 import { LabelsState } from "./labels.state";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { SetReadystate } from "../chapters/story-chapters.actions";
@@ -127,6 +127,28 @@ describe("labels on the model", () => {
     wall.clipped = true;
     await place();
     expect(isVisible()).toEqual([false, false]);
+  });
+
+  it("changes a label in its own chapter alone, even if another chapter has one with the same id", () => {
+    const namesake = Object.assign(new Label("Elsewhere"), {
+      id: "label-1",
+      chapterId: "chapter-2",
+      shown: true,
+      offset: [1, 1],
+    });
+    bench.store.dispatch(new AddLabel(namesake, false));
+    const describe = () => {
+      const labels = bench.store.selectSnapshot(LabelsState.getLabels).filter(({ id }) => id === "label-1");
+      return labels.map(({ title, shown, offset: [x] }) => `${title} ${shown} ${x}`);
+    };
+    bench.store.dispatch([
+      new SetLabel(copyRecord(getLabel("label-1"), { title: "Here" })),
+      new SetLabelsShown([getLabel("label-1")], false),
+      new SetLabelOffset("label-1", [5, 5]),
+    ]);
+    expect(describe()).toEqual(["Here false 5", "Elsewhere true 1"]);
+    bench.store.dispatch(new RemoveLabel(namesake));
+    expect(describe()).toEqual(["Here false 5"]);
   });
 
   it("reports a place once, until it changes", async () => {

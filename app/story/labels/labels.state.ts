@@ -1,7 +1,7 @@
-import { Injectable } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
 import { idWithPrefix } from "@app/core/util/ids";
 import { injectLazy } from "@app/core/util/lazy-service";
-import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
+import { Action, Selector, State, type StateContext, Store, createSelector } from "@ngxs/store";
 import {
   CONTEXT_LABEL_ID,
   type ContextLabelSwitches,
@@ -44,14 +44,16 @@ function changeLabels(
   );
 }
 
-const hasId =
-  (id: string) =>
-  (label: Label): boolean =>
-    label.id === id;
+/** An embedding page may give labels of several chapters the same id; the one in the given chapter goes first. */
+function findLabel(labels: readonly Label[], id?: string, inChapter?: string | null): Label | undefined {
+  const found = labels.filter((label) => label.id === id);
+  return found.find(({ chapterId }) => chapterId === inChapter) ?? found[0];
+}
 
 function isOneOf(labels: readonly Label[]): (label: Label) => boolean {
-  const ids = new Set(labels.map(({ id }) => id));
-  return ({ id }) => ids.has(id);
+  const getKey = ({ chapterId, id }: Label) => JSON.stringify([chapterId, id]);
+  const keys = new Set(labels.map(getKey));
+  return (label) => keys.has(getKey(label));
 }
 
 /** The labels of all chapters of the open story, and how labels are drawn. */
@@ -68,6 +70,7 @@ function isOneOf(labels: readonly Label[]): (label: Label) => boolean {
 })
 @Injectable()
 export class LabelsState {
+  private readonly store = inject(Store);
   private readonly markers = injectLazy(async () => (await import("@app/engine/scene/marker.service")).MarkerService);
 
   @Selector()
@@ -90,9 +93,9 @@ export class LabelsState {
     return selectedLabel;
   }
 
-  @Selector([LabelsState.getLabels, LabelsState.getSelectedLabelId])
-  static getSelectedLabel(labels: Label[], selectedId?: string): Label | undefined {
-    return labels.find(({ id }) => id === selectedId);
+  @Selector([LabelsState.getLabels, LabelsState.getSelectedLabelId, StoryChaptersSelectors.getSelectedChapterId])
+  static getSelectedLabel(labels: Label[], selectedId?: string, chapterId?: string | null): Label | undefined {
+    return findLabel(labels, selectedId, chapterId);
   }
 
   @Selector()
@@ -160,7 +163,7 @@ export class LabelsState {
 
   @Action(actions.SetLabelOffset)
   setLabelOffset(context: Context, { labelId, offset }: actions.SetLabelOffset): void {
-    changeLabels(context, hasId(labelId), { offset }, true);
+    changeLabels(context, this.isCurrent(context, labelId), { offset }, true);
   }
 
   @Action(actions.SetLabels)
@@ -171,16 +174,17 @@ export class LabelsState {
   @Action(actions.SetLabel)
   setLabel(context: Context, { label, record }: actions.SetLabel): void {
     const { labels } = context.getState();
+    const changed = findLabel(labels, label.id, label.chapterId);
     setLabels(
       context,
-      labels.map((held) => (held.id === label.id ? label : held)),
+      labels.map((held) => (held === changed ? label : held)),
       record,
     );
   }
 
   @Action(actions.SetLabelStates)
   setLabelStates(context: Context, { id, states }: actions.SetLabelStates): void {
-    changeLabels(context, hasId(id), { states }, true);
+    changeLabels(context, this.isCurrent(context, id), { states }, true);
   }
 
   @Action(actions.SetLabelScale)
@@ -201,7 +205,8 @@ export class LabelsState {
 
   @Action(actions.RemoveLabel)
   removeLabel(context: Context, { label }: actions.RemoveLabel): Promise<void> {
-    return this.removeLabels(context, hasId(label.id), true);
+    const removed = findLabel(context.getState().labels, label.id, label.chapterId);
+    return this.removeLabels(context, (held) => held === removed, true);
   }
 
   @Action(actions.RemoveContextLabel)
@@ -257,6 +262,12 @@ export class LabelsState {
   @Action(actions.SetDraggable)
   setDraggable({ patchState }: Context, { draggable }: actions.SetDraggable): void {
     patchState({ draggable: { ...draggable } });
+  }
+
+  private isCurrent({ getState }: Context, id: string): (label: Label) => boolean {
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const current = findLabel(getState().labels, id, chapterId);
+    return (label) => label === current;
   }
 
   private removeLabels(context: Context, isRemoved: (label: Label) => boolean, record: boolean): Promise<void> {
