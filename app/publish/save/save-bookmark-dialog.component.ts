@@ -98,7 +98,10 @@ export class SaveBookmarkDialogComponent {
   protected readonly canEditInStudio = canEdit(this.role);
   /** Of a team's module only the collections can be managed. Saved as a new model, it is a source like any other. */
   private readonly isGroupModule = this.action === Manage && isTeamModule(this.bookmark);
-  protected readonly offersSharing = !this.organization && this.action !== AddToMyLibrary;
+  /** Members of a team share with it alone, but can take back what they shared with everybody before. */
+  protected readonly offersSharing = this.organization
+    ? this.action === Manage && !!this.bookmark.is_owner && this.bookmark.tags.includes("public")
+    : this.action !== AddToMyLibrary;
   protected readonly isFromView = this.action === SaveFromView;
   protected readonly dialogTitle = this.getDialogTitle();
   protected readonly maxTitleLength = TITLE_LENGTH;
@@ -204,7 +207,7 @@ export class SaveBookmarkDialogComponent {
 
   private initFormAccess(): Pick<SaveFormValue, "addTo" | "modelPermissions" | "publicAccess"> {
     const { organization, bookmark } = this;
-    const publicAccess = !organization && bookmark.tags.includes("public");
+    const publicAccess = bookmark.tags.includes("public");
     if (this.isGroupModule) return { addTo: "team", modelPermissions: "view", publicAccess };
     const access =
       organization && this.action === Manage

@@ -115,12 +115,17 @@ describe("the save dialog", () => {
     expect(serializeScene).toBe(false);
     expect(bookmarkEntry).toMatchObject({ id: "b1", add_group_access: [], remove_group_access: [teamAccess] });
     expect([...bookmarkEntry.removeCollections!]).toEqual([[first, 501]]);
-    expect(bookmarkEntry).not.toHaveProperty("public_access");
+    expect(bookmarkEntry.public_access).toBe(true);
   });
 
-  it("lets a user without a team end the public sharing", () => {
-    const { bookmarkEntry } = open(Manage, {}, { hasTeam: false }).submit({ publicAccess: false }) as SaveBookmark;
+  it.each([true, false])("lets users end the public sharing, with a team: %s", (hasTeam) => {
+    const { bookmarkEntry } = open(Manage, {}, { hasTeam }).submit({ publicAccess: false }) as SaveBookmark;
     expect(bookmarkEntry).toMatchObject({ public_access: false, remove_group_access: [] });
+  });
+
+  it("offers a team's members no new public sharing", () => {
+    const { bookmarkEntry } = open(Manage, { tags: [] }).submit({ title: "New" }) as SaveBookmark;
+    expect(bookmarkEntry).not.toHaveProperty("public_access");
   });
 
   it.each([
