@@ -262,4 +262,4 @@ export function disc(i: number): Shape {
 }
 
 /** The disc below the fourth lumbar vertebra with its core bulging backward and to the left. */
-export const herniatedDisc = (): Shape => swollen(disc(21), [[1.1, 109.7, -3.6, 1.3, 1.2]]);
+export const herniatedDisc = (): Shape => swollen(disc(21), [[1.2, 109.65, -4.1, 1.05, 1.05]]);
