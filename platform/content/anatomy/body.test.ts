@@ -1,6 +1,8 @@
 import assert from "node:assert/strict";
 import { it } from "node:test";
+import { FIGURES } from "../library/figures.ts";
 import { build, recipes } from "./body.ts";
+import { type Group, partsOf } from "./parts.ts";
 import { skinForm } from "./skin.ts";
 
 it("keeps what lies right under the skin inside it, without bending it", () => {
@@ -14,4 +16,13 @@ it("keeps what lies right under the skin inside it, without bending it", () => {
       assert.ok(Math.hypot(x - drawn[i], y - drawn[i + 1], z - drawn[i + 2]) < 1, `the skin leaves no room for ${id}`);
     }
   }
+});
+
+it("gives each sex its own organs alone", () => {
+  const idsOf = (figure: Group): string[] => partsOf(figure).map(({ recipe }) => recipe.id);
+  const [male, female] = [idsOf(FIGURES.male), idsOf(FIGURES.female)];
+  for (const id of ["penis", "testis", "prostate", "seminal-vesicle", "ductus-deferens", "epididymis"])
+    assert.deepEqual([male.includes(id), female.includes(id)], [true, false], id);
+  for (const id of ["uterus", "ovary", "vagina"])
+    assert.deepEqual([male.includes(id), female.includes(id)], [false, true], id);
 });

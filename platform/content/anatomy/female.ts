@@ -129,7 +129,8 @@ const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
   urethra: [
     part("female-urethra", "Urethra", "Urethra feminina", "bladder", () =>
       tube([
-        [0, 87.8, 0.8, 0.4],
+        [0, 88.4, -0.2, 0.4],
+        [0, 86.6, 0.6, 0.38],
         [0, 84.6, 1.3, 0.36],
       ]),
     ),

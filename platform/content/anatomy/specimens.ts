@@ -252,11 +252,25 @@ function skinBlock(): Group {
         [-2.4, 3, 0, 0.2],
       ]),
     );
-  const vessel = (y: number) => () =>
-    tube(
-      [-9, -6, -3, 0, 3, 6, 9].map((x, i) => [x * 0.98, y + (i % 2) * 0.3, 0, 0.26]),
-      { sides: 10 },
-    );
+  /** A vessel through the dermis with one limb of each capillary loop, which turns right under the epidermis. */
+  const vessel = (y: number, aside: number) => () =>
+    joined([
+      tube(
+        [-9, -6, -3, 0, 3, 6, 9].map((x, i) => [x * 0.98, y + (i % 2) * 0.2, 0, 0.2]),
+        { sides: 10 },
+      ),
+      ...[-7.8, -6.4, 0.8, 2.2, 3.6, 7.4].map((x) =>
+        tube(
+          [
+            [x + aside, y, 0, 0.1],
+            [x + aside, 2.6, 0, 0.08],
+            [x + aside * 0.8, 3, 0, 0.07],
+            [x, 3.2, 0, 0.07],
+          ],
+          { sides: 6 },
+        ),
+      ),
+    ]);
   return group(
     "skin-block",
     "Layers of the skin",
@@ -304,8 +318,8 @@ function skinBlock(): Group {
     part("sweat-gland", "Sweat gland", "Glandula sudorifera", "second-protein", () =>
       tube([...coil, ...duct], { sides: 8, step: 0.15 }),
     ),
-    part("skin-arteriole", "Arteriole", "Arteriola", "artery", vessel(-3.7)),
-    part("skin-venule", "Venule", "Venula", "vein", vessel(-4.5)),
+    part("skin-arteriole", "Arteriole", "Arteriola", "artery", vessel(-1.1, -0.3)),
+    part("skin-venule", "Venule", "Venula", "vein", vessel(-1.8, 0.3)),
   );
 }
 
@@ -385,7 +399,14 @@ function tumour(): Group {
 }
 
 function mastCell(): Group {
-  const ways = around(16).filter(([, , z]) => Math.abs(z) < 0.62);
+  const way = (degrees: number, z: number): Point => {
+    const [angle, flat] = [(degrees * Math.PI) / 180, Math.sqrt(1 - z * z)];
+    return [Math.cos(angle) * flat, Math.sin(angle) * flat, z];
+  };
+  // An allergen binds two neighbours: only that makes the cell release its histamine.
+  const bridges = [way(28, 0.1), way(100, -0.2), way(172, 0.15), way(322, 0.2)];
+  const bridged = [28, 100, 172, 322].flatMap((at, i) => [-10, 10].map((aside) => way(at + aside, bridges[i][2])));
+  const free = [way(65, 0.4), way(136, 0.3), way(208, -0.1), way(232, 0.4), way(262, 0), way(288, -0.3)];
   /** Y-shaped, with its stem on the cell. */
   const antibody = ([x, y, z]: Point): Mesh[] =>
     [-1, 1].map((arm) =>
@@ -421,12 +442,12 @@ function mastCell(): Group {
     ),
     part("histamine-granules", "Granules with histamine", "Granula mastocyti", "nucleus", () => beads(0.55, granules)),
     part("ige-antibodies", "IgE antibodies", "Immunoglobulina E", "second-protein", () =>
-      joined(ways.flatMap(antibody)),
+      joined([...bridged, ...free].flatMap(antibody)),
     ),
     part("allergens", "Allergen", "Allergenum", "nerve", () =>
       beads(
         0.75,
-        ways.slice(0, 4).map((way) => scale(way, 8.8)),
+        bridges.map((middle) => scale(middle, 8.5)),
       ),
     ),
   );

@@ -92,7 +92,11 @@ export const CELLS: readonly Model[] = [
     "First Week of Pregnancy: the Blastocyst",
     "Five days after fertilisation the embryo is a hollow ball. The embryoblast becomes the child, the trophoblast part of the placenta.",
     [CELLULAR, SECTION, OBSTETRICS, GYNECOLOGY, "First Trimester", NEW],
-    { show: "blastocyst", from: [14, 6], labels: ["zona-pellucida", "trophoblast", "embryoblast"] },
+    {
+      show: "blastocyst",
+      from: [14, 6],
+      labels: [["zona-pellucida", "Zona pellucida", [6.4, 6.4, 0.5]], "trophoblast", "embryoblast"],
+    },
     "baby fertilisation",
   ),
   single(
@@ -114,7 +118,12 @@ export const CELLS: readonly Model[] = [
     {
       show: "narrowed-artery",
       from: [20, 12],
-      labels: ["lipid-core", "tunica-intima", "tunica-media", "tunica-adventitia"],
+      labels: [
+        "lipid-core",
+        "tunica-intima",
+        ["tunica-media", "Tunica media", [7, -4, 0]],
+        ["tunica-adventitia", "Tunica adventitia", [-7, -4.85, 0]],
+      ],
     },
     "heart attack stroke circulation",
   ),
@@ -123,7 +132,16 @@ export const CELLS: readonly Model[] = [
     "How a Carcinoma Grows",
     "Cancer cells break through the basement membrane and draw in new vessels. Cancer treatment removes them, stops their division or cuts off this supply.",
     [TISSUE, ONCOLOGY, CONDITION],
-    { show: "tumour", from: [12, 12], labels: ["epithelium", "basement-membrane", "cancer-cells", "tumour-vessels"] },
+    {
+      show: "tumour",
+      from: [12, 12],
+      labels: [
+        "epithelium",
+        "basement-membrane",
+        "cancer-cells",
+        ["tumour-vessels", "New blood vessels", [3.3, -4.8, 0.9]],
+      ],
+    },
     "tumour tumor",
   ),
   single(

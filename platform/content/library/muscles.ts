@@ -259,9 +259,9 @@ export const MUSCLES: readonly Model[] = [
     "Three muscles run from the ischial tuberosity past the knee: they extend the hip and flex the knee.",
     [LEG, PHYSIO, LANDMARKS],
     {
-      show: "hip-bone femur tibia fibula knee-joint biceps-femoris semi*",
+      show: "hip-bone femur tibia fibula knee-joint biceps-femoris semitendinosus semimembranosus",
       oneSide: true,
-      focus: "biceps-femoris semi* hip-bone",
+      focus: "biceps-femoris semitendinosus semimembranosus hip-bone",
       from: [186, 2],
       labels: ["biceps-femoris", "semitendinosus", "semimembranosus"],
     },
