@@ -139,7 +139,7 @@ export class PositionsService {
         new chapterActions.SetChapterThumbnail(id, position.thumbnail),
       ]);
     }
-    this.store.dispatch(new SetCamera(location));
+    this.store.dispatch(new SetCamera(location, true, undefined, rotationCenter));
     this.clearStartingPosition();
     return targets.length;
   }

@@ -282,9 +282,8 @@ export class StoryChaptersState extends StoryChaptersSelectors {
 
   @Action(actions.RecordCamera)
   RecordCamera(context: Context, { chapterId, camera: location, rotationCenter }: actions.RecordCamera): void {
-    patchChapters(context, [chapterId], ({ camera }) => ({
-      camera: { ...camera, location, ...(rotationCenter && { rotationCenter }) },
-    }));
+    // A position without a centre turns about its look point, not about the centre of the former position.
+    patchChapters(context, [chapterId], ({ camera }) => ({ camera: { ...camera, location, rotationCenter } }));
   }
 
   @Action(actions.SetTheCurrentVisibilityLayersIndexAndPosition)

@@ -23,6 +23,7 @@ import { LabelsState } from "../labels/labels.state";
 import { ChapterEditingService } from "../chapters/chapter-editing.service";
 import {
   DuplicateAnExistingChapter,
+  RecordCamera,
   RemoveChapter,
   ReorderChapters,
   SelectChapter,
@@ -90,6 +91,15 @@ describe("saving and opening again", () => {
     getSkin().variant = 2;
     await bench.open(bench.save());
     expect(getSkin().variant).toBe(2);
+  });
+
+  it("turns about the look point of a starting position that names no other centre", async () => {
+    await bench.open(createStory());
+    const camera = { ...getChapter("chapter-1").camera.location, look: { x: 1, y: 2, z: 3 } };
+    await run(new RecordCamera("chapter-1", camera, { x: 9, y: 9, z: 9 }));
+    await run(new RecordCamera("chapter-1", camera));
+    const { flyTo, cameraRotationCenter } = bench.save().chapters[0];
+    expect([flyTo, cameraRotationCenter]).toEqual([camera, undefined]);
   });
 
   it("trims no hidden group that holds a shown object", async () => {
