@@ -1,3 +1,4 @@
+import { FLY_BACK } from "./label-errands";
 import { type Hotspot, HotspotMarker } from "../open/story.records";
 
 function getPositionKey({ primitiveIndex, pos }: Hotspot, index: number): string {
@@ -8,6 +9,20 @@ function getPositionKey({ primitiveIndex, pos }: Hotspot, index: number): string
 
 function isPairHalf({ type }: Hotspot): boolean {
   return [HotspotMarker.CirclePlus, HotspotMarker.CircleMinus].some((marker) => type?.startsWith(marker));
+}
+
+/** The half that a save writes for a label's closed state; its empty command returns the camera to the chapter. */
+function isClosedHalf({ shown, actions }: Hotspot): boolean {
+  return !shown && !!actions?.includes(FLY_BACK);
+}
+
+/**
+ * The open half first. Stored documents also hold closed halves of labels that were removed, and several of one label:
+ * only the last is left.
+ */
+function orderHalves(group: Hotspot[]): Hotspot[] {
+  const open = group.filter((hotspot) => !isClosedHalf(hotspot));
+  return open.length ? [...open, ...group.filter(isClosedHalf).slice(-1)] : [];
 }
 
 /**
@@ -22,5 +37,5 @@ export function groupHotspots(hotspots: readonly Hotspot[]): Hotspot[][] {
     const key = hotspot.id && !isPair ? `id|${hotspot.id}` : `${isPair ? "pair" : "single"}|${place}`;
     groups.set(key, [...(groups.get(key) ?? []), hotspot]);
   });
-  return [...groups.values()];
+  return [...groups.values()].map(orderHalves).filter(({ length }) => length);
 }

@@ -12,7 +12,7 @@ import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { FlyToChapterErrand, FlyToObjectErrand, Label, LabelState, LabelTheme, PinType } from "./label";
 import { addSideWord, getClassWords, readPin } from "./label-class-words";
-import { convertActionToErrand, convertErrandToAction, getByPath } from "./label-errands";
+import { FLY_BACK, convertActionToErrand, convertErrandToAction, getByPath } from "./label-errands";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { type Annotation, type Hotspot, HotspotMarker, type Story } from "../open/story.records";
 
@@ -175,8 +175,8 @@ export class LabelsService {
 
   /** Whether the hotspot does nothing that a label could not do. */
   filterHotspot(story: Story, _chapter: object, hotspot: Hotspot): boolean {
-    return this.getHotspotAction(story, hotspot).every((command) =>
-      ACCEPTED_COMMANDS.some((name) => String(command).startsWith(name)),
+    return this.getHotspotAction(story, hotspot).every(
+      (command) => command === FLY_BACK || ACCEPTED_COMMANDS.some((name) => String(command).startsWith(name)),
     );
   }
 
@@ -186,7 +186,7 @@ export class LabelsService {
   }
 
   filterHotspotActions(commands: readonly string[]): string[] {
-    return commands.filter((command) => String(command).startsWith("flyTo"));
+    return commands.filter((command) => command === FLY_BACK || String(command).startsWith("flyTo"));
   }
 
   /** A label as the studio begins one; what the given label says of its place and text stays. */

@@ -93,6 +93,23 @@ describe("saving and opening again", () => {
     expect(getSkin().variant).toBe(2);
   });
 
+  it("keeps nothing of removed labels, also of those that older saves left behind", async () => {
+    const story = createStory();
+    const [first] = story.chapters;
+    const closedHalves = first.hotspots!.filter(({ shown }) => !shown);
+    first.hotspots!.unshift(...closedHalves, ...closedHalves, { ...closedHalves[0], id: "removed" });
+    await bench.open(story);
+    expect(bench.store.selectSnapshot(LabelsState.getLabels)).toMatchObject([
+      { id: "label-1", shown: true },
+      { id: "label-2", shown: true },
+    ]);
+    await run(new RemoveLabel({ id: "label-1" }));
+    expect(bench.save().chapters[0].hotspots!.map(({ id, shown }) => [id, shown])).toEqual([
+      ["label-2", true],
+      ["label-2", false],
+    ]);
+  });
+
   it("turns about the look point of a starting position that names no other centre", async () => {
     await bench.open(createStory());
     const camera = { ...getChapter("chapter-1").camera.location, look: { x: 1, y: 2, z: 3 } };
