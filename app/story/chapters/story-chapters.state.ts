@@ -115,8 +115,12 @@ export class StoryChaptersState extends StoryChaptersSelectors {
   }
 
   @Action(actions.SetReadystate)
-  SetChapterReadyState(context: Context, { chapterId, readyState }: actions.SetReadystate): void {
+  async SetChapterReadyState(context: Context, { chapterId, readyState }: actions.SetReadystate): Promise<void> {
     patchChapters(context, [chapterId], (chapter) => ({ readyState: { ...chapter.readyState, ...readyState } }));
+    // Some stored documents have cuts without the box that they refer to.
+    if (readyState.model && findChapter(context, chapterId)?.clippingPlanes.enabled) {
+      await this.completeClippingPlanes(context, chapterId);
+    }
   }
 
   @Action(actions.BuildChapterVisibilityLayers)
@@ -168,7 +172,7 @@ export class StoryChaptersState extends StoryChaptersSelectors {
   }
 
   @Action(actions.SetChapterClippingPlanes)
-  async setChapterClippingPlane(context: Context, action: actions.SetChapterClippingPlanes): Promise<void> {
+  setChapterClippingPlane(context: Context, action: actions.SetChapterClippingPlanes): Promise<void> {
     const { chapterId, clips, enabled, record } = action;
     changeFields(
       context,
@@ -179,10 +183,7 @@ export class StoryChaptersState extends StoryChaptersSelectors {
       ],
       record,
     );
-    if (!findChapter(context, chapterId) || findChapter(context, chapterId)?.clippingPlanes.boundary) return;
-    const boundary = (await this.chapterList()).getSceneBoundary();
-    if (!boundary) return;
-    patchChapters(context, [chapterId], ({ clippingPlanes }) => ({ clippingPlanes: { boundary, ...clippingPlanes } }));
+    return this.completeClippingPlanes(context, chapterId);
   }
 
   @Action(actions.SetChapterBackground)
@@ -355,5 +356,13 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     if (chapter.lightLibraryId !== undefined) return patchChapter(context, chapterId, { lightLibraryId: lightLibId });
     if (!hasLegacyLights(chapter)) return;
     patchChapters(context, [chapterId], ({ lights }) => ({ lights: { ...lights, libraries: [lightLibId] } }));
+  }
+
+  /** Gives the planes the scene's boundary, unless they have one: later changes of the scene don't move them. */
+  private async completeClippingPlanes(context: Context, chapterId: string): Promise<void> {
+    if (findChapter(context, chapterId)?.clippingPlanes.boundary) return;
+    const boundary = (await this.chapterList()).getSceneBoundary();
+    if (!boundary) return;
+    patchChapters(context, [chapterId], ({ clippingPlanes }) => ({ clippingPlanes: { ...clippingPlanes, boundary } }));
   }
 }

@@ -2,6 +2,7 @@ import { TestBed } from "@angular/core/testing";
 import { AnimationService } from "../chapters/animation.service";
 import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
+import { SceneService } from "@app/engine/scene/scene.service";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
 import type { Chapter } from "../chapters/chapter";
 import { BLUE_RECIPE } from "@app/core/color/recipe-presets";
@@ -91,6 +92,21 @@ describe("saving and opening again", () => {
     getSkin().variant = 2;
     await bench.open(bench.save());
     expect(getSkin().variant).toBe(2);
+  });
+
+  it.each([
+    ["a cut that is made after a save", false],
+    ["a stored cut without one", true],
+  ])("gives the clipping planes their boundary: %s", async (_, isStored) => {
+    const boundary = { xmin: 0, xmax: 2, ymin: 0, ymax: 2, zmin: 0, zmax: 2 };
+    vi.spyOn(TestBed.inject(SceneService), "getSceneBoundary").mockReturnValue(boundary);
+    const story = createStory();
+    const clip = { clipId: 0, enabled: true, fade: false, fadeDistance: 0, progress: 0.4 };
+    story.chapters[0].clippingPlanes = { clips: isStored ? { left: clip } : {}, boundary: undefined };
+    await bench.open(story);
+    const { clips } = getChapter("chapter-1").clippingPlanes;
+    if (!isStored) await run(new SetChapterClippingPlanes("chapter-1", { ...clips, left: clip }, true, true));
+    await vi.waitFor(() => expect(bench.save().chapters[0].clippingPlanes?.boundary).toEqual(boundary));
   });
 
   it("keeps nothing of removed labels, also of those that older saves left behind", async () => {
