@@ -135,6 +135,17 @@ describe("saving and opening again", () => {
     expect([flyTo, cameraRotationCenter]).toEqual([camera, undefined]);
   });
 
+  it("trims what only a removed chapter needed", async () => {
+    const story = createStory();
+    story.chapters[0].showObjects = { "demo-heart": true };
+    await bench.open(story);
+    for (const id of ["chapter-2", "chapter-3"]) await run(new RemoveChapter(getChapter(id)));
+    const config = new TrimConfig();
+    config.graph.hidden = true;
+    const trimmed = TestBed.inject(SerializeModuleService).generateTrimObjectMap(config);
+    expect(trimmed).toMatchObject({ "demo-heart": false, "demo-lung": true, "demo-marker": true });
+  });
+
   it("trims no hidden group that holds a shown object", async () => {
     const story = createStory();
     story.chapters = [{ ...story.chapters[0], showObjects: {} }];

@@ -100,7 +100,9 @@ export class SerializeModuleService {
   generateTrimObjectMap({ graph: { unavailable, hidden, clipped } }: TrimConfig): TrimMap {
     if (!unavailable && !hidden) return clipped ? this.getClippedObjects() : {};
     const trimmed: Record<string, boolean> = {};
-    const chapters = Object.values(this.store.selectSnapshot(EngineNodesState.getAllNodeState) ?? {});
+    // The states of removed chapters are still there.
+    const states = this.store.selectSnapshot(EngineNodesState.getAllNodeState) ?? {};
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).map((id) => states[id] ?? {});
     for (const node of chapters.flatMap((nodes) => Object.values(nodes))) {
       const isNeeded = trimmed[node.objectId] === false;
       if (unavailable && !isNeeded) trimmed[node.objectId] = !node.available;
