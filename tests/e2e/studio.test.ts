@@ -137,9 +137,12 @@ describe("the studio's edit page", () => {
     await page.getByTestId("saveButton").click();
     await message(page, "a chapter image could not be uploaded");
     assert.equal(await hasUnsavedChanges(page), true, "the new thumbnail is still to be saved");
+    await clickBone(page, 0);
     await Promise.all([page.waitForResponse(UPLOAD), page.getByTestId("saveButton").click()]);
     await message(page, "Fragile saved to your library.");
-    await chapterReady(page);
+    await page.keyboard.press("Shift+H");
+    await until("the bone is still selected, and so hidden", () => hasUnsavedChanges(page));
+    await page.getByTestId("undo-btn").click();
 
     site.expectErrors(/401/);
     await duplicateChapter(page);

@@ -16,7 +16,6 @@ export interface EditWindow {
 @Injectable({ providedIn: "root" })
 export class PendingEditsService {
   private readonly waiting = new Set<EditWindow>();
-  private readonly openEditors = new Set<object>();
   private readonly commits = new Subject<void>();
 
   /** Emits when editors that collect changes for one undo step must record that step now. */
@@ -49,26 +48,10 @@ export class PendingEditsService {
     for (const editWindow of this.waiting) editWindow.flush();
   }
 
-  hasWaiting(): boolean {
-    return this.waiting.size > 0;
-  }
-
   /** Flushes, and closes the undo step that is being collected. */
   commit(): void {
     this.flush();
     this.commits.next();
-  }
-
-  /** Marks an editor as open until the returned function is called. */
-  holdOpen(): () => void {
-    const token = {};
-    this.openEditors.add(token);
-    return () => this.openEditors.delete(token);
-  }
-
-  /** An open editor may hold what a stored document drops, such as an empty block whose upload still runs. */
-  hasOpenEditor(): boolean {
-    return this.openEditors.size > 0;
   }
 }
 

@@ -35,13 +35,15 @@ export function saveNewPictures(
   onFailure?: () => void,
 ): Observable<ChapterThumbnails> {
   const thumbnails = getThumbnails();
-  const uploads = images.saveChapterThumbnails(story.chapters, thumbnails, invert(chapterIdMap));
+  const openIds = invert(chapterIdMap);
+  const uploads = images.saveChapterThumbnails(story.chapters, thumbnails, openIds);
   return uploadPictures(uploads).pipe(
     map((pictures) => {
       if (pictures.length < uploads.length) onFailure?.();
       setStoredPictures(story, pictures);
       const latest = getThumbnails();
       const stored = pictures
+        .map(({ chapterId, uris }) => ({ chapterId: openIds[chapterId], uris }))
         .filter(({ chapterId }) => latest[chapterId]?.snapshot === thumbnails[chapterId]?.snapshot)
         .map(({ chapterId, uris: { small, large } }) => [
           chapterId,

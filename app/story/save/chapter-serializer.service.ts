@@ -74,7 +74,7 @@ export class ChapterSerializerService {
       contentBlocks: includeContentBlocks
         ? this.serializeContentBlocks(version, chapter.contentBlocks, chapterLabels)
         : [],
-      thumbnails: { default: "", ...this.getThumbnailUrls(id, chapter.id) },
+      thumbnails: { default: "", ...this.getThumbnailUrls(chapter.id) },
       quizQuestions: this.serializeQuizQuestions(version, chapter.id),
       ...this.serializeLights(chapter),
       ...this.serializeNodeStates(graph, chapter, namespaceMap),
@@ -160,9 +160,8 @@ export class ChapterSerializerService {
       : camera;
   }
 
-  private getThumbnailUrls(...chapterIds: string[]) {
-    const { thumbnails } = this.store.selectSnapshot(STORY_THUMBNAILS);
-    return chapterIds.map((id) => thumbnails[id]?.urls).find(Boolean);
+  private getThumbnailUrls(chapterId: string) {
+    return this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails[chapterId]?.urls;
   }
 
   private serializeLights(chapter: Chapter): Partial<ChapterDefinition> {

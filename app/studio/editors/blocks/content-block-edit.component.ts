@@ -1,10 +1,9 @@
 import { CdkPortalOutlet, type CdkPortalOutletAttachedRef, ComponentPortal } from "@angular/cdk/portal";
-import { Component, ComponentRef, type Type, computed, effect, inject, model, untracked } from "@angular/core";
+import { Component, ComponentRef, type Type, computed, effect, model, untracked } from "@angular/core";
 import { FormGroup } from "@angular/forms";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { ContentBlockViewComponent } from "@app/story/blocks/content-block-view.component";
-import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { ContentBlockEditBaseComponent } from "./content-block-edit-base.component";
 import { AnimatedImagesBlockEditComponent } from "./kinds/animated-images-block-edit.component";
 import { AudioBlockEditComponent } from "./kinds/audio-block-edit.component";
@@ -50,7 +49,6 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
   readonly contentBlockType = model<ContentBlockType>();
   readonly contentBlockViewMode = model<"view" | "edit">("view");
 
-  private readonly pendingEdits = inject(PendingEditsService);
   private editor?: ComponentRef<ContentBlockEditBaseComponent>;
 
   protected readonly portal = computed(() => {
@@ -85,9 +83,7 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
     editor.setInput("showAllFields", this.showAllFields());
     if (this.value) editor.instance.writeValue(this.value);
     editor.instance.registerOnChange((block) => this.writeValue(block));
-    const release = this.pendingEdits.holdOpen();
     editor.onDestroy(() => {
-      release();
       if (this.editor === editor) this.editor = undefined;
     });
   }

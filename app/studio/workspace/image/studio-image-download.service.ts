@@ -36,7 +36,7 @@ import {
   roundToPixels,
 } from "./image-download-options";
 
-/** Milliseconds after a save, by which the story's labels have been rebuilt. */
+/** Milliseconds after a story was built, by which its labels are there. */
 const RESYNC_DELAY = 100;
 
 /** What the image preview changes, as it was before. */

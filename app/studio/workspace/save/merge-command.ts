@@ -45,9 +45,12 @@ export class MergeCommand {
       });
   }
 
-  /** A chapter without thumbnail URLs has its images under the id of the module that it came from. */
+  /**
+   * A chapter without thumbnail URLs has its images under the id of the module that it came from. A save has named those
+   * of the open module, and given its chapters other ids than the open ones.
+   */
   private nameThumbnails(merged: Story, incomingId: string): Story {
-    const own = this.store.selectSnapshot(StoryThumbnailsState.getRegisteredThumbnails);
+    const own = this.saves.savedModuleId ? {} : this.store.selectSnapshot(StoryThumbnailsState.getRegisteredThumbnails);
     const chapters = merged.chapters.map((chapter) =>
       chapter.thumbnails || own[chapter.id]?.legacy
         ? chapter
@@ -64,7 +67,7 @@ export class MergeCommand {
       filter(Boolean),
       switchMap(() => this.studioService.saveModuleDialog(id)),
       filter(Boolean),
-      map(() => this.saves.rebuiltModuleId),
+      map(() => this.saves.savedModuleId),
     );
   }
 }

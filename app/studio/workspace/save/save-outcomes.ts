@@ -17,9 +17,7 @@ import {
 import { stripJsonExtension } from "@app/story/open/story-document";
 import { BuildStoryInEngineFromStoryModel, ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
-import { StoryService } from "@app/story/open/story.service";
 import { StoryState } from "@app/story/open/story.state";
-import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { injectFollow } from "@app/core/events/follow";
 import { Store } from "@ngxs/store";
@@ -29,13 +27,10 @@ import { SAME_MODEL } from "../state/edit.records";
 import { StudioService } from "../state/studio.service";
 import { RELOAD_SECONDS } from "./edit-reload-countdown.component";
 
-/** In the page or in a popup or dialog over it, such as a label's; the dialog that saves doesn't count. */
-function isTyping(): boolean {
-  const field = document.activeElement?.closest("input, textarea, [contenteditable]");
-  return !!field && !field.closest("app-save-bookmark-dialog, app-save-module-dialog");
-}
-
-/** Updates the edit page, its URL and the open story after a save has succeeded or failed. */
+/**
+ * Updates the edit page, its URL and the open story after a save has succeeded or failed. The story stays as it is: built
+ * anew from the saved document, it would lose the selection, the undo steps and whatever documents don't hold.
+ */
 @Injectable()
 export class SaveOutcomes {
   private readonly store = inject(Store);
@@ -43,8 +38,6 @@ export class SaveOutcomes {
   private readonly changes = inject(ChangeTracker);
   private readonly dialogService = inject(DialogService);
   private readonly messages = inject(MessageService);
-  private readonly pendingEdits = inject(PendingEditsService);
-  private readonly storyService = inject(StoryService);
   private readonly studioService = inject(StudioService);
   private readonly follow = injectFollow();
 
@@ -58,7 +51,7 @@ export class SaveOutcomes {
   private isTrimmed = false;
 
   /** The module that the last save stored and the page now shows; none while its states are being copied. */
-  rebuiltModuleId?: string;
+  savedModuleId?: string;
   readonly showReloadBlocker = signal(false);
   readonly reloadCount = signal(0);
 
@@ -68,7 +61,7 @@ export class SaveOutcomes {
     this.follow(SaveModule, ({ trimConfig }) => {
       this.isTrimmed = Object.values(trimConfig?.graph ?? {}).includes(true);
       this.stateCopyFailed = false;
-      this.rebuiltModuleId = undefined;
+      this.savedModuleId = undefined;
     });
     this.follow(SaveModuleSuccess, (action) => this.handleSaveModuleSuccess(action));
     this.follow(SaveModuleFailure, (action) => this.handleSaveModuleFailure(action));
@@ -76,16 +69,14 @@ export class SaveOutcomes {
   }
 
   private handleSaveBookmarkSuccess({ bookmark, story, method, lacksPictures }: BookmarkSaved): void {
-    // A thumbnail that wasn't uploaded is an unsaved change; a rebuild would discard it.
+    // A thumbnail that wasn't uploaded is an unsaved change.
     if (lacksPictures && !this.studioService.isLeaving) this.changes.markDirty();
     if (method === "save") {
-      // A rebuild would empty the 3D view until the copy has loaded, move the camera and forget the undo steps.
       this.store.dispatch(new SelectBookmarkSuccess(bookmark));
       this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
       this.replaceUrlId(bookmark.id);
-    } else if (!this.studioService.isLeaving && !this.studioService.isStoryDirty() && !this.isEditing()) {
-      this.storyService.loadNewBookmark(bookmark, story, false, this.getChapterIndex());
     } else {
+      // Both may have been edited since the save began.
       const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
       this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode }));
     }
@@ -96,12 +87,7 @@ export class SaveOutcomes {
     );
   }
 
-  /** A rebuild from the saved document would drop what is being typed, and a block whose upload still runs. */
-  private isEditing(): boolean {
-    return this.pendingEdits.hasWaiting() || this.pendingEdits.hasOpenEditor() || isTyping();
-  }
-
-  /** Makes the open story the saved copy without rebuilding it, so that the next save keeps its title and origin. */
+  /** Makes the open story the saved copy, so that the next save keeps its title and origin. */
   private adoptIdentity(id: string, type: ExportType, { displayName, createdFrom, sourceInfo }: Story): void {
     const open = this.store.selectSnapshot(StoryState.getStory);
     if (!open) return;
@@ -128,13 +114,13 @@ export class SaveOutcomes {
       return;
     }
     if (lacksPictures) this.changes.markDirty();
-    this.rebuiltModuleId = moduleId;
-    // Only a rebuild takes trimmed objects out of the scene.
-    if (this.studioService.isStoryDirty() || (this.isEditing() && !this.isTrimmed)) {
+    this.savedModuleId = moduleId;
+    if (!this.isTrimmed || this.studioService.isStoryDirty()) {
       this.adoptIdentity(moduleId, ExportType.Module, story);
       return;
     }
-    const index = this.getChapterIndex();
+    // Only a rebuild takes trimmed objects out of the scene.
+    const index = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
     this.store.dispatch(new BuildStoryInEngineFromStoryModel(moduleId, story, ExportType.Module, index, true));
   }
 
@@ -175,9 +161,5 @@ export class SaveOutcomes {
     if (this.studioService.isLeaving) return;
     const options = { queryParamsHandling: "merge", replaceUrl: true, info: SAME_MODEL } as const;
     void this.router.navigate([], { queryParams: { id }, ...options });
-  }
-
-  private getChapterIndex(): number {
-    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
   }
 }
