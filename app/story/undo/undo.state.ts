@@ -1,7 +1,10 @@
 import { Injectable, inject } from "@angular/core";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
 import type { Observable } from "rxjs";
+import type { StatePatch } from "@app/core/undo/state-patch";
+import { ApplyPatch } from "../chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
+import { STORY_CHAPTERS } from "../state-tokens";
 import { type PatchAction, UndoActions, type UndoPatch } from "@app/core/undo/undo.actions";
 
 /** Changes that were recorded together and are undone together. */
@@ -80,7 +83,8 @@ export class UndoState {
     const chapterId = action.chapterId ?? this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
     if (!chapterId || isEmptyStep(patches)) return;
     const { undoStack } = context.getState().stacksForChapter.get(chapterId) ?? createStacks();
-    this.setStacks(context, chapterId, { undoStack: [...undoStack, patches], redoStack: [] });
+    const steps = [...this.takeWrittenText(context, chapterId), patches];
+    this.setStacks(context, chapterId, { undoStack: [...undoStack, ...steps], redoStack: [] });
   }
 
   @Action(UndoActions.Undo)
@@ -115,6 +119,17 @@ export class UndoState {
     // Redo begins with the oldest step.
     this.setStacks(context, chapterId, { undoStack: [], redoStack: newestFirst });
     return this.replay(context, [...joinInverses(newestFirst.flat())]);
+  }
+
+  /** What was written in an open block before another step becomes a step before it. */
+  private takeWrittenText({ dispatch }: StateContext<UndoStateModel>, chapterId: string): UndoStep[] {
+    const { patches, inversePatches } = this.store.selectSnapshot(STORY_CHAPTERS);
+    const isText = ({ path }: StatePatch) => path[1] === chapterId && path[2] === "contentBlocks";
+    const [forward, inverse] = [patches.filter(isText), inversePatches.filter(isText)];
+    if (!forward.length) return [];
+    // Forgets the collected changes.
+    dispatch(new ApplyPatch([]));
+    return [[{ patchAction: ApplyPatch, forward, inverse }]];
   }
 
   private setStacks(

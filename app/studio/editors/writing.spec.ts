@@ -3,6 +3,7 @@ import { TestBed } from "@angular/core/testing";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { page } from "vitest/browser";
+import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { PositionsService } from "@app/stage/positions.service";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
@@ -128,6 +129,17 @@ describe("a chapter's content", () => {
       "New XText of Overview | New Text of Overview",
       "Text of Inside | New XText of Overview",
     ]);
+  });
+
+  it("takes back what was done last, though a block with newer text than the last step is open", async () => {
+    await typeInFirstChapter();
+    flush();
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-lung"]));
+    const isLungShown = () => bench.store.snapshot().engineNodes.nodeState["chapter-1"]["demo-lung"].shown as boolean;
+    await TestBed.inject(UndoService).undo();
+    expect([isLungShown(), getTexts()[0]]).toEqual([true, "New Text of Overview"]);
+    await TestBed.inject(UndoService).undo();
+    expect(getTexts()[0]).toBe("Text of Overview");
   });
 
   it("saves pending text when the editor is destroyed", async () => {
