@@ -15,7 +15,8 @@ import {
   SetTheContentBlocks,
 } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { SelectLabel } from "@app/story/labels/labels.actions";
+import { Label } from "@app/story/labels/label";
+import { AddLabel, SelectLabel } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
 import { QuizState } from "@app/story/quiz/quiz.state";
@@ -124,11 +125,35 @@ describe("a chapter's content", () => {
     TestBed.tick();
     await press(/^Drag to move/);
     await press("Paste block", "menuitem");
-    flush();
     expect(getTexts().slice(0, 2)).toEqual([
       "New XText of Overview | New Text of Overview",
       "Text of Inside | New XText of Overview",
     ]);
+    await TestBed.inject(UndoService).undo();
+    expect(getTexts()[1]).toBe("Text of Inside");
+  });
+
+  it("fills a pasted list of labels with those of its new chapter", async () => {
+    const list = createContentBlock(ContentBlockType.Labels, { mode: "selected", labelIds: ["label-1"] });
+    bench.store.dispatch([
+      new SetTheContentBlocks("chapter-1", [list]),
+      new AddLabel(Object.assign(new Label("Lobe"), { id: "lobe", chapterId: "chapter-2" }), false),
+    ]);
+    await show(EditChapterContentComponent);
+    for (const [chapter, expected] of [
+      [1, ["label-1"]],
+      [2, ["lobe"]],
+    ] as const) {
+      selectChapter(chapter);
+      TestBed.tick();
+      if (chapter === 1) {
+        await press(/^Drag to move/);
+        await press("Copy block", "menuitem");
+      }
+      await press(/^Drag to move/);
+      await press("Paste block", "menuitem");
+      expect(getBlocks()[chapter - 1].at(-1)).toMatchObject({ labelIds: expected });
+    }
   });
 
   it("takes back what was done last, though a block with newer text than the last step is open", async () => {

@@ -2,12 +2,17 @@ import { DestroyRef, inject } from "@angular/core";
 import { moveArrayItem } from "@app/core/util/arrays";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import type { ContentBlockType } from "@app/core/records/content-block-type";
-import { createContentBlockWithItem, insertContentBlockCopy } from "@app/story/blocks/content-blocks";
+import {
+  createContentBlockWithItem,
+  duplicateContentBlock,
+  insertContentBlockCopy,
+} from "@app/story/blocks/content-blocks";
 import { StudioAnalyticsService } from "../../workspace/state/studio-analytics.service";
 import type {
   AddBlockEvent,
   BlocksSortedEvent,
   ContentBlocksContainerComponent,
+  PasteBlockEvent,
 } from "./content-blocks-container.component";
 
 export interface BlockListOwner {
@@ -19,6 +24,8 @@ export interface BlockListOwner {
   write(blocks: ContentBlock[]): void;
   /** The initial fields of a new block of that type. */
   getPreset?(type: ContentBlockType): Partial<ContentBlock>;
+  /** Fits a block that was copied in another place to this one. */
+  adapt?(block: ContentBlock): ContentBlock;
 }
 
 /** Handles the events of a block list for its parent. Create it in the parent's injection context. */
@@ -39,6 +46,11 @@ export class BlockListCommands {
     if (!block) return;
     this.report(block.type, "duplicate");
     this.owner.write(insertContentBlockCopy(blocks, id));
+  }
+
+  handlePasteBlockClick({ copied, index }: PasteBlockEvent): void {
+    const block = duplicateContentBlock(copied);
+    this.owner.write(this.owner.read().toSpliced(index, 0, this.owner.adapt?.(block) ?? block));
   }
 
   handleAddBlocksClick({ type, index }: AddBlockEvent): void {

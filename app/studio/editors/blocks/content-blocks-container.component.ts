@@ -16,7 +16,7 @@ import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
-import { contentBlockDisplayNames, duplicateContentBlock } from "@app/story/blocks/content-blocks";
+import { contentBlockDisplayNames } from "@app/story/blocks/content-blocks";
 import { MessageService } from "@app/core/events/message.service";
 import { PendingEditsService, createEditWindow } from "@app/core/undo/pending-edits.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -34,6 +34,11 @@ export interface AddBlockEvent {
   type: ContentBlockType;
   /** Undefined to append the block. */
   index?: number;
+}
+
+export interface PasteBlockEvent {
+  copied: ContentBlock;
+  index: number;
 }
 
 export interface BlocksSortedEvent {
@@ -91,6 +96,7 @@ export class ContentBlocksContainerComponent
 
   readonly addBlock = output<AddBlockEvent>();
   readonly duplicateBlock = output<string>();
+  readonly pasteBlock = output<PasteBlockEvent>();
   readonly deleteBlock = output<ContentBlock>();
   readonly blocksSorted = output<BlocksSortedEvent>();
 
@@ -164,8 +170,9 @@ export class ContentBlocksContainerComponent
   }
 
   protected paste(index: number): void {
+    this.pendingEdits.flush();
     const copied = this.copiedContentBlock();
-    if (copied) this.form.insert(index + 1, createField(duplicateContentBlock(copied)));
+    if (copied) this.pasteBlock.emit({ copied, index: index + 1 });
   }
 
   protected move(previousIndex: number, currentIndex: number): void {

@@ -73,8 +73,13 @@ export class EditChapterContentComponent implements OnDestroy {
     getList: () => this.blockList(),
     read: () => this.getChapter()?.contentBlocks ?? [],
     write: (blocks) => this.writeBlocks(blocks, true),
-    getPreset: (type) =>
-      type === Labels ? { labelIds: this.store.selectSnapshot(LabelsState.getChapterLabels).map(({ id }) => id) } : {},
+    getPreset: (type) => (type === Labels ? { labelIds: this.getLabelIds() } : {}),
+    adapt: (block) => {
+      if (block.type !== Labels) return block;
+      // A list of another chapter's labels would be empty here.
+      const labelIds = this.getLabelIds();
+      return block.labelIds?.some((id) => labelIds.includes(id)) ? block : { ...block, labelIds };
+    },
   });
 
   /** The chapter that the form shows. Edits go to it, even when another one has been selected since. */
@@ -128,6 +133,10 @@ export class EditChapterContentComponent implements OnDestroy {
 
   private getChapter(): Chapter | undefined {
     return this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).find(({ id }) => id === this.chapterId);
+  }
+
+  private getLabelIds(): string[] {
+    return this.store.selectSnapshot(LabelsState.getChapterLabels).map(({ id }) => id);
   }
 
   private writeBlocks(blocks: ContentBlock[], record: boolean): void {

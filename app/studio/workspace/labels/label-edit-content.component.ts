@@ -35,6 +35,7 @@ const { RichText, Images, Videos, AnimatedImages } = ContentBlockType;
         [contentBlockAddTypes]="addTypes"
         (blocksSorted)="commands.handleBlocksSort($event)"
         (addBlock)="commands.handleAddBlocksClick($event)"
+        (pasteBlock)="commands.handlePasteBlockClick($event)"
         (deleteBlock)="commands.handleDeleteBlockClick($event)"
         (duplicateBlock)="commands.handleDuplicateBlocksClick($event)"
       />
