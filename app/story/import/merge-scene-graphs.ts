@@ -1,76 +1,124 @@
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
-import type { SceneObjectRecord } from "../open/story.records";
+import { removeAbsent } from "@app/core/util/records";
+import { idWithPrefix } from "@app/core/util/ids";
+import type { RenderableRecord, SceneObjectRecord } from "../open/story.records";
+import { indexDefinitions } from "../save/scene-graph-serializer";
 
 export interface MergedGraphReport {
   sceneGraph: SceneObjectRecord[];
   /** Roots that both documents have and that differ. */
   graphsMerged: string[];
-  /** By merged root, the objects that only one of the two documents has. What lies below them isn't listed. */
+  /** By root, the objects that only one of the two documents has. What lies below them isn't listed. */
   objectIdsUniqueToNew: Record<string, Set<string>>;
   objectIdsUniqueToOriginal: Record<string, Set<string>>;
+  /** Imported objects that stand below another group than in their own story. */
+  objectIdsMoved: string[];
+  /** The new ids of imported objects that the open story has in another form. */
+  copies: ReadonlyMap<string, string>;
+  /** The imported objects under their new ids, as they stand in their own story. */
+  newParents: ObjectParents;
 }
 
-function addIds(ids: Set<string>, objects: readonly SceneObjectRecord[] = []): void {
-  for (const { objectId } of objects) if (objectId) ids.add(objectId);
-}
+/** Every object's parent, parents first; roots have none. */
+export type ObjectParents = ReadonlyMap<string, string | undefined>;
 
-function mergeTrees(
-  original: SceneObjectRecord,
-  added: SceneObjectRecord,
-  onlyOriginal: Set<string>,
-  onlyNew: Set<string>,
-): SceneObjectRecord {
-  if (!original.objects) {
-    addIds(onlyNew, added.objects);
-    return deepCopy(added.objects ? added : original);
+export function listParents(
+  objects: readonly SceneObjectRecord[],
+  parentId?: string,
+  parents = new Map<string, string | undefined>(),
+): Map<string, string | undefined> {
+  for (const { objectId, objects: children = [] } of objects) {
+    if (objectId) parents.set(objectId, parentId);
+    listParents(children, objectId ?? parentId, parents);
   }
-  if (!added.objects) {
-    addIds(onlyOriginal, original.objects);
-    return deepCopy(original);
-  }
-  const partners = new Map(added.objects.map((child) => [child.objectId, child]));
-  const objects = original.objects.map((child) => {
-    const partner = partners.get(child.objectId);
-    partners.delete(child.objectId);
-    if (partner) return mergeTrees(child, partner, onlyOriginal, onlyNew);
-    addIds(onlyOriginal, [child]);
-    return deepCopy(child);
-  });
-  const rest = [...partners.values()];
-  addIds(onlyNew, rest);
-  return { ...deepCopy({ ...original, objects: undefined }), objects: [...objects, ...deepCopy(rest)] };
+  return parents;
 }
 
-/** One scene graph that holds the objects of both. */
+/** What the object draws, in whichever of its forms a document holds it. */
+function getShape({ variants, renderables = [], ...own }: SceneObjectRecord): object[][] {
+  const lists = variants?.length ? variants : [own.geometryId ? [own, ...renderables] : renderables];
+  const pick = ({ geometryId, materialId, morphId }: RenderableRecord) =>
+    removeAbsent({ geometryId, materialId, morphId });
+  return lists.map((list) => list.map(pick));
+}
+
+const PLACING = ["translate", "rotate", "scale", "constraints"] as const;
+const PIVOTS = ["pivot", "transformId"] as const;
+
+/** Whether one object can stand for both. A pivot does nothing where no animation turns the object. */
+function isSameObject(held: SceneObjectRecord, added: SceneObjectRecord): boolean {
+  return (
+    deepEqual(getShape(held), getShape(added)) &&
+    PLACING.every((field) => deepEqual(held[field], added[field])) &&
+    PIVOTS.every((field) => !held[field] || !added[field] || deepEqual(held[field], added[field]))
+  );
+}
+
+/** The highest objects that the others lack, by their root. */
+function findUnique(parents: ObjectParents, others: ObjectParents): Record<string, Set<string>> {
+  const unique: Record<string, Set<string>> = {};
+  for (const [id, parent] of parents) {
+    if (others.has(id) || (parent !== undefined && !others.has(parent))) continue;
+    let root = id;
+    for (let above = parent; above !== undefined; above = parents.get(above)) root = above;
+    (unique[root] ??= new Set()).add(id);
+  }
+  return unique;
+}
+
+/** One scene graph that holds the objects of both, each once, wherever the two stories have it. */
 export function mergeSceneGraphs(
   original: readonly SceneObjectRecord[],
   added: readonly SceneObjectRecord[],
 ): MergedGraphReport {
-  const nameless: SceneObjectRecord[] = original.filter(({ objectId }) => !objectId);
-  const roots = new Map(original.filter(({ objectId }) => objectId).map((root) => [root.objectId!, root]));
-  const report: MergedGraphReport = {
-    sceneGraph: [],
-    graphsMerged: [],
-    objectIdsUniqueToNew: {},
-    objectIdsUniqueToOriginal: {},
+  const sceneGraph = deepCopy([...original]);
+  const held = indexDefinitions(sceneGraph);
+  const copies = new Map<string, string>();
+  const suffix = idWithPrefix();
+
+  /** What lies below a copy is copied too, since it moves with it. */
+  const add = (record: SceneObjectRecord, siblings: SceneObjectRecord[], isInCopy: boolean): void => {
+    const { objects = [], ...own } = record;
+    const { objectId = "" } = own;
+    const twin = held.get(objectId);
+    let target = !isInCopy && twin && isSameObject(twin, own) ? twin : undefined;
+    const isCopy = !!twin && !target;
+    if (target) {
+      Object.assign(target, { ...own, ...target });
+    } else {
+      if (isCopy) copies.set(objectId, `${objectId}_${suffix}`);
+      target = deepCopy({ ...own, ...(isCopy && { objectId: copies.get(objectId) }) });
+      siblings.push(target);
+    }
+    const children = target.objects ?? [];
+    for (const child of objects) add(child, children, isInCopy || isCopy);
+    if (children.length) target.objects = children;
+    // All that the group held stands elsewhere.
+    else if (objects.length && !getShape(target).flat().length) siblings.splice(siblings.indexOf(target), 1);
   };
+
   for (const root of added) {
-    const { objectId } = root;
-    if (!objectId) {
-      if (!nameless.some((held) => deepEqual(held, root))) nameless.push(root);
-      continue;
-    }
-    const held = roots.get(objectId);
-    if (!held || deepEqual(held, root)) {
-      roots.set(objectId, held ?? root);
-      continue;
-    }
-    const onlyOriginal = (report.objectIdsUniqueToOriginal[objectId] = new Set<string>());
-    const onlyNew = (report.objectIdsUniqueToNew[objectId] = new Set<string>());
-    report.graphsMerged.push(objectId);
-    roots.set(objectId, mergeTrees(held, root, onlyOriginal, onlyNew));
+    if (root.objectId || !sceneGraph.some((other) => deepEqual(other, root))) add(root, sceneGraph, false);
   }
-  report.sceneGraph = [...nameless, ...roots.values()];
-  return report;
+  const originalParents = listParents(original);
+  const newParents = new Map(
+    [...listParents(added)].map(([id, parent]) => [copies.get(id) ?? id, copies.get(parent ?? "") ?? parent]),
+  );
+  const mergedParents = listParents(sceneGraph);
+  const roots = new Map(original.map((root) => [root.objectId, root]));
+  return {
+    sceneGraph: [...sceneGraph.filter(({ objectId }) => !objectId), ...sceneGraph.filter(({ objectId }) => objectId)],
+    graphsMerged: added.flatMap((root) => {
+      const other = root.objectId && roots.get(root.objectId);
+      return other && !deepEqual(other, root) ? [root.objectId!] : [];
+    }),
+    objectIdsUniqueToNew: findUnique(mergedParents, originalParents),
+    objectIdsUniqueToOriginal: findUnique(mergedParents, newParents),
+    objectIdsMoved: [...mergedParents]
+      .filter(([id, parent]) => newParents.has(id) && newParents.get(id) !== parent)
+      .map(([id]) => id),
+    copies,
+    newParents,
+  };
 }

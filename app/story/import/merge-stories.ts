@@ -1,3 +1,4 @@
+import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
 import { unique } from "@app/core/util/arrays";
 import { fillMissingFlags } from "@app/engine/nodes/graph";
 import { hasLegacyLights, hasLightLibraryId } from "../chapters/light-libraries";
@@ -7,10 +8,11 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { getUuid, idWithPrefix } from "@app/core/util/ids";
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
-import { mergeSceneGraphs } from "./merge-scene-graphs";
+import { type ObjectParents, mergeSceneGraphs } from "./merge-scene-graphs";
+import { renameChapter } from "./namespaces";
 import { mergeSourceInfo } from "../open/source-info";
 import { getContentTypeFromId, stripJsonExtension } from "../open/story-document";
-import type { AssetLibraries, ChapterDefinition, Story } from "../open/story.records";
+import type { AssetLibraries, ChapterDefinition, ObjectFlags, Story } from "../open/story.records";
 
 type IdMaker = (prefix?: string) => string;
 
@@ -46,6 +48,55 @@ function hideObjects(chapter: ChapterDefinition, objectIds: readonly string[]): 
     selectObjects: { ...chapter.selectObjects, ...hidden },
     pickThroughObjects: { ...chapter.pickThroughObjects, ...hidden },
   };
+}
+
+/** The value of the nearest object upwards that has one. */
+function inherit<T>(id: string, parents: ObjectParents, read: (id: string) => T | null | undefined): T | undefined {
+  for (let above: string | undefined = id; above !== undefined; above = parents.get(above)) {
+    const value = read(above);
+    if (value !== undefined && value !== null) return value;
+  }
+  return undefined;
+}
+
+/** Writes down what the objects inherit from their groups, for those that come to stand below another one. */
+function keepInherited(chapter: ChapterDefinition, ids: readonly string[], parents: ObjectParents): ChapterDefinition {
+  const fillFlags = (flags: ObjectFlags = {}, missing: boolean): ObjectFlags => ({
+    ...flags,
+    ...Object.fromEntries(ids.map((id) => [id, inherit(id, parents, (above) => flags[above]) ?? missing])),
+  });
+  const recipes: Record<string, PaintRecipe> = chapter.synchronization ?? {};
+  const getPaint = (id: string): PaintRecipe =>
+    Object.fromEntries(
+      recipeParameterNames.map((name) => [name, inherit(id, parents, (above) => recipes[above]?.[name]) ?? false]),
+    );
+  return {
+    ...chapter,
+    availableObjects: fillFlags(chapter.availableObjects, true),
+    showObjects: fillFlags(chapter.showObjects, false),
+    pickThroughObjects: fillFlags(chapter.pickThroughObjects, false),
+    synchronization: {
+      ...recipes,
+      ...Object.fromEntries(ids.map((id) => [id, { ...recipes[id], ...getPaint(id) }])),
+    },
+  };
+}
+
+/** As a chapter is read: one that doesn't say what is available offers what it shows. */
+function nameAvailable(chapter: ChapterDefinition, { sceneGraph }: Story): ChapterDefinition {
+  if (Object.keys(chapter.availableObjects ?? {}).length) return chapter;
+  const rootIds = sceneGraph.map(({ objectId = "" }) => objectId).filter(Boolean);
+  return { ...chapter, availableObjects: fillMissingFlags(rootIds, chapter.showObjects, undefined) };
+}
+
+/** The chapter with the copies in place of the objects that the open story has in another form. */
+function useCopies(chapter: ChapterDefinition, copies: ReadonlyMap<string, string>): ChapterDefinition {
+  if (!copies.size) return chapter;
+  const renamed = renameChapter(chapter, (id) => copies.get(id ?? "") ?? id ?? "");
+  if (!chapter.timelineMap?.length) return renamed;
+  const { customData } = renamed;
+  const objectCopies = { ...Object.fromEntries(copies), ...customData?.objectCopies };
+  return { ...renamed, customData: { ...customData, objectCopies } };
 }
 
 interface MergedParticles {
@@ -106,22 +157,20 @@ export function mergeImportedStory(
   const collect = (sets: Record<string, Set<string>>) => Object.values(sets).flatMap((ids) => [...ids]);
   const particles = mergeParticles(current, imported, createId);
   const record = { id: stripJsonExtension(importedId), timestamp: Date.now() };
-  const ownChapters = current.chapters.map((chapter) =>
-    hideObjects(keepLights(chapter, current), collect(graph.objectIdsUniqueToNew)),
-  );
+  const ownChapters = current.chapters
+    .map((chapter) => nameAvailable(keepLights(chapter, current), current))
+    .map((chapter) => hideObjects(chapter, collect(graph.objectIdsUniqueToNew)));
   const newChapters = imported.chapters
-    .map((chapter) => hideObjects(keepLights(chapter, imported), collect(graph.objectIdsUniqueToOriginal)))
+    .map((chapter) => nameAvailable(keepLights(chapter, imported), imported))
+    .map((chapter) => keepInherited(useCopies(chapter, graph.copies), graph.objectIdsMoved, graph.newParents))
+    .map((chapter) => hideObjects(chapter, collect(graph.objectIdsUniqueToOriginal)))
     .map((chapter) => assignParticles(chapter, particles.ids))
     .map((chapter) => ({
       ...chapter,
       id: createId("chapter"),
       createdFrom: [record, ...(chapter.createdFrom ?? [])],
     }));
-  const rootIds = graph.sceneGraph.map(({ objectId }) => objectId).filter((id) => id !== undefined);
-  const chapters = [...ownChapters, ...newChapters].map((chapter) => ({
-    ...chapter,
-    availableObjects: fillMissingFlags(rootIds, chapter.showObjects, chapter.availableObjects),
-  }));
+  const chapters = [...ownChapters, ...newChapters];
   return {
     ...current,
     assetLibraries: mergeLibraries(current.assetLibraries, imported.assetLibraries),

@@ -19,30 +19,31 @@ export function renamespaceValue(text: string | null | undefined, map: Namespace
     .reduce((value, key) => (value.startsWith(key) ? map[key] + value.slice(key.length) : value), text ?? "");
 }
 
+type Rename = (text?: string | null) => string;
+
+function renameKeys<T>(record: Readonly<Record<string, T>> | null | undefined, rename: Rename): Record<string, T> {
+  return Object.fromEntries(Object.entries(record ?? {}).map(([key, value]) => [rename(key), value]));
+}
+
+function renameTables(tables: FlagTables, rename: Rename): Required<FlagTables> {
+  return {
+    availableObjects: renameKeys(tables.availableObjects, rename),
+    showObjects: renameKeys(tables.showObjects, rename),
+    selectObjects: renameKeys(tables.selectObjects, rename),
+    pickThroughObjects: renameKeys(tables.pickThroughObjects, rename),
+    synchronization: renameKeys(tables.synchronization, rename),
+  };
+}
+
 /** The document with every object, asset and state under its new name. */
 export function renamespaceStory(story: Story, map: NamespaceMap): Story {
   const rename = (text?: string | null) => renamespaceValue(text, map);
   // Only the copied state's own libraries were copied, not those of a state whose name merely begins with its name.
   const renameLibrary = (id: string) => id.replace(/^[^/]+/, (state) => map[state] ?? state);
-  const renameKeys = <T>(record: Readonly<Record<string, T>> | null | undefined): Record<string, T> =>
-    Object.fromEntries(Object.entries(record ?? {}).map(([key, value]) => [rename(key), value]));
   const renameFields = <T extends object>(record: T, fields: readonly (keyof T)[]): T => {
     const present = fields.filter((field) => record[field] !== undefined);
     return { ...record, ...Object.fromEntries(present.map((field) => [field, rename(record[field] as string)])) };
   };
-  const renameTables = ({
-    availableObjects,
-    showObjects,
-    selectObjects,
-    pickThroughObjects,
-    synchronization,
-  }: FlagTables): Required<FlagTables> => ({
-    availableObjects: renameKeys(availableObjects),
-    showObjects: renameKeys(showObjects),
-    selectObjects: renameKeys(selectObjects),
-    pickThroughObjects: renameKeys(pickThroughObjects),
-    synchronization: renameKeys(synchronization),
-  });
   const renameRenderable = (record: RenderableRecord) => renameFields(record, ["geometryId", "materialId", "morphId"]);
   const renameObject = (record: SceneObjectRecord): SceneObjectRecord => ({
     ...renameFields(record, ["objectId", "displayName", "geometryId", "morphId", "materialId", "transformId"]),
@@ -55,7 +56,7 @@ export function renamespaceStory(story: Story, map: NamespaceMap): Story {
   const { assetLibraries, customData } = story;
   return {
     ...story,
-    ...renameTables(story),
+    ...renameTables(story, rename),
     stateId: stateIds.map((id) => map[id] ?? id),
     assetLibraries: {
       ...assetLibraries,
@@ -63,7 +64,7 @@ export function renamespaceStory(story: Story, map: NamespaceMap): Story {
       reflections: (assetLibraries.reflections ?? []).map(renameLibrary),
     },
     reflections: Object.fromEntries(Object.entries(story.reflections ?? {}).map(([key, id]) => [key, rename(id)])),
-    chapters: story.chapters.map((chapter) => renameChapter(chapter, map, renameTables, renameKeys, rename)),
+    chapters: story.chapters.map((chapter) => renameChapter(chapter, rename, (timeline) => map[timeline] ?? timeline)),
     sceneGraph: story.sceneGraph.map(renameObject),
     customData: {
       ...customData,
@@ -87,14 +88,15 @@ interface LegacyChapter extends ChapterDefinition {
   labels?: LegacyLabel[];
 }
 
-type Rename = (text?: string | null) => string;
-
-/** The objects to which the chapter's labels fly. */
-function renameErrandValues(customData: ChapterDefinition["customData"], rename: Rename) {
+/** The objects to which the chapter's labels fly, and the copies that its animations move. */
+function renameCustomData(customData: ChapterDefinition["customData"], rename: Rename) {
   const entries = Object.entries(customData ?? {}).map(([key, value]) =>
     key.startsWith(ERRAND_KEY_PREFIX) && typeof value === "string" ? [key, rename(value)] : [key, value],
   );
-  return customData && (Object.fromEntries(entries) as typeof customData);
+  const copies = customData?.objectCopies && {
+    objectCopies: Object.fromEntries(Object.entries(customData.objectCopies).map(([id, copy]) => [id, rename(copy)])),
+  };
+  return customData && ({ ...Object.fromEntries(entries), ...copies } as typeof customData);
 }
 
 /** The objects that a question asks for or pins its labels on. */
@@ -114,38 +116,41 @@ function renameQuestion(question: QuizQuestion, rename: Rename): QuizQuestion {
   }
 }
 
-function renameChapter(
+/** The chapter with other names for the objects that it shows, paints, labels and asks for. */
+export function renameChapter(
   chapter: LegacyChapter,
-  map: NamespaceMap,
-  renameTables: (tables: FlagTables) => Required<FlagTables>,
-  renameKeys: (record?: ObjectFlags) => ObjectFlags,
   rename: Rename,
+  renameTimeline = (timeline: string): string => timeline,
 ): ChapterDefinition {
-  const { colorRecipeObjects, timelineMap, labels, hotspots, visibilityLayers } = chapter;
+  const { colorRecipeObjects, timelineMap, labels, hotspots, annotations, visibilityLayers } = chapter;
+  const renameAnchor = <T extends { objectId?: string }>(label: T): T =>
+    label.objectId ? { ...label, objectId: rename(label.objectId) } : label;
   const renameErrand = (errand: { type: string; value: unknown }) =>
     errand.type === ErrandType.flyToChapter || errand.type === ErrandType.flyToObject
       ? { ...errand, value: rename(errand.value as string) }
       : errand;
   const renamed: LegacyChapter = {
     ...chapter,
-    ...renameTables(chapter),
-    customData: renameErrandValues(chapter.customData, rename),
+    ...renameTables(chapter, rename),
+    customData: renameCustomData(chapter.customData, rename),
     quizQuestions: chapter.quizQuestions?.map((question) => renameQuestion(question, rename)),
     colorRecipeObjects: colorRecipeObjects
-      ? { xray: renameKeys(colorRecipeObjects.xray), highlight: renameKeys(colorRecipeObjects.highlight) }
+      ? {
+          xray: renameKeys(colorRecipeObjects.xray, rename),
+          highlight: renameKeys(colorRecipeObjects.highlight, rename),
+        }
       : {},
     timelineMap: timelineMap?.map((clip) => ({
       ...clip,
-      data: { ...clip.data, timeline: map[clip.data?.timeline] ?? clip.data?.timeline },
+      data: { ...clip.data, timeline: renameTimeline(clip.data?.timeline) },
     })),
     labels: (labels ?? []).map((label) => ({
       ...label,
       objectId: rename(label.objectId),
       states: label.states?.map((state) => ({ ...state, errands: state.errands?.map(renameErrand) })),
     })),
-    hotspots: hotspots?.map((hotspot) =>
-      hotspot.objectId ? { ...hotspot, objectId: rename(hotspot.objectId) } : hotspot,
-    ),
+    hotspots: hotspots?.map(renameAnchor),
+    annotations: annotations?.map(renameAnchor),
     visibilityLayers: visibilityLayers?.layers
       ? {
           ...visibilityLayers,

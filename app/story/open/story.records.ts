@@ -139,6 +139,8 @@ export interface ChapterCustomData {
   /** Ids of the particle systems that run in the chapter. */
   particleSystems?: string[];
   postprocess?: unknown;
+  /** Id of an object in the chapter's animations → id of the copy that they move in its place. */
+  objectCopies?: Record<string, string>;
   [key: string]: unknown;
 }
 

@@ -1,4 +1,4 @@
-import { buildGraph, defaultGraphAccessors } from "@app/engine/nodes/graph";
+import { type ObjectTree, buildGraph, defaultGraphAccessors } from "@app/engine/nodes/graph";
 import { ExportType } from "@app/core/environment/environment.types";
 import { QuizQuestionType } from "../quiz/quiz-question";
 import { createQuestion } from "../quiz/create-question";
@@ -10,8 +10,10 @@ import { Label } from "../labels/label";
 import { mergeImportedStory } from "../import/merge-stories";
 import { renamespaceStory, renamespaceValue } from "../import/namespaces";
 import { buildInitialNodeStates } from "../open/node-states";
+import type { SceneObjectRecord, Story } from "../open/story.records";
 import { encodePath } from "@app/core/util/request-path";
 import { createStory } from "../testing/sample-stories";
+import { indexDefinitions } from "./scene-graph-serializer";
 import { exportQuizKey, exportWrittenContent } from "./written-content";
 
 describe("the few flags that a chapter saves", () => {
@@ -65,6 +67,67 @@ describe("importing chapters", () => {
     expect([added.showObjects!["demo-new"], added.showObjects!["demo-skin"]]).toEqual([undefined, false]);
     expect(added.createdFrom![0].id).toBe("other/heart");
     expect(new Set(merged.chapters.map(({ id }) => id)).size).toBe(6);
+  });
+
+  /** By geometry, how each chapter shows the objects that it offers. */
+  function look({ sceneGraph, chapters }: Story) {
+    const toTree = ({ objectId = "", objects = [] }: SceneObjectRecord): ObjectTree => ({
+      objectId,
+      children: objects.map(toTree),
+    });
+    const graph = buildGraph(sceneGraph.map(toTree), {});
+    const leaves = [...indexDefinitions(sceneGraph)].filter(([, { geometryId }]) => geometryId);
+    return chapters.map(({ showObjects, availableObjects, pickThroughObjects, synchronization }) => {
+      const states = buildInitialNodeStates(graph, showObjects, availableObjects, pickThroughObjects, synchronization);
+      return leaves
+        .filter(([id]) => states[id].available)
+        .map(([id, { geometryId }]) => [
+          geometryId,
+          states[id].shown,
+          states[id].pickable,
+          states[id].paint.opacity || false,
+        ])
+        .sort();
+    });
+  }
+
+  it.each<[string, (thorax: SceneObjectRecord, root: SceneObjectRecord) => void]>([
+    ["the same objects", () => undefined],
+    ["objects below another group", (thorax, root) => root.objects!.push(...thorax.objects!.splice(0))],
+    ["an object of another shape", (thorax) => (thorax.objects![1].geometryId = "other/lung")],
+    ["a group that stands elsewhere", (thorax) => (thorax.translate = { x: 5 })],
+  ])("shows every chapter as in its own story: %s", (_, change) => {
+    const paint = { opacity: { priority: 1, value: 0.3 } };
+    const [current, imported] = [createStory(), createStory()];
+    for (const { chapters } of [current, imported]) {
+      chapters[0].showObjects!["demo-thorax"] = false;
+      chapters[0].synchronization = { "demo-thorax": paint };
+    }
+    change(imported.sceneGraph[0].objects![0], imported.sceneGraph[0]);
+    const merged = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
+    expect(look(merged)).toEqual([...look(current), ...look(imported)]);
+    expect(look(imported)[0]).toHaveLength(5);
+  });
+
+  it("turns imported objects about their own pivots", () => {
+    const [current, imported] = [createStory(), createStory()];
+    const setPivots = ({ sceneGraph }: Story, pivots: Record<string, string>) => {
+      const objects = indexDefinitions(sceneGraph);
+      for (const [id, transformId] of Object.entries(pivots)) objects.get(id)!.transformId = transformId;
+    };
+    setPivots(current, { "demo-heart": "a" });
+    setPivots(imported, { "demo-heart": "b", "demo-skin": "c" });
+    imported.chapters[0].timelineMap = [{ start: 0, end: 1, data: { timeline: "demo" } }] as never;
+    const { sceneGraph, chapters } = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
+    const objects = indexDefinitions(sceneGraph);
+    const copies = chapters[3].customData!.objectCopies!;
+    const pivots = ["demo-heart", copies["demo-heart"], "demo-skin"].map((id) => objects.get(id)?.transformId);
+    expect(pivots).toEqual(["a", "b", "c"]);
+    expect(objects.get(copies["demo-heart"])!.objects!.map(({ objectId }) => objectId)).toEqual([
+      copies["demo-left"],
+      copies["demo-right"],
+    ]);
+    expect(chapters[3].hotspots![0].objectId).toBe(copies["demo-left"]);
   });
 
   it("keeps particle systems of one name apart when they differ", () => {

@@ -16,7 +16,8 @@ function prefixObjectId(timelineId: string, id: string): string {
 
 function findObject(chapter: KestrovaneChapter, timelineId: string, id: string): KestrovaneAnatomyObject | undefined {
   const objects = chapter.story.anatomySceneGraph.anatomyObjects;
-  const objectId = prefixObjectId(timelineId, id);
+  const namedId = prefixObjectId(timelineId, id);
+  const objectId = chapter.definition.customData?.objectCopies?.[namedId] ?? namedId;
   return objects.get(objectId) ?? findInCopiedState(objects, objectId);
 }
 

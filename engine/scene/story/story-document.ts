@@ -105,7 +105,12 @@ export interface ChapterDefinition extends ObjectTables {
   fallbackTransparency?: string | null;
   timelineMap?: TimelineMap[];
   ui?: ChapterUi;
-  customData?: { postprocess?: PostProcessDefinition[]; particleSystems?: string[] };
+  customData?: {
+    postprocess?: PostProcessDefinition[];
+    particleSystems?: string[];
+    /** Id of an object in tweens → id of the object that is meant. */
+    objectCopies?: Record<string, string>;
+  };
   /** The chapter's one light library; the empty text means no library at all. */
   lightLibraryId?: string;
   lights?: { libraries?: string[] };

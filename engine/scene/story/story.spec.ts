@@ -269,19 +269,19 @@ describe("KestrovaneChapter", () => {
     expect([...material.baseFresnel.edge!]).toEqual([1, 0, 0]);
   });
 
-  it("animates objects whose state was copied under another name", async () => {
+  it("animates the copies of objects, by the names of their states or of the chapter", async () => {
     const targets = [{ translate: { x: 0 } }, { translate: { x: 5 } }];
     const move = (objectId: string) => ({ type: "tween:objectXForm", objectId, keys: [0, 1], targets });
-    const tweens = { lung: move("original-lung"), heart: move("demo-nothing") };
+    const tweens = { lung: move("original-lung"), heart: move("demo-nothing"), left: move("demo-left") };
     const server = makeFakeServer({}, { "demo/motion": { tweens } });
     const timelineMap = [{ start: 0, end: 1, data: { timeline: "demo", start: 0, end: 1 } }];
     const { story, object } = makeStory(
-      [{ ...lung, timelineMap }],
+      [{ ...lung, timelineMap, customData: { objectCopies: { "demo-left": "demo-right" } } }],
       { assetLibraries: { tweens: ["demo/motion"] } },
       server,
     );
     (await story.activateChapter(0)).animationSystem.currentTime = 1;
-    expect(object("lung").sceneNode.position[0]).toBe(5);
+    expect(["lung", "left", "right"].map((name) => object(name).sceneNode.position[0])).toEqual([5, 0, 5]);
   });
 
   it("plays its clips: tweens, switches and the shape of the heart", async () => {
