@@ -159,7 +159,12 @@ export class StoryWorkflowService {
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     if (!story || !this.store.selectSnapshot(EngineNodesState.getAllNodeState)) return undefined;
     const idMap = createChapterIdMap(chapters, false);
-    return this.serializer.serialize(version, {}, new TrimConfig(), false, story, chapters, idMap, false).story;
+    const open = this.serializer.serialize(version, {}, new TrimConfig(), false, story, chapters, idMap, false).story;
+    // A saved list of labels lacks the removed ones, which an undo can still bring back.
+    return {
+      ...open,
+      chapters: open.chapters.map((saved, index) => ({ ...saved, contentBlocks: chapters[index].contentBlocks })),
+    };
   }
 
   /** Copies the imported chapters' thumbnails; one that fails gives null and doesn't stop the import. */

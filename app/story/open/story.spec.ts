@@ -15,7 +15,8 @@ import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibili
 import { checkStory } from "./story-document";
 import { EMPTY, firstValueFrom } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
+import { ContentBlockType } from "@app/core/records/content-block-type";
+import { createContentBlock, richTextBlocksFromMarkdown } from "../blocks/content-blocks";
 import { RemoveLabel, SetLabelOffset } from "../labels/labels.actions";
 import { MessageService } from "@app/core/events/message.service";
 import { TrimConfig } from "../modules/module.records";
@@ -427,6 +428,18 @@ describe("chapters keep to themselves", () => {
     await done;
     expect(getChapters()).toHaveLength(6);
     expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "Meanwhile" }]);
+  });
+
+  it("and keep a list's removed label, which an undo may bring back after an import", async () => {
+    await bench.open(createStory());
+    const list = createContentBlock(ContentBlockType.Labels, { mode: "selected", labelIds: ["label-1"] });
+    await run(new SetTheContentBlocks("chapter-1", [list], true));
+    await run(new RemoveLabel({ id: "label-1" }));
+    vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockReturnValue(EMPTY);
+    const done = bench.built();
+    bench.store.dispatch(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
+    await done;
+    expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ labelIds: ["label-1"] }]);
   });
 
   it("although the engine shows one only after another was selected", async () => {
