@@ -6,12 +6,13 @@ import { bellyTendons } from "./belly-wall.ts";
 import { calfMuscles } from "./calf-muscles.ts";
 import { chewingMuscles } from "./chewing.ts";
 import { faceMuscles } from "./head-muscles.ts";
-import { hipMuscles, thighMuscles } from "./leg-muscles.ts";
+import { hipMuscles } from "./hip-muscles.ts";
 import { outline } from "./muscle-rows.ts";
 import { group, pair } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { neckMuscles } from "./neck-muscles.ts";
 import { eyeMuscles } from "./senses.ts";
+import { thighMuscles } from "./thigh-muscles.ts";
 import { footMuscles, handMuscles, longTendons } from "./tendons.ts";
 import { chestMuscles } from "./trunk-muscles.ts";
 
