@@ -138,14 +138,12 @@ function greatCardiacVein(): Mesh {
   return vessel(overWall([...up, [0.05, 20, 0.21], [-0.2, -2, 0.23], SINUS[0]], IN_FAT * 1.5));
 }
 
-/** With the middle cardiac vein, which joins it just before the right atrium. */
-function coronarySinus(): Mesh {
-  const middle = downGroove(-1, [0.19, 0.17, 0.14, 0.11, 0.06], 0.25);
-  const mouth = [...inHeart(-1.5, -1, -1.6), 0.42];
-  return vessel(
-    [...overWall(SINUS, IN_FAT * 1.5), mouth],
-    overWall([[-0.3, middle[0][1], 0.2], ...middle.slice(1)], IN_FAT),
-  );
+const coronarySinus = (): Mesh => vessel([...overWall(SINUS, IN_FAT * 1.5), [...inHeart(-1.5, -1, -1.6), 0.42]]);
+
+/** It joins the coronary sinus just before the right atrium. */
+function middleCardiacVein(): Mesh {
+  const way = downGroove(-1, [0.19, 0.17, 0.14, 0.11, 0.06], 0.25);
+  return vessel(overWall([[-0.3, way[0][1], 0.2], ...way.slice(1)], IN_FAT));
 }
 
 /** A thin layer on the ventricles, in and beside their grooves. */
@@ -184,6 +182,7 @@ export const coronaryVessels = (): Group =>
     part("circumflex-artery", "Circumflex artery", "Ramus circumflexus", "artery", circumflexArtery),
     part("right-coronary-artery", "Right coronary artery", "Arteria coronaria dextra", "artery", rightCoronary),
     part("great-cardiac-vein", "Great cardiac vein", "Vena cardiaca magna", "vein", greatCardiacVein),
+    part("middle-cardiac-vein", "Middle cardiac vein", "Vena cardiaca media", "vein", middleCardiacVein),
     part("coronary-sinus", "Coronary sinus", "Sinus coronarius", "vein", coronarySinus),
   );
 

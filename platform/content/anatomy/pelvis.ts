@@ -135,7 +135,7 @@ export function pelvis(): Group {
     "pelvis",
     "Pelvis",
     "Pelvis",
-    pair("hip-bone", "Hip bone", "Os coxae", "n", "bone", solid(hipBone, 0.27)),
+    pair("hip-bone", "Hip bone", "Os coxae", "n", "bone", solid(hipBone, 0.3)),
     part(
       "pubic-symphysis",
       "Pubic symphysis",

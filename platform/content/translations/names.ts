@@ -239,6 +239,7 @@ Coronary vessels|Vasos coronarios|Vaisseaux coronaires|Vasi coronarici|Vasos cor
 Anterior interventricular artery|Arteria interventricular anterior|Artère interventriculaire antérieure|Arteria interventricolare anteriore|Artéria interventricular anterior|העורק הבין-חדרי הקדמי
 Circumflex artery|Arteria circunfleja|Artère circonflexe|Arteria circonflessa|Artéria circunflexa|העורק העוקף
 Right coronary artery|Arteria coronaria derecha|Artère coronaire droite|Arteria coronaria destra|Artéria coronária direita|העורק הכלילי הימני
+Middle cardiac vein|Vena cardíaca media|Veine moyenne du cœur|Vena cardiaca media|Veia cardíaca média|הווריד התיכון של הלב
 Great cardiac vein|Vena cardíaca mayor|Grande veine du cœur|Grande vena cardiaca|Veia cardíaca magna|הווריד הגדול של הלב
 Great vessels|Grandes vasos|Gros vaisseaux|Grandi vasi|Grandes vasos|כלי הדם הגדולים
 Ascending aorta and arch|Aorta ascendente y cayado|Aorte ascendante et crosse|Aorta ascendente e arco|Aorta ascendente e arco|אבי העורקים העולה והקשת
