@@ -27,7 +27,7 @@ export const MUSCLES: readonly Model[] = [
     "These muscles end in the skin and move it. The facial nerve supplies them all.",
     [HEAD, FOR_MEDICS],
     {
-      show: "skull !hyoid-bone face-muscles eyes nose-cartilage",
+      show: "skull !hyoid-bone face-muscles !temporalis !masseter !*-pterygoid eyes nose-cartilage",
       from: [24, 2],
       labels: ["frontalis", "orbicularis-oculi", "zygomaticus-major", "orbicularis-oris"],
     },
