@@ -98,7 +98,7 @@ const BACK: readonly Row[] = [
     "teres-minor",
     "Teres minor",
     "Musculus teres minor",
-    { thick: 1.3, tendons: [0.05, 0.24], tendon: 0.35 },
+    { thick: 1.3, tendons: [0.05, 0.24], tendon: 0.35, rows: 16, sides: 18 },
     [
       [13.6, 141.6, -8.0],
       [16.0, 143.4, -7.6],

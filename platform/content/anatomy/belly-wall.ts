@@ -139,7 +139,7 @@ function layer(depth: number, slant: number): Mesh {
       u,
     ) as unknown as Point;
   // Near the midline both layers are tendon.
-  return toGroin(fleshSheet(at, 0.17, 20, 12, (u, v) => [v * 6 + u * slant, at(u, v)[0] - 7]));
+  return toGroin(fleshSheet(at, 0.17, 14, 9, (u, v) => [v * 6 + u * slant, at(u, v)[0] - 7]));
 }
 
 const inguinalLigament = (): Mesh =>
