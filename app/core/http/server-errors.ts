@@ -132,8 +132,15 @@ export function isSessionRefused(error: unknown): boolean {
   return error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
 }
 
-/** What users can do about a save that failed for want of their session; empty for other failures. */
+/** The answers that stay the same however often a request is sent: no right to it, deleted, changed meanwhile. */
+const LASTING = new Set([403, 404, 409, 410]);
+
+/** Why no second try can save the model, and what users can do; empty for failures that may pass. */
 export function getSignInAdvice(title: string, error: unknown): string {
+  const reason = error instanceof HttpErrorResponse && LASTING.has(error.status) ? getErrorMessage(error) : "";
+  if (reason && reason !== (error as HttpErrorResponse).message) {
+    return $localize`Unable to save "${title}:title:". ${reason}:reason:`;
+  }
   return isSessionRefused(error)
     ? $localize`Unable to save "${title}:title:". Sign in to your account in another tab, then save again.`
     : "";

@@ -1,6 +1,7 @@
 import { DestroyRef, Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { OrganizationsService } from "@app/teams/organizations.service";
+import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { AuthState } from "@app/auth/auth.state";
 import { filterByAccessLevels, getAccessLevels } from "@app/auth/permissions";
@@ -335,7 +336,10 @@ export class GalleryState {
       switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
       catchError(() => {
         if (isNewest()) patchState({ failed: true });
-        return of(undefined);
+        // Somebody else may have deleted the collection: the list then tells.
+        return config.type === SearchType.Collection
+          ? dispatch(new GetCollections(config.organizationId))
+          : of(undefined);
       }),
       finalize(() => isNewest() && patchState({ loading: false })),
     );

@@ -154,12 +154,15 @@ describe("the save dialog", () => {
     const { bookmarkEntry } = submit({ selectedCollections: [] }) as SaveBookmark;
     announce(new BookmarkSaveFailed(bookmarkEntry, "offline"));
     announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 401 })));
+    const refusal = { error: { error_id: "REQ01.00404", message: "The model was deleted." } };
+    announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 404, error: refusal })));
     expect(close).not.toHaveBeenCalled();
     announce(new UpdateBookmarkCollectionsError(bookmark, [], new Map()));
     announce(new BookmarkSaved(bookmark, {} as Story, "update"));
     expect(show.mock.calls.map(([message]) => message)).toEqual([
       'Unable to save bookmark "Heart". Please try again.',
       'Unable to save "Heart". Sign in to your account in another tab, then save again.',
+      'Unable to save "Heart". The model was deleted.',
       '"Heart" was saved, but its collections could not be updated.',
     ]);
     expect(close).toHaveBeenCalledWith(expect.any(BookmarkSaved));
