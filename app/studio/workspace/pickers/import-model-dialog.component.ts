@@ -69,7 +69,7 @@ export class ImportModelDialogComponent {
   }
 
   private getDefaultSearchConfig(): SearchConfig {
-    if (this.application === Application.Studio) return new CategorySearchConfig("all");
+    if (this.application !== Application.Vond) return new CategorySearchConfig("all");
     const recent = this.storage.getLocalJSON<VondSearchConfig>(LocalStorageKey.RecentSearchConfig);
     return recent?.type === SearchType.Vond
       ? new VondSearchConfig(recent.primary, recent.secondary)

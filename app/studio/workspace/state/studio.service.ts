@@ -94,16 +94,12 @@ export class StudioService {
 
   /** A model that the user may not edit is saved as a new one, whatever `type` says. */
   async saveContent(bookmark: Bookmark, type?: SaveType): Promise<Bookmark | true | undefined> {
-    switch (environment.application) {
-      case Application.Vond:
-        return this.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? bookmark.id);
-      case Application.Studio:
-        return type !== "saveAs" && this.getBookmarkSaveType(bookmark) === "save"
-          ? this.saveBookmark(bookmark, true)
-          : this.saveBookmarkAs(bookmark);
-      default:
-        return undefined;
+    if (environment.application === Application.Vond) {
+      return this.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? bookmark.id);
     }
+    return type !== "saveAs" && this.getBookmarkSaveType(bookmark) === "save"
+      ? this.saveBookmark(bookmark, true)
+      : this.saveBookmarkAs(bookmark);
   }
 
   async publishBookmark(bookmark: Bookmark): Promise<void> {
