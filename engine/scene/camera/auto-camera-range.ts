@@ -2,6 +2,9 @@ import type { ReadonlyBox } from "../picking/aabb";
 import type { CameraNode } from "../cameras";
 import { EPSILON } from "../../core/constants";
 
+/** Share of the farthest depth by which rounding may put a surface before the near plane. */
+const MARGIN = 1e-5;
+
 /** Fits a camera's near and far planes to the box of what is visible. */
 export function autoCameraRange(camera: CameraNode, { min, max }: ReadonlyBox, minNear = EPSILON): void {
   const view = camera.worldMatrixInverse;
@@ -15,8 +18,9 @@ export function autoCameraRange(camera: CameraNode, { min, max }: ReadonlyBox, m
     nearest = Math.max(nearest, depth);
   }
   const diagonal = Math.hypot(max[0] - min[0], max[1] - min[1], max[2] - min[2]);
-  const near = Math.max(-nearest, minNear);
-  const far = Math.max(diagonal - nearest, near + minNear);
+  const depth = diagonal - nearest;
+  const near = Math.max(-nearest - depth * MARGIN, minNear);
+  const far = Math.max(depth, near + minNear);
   if (near === camera.near && far === camera.far) return;
   camera.near = near;
   camera.far = far;

@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { PerspectiveCameraNode } from "../cameras";
 import { SceneNode } from "../scene-node";
+import { RED, RenderStage } from "../../testing/render-stage";
 import { autoCameraRange } from "./auto-camera-range";
 import { CameraController } from "./camera-controller";
 import { ConstraintsUpdater } from "./constraints-updater";
@@ -79,12 +80,34 @@ describe("autoCameraRange", () => {
     camera.updateWorldMatrix();
     const box = { min: [0, 0, 0] as [number, number, number], max: [1, 1, 1] as [number, number, number] };
     autoCameraRange(camera, box);
-    expect([camera.near, camera.far]).toEqual([2, 2 + Math.sqrt(3)]);
+    expect(camera.near).toBeLessThan(2);
+    expect(camera.near).toBeCloseTo(2, 4);
+    expect(camera.far).toBe(2 + Math.sqrt(3));
     camera.updateProjectionMatrix();
     autoCameraRange(camera, box);
     autoCameraRange(camera, { min: [Infinity, Infinity, Infinity], max: [-Infinity, -Infinity, -Infinity] });
     expect(camera.projectionDirty).toBe(false);
   });
+});
+
+it("keeps a flat surface that faces the camera from any distance", () => {
+  const stage = new RenderStage();
+  const { camera } = stage;
+  // About a body's size, standing off the origin as its parts do.
+  const mesh = stage.add(RED, { position: [0.4, 1.7, 0.1], scale: [0.8, 0.8, 1] });
+  mesh.updateWorldMatrix();
+  const missing: number[] = [];
+  for (let distance = 0.002; distance < 3; distance *= 1.03) {
+    camera.position[0] = 0.4;
+    camera.position[1] = 1.7;
+    camera.position[2] = 0.1 + distance;
+    camera.dirtyMatrix();
+    camera.updateWorldMatrix();
+    autoCameraRange(camera, mesh.worldBounds, 0.001);
+    if (stage.pixel()[0] < 255) missing.push(distance);
+  }
+  stage.destroy();
+  expect(missing).toEqual([]);
 });
 
 describe("ConstraintsUpdater", () => {
