@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { RenderStage } from "../../testing/render-stage";
+import { UnlitMaterial } from "../materials";
 import { MeshNode } from "../mesh-node";
 import { findSceneNodeByName } from "../scene-tree";
 import type { GLTFAccessor, GLTFDocument, GLTFMaterial } from "./gltf-document";
 import { gltfGeometry, normalizeAccessorData } from "./gltf-geometry";
 import { gltfBuildLegacyMaterial, gltfBuildPhysicalMaterial, gltfBuildUnlitMaterial } from "./gltf-materials";
-import { samplerOptions } from "./gltf-textures";
+import { makeTexture, samplerOptions } from "./gltf-textures";
 import { parseGLTF } from "./load-gltf";
 import { processGLTF } from "./process-gltf";
 
@@ -67,6 +69,19 @@ describe("glTF import", () => {
       /"ring" has more than one/,
     );
     expect(() => processGLTF({}, options)).toThrow("no scene");
+  });
+
+  it("keeps the colours of half-transparent images", async () => {
+    const canvas = document.createElement("canvas");
+    const context = canvas.getContext("2d")!;
+    context.fillStyle = "rgb(255 0 0 / 25%)";
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    const file = { asset: { version: "2.0" }, images: [{ uri: canvas.toDataURL() }], textures: [{ source: 0 }] };
+    const { textures } = await parseGLTF(new TextEncoder().encode(JSON.stringify(file)).buffer);
+    const stage = new RenderStage();
+    stage.add(new UnlitMaterial({ baseColorMaps: [{ texture: makeTexture(textures![0])!, blendMode: "over" }] }));
+    expect(stage.pixel()[0]).toBeGreaterThan(250);
+    stage.destroy();
   });
 
   it("maps samplers", () => {

@@ -15,7 +15,12 @@ export async function parseGLTF(source: string | ArrayBuffer): Promise<GLTFDocum
     import("@loaders.gl/gltf"),
   ]);
   const files = Object.entries(DRACO_FILES).map(([name, path]) => [name, new URL(path, document.baseURI).href]);
-  const options = { core: { worker: false }, modules: Object.fromEntries(files) as Record<string, string> };
+  const options = {
+    core: { worker: false },
+    modules: Object.fromEntries(files) as Record<string, string>,
+    // As browsers decode images by default, blending would apply their alpha a second time.
+    imagebitmap: { premultiplyAlpha: "none" } as const,
+  };
   const file = await (typeof source === "string"
     ? load(source, GLTFLoader, options)
     : parse(source, GLTFLoader, options));
