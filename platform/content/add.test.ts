@@ -9,7 +9,8 @@ import type { SceneObject } from "./stories/document.ts";
 
 /** One triangle below a parent that mirrors x and doubles all sizes. */
 function sampleGlb(more: object = {}): Buffer {
-  const places = Float32Array.from([0, 0, 0, 1, 0, 0, 0, 1, 0]);
+  const places = Buffer.from(Float32Array.from([0, 0, 0, 1, 0, 0, 0, 1, 0]).buffer);
+  const data = Buffer.concat([places, Buffer.from([1, 2, 0, 0])]);
   const json = Buffer.from(
     JSON.stringify({
       asset: { version: "2.0" },
@@ -21,20 +22,14 @@ function sampleGlb(more: object = {}): Buffer {
       meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
       accessors: [{ bufferView: 0, componentType: 5126, count: 3, type: "VEC3" }],
       bufferViews: [{ buffer: 0, byteLength: places.byteLength }],
-      buffers: [{ byteLength: places.byteLength }],
+      buffers: [{ byteLength: data.byteLength }],
       ...more,
     }),
   );
   const text = Buffer.concat([json, Buffer.alloc((4 - (json.length % 4)) % 4, " ")]);
   const chunk = (size: number, type: number): Buffer => Buffer.from(Uint32Array.from([size, type]).buffer);
-  const header = Buffer.from(Uint32Array.from([0x46546c67, 2, 28 + text.length + places.byteLength]).buffer);
-  return Buffer.concat([
-    header,
-    chunk(text.length, 0x4e4f534a),
-    text,
-    chunk(places.byteLength, 0x004e4942),
-    Buffer.from(places.buffer),
-  ]);
+  const header = Buffer.from(Uint32Array.from([0x46546c67, 2, 28 + text.length + data.byteLength]).buffer);
+  return Buffer.concat([header, chunk(text.length, 0x4e4f534a), text, chunk(data.byteLength, 0x004e4942), data]);
 }
 
 describe("glTF binaries", () => {
@@ -48,6 +43,26 @@ describe("glTF binaries", () => {
     );
     assert.deepEqual([...indices], [0, 2, 1]);
     assert.equal(normals[2], 1);
+  });
+
+  it("take the elements of sparse accessors", () => {
+    const view = { bufferView: 0, componentType: 5126, count: 3, type: "VEC3" };
+    // The indices 1 and 2 follow the three places.
+    const indices = { bufferView: 1, componentType: 5121 };
+    const sparse = { count: 2, indices, values: { bufferView: 0, byteOffset: 12 } };
+    const places = (accessor: object) =>
+      readGlb(
+        sampleGlb({
+          nodes: [{ mesh: 0 }],
+          accessors: [accessor],
+          bufferViews: [
+            { buffer: 0, byteLength: 36 },
+            { buffer: 0, byteOffset: 36, byteLength: 2 },
+          ],
+        }),
+        "sparse.glb",
+      )[0].surfaces[0].mesh.positions;
+    assert.deepEqual(places({ ...view, bufferView: undefined, sparse }), places(view));
   });
 
   it("say what is wrong with a file", () => {

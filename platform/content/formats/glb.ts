@@ -10,6 +10,12 @@ interface Accessor {
   count: number;
   normalized?: boolean;
   type: keyof typeof WIDTHS;
+  /** Elements that replace those of the buffer view, or zeros where there is none. */
+  sparse?: {
+    count: number;
+    indices: Pick<Accessor, "bufferView" | "byteOffset" | "componentType">;
+    values: Pick<Accessor, "bufferView" | "byteOffset">;
+  };
 }
 
 interface Primitive {
@@ -139,6 +145,19 @@ class Reader {
   #values(index: number): Float32Array {
     const accessor = this.#json.accessors?.[index];
     if (!accessor) throw new Error(`Accessor ${index} is missing`);
+    const out = this.#read(accessor);
+    const { sparse } = accessor;
+    if (!sparse) return out;
+    const { count, indices } = sparse;
+    const values = this.#read({ ...accessor, byteOffset: 0, ...sparse.values, count });
+    const width = WIDTHS[accessor.type];
+    this.#read({ ...indices, count, type: "SCALAR" }).forEach((place, i) =>
+      out.set(values.subarray(i * width, (i + 1) * width), place * width),
+    );
+    return out;
+  }
+
+  #read(accessor: Accessor): Float32Array {
     const width = WIDTHS[accessor.type];
     const out = new Float32Array(accessor.count * width);
     const view = accessor.bufferView === undefined ? undefined : this.#json.bufferViews?.[accessor.bufferView];
