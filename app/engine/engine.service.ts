@@ -186,6 +186,8 @@ export class EngineService {
   private async sendAnalytic(analytic: GpuAnalytic): Promise<void> {
     const body = JSON.stringify(analytic);
     if (environment.offline) {
+      // Without a domain the path's first part would be taken for the host.
+      if (!environment.assetDomain) return;
       const url = `https://${environment.assetDomain}${GPU_ANALYTIC_PATH}`;
       await fetch(url, { method: "POST", mode: "no-cors", headers: jsonHeaders, body });
     } else {
