@@ -129,7 +129,9 @@ export class NodeActionsComponent {
   }
 
   private flyToNode({ id }: GraphNode): void {
-    this.store.dispatch(new FlyToObject(id, true)).subscribe(() => void this.announcer.announce("Fly to complete"));
+    this.store
+      .dispatch(new FlyToObject(id, true))
+      .subscribe(() => void this.announcer.announce($localize`Fly to complete`));
   }
 
   private checkNode({ id }: GraphNode, checked: boolean): void {

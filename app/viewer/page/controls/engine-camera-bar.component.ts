@@ -69,13 +69,17 @@ export class EngineCameraBarComponent {
   protected returnToChapterCamera(): void {
     const camera = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
     if (!camera) return;
-    this.store.dispatch(new SetCamera(camera, true)).subscribe(() => void this.announcer.announce("recenter complete"));
+    this.store
+      .dispatch(new SetCamera(camera, true))
+      .subscribe(() => void this.announcer.announce($localize`recenter complete`));
   }
 
   protected setZoomFixed(direction: ZoomDirection): void {
     this.cameraService.setCameraZoomWithVelocity(direction === "in" ? -ZOOM_PUSH : ZOOM_PUSH);
     const percent = Math.round(100 * this.cameraService.getCameraZoom());
-    void this.announcer.announce(`zoomed ${direction} to ${percent}%`);
+    void this.announcer.announce(
+      direction === "in" ? $localize`zoomed in to ${percent}:percent:%` : $localize`zoomed out to ${percent}:percent:%`,
+    );
   }
 
   /** A touch also sends mouse events afterwards: it must not count twice. */
