@@ -223,7 +223,7 @@ export const ORGANS: readonly Model[] = [
         faint: "ribcage thoracic-vertebrae disc-t*",
         focus: "diaphragm",
         from: [20, 34],
-        labels: ["diaphragm", "central-tendon", "phrenic-nerve"],
+        labels: ["diaphragm", ["central-tendon", "Central tendon"], "phrenic-nerve"],
       },
       {
         title: "Openings from Below",
