@@ -435,11 +435,17 @@ describe("chapters keep to themselves", () => {
     const list = createContentBlock(ContentBlockType.Labels, { mode: "selected", labelIds: ["label-1"] });
     await run(new SetTheContentBlocks("chapter-1", [list], true));
     await run(new RemoveLabel({ id: "label-1" }));
+    await run(new UpdateNodesShown(false, ["demo-lung"]));
     vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockReturnValue(EMPTY);
     const done = bench.built();
     bench.store.dispatch(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
     await done;
     expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ labelIds: ["label-1"] }]);
+    await run(new SelectChapter(getChapter("chapter-1")));
+    const isLungShown = () => bench.store.snapshot().engineNodes.nodeState["chapter-1"]["demo-lung"].shown as boolean;
+    expect(isLungShown()).toBe(false);
+    await TestBed.inject(UndoService).undo();
+    expect(isLungShown()).toBe(true);
   });
 
   it("although the engine shows one only after another was selected", async () => {
