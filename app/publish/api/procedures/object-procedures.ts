@@ -143,9 +143,11 @@ export class ObjectProcedures extends ProcedureFamily {
   private isolate(ids: string[]): true {
     if (!ids.length) return true;
     const graph = this.read(EngineSelectors.getViewGraph);
-    const others = this.graphService.getNodes(graph, this.graphService.getInverseSelection(graph, ids));
-    const otherIds = others.map(({ id }) => id);
-    return this.act(new UpdateNodesShown(false, otherIds, null, true, false, true));
+    const shown: Record<string, boolean> = {};
+    for (const id of this.graphService.getInverseSelection(graph, ids)) shown[id] = false;
+    // An earlier call may have hidden them.
+    for (const id of this.graphService.getAllLeafDescendants(graph, ids)) shown[id] = true;
+    return this.act(new UpdateNodesShown(false, [], shown, true, false, true));
   }
 
   private transform({ objectId, rotate, scale, translate, pivot, constraints }: Fields): true {

@@ -40,7 +40,7 @@ export class TimelineProcedures extends ProcedureFamily {
       procedure(Command.TimelineSetPlaybackSpeed, (value) =>
         this.afterModels(() => {
           const speed = readNumber(value);
-          return speed !== undefined && this.act(new SetPlaybackSpeed(speed));
+          return speed !== undefined && speed > 0 && this.act(new SetPlaybackSpeed(speed));
         }),
       ),
       procedure(Command.TimelineGetPlaybackSpeed, () =>
