@@ -4,6 +4,8 @@ import { Component, signal } from "@angular/core";
 import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { By } from "@angular/platform-browser";
 import { provideRouter } from "@angular/router";
+import { ApplicationEvent } from "@app/core/events/application-event";
+import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { rootStates } from "@app/shell/start/root-states";
 import { Label } from "@app/story/labels/label";
 import { QuizLabelsComponent } from "@app/story/labels/view/quiz-labels.component";
@@ -109,9 +111,12 @@ describe("answering a label question", () => {
     expect(submitButton().disabled).toBe(false);
   });
 
-  it("starts a duplicate of the question without choices", async () => {
+  it("starts a duplicate of the question without choices, and reports none", async () => {
+    const fireEvent = vi.spyOn(TestBed.inject(ApplicationEventService), "fireEvent");
     submitButton().click();
     await fixture.whenStable();
     await expectShown(["", ""], false);
+    expect(fireEvent).toHaveBeenCalledWith(ApplicationEvent.QuizQuestionLoaded, expect.anything());
+    expect(fireEvent).not.toHaveBeenCalledWith(ApplicationEvent.QuizAnswerSelected, expect.anything());
   });
 });
