@@ -30,10 +30,10 @@ export class EngineRendererService {
   }
 
   /** What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point. */
-  pick(x: number, y: number, full = true): PickHit {
+  pick(x: number, y: number, full = true, click?: boolean): PickHit {
     const canvasPos = { x, y };
     const hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
-    return hit ? this.report({ canvasPos, ...this.describe(hit, full) }) : { canvasPos };
+    return hit ? this.report({ canvasPos, click, ...this.describe(hit, full) }) : { canvasPos };
   }
 
   /** What lies along the negative z axis of a pose, such as that of a controller. */

@@ -2,6 +2,8 @@
 export interface PickHit {
   /** the picked canvas position; absent for picks along a ray */
   canvasPos?: { x: number; y: number };
+  /** the user clicked there; other picks follow the pointer or come from code */
+  click?: boolean;
   objectId?: string;
   /** index of the hit mesh among the object's renderables */
   renderableIndex?: number;

@@ -8,11 +8,12 @@ import type { ApiCamera, ApiPick } from "./api.records";
 /** A pick beside the model has a canvas position alone, and counts as none. */
 export function toApiPick(hit: PickHit | null | undefined): ApiPick | null {
   if (!hit?.objectId && !hit?.worldPos) return null;
-  const { objectId, canvasPos, worldPos, normal } = hit;
+  const { objectId, canvasPos, click, worldPos, normal } = hit;
   return {
     objectId: objectId || undefined,
     canvasPosition: canvasPos,
     mode: "query",
+    click: !!click,
     position: worldPos && Vector3Utils.fromArray(worldPos),
     normal: normal && Vector3Utils.fromArray(normal),
   };

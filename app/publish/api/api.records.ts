@@ -14,6 +14,8 @@ export interface ApiPick {
   objectId?: string;
   canvasPosition?: CanvasPoint;
   mode: "query";
+  /** The reader clicked or tapped; other picks follow the pointer, or were asked for. */
+  click: boolean;
   position?: Vector3;
   normal?: Vector3;
 }

@@ -20,10 +20,10 @@ export class CanvasPicker {
   private readonly rendererService = inject(EngineRendererService);
   private readonly sceneService = inject(SceneService);
 
-  pick(clientX: number, clientY: number, full = true): PickedNode {
+  pick(clientX: number, clientY: number, full = true, click?: boolean): PickedNode {
     const { left = 0, top = 0 } = this.engineService.getElement()?.getBoundingClientRect() ?? {};
     const { scale } = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
-    const hit = this.rendererService.pick((clientX - left) / scale, (clientY - top) / scale, full);
+    const hit = this.rendererService.pick((clientX - left) / scale, (clientY - top) / scale, full, click);
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
     return { hit, node: hit.objectId ? this.sceneService.getViewNode(graph, hit.objectId) : null };
   }
