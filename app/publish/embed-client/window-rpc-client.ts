@@ -29,6 +29,9 @@ interface ViewerMessage {
 /** Milliseconds between two connect messages. */
 const PING_INTERVAL = 100;
 
+/** Iframes whose viewer has been ready for some client of this page. */
+const knownIframes = new WeakSet<HTMLIFrameElement>();
+
 function parse(data: unknown): ViewerMessage | null {
   try {
     return typeof data === "string" ? (JSON.parse(data) as ViewerMessage | null) : null;
@@ -67,6 +70,7 @@ export class WindowRPCClient {
   /** The URL of the page that was last seen to connect. */
   private connectedUrl?: string;
   private pingTimer?: ReturnType<typeof setInterval>;
+  private probeId?: number;
 
   constructor(private readonly config: ClientConfig) {
     this._iframe = findIframe(config?.iframeId);
@@ -124,6 +128,7 @@ export class WindowRPCClient {
 
   private handleReady(): void {
     this._ready = true;
+    knownIframes.add(this._iframe);
     for (const request of this.lostRequests.splice(0)) this.post(request);
     this.stopPinging();
     this.flush(this._messageBuffer);
@@ -172,9 +177,20 @@ export class WindowRPCClient {
     this.stopPinging();
     this.pingTimer = setInterval(() => {
       const viewer = this._iframe.contentWindow;
-      if (viewer && !this.destroyed) viewer.postMessage(JSON.stringify({ action: "connect" }), "*");
-      else this.stopPinging();
+      if (!viewer || this.destroyed) return this.stopPinging();
+      viewer.postMessage(JSON.stringify({ action: "connect" }), "*");
+      if (!this._connected && knownIframes.has(this._iframe)) this.probe(viewer);
     }, PING_INTERVAL);
+  }
+
+  /** A viewer answers one connect only, but calls of every client: an answer shows that an earlier one connected it. */
+  private probe(viewer: Window): void {
+    this.probeId ??= this._on(() => {
+      if (this._connected) return;
+      this.handleConnected();
+      this.handleReady();
+    });
+    viewer.postMessage(JSON.stringify({ call: "xandu.canvasInfo", params: {}, id: this.probeId }), "*");
   }
 
   private stopPinging(): void {

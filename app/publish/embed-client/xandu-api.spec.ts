@@ -95,6 +95,20 @@ describe("the client script", () => {
     expect(answer.mock.calls).toEqual([["late"]]);
   });
 
+  it("takes over a viewer that an earlier client of the page has connected", () => {
+    [CONNECTED, READY].forEach((message) => receive(message));
+    xandu.destroy();
+    const [isReady, answer] = [vi.fn(), vi.fn()];
+    xandu = new XanduAPI("viewer").on("xandu.ready", isReady).send("camera.info", answer);
+    vi.advanceTimersByTime(250);
+    const probes = posted.splice(0).filter(({ call }) => call);
+    expect(isReady).not.toHaveBeenCalled();
+    receive({ results: { [probes[0].id!]: {} } });
+    receive({ results: { [probes[0].id!]: {} } });
+    expect(isReady).toHaveBeenCalledOnce();
+    expect(takeCalls()).toEqual(["camera.info"]);
+  });
+
   it("repeats only the last load of a model", () => {
     [CONNECTED, READY].forEach((message) => receive(message));
     for (const id of ["first", "second"]) xandu.send("scene.load", { id }, vi.fn());
