@@ -99,6 +99,9 @@ test("what the reader does reaches the embedding page", async () => {
   await viewer.call("quiz.next");
   await viewer.call("quiz.exit");
 
+  await viewer.record(["scene.picked"]);
+  await page.mouse.move(395, 250);
+  await page.mouse.click(400, 250);
   await button(viewer.frame, "Draw").click();
   await button(viewer.frame, "Eraser").waitFor();
   await page.mouse.move(500, 300);
@@ -110,6 +113,7 @@ test("what the reader does reaches the embedding page", async () => {
   await viewer.call("camera.info");
 
   const heard = await viewer.getHeard();
+  assert.deepEqual(new Set(heard["scene.picked"].map(({ click }) => click)), new Set([false, true]));
   assert.deepEqual(
     READER_EVENTS.filter((name) => !heard[name]),
     [],
@@ -135,6 +139,9 @@ test("two frames don't hear each other, whether frame or script loads first, and
   await femur.call("scene.enableXray");
   assert.match(await page.evaluate("early.name"), /Femur/);
   assert.deepEqual([await femur.getHeard(), await skull.getHeard()], [{ "scene.xrayEnabled": [true] }, {}]);
+
+  await page.evaluate("{ skull_lateral.destroy(); window.skull_lateral = new XanduAPI('skull_lateral') }");
+  assert.match(await getTitle(skull), /Skull/, "a component that mounts again makes a client of its own");
 
   await page.evaluate(`document.getElementById("femur").src += "&again"`);
   await femur.call("scene.enableXray");
@@ -175,6 +182,20 @@ test("only the parent connects, and the procedures aren't fetched before it does
   assert.equal(await hasProcedures(), true);
   assert.equal(await page.evaluate("window.answered"), undefined);
   assert.equal(await viewer.frame.locator(".view-page__blocker").count(), 0);
+});
+
+test("the API starts although its code couldn't be fetched at first", async () => {
+  site.expectErrors(/Failed to load resource/);
+  const page = await site.newPage();
+  let failures = 0;
+  await page.route(/chunk-.*\.js$/, async (route) => {
+    const response = await route.fetch();
+    const isNeeded = (await response.text()).includes("scene.colorObjects");
+    return isNeeded && failures++ < 2 ? route.abort() : route.fulfill({ response });
+  });
+  await page.goto(otherSite.urlOf(embeddingMarkup(site.address, "m=femur")));
+  assert.match(await getTitle(new Embedded(page)), /Femur/);
+  assert.ok(failures > 2);
 });
 
 test("the viewer goes on after any parameters, runs no markup and calls no URL from outside", async () => {

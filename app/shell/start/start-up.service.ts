@@ -8,14 +8,20 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { Store } from "@ngxs/store";
 import {
   type Observable,
+  catchError,
   debounceTime,
   delay,
   distinctUntilChanged,
+  exhaustMap,
   filter,
   first,
+  from,
   fromEvent,
+  ignoreElements,
   map,
   startWith,
+  take,
+  timer,
 } from "rxjs";
 import { isHoverSupported } from "@app/core/environment/device";
 import { environment } from "@app/core/environment/environment";
@@ -31,6 +37,9 @@ import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { isConnectFromParent } from "@app/publish/api/client-request";
+
+/** Milliseconds between two attempts to fetch the embed API's code. */
+const RETRY_PAUSE = 1000;
 
 const isSet = <T>(value: T | null | undefined): value is T => !!value;
 
@@ -78,10 +87,20 @@ export class StartUpService {
 
   /** The embed API's code is fetched only where somebody can call it: in the phone app, or for a page that connects. */
   private awaitOutsideCallers(): void {
-    const start = (connect?: MessageEvent) => void this.getOutsideCallers().then((callers) => callers.start(connect));
+    const start = async (connect?: MessageEvent) => (await this.getOutsideCallers()).start(connect);
     const isFramed = window.parent !== window;
-    if (environment.native) start();
-    else if (isFramed) fromEvent<MessageEvent>(window, "message").pipe(first(isConnectFromParent)).subscribe(start);
+    if (environment.native) void start();
+    else if (isFramed) {
+      // The parent connects until it is answered, so code that failed to load is fetched again.
+      const connects = fromEvent<MessageEvent>(window, "message").pipe(filter(isConnectFromParent));
+      const retry = () => timer(RETRY_PAUSE).pipe(ignoreElements());
+      connects
+        .pipe(
+          exhaustMap((connect) => from(start(connect)).pipe(catchError(retry))),
+          take(1),
+        )
+        .subscribe();
+    }
   }
 
   /** Opens the welcome tour once per browser after a group sign-in. */
