@@ -8,10 +8,24 @@ import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
-import { type Observable, defer, delay, finalize, forkJoin, from, map, of, switchMap, throwIfEmpty } from "rxjs";
+import {
+  type Observable,
+  defaultIfEmpty,
+  defer,
+  delay,
+  finalize,
+  forkJoin,
+  from,
+  map,
+  of,
+  switchMap,
+  tap,
+  throwIfEmpty,
+} from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
+import { NewerVersionError } from "./newer-version-error";
 import { saveNewPictures, setStoredPictures, uploadPictures } from "@app/story/chapters/chapter-pictures";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { TrimConfig } from "@app/story/modules/module.records";
@@ -70,6 +84,7 @@ export class BookmarkSaverService {
         ? of(this.serializeOpenStory(chapterIdMap, includeCameraPositions))
         : this.storyService.getStory(bookmarkEntry.id ?? "", ExportType.Bookmark),
     ).pipe(
+      switchMap((story) => this.checkVersion(bookmarkEntry).pipe(map(() => story))),
       switchMap((story) => {
         if (isNew) this.recordOrigin(story);
         story.displayName = bookmarkEntry.title;
@@ -100,6 +115,17 @@ export class BookmarkSaverService {
       switchMap((saved) =>
         groupAccess && collections?.length ? this.addToCollections(saved, collections) : of(saved),
       ),
+    );
+  }
+
+  /** When the record can't be read, the save itself tells why. */
+  private checkVersion({ id, openedVersion }: BookmarkEntry): Observable<unknown> {
+    if (!id || !openedVersion) return of(undefined);
+    return this.bookmarksService.getBookmarkModel(id).pipe(
+      tap((stored) => {
+        if ((stored.update_date_time ?? "") > openedVersion) throw new NewerVersionError(stored);
+      }),
+      defaultIfEmpty(undefined),
     );
   }
 

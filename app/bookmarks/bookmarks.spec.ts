@@ -73,6 +73,19 @@ it("tells a lost connection from a model that was saved but can't be read back",
   expect(outcomes[1]).toMatchObject({ method: "update", bookmark: { id: "mine", title: "Mine", tour: true } });
 });
 
+it("saves over the version that was opened, never over a newer one", async () => {
+  const save = async (openedVersion: string, update_date_time: string) => {
+    bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine", openedVersion }, true, false));
+    const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
+    record.flush({ bookmark_info: { id: "mine", tags: [], update_date_time } });
+  };
+  await save("2026-03-01T10:00", "2026-03-01T10:05");
+  expect(outcomes).toMatchObject([{ error: { stored: { update_date_time: "2026-03-01T10:05" } } }]);
+  expect(isSaving()).toBe(false);
+  await save("2026-03-01T10:05", "2026-03-01T10:05");
+  await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
+});
+
 it("doesn't take any answer for a yes", async () => {
   for (const answer of [null, { error: { message: "Try later" } }]) {
     (await startSave({ id: "mine", title: "Mine", isOwner: true })).flush(answer);

@@ -388,7 +388,8 @@ export class BookmarksState extends BookmarksSelectors {
 
   @Action(actions.SetBookmarkText)
   setText(context: Context, { title }: actions.SetBookmarkText): void {
-    this.patchSelected(context, { title });
+    const { selectedBookmark } = context.getState();
+    this.patchSelected(context, { title, storedTitle: selectedBookmark?.storedTitle ?? selectedBookmark?.title });
   }
 
   @Action(actions.SetBookmarkViewMode)

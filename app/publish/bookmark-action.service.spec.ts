@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
+import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { TeamPermission } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
@@ -8,6 +9,7 @@ import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { MessageService } from "@app/core/events/message.service";
 import { Store } from "@ngxs/store";
+import { EMPTY, of } from "rxjs";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BookmarkActionService } from "./bookmark-action.service";
 
@@ -71,5 +73,21 @@ describe("BookmarkActionService", () => {
     const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     TestBed.inject(BookmarkActionService).view(Object.assign(new Bookmark(), { title: "Heart" }, fields));
     expect(show).toHaveBeenCalledExactlyOnceWith(message);
+  });
+
+  it("manages a model as it is now, not as an old list shows it", async () => {
+    getActions({});
+    const service = TestBed.inject(BookmarkActionService);
+    const openDialog = vi.spyOn(service, "openSaveDialog").mockResolvedValue(undefined);
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const current = Object.assign(new Bookmark(), own, { id: "b1", title: "Renamed" });
+    const read = vi.spyOn(TestBed.inject(BookmarksService), "getBookmarkModel").mockReturnValueOnce(of(current));
+    const listed = Object.assign(new Bookmark(), own, { id: "b1", group_access: [{ group_id: 7, visible: true }] });
+    await service.handleBookmarkAction(Manage, listed);
+    expect(openDialog).toHaveBeenCalledExactlyOnceWith({ bookmark: current, action: Manage });
+    read.mockReturnValue(EMPTY);
+    await service.handleBookmarkAction(Manage, listed);
+    expect(openDialog).toHaveBeenCalledOnce();
+    expect(show).toHaveBeenCalledOnce();
   });
 });

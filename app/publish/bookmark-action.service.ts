@@ -34,7 +34,7 @@ import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
-import { firstValueFrom, switchMap } from "rxjs";
+import { firstValueFrom, lastValueFrom, switchMap } from "rxjs";
 import { PublishService } from "./embed/publish.service";
 import { PublishState } from "./embed/publish.state";
 import { getPublisher } from "./embed/publisher";
@@ -127,7 +127,7 @@ export class BookmarkActionService {
       case BookmarkAction.Edit:
         return this.edit(bookmark);
       case BookmarkAction.Manage:
-        return this.openSaveDialog({ bookmark, action });
+        return this.manage(bookmark);
       case BookmarkAction.Delete:
         return this.delete(bookmark);
       case BookmarkAction.CopyURL:
@@ -235,6 +235,17 @@ export class BookmarkActionService {
       dialogs.getDialogById<boolean>(id) ??
       dialogs.openCustom<boolean>(DeleteBookmarksDialogComponent, { id, data: { bookmarks: [bookmark] } })
     );
+  }
+
+  /** Shows the model as it is now: saving what an old list says would undo changes made elsewhere. */
+  async manage(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
+    const current =
+      bookmark.type === "bookmark"
+        ? await lastValueFrom(this.bookmarksService.getBookmarkModel(bookmark.id), { defaultValue: undefined })
+        : bookmark;
+    if (current) return this.openSaveDialog({ bookmark: current, action: BookmarkAction.Manage });
+    await this.messages.show($localize`This model could not be loaded.`);
+    return undefined;
   }
 
   duplicate(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {

@@ -169,6 +169,39 @@ describe("the studio's edit page", () => {
     await page.waitForURL("**/explore");
   });
 
+  test("asks before a save replaces what another tab has saved", async () => {
+    const [model] = site.db.table<{ id: string; title: string }>("bookmark").all();
+    const { id = "", title = "" } = model ?? {};
+    page = await openStudio(site, "creator", id);
+    const saveElsewhere = (name: string) =>
+      page.request.post(`${site.address}/ws/user/bookmark/v4/update`, { data: { eid: id, name } });
+    const saveAndAnswer = async (answer: string) => {
+      await page.getByTestId("saveButton").click();
+      await dialog(page).getByText("This model has changed").waitFor();
+      await button(dialog(page), answer).click();
+    };
+
+    await duplicateChapter(page);
+    const count = await chapters(page).count();
+    await saveElsewhere("Renamed");
+    await saveAndAnswer("Cancel");
+    assert.equal(await hasUnsavedChanges(page), true);
+    await saveAndAnswer("Replace");
+    await message(page, "Renamed saved to your library.");
+    await page.getByTestId("storyTitle").getByText("Renamed").waitFor();
+    await chapterReady(page);
+
+    await saveElsewhere(title);
+    await duplicateChapter(page);
+    await saveAndAnswer("Save As");
+    await dialog(page).getByRole("textbox").fill("My version");
+    await button(dialog(page), "Save").click();
+    await message(page, /My version"? saved to your library./);
+    await until("the address names the copy", () => openedId(page) !== id);
+    const stored = site.db.table<{ index: { chapters: object[] } }>("bookmark").get(id);
+    assert.equal(stored?.index.chapters.length, count);
+  });
+
   test("keys act on the selection; images have the size asked for, with labels, logo and transparency", async () => {
     page = await openStudio(site, "creator", SKULL);
     await useObjectKeys();

@@ -39,6 +39,8 @@ export class Bookmark {
   declare module_accessor_id?: string;
   declare embed_url?: string;
   declare embed_url_path?: string;
+  /** The title in the library, once the open story's own was edited. */
+  declare storedTitle?: string;
 
   // What follows from id and tags (`normalizeContentItem`).
   declare tour?: boolean;
@@ -71,6 +73,8 @@ export interface BookmarkEntry {
   /** Absent for a new model. */
   id?: string;
   title: string;
+  /** When the version that was opened was saved: a newer one stops the save. Absent where none can be lost. */
+  openedVersion?: string;
   description?: string;
   /** Only owners set access, flags and the copy mark. */
   isOwner?: boolean;

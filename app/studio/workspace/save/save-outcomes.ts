@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
 import { BookmarkSaveFailed, BookmarkSaved, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { ExportType } from "@app/core/environment/environment.types";
 import { getSignInAdvice } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
@@ -78,7 +79,7 @@ export class SaveOutcomes {
     } else {
       // Both may have been edited since the save began.
       const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
-      this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode }));
+      this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode, storedTitle: bookmark.title }));
     }
     void this.messages.show(
       lacksPictures
@@ -98,6 +99,8 @@ export class SaveOutcomes {
   }
 
   private handleSaveBookmarkFailure({ bookmarkEntry, error }: BookmarkSaveFailed): void {
+    // The user is asked which version is to stay.
+    if (error instanceof NewerVersionError) return;
     const title = TextUtils.normalize(bookmarkEntry.title);
     void this.messages.show(
       getSignInAdvice(title, error) || $localize`Unable to save "${title}:title:". Please try again.`,

@@ -2,8 +2,9 @@ import type { DialogConfig } from "@angular/cdk/dialog";
 import { Injectable, inject } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
-import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark } from "@app/bookmarks/bookmarks.actions";
+import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark, SetBookmarkText } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
+import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -14,6 +15,7 @@ import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/core/events/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
+import { SetStoryText } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
@@ -117,13 +119,33 @@ export class StudioService {
 
   async saveBookmark(bookmark: Bookmark, notify = false): Promise<Bookmark | undefined> {
     this.pendingEdits.flush();
-    const { id, title, viewMode } = bookmark;
+    const { id, title, viewMode, update_date_time: openedVersion } = bookmark;
     if (notify) void this.messages.show($localize`Saving "${TextUtils.normalize(title)}:title:"...`);
     const outcome = firstValueFrom(this.actions.pipe(ofActionDispatched(BookmarkSaved, BookmarkSaveFailed)));
     const isOwner = this.isBookmarkEditable(bookmark);
-    this.store.dispatch(new SaveBookmark({ isOwner, id, title, viewMode }, true, false));
+    this.store.dispatch(new SaveBookmark({ isOwner, id, title, viewMode, openedVersion }, true, false));
     const result = await outcome;
-    return result instanceof BookmarkSaved ? result.bookmark : undefined;
+    if (result instanceof BookmarkSaved) return result.bookmark;
+    return result.error instanceof NewerVersionError ? this.settleVersions(bookmark, result.error.stored) : undefined;
+  }
+
+  /** Another tab or author has saved the model since it was opened. */
+  private async settleVersions(bookmark: Bookmark, stored: Bookmark): Promise<Bookmark | undefined> {
+    const data = {
+      titleText: $localize`This model has changed`,
+      bodyText: $localize`It was saved in another tab or by somebody else after you opened it. Replacing it discards those changes; "Save As" keeps both versions.`,
+      confirmText: $localize`Save As`,
+      cancelText: $localize`Replace`,
+      miscText: $localize`Cancel`,
+    };
+    const savesCopy = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
+    if (savesCopy === undefined) return undefined;
+    if (savesCopy) return this.saveBookmarkAs(bookmark);
+    const { storedTitle = bookmark.title, viewMode } = bookmark;
+    const title = storedTitle === bookmark.title ? stored.title : bookmark.title;
+    // A new name given in the library stays.
+    if (title !== bookmark.title) this.store.dispatch([new SetStoryText(title), new SetBookmarkText(title)]);
+    return this.saveBookmark({ ...stored, title, viewMode }, true);
   }
 
   saveBookmarkAs(bookmark: Bookmark): Promise<Bookmark | undefined> {
