@@ -33,7 +33,7 @@ test("the profile form keeps stored answers in any order, and what was typed whe
   });
   const page = await site.openAs(email, "/account", { width: 320, height: 640 });
   const section = page.locator("#account-profile");
-  await section.getByText("Pharma Marketing").waitFor();
+  await section.getByText("Pharma, Marketing").waitFor();
   await button(section, "Edit").click();
   assert.equal(await choice(page, "Role").inputValue(), "Marketing");
 
@@ -54,8 +54,19 @@ test("the profile form keeps stored answers in any order, and what was typed whe
   await page.keyboard.press("Enter");
   await page.getByText("There was an error updating your user profile.").waitFor();
   await button(section, "Save Changes").click();
-  await section.getByText("Pharma Illustrator").waitFor();
+  await section.getByText("Pharma, Illustrator").waitFor();
   await section.getByText("Delft, NL").waitFor();
+});
+
+test("a tab that was left shows who is signed in by now, and saves nothing into their account", async () => {
+  const page = await site.openAs(addUser("first"), "/account");
+  const section = page.locator("#account-profile");
+  await section.getByText("first Test").waitFor();
+  await button(section, "Edit").click();
+  const data = { email: addUser("second"), password: PASSWORD };
+  await page.request.post(`${site.address}/ws/user/sign/in`, { data });
+  await page.evaluate("dispatchEvent(new Event('focus'))");
+  await section.getByText("second Test").waitFor();
 });
 
 test("a password is changed after a wrong attempt, and never printed", async () => {

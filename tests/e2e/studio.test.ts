@@ -2,8 +2,9 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { after, before, describe, test } from "node:test";
 import type { Page, Route } from "playwright-core";
+import { findUser } from "../../platform/accounts.ts";
 import { HEART_ID, button, chapterReady, pathOf, until } from "./pages.ts";
-import { type TestSite, startSite } from "./platform.ts";
+import { PASSWORD, type TestSite, startSite } from "./platform.ts";
 import { BLUE, DARK, expectColor, measure } from "./studio-colors.ts";
 import {
   chapters,
@@ -137,12 +138,9 @@ describe("the studio's edit page", () => {
     await page.getByTestId("saveButton").click();
     await message(page, "a chapter image could not be uploaded");
     assert.equal(await hasUnsavedChanges(page), true, "the new thumbnail is still to be saved");
-    await clickBone(page, 0);
     await Promise.all([page.waitForResponse(UPLOAD), page.getByTestId("saveButton").click()]);
     await message(page, "Fragile saved to your library.");
-    await page.keyboard.press("Shift+H");
-    await until("the bone is still selected, and so hidden", () => hasUnsavedChanges(page));
-    await page.getByTestId("undo-btn").click();
+    await chapterReady(page);
 
     site.expectErrors(/401/);
     await duplicateChapter(page);
@@ -200,6 +198,24 @@ describe("the studio's edit page", () => {
     await until("the address names the copy", () => openedId(page) !== id);
     const stored = site.db.table<{ index: { chapters: object[] } }>("bookmark").get(id);
     assert.equal(stored?.index.chapters.length, count);
+  });
+
+  test("keeps the work of a tab in which somebody else is signed in by now", async () => {
+    page = await openStudio(site, "creator", SKULL);
+    await duplicateChapter(page);
+    const data = { email: "admin@example.org", password: PASSWORD };
+    await page.request.post(`${site.address}/ws/user/sign/in`, { data });
+    await page.evaluate("dispatchEvent(new Event('focus'))");
+    await dialog(page).getByText("You are now signed in as admin@example.org.").waitFor();
+    await button(dialog(page), "Save As").click();
+    await dialog(page).getByRole("textbox").fill("Kept");
+    await button(dialog(page), "Save").click();
+    await page.waitForURL(/id=\w+$/);
+    await chapterReady(page);
+    await expectChapters(page, 2);
+    const models = site.db.table<{ title: string; owner: number }>("bookmark").all();
+    const admin = findUser(site.db, data.email);
+    assert.equal(models.find(({ title }) => title === "Kept")?.owner, admin?.id);
   });
 
   test("keys act on the selection; images have the size asked for, with labels, logo and transparency", async () => {

@@ -32,6 +32,7 @@ import { guardDoubleClicks } from "@app/ui/popup/double-click-guard";
 import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { PageAnalyticsService } from "../integrations/page-analytics.service";
+import { AccountWatchService } from "./account-watch.service";
 import { PageTitleService } from "./page-title.service";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -57,6 +58,7 @@ export class StartUpService {
   private readonly linkedinInsights = inject(LinkedinInsightsService);
   private readonly vendorAnalytics = inject(VendorAnalyticsService);
   private readonly globalActions = inject(GlobalActionsService);
+  private readonly accountWatch = inject(AccountWatchService);
 
   // Lazy: most visits open no dialog, and the help desk can wait for the first render.
   private readonly getDialogs = injectDialogs();
@@ -77,6 +79,7 @@ export class StartUpService {
     this.pageAnalytics.initialize();
     void this.engine.initAnalytics(this.product.productType, this.product.productKey);
     this.awaitOutsideCallers();
+    if (window.parent === window) this.accountWatch.start();
     this.showRestriction();
     // The application works without the help desk if its chunk fails to load.
     this.startHelpDesk().catch(() => undefined);

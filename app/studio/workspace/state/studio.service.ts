@@ -94,6 +94,32 @@ export class StudioService {
     }
   }
 
+  /**
+   * Another tab has signed in somebody else, who can't save into the open model. Resolves to the address at which the
+   * page starts afresh, or to nothing when the user stays.
+   */
+  async leaveToOtherUser(email: string): Promise<string | undefined> {
+    const address = location.pathname + location.search;
+    const bookmark = this.getOpenBookmark();
+    if (!bookmark || !this.hasUnsavedChanges()) return address;
+    const data = {
+      titleText: $localize`Save Changes`,
+      bodyText: $localize`You are now signed in as ${email}:email:. Would you like to keep your unsaved changes as a new model in this account?`,
+      confirmText: $localize`Save As`,
+      cancelText: $localize`Don't Save`,
+      miscText: $localize`Cancel`,
+    };
+    const saves = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
+    if (saves === undefined) return undefined;
+    if (!saves) {
+      // The browser would ask again.
+      this.changes.start();
+      return address;
+    }
+    const saved = await this.saveContent(bookmark, "saveAs");
+    return saved instanceof Object ? `/studio/edit?id=${saved.id}` : saved && address;
+  }
+
   /** A model that the user may not edit is saved as a new one, whatever `type` says. */
   async saveContent(bookmark: Bookmark, type?: SaveType): Promise<Bookmark | true | undefined> {
     if (environment.application === Application.Vond) {
