@@ -13,6 +13,7 @@ import { MessageService } from "@app/core/events/message.service";
 import { TrimConfig } from "@app/story/modules/module.records";
 import { StoryState } from "@app/story/open/story.state";
 import { SerializeModuleService } from "@app/story/save/serialize-module.service";
+import { STORY_THUMBNAILS } from "@app/story/state-tokens";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -82,6 +83,12 @@ export class StudioPreviewService {
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const ids = createChapterIdMap(chapters, false);
     const { story } = this.serializer.serialize(version, {}, new TrimConfig(), false, open, chapters, ids, false);
+    const { thumbnails } = this.store.selectSnapshot(STORY_THUMBNAILS);
+    for (const chapter of story.chapters) {
+      // An object URL: it holds for the preview's page as long as the studio is open.
+      const snapshot = thumbnails[chapter.id]?.snapshot;
+      if (snapshot) chapter.thumbnails = { small: snapshot, large: snapshot };
+    }
     return this.storage.setDatabaseItem(DatabaseKey.PreviewStory, story);
   }
 
