@@ -51,9 +51,10 @@ export class PopupComponent {
     tabList.querySelectorAll<HTMLElement>("[role=tab]")[this.activeTab()].focus();
   }
 
-  /** Moves up a popup that has grown past the window's end, unless the user has dragged it to its place. */
+  /** Moves a popup that has grown past the window's edge, unless the user has dragged it to its place. */
   private keepInWindow(popup: Element): void {
-    const isCutOff = popup.getBoundingClientRect().bottom > window.innerHeight;
+    const { top, bottom } = popup.getBoundingClientRect();
+    const isCutOff = top < 0 || bottom > window.innerHeight;
     if (isCutOff && !this.isDragged) this.popupRef.overlay.updatePosition();
   }
 

@@ -58,10 +58,13 @@ export class PopupService {
 
   private createOverlay(config: PopupConfig) {
     const { origin, positions, width, height, maxWidth, maxHeight = "100vh", panelClass } = config;
+    const places = toConnectedPositions(positions);
+    // An overlay is pushed into the window without regard to its offset, which would move it out again.
+    const placesWithoutOffset = places.map((place) => ({ ...place, offsetX: 0, offsetY: 0 }));
     const highest = typeof maxHeight === "number" ? `${maxHeight}px` : maxHeight;
     return createOverlayRef(this.injector, {
       positionStrategy: createFlexibleConnectedPositionStrategy(this.injector, origin)
-        .withPositions(toConnectedPositions(positions))
+        .withPositions([...places, ...placesWithoutOffset])
         .withFlexibleDimensions(false)
         .withViewportMargin(MARGIN)
         .withPush(true),
