@@ -132,7 +132,7 @@ export class EditSplitLayout {
     this.analytics.drawerToggled("gutter");
   }
 
-  private setExpanded(split: SplitName, expanded: boolean): void {
+  setExpanded(split: SplitName, expanded: boolean): void {
     const { expandSize = 0, collapseSize = 0 } = this.getArea(split);
     this.setSize(split, MOVING_GUTTERS[split].index, expanded ? expandSize : collapseSize);
   }

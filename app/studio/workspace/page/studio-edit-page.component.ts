@@ -17,7 +17,7 @@ import { Theme } from "@app/core/view/view.records";
 import { AnimationService } from "@app/story/chapters/animation.service";
 import { EngineCurrentTimeComponent } from "@app/stage/engine-current-time.component";
 import { injectChapterShown } from "@app/stage/chapter-shown";
-import { ClickNode } from "@app/engine/engine.actions";
+import { ClickNode, SetLabelEditNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineHostComponent } from "@app/stage/host/engine-host.component";
 import { FirstPictureService } from "@app/engine/loading/first-picture.service";
@@ -197,6 +197,12 @@ export class StudioEditPageComponent {
     this.follow(ClickNode, (click) => {
       const nodes = store.selectSnapshot(EngineNodesState.getNodes);
       handleNodeClick(store, click, nodes, store.selectSnapshot(EngineSelectors.getActiveTool));
+    });
+    // A name is edited in the anatomy tree, wherever that was chosen.
+    this.follow(SetLabelEditNode, ({ node }) => {
+      if (!node) return;
+      this.layout.setExpanded("viewer", true);
+      this.tabs()?.handleTabClicked(ANATOMY_TAB);
     });
   }
 
