@@ -41,6 +41,12 @@ describe("PopupService", () => {
     expect(open().popup).not.toBe(popup);
   });
 
+  it("stays in the window where its offset would lead out of it", () => {
+    const place = { originX: "center", originY: "top", overlayX: "center", overlayY: "bottom", offsetY: -30 } as const;
+    const { frame } = open({ origin: { x: 200, y: 120 }, height: 100, positions: [place] });
+    expect(frame.getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
+  });
+
   it("names the first cause of closing, once", () => {
     const byBackdrop = open();
     byBackdrop.popup.overlay.backdropElement?.click();
