@@ -96,9 +96,11 @@ function mapTexts<T>(value: T, map: (text: string) => string): T {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, mapTexts(item, map)])) as T;
 }
 
-/** Gives every chapter an id, and in offline builds leads media paths into the local directory. */
+/** Gives every chapter an id that can name a field of a record, which "__proto__" can't, and in offline builds leads media paths into the local directory. */
 export function normalizeStory(story: Story): Story {
-  const chapters = story.chapters.map((chapter) => (chapter.id ? chapter : { ...chapter, id: newChapterId() }));
+  const chapters = story.chapters.map((chapter) =>
+    chapter.id && !(chapter.id in {}) ? chapter : { ...chapter, id: newChapterId() },
+  );
   const complete = { ...story, chapters };
   if (!environment.offline) return complete;
   return mapTexts(complete, (text) => (text.startsWith("/") ? withMediaBaseUrl(getLocalBaseDirectory(), text) : text));

@@ -190,6 +190,14 @@ describe("saving and opening again", () => {
     expect(Object.keys(states["chapter-1"])).toHaveLength(7);
   });
 
+  it("opens and saves a document with a chapter called __proto__", async () => {
+    const text = JSON.stringify(createStory()).replaceAll('"chapter-2"', '"__proto__"');
+    await bench.open(checkStory(JSON.parse(text), "abc"));
+    const look = bench.look();
+    await bench.open(checkStory(bench.save(), "abc"));
+    expect(bench.look()).toEqual(look);
+  });
+
   it("opens and saves a document whose questions and layers lack their lists", async () => {
     const story = createStory();
     const questions = Object.values(QuizQuestionType).map((type) => ({ id: type, type, questionPrompt: [] }));
