@@ -103,7 +103,7 @@ export const MUSCLES: readonly Model[] = [
     "The pectoralis major is taken off on the right, to show the pectoralis minor and the intercostal muscles.",
     [THORAX, PHYSIO, FOR_MEDICS],
     {
-      show: "ribcage thoracic-vertebrae clavicle scapula humerus left-pectoralis-major pectoralis-minor serratus-anterior intercostal-muscles",
+      show: "ribcage thoracic-vertebrae disc-t* clavicle scapula humerus left-pectoralis-major pectoralis-minor serratus-anterior intercostal-muscles",
       focus: "ribcage",
       from: [-8, 4],
       labels: ["pectoralis-major", "pectoralis-minor", "serratus-anterior", "intercostal-muscles", "sternum-body"],
@@ -277,7 +277,13 @@ export const MUSCLES: readonly Model[] = [
       oneSide: true,
       focus: "gastrocnemius-* foot-bones",
       from: [152, 4],
-      labels: ["gastrocnemius-medial", "gastrocnemius-lateral", "soleus", "achilles-tendon", "calcaneus"],
+      labels: [
+        ["gastrocnemius-medial", "Medial gastrocnemius"],
+        ["gastrocnemius-lateral", "Lateral gastrocnemius"],
+        "soleus",
+        "achilles-tendon",
+        "calcaneus",
+      ],
     },
   ),
   single(

@@ -60,7 +60,13 @@ export const SYSTEMS: readonly Model[] = [
       show: `respiratory-system !nose-cartilage digestive-system !mouth urinary-system thyroid-gland adrenal-gland thymus spleen reproductive-system ${HEART}`,
       faint: "spine pelvis",
       from: [0, 2],
-      labels: ["right-upper-lobe", "right-ventricle", "right-lobe-of-liver", "transverse-colon", "ileum"],
+      labels: [
+        ["right-upper-lobe", "Right upper lobe"],
+        "right-ventricle",
+        "right-lobe-of-liver",
+        "transverse-colon",
+        "ileum",
+      ],
     },
     "viscera",
   ),
@@ -72,7 +78,13 @@ export const SYSTEMS: readonly Model[] = [
     {
       show: "muscular-system skeletal-system",
       from: [166, 2],
-      labels: ["trapezius", "latissimus-dorsi", "gluteus-maximus", "biceps-femoris", "gastrocnemius-medial"],
+      labels: [
+        "trapezius",
+        "latissimus-dorsi",
+        "gluteus-maximus",
+        "biceps-femoris",
+        ["gastrocnemius-medial", "Gastrocnemius"],
+      ],
     },
     "muscles",
   ),
@@ -249,7 +261,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "The Bellows",
         text: "The **diaphragm** sinks and the **intercostal muscles** lift the ribs: the chest widens and air streams in.",
-        show: "ribcage thoracic-vertebrae diaphragm central-tendon left-intercostal-muscles",
+        show: "ribcage thoracic-vertebrae disc-t* vertebra-l1 vertebra-l2 vertebra-l3 disc-l1-l2 disc-l2-l3 diaphragm central-tendon left-intercostal-muscles",
         from: [-16, 4],
         labels: ["diaphragm", "intercostal-muscles"],
       },
@@ -264,7 +276,8 @@ export const TOURS: readonly Model[] = [
       {
         title: "Muscles",
         text: "The **sartorius** crosses the thigh between the extensors in front and the adductors on the inner side.",
-        show: "hip-bone femur patella tibia knee-joint thigh-muscles hip-muscles iliotibial-tract quadriceps-tendon patellar-ligament",
+        show: "hip-bone femur patella tibia fibula knee-joint thigh-muscles hip-muscles iliotibial-tract quadriceps-tendon patellar-ligament",
+        faint: "lumbar-vertebrae disc-l* sacrum",
         oneSide: true,
         focus: "femur hip-bone",
         from: [-18, 2],
@@ -273,7 +286,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Vessels and Nerves",
         text: "Below the groin lie, from lateral to medial, the femoral **nerve**, **artery** and **vein**.",
-        show: "femoral-* external-iliac-artery",
+        show: "femoral-* external-iliac-*",
         faint: "hip-bone femur adductor-* iliopsoas sartorius",
         oneSide: true,
         focus: [8, 84, 2, 15],
@@ -283,7 +296,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Bone",
         text: "The **femur** slants inward, which brings the knees under the body.",
-        show: "hip-bone femur patella tibia",
+        show: "hip-bone femur patella tibia fibula",
         oneSide: true,
         focus: "femur hip-bone",
         from: [0, 2],
@@ -453,7 +466,7 @@ export const QUIZZES: readonly Model[] = [
     "Three questions on the muscles that carry us.",
     [LEG, PHYSIO],
     {
-      show: "hip-bone lower-limb-bones hip-muscles thigh-muscles calf-muscles achilles-tendon iliotibial-tract quadriceps-tendon patellar-ligament",
+      show: "hip-bone lower-limb-bones hip-muscles !psoas-major thigh-muscles calf-muscles achilles-tendon iliotibial-tract quadriceps-tendon patellar-ligament",
       oneSide: true,
       from: [150, 2],
       questions: [
@@ -461,7 +474,7 @@ export const QUIZZES: readonly Model[] = [
           "The **gluteus maximus** extends the hip, the **biceps femoris** flexes the knee, and the **gastrocnemius** lifts the heel.",
           "gluteus-maximus",
           "biceps-femoris",
-          "gastrocnemius-lateral",
+          ["gastrocnemius-lateral", "Gastrocnemius"],
         ),
         {
           id: "tendon",

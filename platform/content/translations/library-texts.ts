@@ -78,7 +78,26 @@ Dome from Above|La cúpula desde arriba|La coupole vue d'en haut|La cupola dall'
 The muscle rises from the lower ribs to its **central tendon**. When it contracts, the dome flattens and air streams in.|El músculo sube de las costillas inferiores a su **centro tendinoso**. Al contraerse, la cúpula se aplana y entra el aire.|Le muscle monte des côtes inférieures à son **centre tendineux**. Quand il se contracte, la coupole s'aplatit et l'air entre.|Il muscolo sale dalle coste inferiori al suo **centro tendineo**. Quando si contrae, la cupola si appiattisce ed entra aria.|O músculo sobe das costelas inferiores ao seu **centro tendíneo**. Quando se contrai, a cúpula achata-se e o ar entra.|השריר עולה מהצלעות התחתונות אל ה**גיד המרכזי** שלו. כשהוא מתכווץ הכיפה משתטחת ואוויר זורם פנימה.
 Openings from Below|Los orificios desde abajo|Les orifices vus d'en bas|Le aperture dal basso|As aberturas vistas de baixo|הפתחים מלמטה
 Vena cava, oesophagus and aorta each pass through an opening of their own. Behind, two **crura** hold on to the lumbar vertebrae.|La vena cava, el esófago y la aorta pasan cada uno por su propio orificio. Detrás, dos **pilares** se fijan a las vértebras lumbares.|La veine cave, l'œsophage et l'aorte passent chacun par leur orifice. En arrière, deux **piliers** s'attachent aux vertèbres lombaires.|Vena cava, esofago e aorta passano ciascuno per la propria apertura. Dietro, due **pilastri** si fissano alle vertebre lombari.|A veia cava, o esófago e a aorta passam cada um pela sua abertura. Atrás, dois **pilares** prendem-se às vértebras lombares.|הווריד הנבוב, הוושט ואבי העורקים עוברים כל אחד בפתח משלו. מאחור נאחזות שתי **רגלי הסרעפת** בחוליות המותניים.
+Right upper lobe|Lóbulo superior derecho|Lobe supérieur droit|Lobo superiore destro|Lobo superior direito|האונה הימנית העליונה
+Right middle lobe|Lóbulo medio derecho|Lobe moyen droit|Lobo medio destro|Lobo médio direito|האונה הימנית האמצעית
+Right lower lobe|Lóbulo inferior derecho|Lobe inférieur droit|Lobo inferiore destro|Lobo inferior direito|האונה הימנית התחתונה
+Left upper lobe|Lóbulo superior izquierdo|Lobe supérieur gauche|Lobo superiore sinistro|Lobo superior esquerdo|האונה השמאלית העליונה
+Left lower lobe|Lóbulo inferior izquierdo|Lobe inférieur gauche|Lobo inferiore sinistro|Lobo inferior esquerdo|האונה השמאלית התחתונה
 Central tendon|Centro tendinoso|Centre tendineux|Centro tendineo|Centro tendíneo|הגיד המרכזי
+Ascending colon|Colon ascendente|Côlon ascendant|Colon ascendente|Cólon ascendente|הכרכשת העולה
+Gastrocnemius|Gastrocnemio|Gastrocnémien|Gastrocnemio|Gastrocnémio|שריר התאומים
+Medial gastrocnemius|Gemelo interno|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
+Lateral gastrocnemius|Gemelo externo|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
+Anterior cruciate|Cruzado anterior|Croisé antérieur|Crociato anteriore|Cruzado anterior|הצולבת הקדמית
+Posterior cruciate|Cruzado posterior|Croisé postérieur|Crociato posteriore|Cruzado posterior|הצולבת האחורית
+Medial collateral|Colateral medial|Collatéral médial|Collaterale mediale|Colateral medial|הצדית הפנימית
+Lateral collateral|Colateral lateral|Collatéral latéral|Collaterale laterale|Colateral lateral|הצדית החיצונית
+Atlas|Atlas|Atlas|Atlante|Atlas|חוליית האטלס
+Axis|Axis|Axis|Epistrofeo|Áxis|חוליית הציר
+Vertebra C7|Vértebra C7|Vertèbre C7|Vertebra C7|Vértebra C7|חוליה C7
+Vertebra T1|Vértebra T1|Vertèbre T1|Vertebra T1|Vértebra T1|חוליה T1
+Vertebra T6|Vértebra T6|Vertèbre T6|Vertebra T6|Vértebra T6|חוליה T6
+Vertebra T12|Vértebra T12|Vertèbre T12|Vertebra T12|Vértebra T12|חוליה T12
 Right crus|Pilar derecho|Pilier droit|Pilastro destro|Pilar direito|הרגל הימנית
 Point of greatest pain|Punto de máximo dolor|Point le plus douloureux|Punto di massimo dolore|Ponto de maior dor|נקודת הכאב המרבי
 Caecum|Ciego|Cæcum|Cieco|Ceco|המעי העיוור
