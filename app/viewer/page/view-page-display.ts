@@ -13,7 +13,7 @@ import { Store } from "@ngxs/store";
 import { PageGeometry } from "./behaviours/page-geometry";
 import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
 import { LoaderTemplate, MediaControlsMode, VisibilityLayersMode } from "@app/core/view/view-ui.records";
-import { InfoLayout } from "./state/view-ui.service";
+import { InfoLayout, ViewUIService } from "./state/view-ui.service";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewWindow, XRMode } from "@app/core/view/view.records";
 import { ViewState } from "./state/view.state";
@@ -23,6 +23,7 @@ import { ViewState } from "./state/view.state";
 export class ViewPageDisplay {
   private readonly store = inject(Store);
   private readonly geometry = inject(PageGeometry);
+  private readonly viewUI = inject(ViewUIService);
 
   readonly chapter = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapter);
   readonly openWindow = this.store.selectSignal(ViewState.getOpenWindow);
@@ -47,6 +48,7 @@ export class ViewPageDisplay {
   private readonly background = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterBackground);
   private readonly loader = this.selectEntry(ViewUIElement.Loader);
   private readonly media = this.selectEntry(ViewUIElement.Media);
+  private readonly column = this.selectEntry(ViewUIElement.Column);
   private readonly drawer = this.selectEntry(ViewUIElement.Drawer);
   private readonly search = this.selectEntry(ViewUIElement.Search);
   private readonly layers = this.selectEntry(ViewUIElement.VisibilityLayers);
@@ -128,15 +130,25 @@ export class ViewPageDisplay {
     return this.visible.drawer() ? !!this.visible.pagination() : !!this.visible.titleOnly();
   });
 
+  /** The column has its place before the first chapter has loaded, so that the model doesn't jump when it opens. */
+  private readonly place = computed(() => {
+    const { column, columnToggle, pagination } = this.visible;
+    const isCovered = this.openWindow() !== null && !this.isLoading();
+    // The service reads snapshots: the chapter and the entry tell when to ask it again.
+    const isAwaited = !columnToggle() && !isCovered && !!this.chapter() && !!this.column() && this.isColumnLayout();
+    return isAwaited ? this.viewUI.foresee() : { column: !!column(), pagination: !!pagination() };
+  });
+
   readonly pageClasses = computed(() => {
     const isDrawerVisible = !!this.visible.drawer();
     const { status } = this.drawer() ?? {};
+    const { column, pagination } = this.place();
     return {
       "view-page--layout-column": this.isColumnLayout(),
       "view-page--layout-drawer": !this.isColumnLayout(),
-      "view-page--show-aside": !!this.visible.pagination(),
-      "view-page--column-open": !!this.visible.column(),
-      "view-page--column-closed": !this.visible.column(),
+      "view-page--show-aside": pagination,
+      "view-page--column-open": column,
+      "view-page--column-closed": !column,
       "view-page--drawer-open": isDrawerVisible && status === ViewUIStatus.Show,
       "view-page--drawer-closed": !isDrawerVisible,
       "view-page--drawer-peek": isDrawerVisible && status === ViewUIStatus.Collapse,

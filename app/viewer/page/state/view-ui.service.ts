@@ -197,6 +197,16 @@ export class ViewUIService {
     );
   }
 
+  /** Whether the column opens as soon as the first chapter has loaded, and whether with the list of chapters beside it. */
+  foresee(): { column: boolean; pagination: boolean } {
+    const column =
+      this.read(ViewUIState.getUI)[ViewUIElement.Column]?.userStatusPreference !== ViewUIStatus.Collapse &&
+      this.isLayout(InfoLayout.Column) &&
+      this.hasContent() &&
+      this.isUIEnabled(ViewUIElement.Column);
+    return { column, pagination: this.hasManyChapters() && this.isUIEnabled(ViewUIElement.Pagination) };
+  }
+
   isColumnToggleVisible(): boolean {
     return (
       !this.isUIHidden() &&
