@@ -5,7 +5,7 @@ export const BODY = "production/maleAdult/human-body";
 export const HEART = "production/maleAdult/heart";
 
 interface Story {
-  chapters: { id: string; ui?: object }[];
+  chapters: { id: string; ui?: object; hotspots: { primitiveIndex: number }[] }[];
 }
 
 function readStory(content: string, id = BODY): Story {
@@ -59,4 +59,23 @@ export function makePeelable(content: string): object {
   const [chapter] = body.chapters;
   const ui = { ...chapter.ui, config: { skinLayers: false } };
   return { ...body, chapters: [{ ...chapter, ui, showObjects: { "body-root": true } }] };
+}
+
+/** The sample heart in two chapters: the second has so many labels, spread over its surface. */
+export function makeLabelled(content: string, length: number): object {
+  const story = readStory(content, HEART);
+  const [first, second] = story.chapters;
+  const hotspots = range(length).map((index) => {
+    const hotspot = second.hotspots[index % second.hotspots.length];
+    const primitiveIndex = (hotspot.primitiveIndex + 3 * index) % 6000;
+    const labelOffset = [((index * 37) % 200) - 100, ((index * 53) % 160) - 80];
+    return { ...hotspot, id: `label-${index}`, title: `Label ${index}`, primitiveIndex, labelOffset };
+  });
+  return {
+    ...story,
+    chapters: [
+      { ...first, hotspots: [] },
+      { ...second, hotspots },
+    ],
+  };
 }

@@ -1,5 +1,5 @@
 // Prints what changes cost in the whole viewer and in the studio, built as they ship:
-// npm run bench:viewer [changes] [sliders] [chapters] [studio] [studio-50]
+// npm run bench:viewer [changes] [sliders] [chapters] [labels] [studio] [studio-50]
 import { execFileSync } from "node:child_process";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -9,13 +9,14 @@ import { prepareContent } from "../platform/prepare-content.ts";
 import { createPlatform } from "../platform/server.ts";
 import { findBrowser } from "./browser.mjs";
 import { type Figure, figure, median } from "../debug/bench/figures.ts";
-import { BODY, HEART, makeCrowd, makeLongStory, makePeelable } from "./bench-stories.ts";
+import { BODY, HEART, makeCrowd, makeLabelled, makeLongStory, makePeelable } from "./bench-stories.ts";
 import { benchStudio } from "./bench-studio.ts";
 import { NEXT_FRAME, sum, traceFrames } from "./bench-trace.ts";
 
 const STEPS = 20;
 const ROUNDS = 7;
 const MOVES = 60;
+const LABELS = 1000;
 const root = join(import.meta.dirname, "..");
 
 /** A model whose chapters have all loaded, in a page that has come to rest. */
@@ -117,10 +118,25 @@ async function chapters(page: Page): Promise<Figure[]> {
   return figures;
 }
 
+async function labels(page: Page): Promise<Figure[]> {
+  const times: number[] = [];
+  for (let round = 0; round < 3; round++) {
+    await open(page, "bench/labels", 2);
+    const frames = await traceFrames(page, async () => {
+      await page.getByRole("button", { name: "Next Chapter" }).click();
+      await page.waitForFunction(`document.querySelectorAll("app-generic-label").length === ${LABELS}`);
+      await page.evaluate(NEXT_FRAME);
+    });
+    times.push(Math.max(...frames));
+  }
+  return [figure(`longest frame with ${LABELS} new labels (wanted: under 500)`, Math.min(...times), "ms")];
+}
+
 const benches: Record<string, (page: Page) => Promise<Figure[]>> = {
   changes,
   sliders,
   chapters,
+  labels,
   studio: (page) => benchStudio(page, address, { id: BODY, animatedId: "bench/hearts-10", chapters: 10 }),
   "studio-50": (page) =>
     benchStudio(page, address, { id: "bench/chapters-50", animatedId: "bench/hearts-50", chapters: 50 }),
@@ -136,6 +152,7 @@ const content = await prepareContent(join(root, ".data", "content"), console.log
 const { server } = await createPlatform({ data, content, app: join(root, "dist", "bench") });
 server.get("/content/modules/bench/crowd.json", async () => makeCrowd(content));
 server.get("/content/modules/bench/peelable.json", async () => makePeelable(content));
+server.get("/content/modules/bench/labels.json", async () => makeLabelled(content, LABELS));
 for (const length of [1, 50]) {
   server.get(`/content/modules/bench/chapters-${length}.json`, async () => makeLongStory(content, length));
 }

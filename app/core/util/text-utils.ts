@@ -23,6 +23,8 @@ function toText(value: unknown): string {
 }
 
 function getPlainTextFromHTML(_renderer: unknown, html: string, spaceParagraphs = false): string {
+  // Most names of labels need no parser.
+  if (!/[<&]/.test(html)) return toText(html).trim();
   const { body } = parseInert(html);
   if (spaceParagraphs) {
     body.querySelectorAll("p").forEach((paragraph) => paragraph.append(" "));

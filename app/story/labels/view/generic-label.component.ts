@@ -1,13 +1,11 @@
 import {
   ChangeDetectorRef,
   Component,
-  DestroyRef,
   ElementRef,
   LOCALE_ID,
   type OnDestroy,
   afterRenderEffect,
   computed,
-  effect,
   inject,
   input,
   linkedSignal,
@@ -36,12 +34,18 @@ import type {
   LabelPositionEvent,
   LabelUpdatedEvent,
 } from "../label-events";
-import { getBoxTransform, getLabelLook, getLabelScale, getTagPosition, getWire, keepInside } from "./label-geometry";
+import {
+  EDGE_GAP,
+  getBoxTransform,
+  getControlsGap,
+  getLabelLook,
+  getLabelScale,
+  getTagPosition,
+  getWire,
+  keepInside,
+} from "./label-geometry";
 import { LabelPinComponent } from "./label-pin.component";
 import { LabelPlacementService, type PlacedLabel } from "./label-placement.service";
-
-/** Pixels between an object's name and the edge of the canvas. */
-const EDGE_GAP = 8;
 
 /** A label over the 3D view: a pin on the model, and a wire from it to a tag. Emits events only; the parent updates the store. */
 @Component({
@@ -123,16 +127,25 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
   /** The last visibility decision; undefined before the first. */
   private isShown?: boolean;
   private isMisplaced = true;
+  /** As the browser reports them, in pixels before scaling. */
+  private tagSize = { width: 0, height: 0 };
+  private titleHeight = 0;
+  /** Keeps the tag inside the canvas, in pixels before scaling. */
+  private tagShift = { x: 0, y: 0 };
   /** From the anchor, in pixels of the canvas. */
   private readonly tagEdges = { left: 0, right: 0, top: 0, bottom: 0 };
   private readonly shownAt = { x: NaN, y: NaN, occluded: false, onCanvas: false };
 
   constructor() {
-    effect(() => {
-      const label = this.label();
-      untracked(() => this.initLabel(label));
+    // A marker measures the canvas. All labels make theirs before the first of them is arranged, or the browser would
+    // lay out the page once for each.
+    afterRenderEffect({
+      earlyRead: () => {
+        const label = this.label();
+        untracked(() => this.initLabel(label));
+      },
+      write: () => this.arrange(),
     });
-    afterRenderEffect({ write: () => this.arrange() });
     this.initListeners();
     this.dragging.bind(this, { tag: this.tag, pin: this.pin });
   }
@@ -172,15 +185,31 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.isMisplaced = true;
   }
 
-  /** Moves to the anchor. The context label has no wire, so it is kept inside the canvas. */
+  /** Moves to the anchor. What would leave the canvas is shifted: the context label whole, of others the tag alone. */
   private moveToAnchor(x: number, y: number, width: number, height: number): void {
     this.isMisplaced = false;
-    if (this.look() !== "context") return this.moveTo(x, y);
     const { left, right, top, bottom } = this.tagEdges;
-    this.moveTo(
-      keepInside(x, left - EDGE_GAP, right + EDGE_GAP, width),
-      keepInside(y, top - EDGE_GAP, bottom + EDGE_GAP, height),
-    );
+    const side = getControlsGap(right - left, width);
+    const insideX = keepInside(x, left - side, right + side, width);
+    const insideY = keepInside(y, top - getControlsGap(bottom - top, height), bottom + EDGE_GAP, height);
+    if (this.look() === "context") return this.moveTo(insideX, insideY);
+    this.moveTo(x, y);
+    this.shiftTag((insideX - x) / this.scale(), (insideY - y) / this.scale());
+  }
+
+  private shiftTag(x: number, y: number): void {
+    if (x === this.tagShift.x && y === this.tagShift.y) return;
+    this.tagShift = { x, y };
+    this.setTagPosition();
+    this.setWirePosition();
+  }
+
+  /** Makes the place where the tag stands its offset: a drag begins there. */
+  settleTag(): readonly number[] {
+    const [x = 0, y = 0] = this.offset();
+    this.offset.set([x + this.tagShift.x, y + this.tagShift.y]);
+    this.tagShift = { x: 0, y: 0 };
+    return this.offset();
   }
 
   protected setHovered({ pointerType }: PointerEvent, hovered: boolean): void {
@@ -194,7 +223,6 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.deleteMarker();
     this.marker = label?.objectId ? this.markerService.createMarker(label) : undefined;
     this.returnToAnchor();
-    if (!this.marker) this.setDisplay(false);
   }
 
   private destroyLabel(): void {
@@ -220,6 +248,7 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
 
   /** Places wire and tag around the pin. */
   private arrange(): void {
+    if (!this.marker) this.setDisplay(false);
     this.setElementScale();
     this.setTagPosition();
     this.setWirePosition();
@@ -231,17 +260,19 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
   }
 
   private setTagPosition(): void {
-    const tag = this.tag().nativeElement;
-    const { offsetWidth, offsetHeight } = tag;
-    const [x, y] = getTagPosition(this.label(), this.offset(), offsetWidth, this.direction === "rtl");
-    tag.style.transform = `translate(${x}px, ${y}px)`;
+    const { width, height } = this.tagSize;
+    const [x, y] = getTagPosition(this.label(), this.offset(), width, this.direction === "rtl");
+    const { x: shiftX, y: shiftY } = this.tagShift;
+    this.tag().nativeElement.style.transform = `translate(${x + shiftX}px, ${y + shiftY}px)`;
     const fromAnchor = (value: number): number => (value - 16) * this.scale();
-    const [left, right] = [fromAnchor(x), fromAnchor(x + offsetWidth)];
-    Object.assign(this.tagEdges, { left, right, top: fromAnchor(y), bottom: fromAnchor(y + offsetHeight) });
+    const [left, right] = [fromAnchor(x), fromAnchor(x + width)];
+    Object.assign(this.tagEdges, { left, right, top: fromAnchor(y), bottom: fromAnchor(y + height) });
   }
 
   private setWirePosition(): void {
-    const { length, angle } = getWire(this.label(), this.offset(), this.title().nativeElement.offsetHeight);
+    const [x = 0, y = 0] = this.offset();
+    const end = [x + this.tagShift.x, y + this.tagShift.y];
+    const { length, angle } = getWire(this.label(), end, this.titleHeight);
     this.wire().nativeElement.style.transform = `rotate(${angle}rad) scaleX(${length})`;
   }
 
@@ -253,16 +284,19 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
 
   /** Rearranges when the tag's size changes: a tag left of its wire is placed by its width. */
   private followSizes(): void {
-    const observer = new ResizeObserver(() => {
-      this.arrange();
-      // A tag that has to stay inside the canvas can't wait for the next frame of the model.
-      if (this.look() === "context") this.placement.placeLabels();
+    const { placement } = this;
+    afterRenderEffect((onCleanup) => {
+      const [tag, title] = [this.tag().nativeElement, this.title().nativeElement];
+      placement.watchSize(tag, (width, height) => {
+        this.tagSize = { width, height };
+        this.arrange();
+      });
+      placement.watchSize(title, (_, height) => {
+        this.titleHeight = height;
+        this.arrange();
+      });
+      onCleanup(() => [tag, title].forEach((element) => placement.unwatchSize(element)));
     });
-    afterRenderEffect(() => {
-      observer.observe(this.tag().nativeElement);
-      observer.observe(this.title().nativeElement);
-    });
-    inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 
   private followPictures(): void {

@@ -95,7 +95,7 @@ export class LabelDragging {
     const { owner } = this;
     if (!owner.tagDraggable()) return;
     srcEvent.stopPropagation();
-    this.startOffset ??= owner.offset();
+    this.startOffset ??= owner.settleTag();
     const [x = 0, y = 0] = this.startOffset;
     // The offset is in pixels before scaling, the pointer's distance in screen pixels.
     const scale = owner.scale() * this.engineScale;

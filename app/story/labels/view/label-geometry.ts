@@ -53,6 +53,16 @@ export function getTagPosition(
   return [baseX + x - (hangsRight ? 0 : tagWidth), y + (isAnnotation ? 10 : 6)];
 }
 
+/** Pixels between a tag and the canvas's edge. */
+export const EDGE_GAP = 8;
+/** Width of the buttons that float at the canvas's edges, with their distance from it and from a tag. */
+const CONTROLS_GAP = 60;
+
+/** The distance that a tag keeps from an edge with buttons: clear of them, if the canvas is large enough. */
+export function getControlsGap(tagSize: number, canvasSize: number): number {
+  return Math.max(Math.min(CONTROLS_GAP, (canvasSize - tagSize) / 2), EDGE_GAP);
+}
+
 /** The anchor, shifted by the least amount that keeps the box inside the canvas. `start` and `end` are relative to it. */
 export function keepInside(anchor: number, start: number, end: number, size: number): number {
   return Math.max(Math.min(anchor, size - end), -start);

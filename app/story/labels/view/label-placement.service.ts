@@ -4,6 +4,8 @@ import { EngineEvent } from "@app/engine/engine-event";
 import { EngineService } from "@app/engine/engine.service";
 import { LabelsService } from "../labels.service";
 
+type SizeListener = (width: number, height: number) => void;
+
 export interface PlacedLabel {
   /** Moves the label to its anchor; the size is that of the layer over the canvas, in CSS pixels. */
   setCanvasPos(width: number, height: number): void;
@@ -14,6 +16,16 @@ export interface PlacedLabel {
 export class LabelPlacementService {
   private readonly labelsService = inject(LabelsService);
   private readonly labels = new Set<PlacedLabel>();
+  private readonly sizeListeners = new WeakMap<Element, SizeListener>();
+  /** One for all labels: by the time it calls, the browser has measured them. */
+  private readonly sizes = new ResizeObserver((entries) => {
+    for (const { target, borderBoxSize } of entries) {
+      const [{ inlineSize, blockSize }] = borderBoxSize;
+      this.sizeListeners.get(target)?.(inlineSize, blockSize);
+    }
+    // A tag that has to stay inside the canvas can't wait for the next frame of the model.
+    this.placeLabels();
+  });
 
   constructor() {
     const engine = inject(EngineService);
@@ -29,6 +41,16 @@ export class LabelPlacementService {
 
   remove(label: PlacedLabel): void {
     this.labels.delete(label);
+  }
+
+  /** Reports the element's size before scaling, at the start and after every change. */
+  watchSize(element: Element, listener: SizeListener): void {
+    this.sizeListeners.set(element, listener);
+    this.sizes.observe(element);
+  }
+
+  unwatchSize(element: Element): void {
+    this.sizes.unobserve(element);
   }
 
   placeLabels(): void {
