@@ -51,6 +51,7 @@ describe("the viewer's page", () => {
     await page.goto(site.address + BODY);
     await hear("Changed to The Living Surface, 1 of 2");
     await page.waitForFunction(`document.querySelector("#container").getBoundingClientRect().x === 424`);
+    await page.locator("app-labels").waitFor({ state: "attached" });
     const canvas = page.locator("#container canvas");
     const chest = { x: 288, y: 200 };
     await canvas.click({ position: chest });

@@ -39,8 +39,9 @@ describe("the viewer", () => {
 
   test("hides what was chosen and brings it back", async () => {
     await openModel(BODY);
-    // The model moves to its place beside the text first.
-    await page.waitForFunction(`document.querySelector("#container").getBoundingClientRect().x > 0`);
+    // The text beside the model has its place already; what names a chosen structure comes after the model.
+    assert.ok((await page.locator("#container").boundingBox())!.x > 0);
+    await page.locator("app-labels").waitFor({ state: "attached" });
     await page.locator("#container canvas").click({ position: { x: 288, y: 200 } });
     await page.getByText("Skin", { exact: true }).waitFor();
     await page.keyboard.press("Delete");

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, ElementRef, computed, inject } from "@angular/core";
+import { Component, DestroyRef, ElementRef, afterRenderEffect, computed, inject, linkedSignal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
 import { filter, pairwise } from "rxjs";
@@ -26,6 +26,9 @@ import { ContextLabelComponent } from "./context-label.component";
 import { LabelEventPublisher } from "../label-event-publisher";
 import { createContextLabel, createLabel, getLabelDefaults } from "./label-template";
 import { StoryLabelComponent } from "./story-label.component";
+
+/** Labels that appear with each frame: a chapter with hundreds of them would block the page. */
+const BATCH = 100;
 
 /** The layer of labels over the 3D view; clicks on the model make new ones, or name what was clicked. */
 @Component({
@@ -81,7 +84,10 @@ export class LabelsComponent {
   private readonly storedContextLabel = this.store.selectSignal(LabelsState.getContextLabel);
 
   protected readonly interactive = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
-  protected readonly labels = this.store.selectSignal(LabelsState.getChapterLabels);
+  private readonly chapterLabels = this.store.selectSignal(LabelsState.getChapterLabels);
+  private readonly chapterId = this.store.selectSignal(StoryChaptersState.getSelectedChapterId);
+  private readonly drawnCount = linkedSignal({ source: this.chapterId, computation: () => BATCH });
+  protected readonly labels = computed(() => this.chapterLabels().slice(0, this.drawnCount()));
   protected readonly collapsed = this.store.selectSignal(LabelsState.getLabelsCollapsed);
   protected readonly collapsedMode = this.store.selectSignal(LabelsState.getLabelsCollapsedMode);
   protected readonly draggable = this.store.selectSignal(LabelsState.getLabelsDraggable);
@@ -100,6 +106,11 @@ export class LabelsComponent {
   );
 
   constructor() {
+    afterRenderEffect((onCleanup) => {
+      if (this.chapterLabels().length <= this.drawnCount()) return;
+      const frame = requestAnimationFrame(() => this.drawnCount.update((count) => count + BATCH));
+      onCleanup(() => cancelAnimationFrame(frame));
+    });
     const container = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     this.labelsService.setLabelContainer(container);
     // On entering and leaving AR, the next layer may exist before this one is destroyed.
@@ -141,7 +152,7 @@ export class LabelsComponent {
 
   private findTemplate(): Label | undefined {
     const selected = this.store.selectSnapshot(LabelsState.getSelectedLabel);
-    return selected ?? this.labels().at(-1) ?? this.store.selectSnapshot(LabelsState.getLabels).at(-1);
+    return selected ?? this.chapterLabels().at(-1) ?? this.store.selectSnapshot(LabelsState.getLabels).at(-1);
   }
 
   private toggleContextLabel(node: GraphNode, hit: PickHit): void {
