@@ -77,14 +77,14 @@ const FACE: readonly Row[] = [
     "Venter occipitalis musculi occipitofrontalis",
     { thick: 0.3, tendons: [0.04, 0.14], hug: 0.3, tendon: 0.6, rows: 10, sides: 16 },
     [
-      [1.2, 171, -9],
-      [1.3, 173.4, -9.4],
-      [1.4, 176, -8.8],
+      [1.2, 168.8, -8.6],
+      [1.3, 170.8, -9],
+      [1.4, 172.9, -9.3],
     ],
     [
-      [5, 171, -7],
-      [5.2, 173.4, -7.4],
-      [5, 175.8, -7],
+      [5, 168.8, -6.6],
+      [5.2, 170.8, -7],
+      [5, 172.9, -7.3],
     ],
   ],
   [
@@ -151,7 +151,7 @@ function ring(center: Point, opening: readonly [number, number], full: readonly 
 function galea(): Mesh {
   const skull = placed(braincase(), HEAD);
   const over = (u: number, v: number): Point => {
-    const [turn, lean] = [0.74 + v * 2.1, (u - 0.5) * 1.9];
+    const [turn, lean] = [0.74 + v * 2.4, (u - 0.5) * 1.9];
     const way = [Math.sin(lean), Math.cos(lean) * Math.sin(turn), Math.cos(lean) * Math.cos(turn)];
     return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.74);
   };

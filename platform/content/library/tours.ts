@@ -263,7 +263,7 @@ export const TOURS: readonly Model[] = [
         text: "The **diaphragm** sinks and the **intercostal muscles** lift the ribs: the chest widens and air streams in.",
         show: "ribcage thoracic-vertebrae disc-t* vertebra-l1 vertebra-l2 vertebra-l3 disc-l1-l2 disc-l2-l3 diaphragm central-tendon left-intercostal-muscles",
         from: [-16, 4],
-        labels: ["diaphragm", "intercostal-muscles"],
+        labels: [["diaphragm", "Diaphragm", [-7.5, 127, 8]], "intercostal-muscles"],
       },
     ],
   },
