@@ -148,7 +148,7 @@ export const neck = (): Shape =>
 /** Head and neck alone, for the muscles that lie under their skin. */
 export const headForm = (): Shape => melt(1.8, neck(), placed(face(), HEAD));
 
-/** The cartilages that carry the ridge, the tip and the wings of the nose. */
+/** The cartilages that carry the ridge, the tip, the wings and the septum of the nose. */
 export const noseCartilage = (): Shape =>
   placed(
     carve(
@@ -159,6 +159,22 @@ export const noseCartilage = (): Shape =>
           [0, 0.4, 10.75, 0.36],
           [0, -1.0, 11.55, 0.55],
         ]),
+        // The septum's front part, from the bones behind to the ridge.
+        plates(
+          [
+            [
+              [0, 1.2, 9.6],
+              [0, 0.6, 8.4],
+              [0, -1.0, 11.4],
+            ],
+            [
+              [0, 0.6, 8.4],
+              [0, -2.3, 8.4],
+              [0, -1.0, 11.4],
+            ],
+          ],
+          0.12,
+        ),
         bothSides(
           plates(
             [
