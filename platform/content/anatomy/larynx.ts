@@ -99,15 +99,15 @@ const vocalFold = (): Shape =>
     [1, 0, 0],
   );
 
-/** A leaf, its stalk in the notch of the thyroid cartilage and its edges curled backwards. */
+/** A leaf, its stalk in the notch of the thyroid cartilage, its tip behind the tongue, its edges curled backwards. */
 const epiglottis = (): Shape =>
   curvedPlate(
     [
       [0.12, 153.6, 5.2, 0],
-      [0.5, 154.3, 4.6, 0.15],
-      [1.15, 155.4, 3.7, 0.35],
-      [1.25, 156.2, 3.25, 0.35],
-      [0.55, 156.9, 3.1, 0.1],
+      [0.5, 154.5, 4.65, 0.15],
+      [1.1, 155.9, 3.95, 0.3],
+      [1.25, 157.2, 3.55, 0.35],
+      [0.6, 158.2, 3.5, 0.1],
     ].map(([half, y, z, curl]) => [
       [-half, y, z - curl],
       [0, y, z],
