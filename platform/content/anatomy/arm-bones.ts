@@ -4,6 +4,8 @@ import type { Point } from "../shapes/vectors.ts";
 import { pair, solid } from "./parts.ts";
 import type { Part } from "./parts.ts";
 
+const HUMERAL_HEAD: Point = [18.1, 146.4, -3.9];
+
 function scapula(): Shape {
   const border: readonly Point[] = [
     [7.4, 149.6, -7.5],
@@ -30,40 +32,45 @@ function scapula(): Shape {
     [17.0, 150.1, -7.6],
   ];
   return rough(
-    melt(
-      0.6,
-      curvedPlate([border, middle, outer], 0.2, 4, 8),
-      rods(border.map((p, i) => [...p, [0.36, 0.42, 0.42, 0.6][i]])),
-      rods([
-        [9.4, 134.6, -10.4, 0.55],
-        [12.4, 139.8, -8.1, 0.55],
-        [15.2, 144.4, -5.7, 0.95],
-      ]),
-      egg([16.0, 146.2, -4.9], [0.95, 2.0, 1.5], [0, 35, 0]),
-      curvedPlate(
-        [
+    // The socket fits the head of the humerus.
+    carve(
+      melt(
+        0.6,
+        curvedPlate([border, middle, outer], 0.2, 4, 8),
+        rods(border.map((p, i) => [...p, [0.36, 0.42, 0.42, 0.6][i]])),
+        rods([
+          [9.4, 134.6, -10.4, 0.55],
+          [12.4, 139.8, -8.1, 0.55],
+          [15.2, 144.4, -5.7, 0.95],
+        ]),
+        egg([16.0, 146.2, -4.9], [0.95, 2.0, 1.5], [0, 35, 0]),
+        curvedPlate(
           [
-            [6.9, 145.9, -9.7],
-            [10.6, 146.4, -8.5],
-            [13.8, 147.0, -7.0],
-            [15.4, 147.4, -6.2],
+            [
+              [6.9, 145.9, -9.7],
+              [10.6, 146.4, -8.5],
+              [13.8, 147.0, -7.0],
+              [15.4, 147.4, -6.2],
+            ],
+            spine,
           ],
-          spine,
-        ],
-        0.2,
-        2,
-        8,
+          0.2,
+          2,
+          8,
+        ),
+        rods([
+          ...spine.map((p, i) => [...p, [0.32, 0.42, 0.55, 0.62][i]]),
+          [18.3, 150.2, -4.9, 0.6],
+          [17.5, 150.2, -3.4, 0.5],
+        ]),
+        rods([
+          [15.0, 147.8, -4.9, 0.8],
+          [14.6, 149.0, -3.1, 0.62],
+          [15.4, 148.2, -1.6, 0.55],
+        ]),
       ),
-      rods([
-        ...spine.map((p, i) => [...p, [0.32, 0.42, 0.55, 0.62][i]]),
-        [18.3, 150.2, -4.9, 0.6],
-        [17.5, 150.2, -3.4, 0.5],
-      ]),
-      rods([
-        [15.0, 147.8, -4.9, 0.8],
-        [14.6, 149.0, -3.1, 0.62],
-        [15.4, 148.2, -1.6, 0.55],
-      ]),
+      0.15,
+      ball(HUMERAL_HEAD, 2.5),
     ),
     0.025,
     0.9,
@@ -108,7 +115,7 @@ function trochlea(room = 0): Shape {
 function humerus(): Shape {
   const upper = melt(
     0.5,
-    ball([18.1, 146.4, -3.9], 2.38),
+    ball(HUMERAL_HEAD, 2.38),
     // Greater and lesser tubercle.
     egg([19.7, 146.4, -4.1], [1.25, 2.0, 1.5]),
     egg([20.1, 146.2, -2.9], [0.85, 1.7, 1.15]),
