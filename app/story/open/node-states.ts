@@ -7,10 +7,15 @@ import type { ObjectFlags } from "./story.records";
 
 type Flags = Readonly<ObjectFlags> | null | undefined;
 
+/** The id's own entry: ids such as "toString" name a member of every record. */
+function ownEntry<Value>(entries: Readonly<Record<string, Value>> | null | undefined, id: string): Value | undefined {
+  return entries && Object.hasOwn(entries, id) ? entries[id] : undefined;
+}
+
 /** The authored shown value: the object's own, or that of the nearest ancestor that has one. */
 export function getInheritedShown(graph: Graph, id: string, showObjects: Flags): boolean {
   for (let node: string | undefined = id; node !== undefined; node = graph.predecessors.get(node)) {
-    if (showObjects && node in showObjects) return showObjects[node] === true;
+    if (showObjects && Object.hasOwn(showObjects, node)) return showObjects[node] === true;
   }
   return false;
 }
@@ -77,10 +82,10 @@ export function buildInitialNodeStates(
   for (const id of ids) {
     const above = inherited.get(graph.predecessors.get(id) ?? "");
     const own: Inherited = {
-      shown: showObjects && id in showObjects ? showObjects[id] === true : (above?.shown ?? false),
-      available: availableObjects?.[id] ?? above?.available,
-      passThrough: pickThroughObjects?.[id] ?? above?.passThrough,
-      paint: readRecipe(synchronization?.[id], above?.paint),
+      shown: ownEntry(showObjects, id) ?? above?.shown ?? false,
+      available: ownEntry(availableObjects, id) ?? above?.available,
+      passThrough: ownEntry(pickThroughObjects, id) ?? above?.passThrough,
+      paint: readRecipe(ownEntry(synchronization, id), above?.paint),
     };
     if (graph.successors.has(id)) inherited.set(id, own);
     states[id] = {

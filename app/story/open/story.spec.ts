@@ -190,8 +190,12 @@ describe("saving and opening again", () => {
     expect(Object.keys(states["chapter-1"])).toHaveLength(7);
   });
 
-  it("opens and saves a document with a chapter called __proto__", async () => {
-    const text = JSON.stringify(createStory()).replaceAll('"chapter-2"', '"__proto__"');
+  it("opens and saves a document whose ids are names that every object has", async () => {
+    const names = { "demo-left": "constructor", "demo-lung": "toString", "chapter-2": "__proto__" };
+    const text = Object.entries(names).reduce(
+      (story, [id, name]) => story.replaceAll(`"${id}"`, `"${name}"`),
+      JSON.stringify(createStory()),
+    );
     await bench.open(checkStory(JSON.parse(text), "abc"));
     const look = bench.look();
     await bench.open(checkStory(bench.save(), "abc"));

@@ -83,7 +83,7 @@ type FlagMaps = Required<
 >;
 
 export function switchNamespace(id: string, namespaceMap: Readonly<Record<string, string>>): string {
-  return namespaceMap[id] ?? id;
+  return Object.hasOwn(namespaceMap, id) ? namespaceMap[id] : id;
 }
 
 /** The entries as the four maps of a saved chapter. */

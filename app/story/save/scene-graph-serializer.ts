@@ -58,7 +58,7 @@ function serializeObject(
   trimmed: TrimMap,
   definitions: ReadonlyMap<string, SceneObjectRecord>,
 ): SceneObjectRecord | undefined {
-  if (trimmed[object.objectId]) return undefined;
+  if (trimmed[object.objectId] === true) return undefined;
   const { objectId, displayName, layer, transformId, renderables = [], variants = [], children = [] } = object;
   return removeAbsent<SceneObjectRecord>({
     objectId,

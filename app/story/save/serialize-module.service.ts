@@ -130,7 +130,7 @@ export class SerializeModuleService {
 
   /** A copy of the tree without the marked objects; the live objects stay as they are. */
   trimObjects(object: LiveObject, trimmed: TrimMap): ObjectTree | undefined {
-    if (trimmed[object.objectId]) return undefined;
+    if (trimmed[object.objectId] === true) return undefined;
     const children = (object.children ?? [])
       .map((child) => this.trimObjects(child, trimmed))
       .filter((child) => child !== undefined);
