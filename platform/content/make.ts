@@ -142,7 +142,8 @@ function writeLibraries(out: Output): void {
     ["diffuse-irradiance", irradiance],
   ] as const) {
     out.write(`states/heart/theatre-${kind}-bc6h.ktx2`, bc6hCube(levels));
-    out.write(`states/heart/theatre-${kind}-rgb9e5.pvr`, cubeContainer(levels));
+    for (const texels of ["rgb9e5", "rgbd"] as const)
+      out.write(`states/heart/theatre-${kind}-${texels}.pvr`, cubeContainer(levels, texels));
   }
 }
 

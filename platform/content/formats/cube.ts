@@ -72,13 +72,34 @@ function sharedExponent([r, g, b]: Point): number {
   return ((exponent << 27) | (part(b) << 18) | (part(g) << 9) | part(r)) >>> 0;
 }
 
+/** Three bytes and the number that they are to be divided by. */
+function withDivisor([r, g, b]: Point): number {
+  const divisor = Math.max(1, Math.floor(255 / Math.max(r, g, b, 1)));
+  const part = (v: number): number => Math.min(255, Math.round(v * divisor));
+  return ((divisor << 24) | (part(b) << 16) | (part(g) << 8) | part(r)) >>> 0;
+}
+
+/** The file's code for each kind of texel. */
+const TEXELS = {
+  rgb9e5: { code: 19, write: sharedExponent },
+  /** For WebGL 1, which knows no shared exponent. */
+  rgbd: { code: 54, write: withDivisor },
+};
+
 /** A PVR container of a cube map with high dynamic range; levels from large to small. */
-export function cubeContainer(levels: Point[][][]): Buffer {
+export function cubeContainer(levels: Point[][][], kind: keyof typeof TEXELS): Buffer {
+  const { code, write } = TEXELS[kind];
   const size = Math.sqrt(levels[0][0].length);
+  // Divided colours name their range.
+  const range = kind === "rgbd" ? Buffer.alloc(16) : Buffer.alloc(0);
+  if (range.length) {
+    [0x03525650, 8, 4].forEach((value, i) => range.writeUInt32LE(value, i * 4));
+    range.writeFloatLE(255, 12);
+  }
   const header = Buffer.alloc(52);
-  [0x03525650, 0, 19, 0, 0, 0, size, size, 1, 1, 6, levels.length, 0].forEach((value, i) =>
+  [0x03525650, 0, code, 0, 0, 0, size, size, 1, 1, 6, levels.length, range.length].forEach((value, i) =>
     header.writeUInt32LE(value, i * 4),
   );
-  const texels = Uint32Array.from(levels.flat(2).map(sharedExponent));
-  return Buffer.concat([header, Buffer.from(texels.buffer)]);
+  const texels = Uint32Array.from(levels.flat(2).map(write));
+  return Buffer.concat([header, range, Buffer.from(texels.buffer)]);
 }
