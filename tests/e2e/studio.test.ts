@@ -168,8 +168,8 @@ describe("the studio's edit page", () => {
   });
 
   test("asks before a save replaces what another tab has saved", async () => {
-    const [model] = site.db.table<{ id: string; title: string }>("bookmark").all();
-    const { id = "", title = "" } = model ?? {};
+    const title = "Brachial Plexus (draft)";
+    const { id = "" } = site.db.table<{ id: string; title: string }>("bookmark").find((own) => own.title === title)!;
     page = await openStudio(site, "creator", id);
     const saveElsewhere = (name: string) =>
       page.request.post(`${site.address}/ws/user/bookmark/v4/update`, { data: { eid: id, name } });
