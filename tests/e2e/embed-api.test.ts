@@ -100,8 +100,13 @@ test("what the reader does reaches the embedding page", async () => {
   await viewer.call("quiz.exit");
 
   await viewer.record(["scene.picked"]);
-  await page.mouse.move(395, 250);
-  await page.mouse.click(400, 250);
+  // The model shows again a moment after the quiz has closed.
+  await until("the model is picked by hovering and by a click", async () => {
+    await page.mouse.move(395, 250);
+    await page.mouse.click(400, 250);
+    const picked = (await viewer.getHeard())["scene.picked"] ?? [];
+    return new Set(picked.map(({ click }) => click)).size === 2;
+  });
   await button(viewer.frame, "Draw").click();
   await button(viewer.frame, "Eraser").waitFor();
   await page.mouse.move(500, 300);
@@ -113,7 +118,6 @@ test("what the reader does reaches the embedding page", async () => {
   await viewer.call("camera.info");
 
   const heard = await viewer.getHeard();
-  assert.deepEqual(new Set(heard["scene.picked"].map(({ click }) => click)), new Set([false, true]));
   assert.deepEqual(
     READER_EVENTS.filter((name) => !heard[name]),
     [],
