@@ -1,5 +1,6 @@
 import { ball, blades, carve, curvedPlate, egg, melt, rods, rough, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
+import { add, scale } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
@@ -39,7 +40,7 @@ function wing(): Shape {
       (edge[2] + ROOT[i][2]) / 2 - 0.9 * swell,
     ];
   });
-  return melt(
+  const blade = melt(
     0.9,
     curvedPlate([ROOT, middle, CREST], 0.4, 6, 20),
     rods(CREST.map((p, i) => [...p, [0.6, 0.66, 0.85, 0.72, 0.68, 0.75, 0.72][i]])),
@@ -50,19 +51,23 @@ function wing(): Shape {
       [11.1, 95.8, 3.7, 0.75],
       [10.1, 94.2, 2.2, 1],
     ]),
-    // The thick part that bears on the sacrum, and the ridge from there round the inlet.
+  );
+  // The thick part that bears on the sacrum, and the ridge from there round the inlet.
+  return melt(
+    2.4,
+    blade,
     curvedPlate(
       [
         [
-          [6.2, 101.8, -6.2],
-          [5.2, 101, -8.4],
+          [6.6, 101.8, -6.2],
+          [5.6, 101, -8.4],
         ],
         [
-          [6.6, 97.6, -5],
-          [5.7, 97.6, -7.6],
+          [7, 97.6, -5],
+          [6.2, 97.6, -7.6],
         ],
       ],
-      0.7,
+      0.6,
       2,
       2,
     ),
@@ -75,8 +80,22 @@ function wing(): Shape {
   );
 }
 
+/** Where the socket opens: outward, down and a little to the front. */
+const OPENING: Point = [0.7, -0.66, 0.27];
+const outOfSocket = (x: number, y: number, z: number): number =>
+  (x - HIP[0]) * OPENING[0] + (y - HIP[1]) * OPENING[1] + (z - HIP[2]) * OPENING[2];
+
 function hipBone(): Shape {
-  const socket = within(ball([9.3, 91.8, -0.5], 3.3), (x, _y, z) => 5.8 - x + z * 0.1, 1.2);
+  const socket = melt(
+    0.6,
+    within(ball(HIP, 3.15), (x, y, z) => outOfSocket(x, y, z) - 0.3, 0.4),
+    egg([6.9, 91.3, -0.5], [1.3, 2.3, 2.3]),
+    // The body of the ilium, which hands on the weight.
+    rods([
+      [9.1, 94, -0.8, 1.6],
+      [10.2, 95.4, -0.7, 0.9],
+    ]),
+  );
   const pubis = melt(
     0.6,
     blades(
@@ -108,9 +127,9 @@ function hipBone(): Shape {
     blades(
       [
         [5, 84.5, -1.4, 1, 0.75],
-        [5.8, 84.9, -3.3, 1.5, 1.15],
-        [6.5, 87.2, -4, 1.8, 1.1],
-        [7.4, 90, -3.2, 2.2, 1.2],
+        [5.8, 84.9, -3.3, 1.5, 1.2],
+        [6.5, 87.2, -3.9, 1.95, 1.25],
+        [7.4, 90, -3.2, 2.3, 1.3],
         [7.8, 93, -2.6, 2, 1.05],
         [7.6, 95.4, -2.8, 1.4, 0.8],
       ],
@@ -123,9 +142,17 @@ function hipBone(): Shape {
   );
   const bone = carve(
     melt(0.8, wing(), socket, pubis, ischium),
-    0.25,
-    ball([9.2, 91.7, -0.35], 2.56),
-    egg([12.4, 90.9, 0.8], [2, 2.5, 2.5]),
+    0.45,
+    rods([
+      [...HIP, 2.5],
+      [...add(HIP, scale(OPENING, 3.5)), 2.6],
+    ]),
+    // The rough floor without cartilage, and the notch through which its vessels enter.
+    egg([7.7, 91, -0.1], [1.45, 1.3, 1.3]),
+    rods([
+      [7.9, 90.4, 0.1, 0.9],
+      [7.4, 88.2, 0.2, 1],
+    ]),
   );
   return rough(carve(bone, 0.4, egg([4.5, 88.6, 0.7], [1.5, 2.3, 2.1], [0, -38, 0])), 0.03, 0.9);
 }
