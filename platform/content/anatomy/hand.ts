@@ -1,7 +1,7 @@
 import { block, carve, egg, melt, placed, placedPoint, rods, rough, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
-import { add, scale, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
+import { metacarpal, phalanx } from "./digits.ts";
 import { group, pair, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
@@ -52,19 +52,14 @@ export const JOINTS: readonly (readonly Point[])[] = [
   ],
 ];
 
-/** A small long bone: knobs at both ends, thinner between them. */
-export function longBone(from: Point, to: Point, base: number, head: number): Shape {
-  const along = unit(subtract(to, from));
-  const start = add(from, scale(along, base * 0.75));
-  const end = subtract(to, scale(along, head * 0.75));
-  const at = (t: number): Point => add(start, scale(subtract(end, start), t));
-  return rods([
-    [...start, base],
-    [...at(0.28), base * 0.66],
-    [...at(0.7), head * 0.68],
-    [...end, head],
-  ]);
-}
+/** Half widths of each metacarpal's base and head. */
+const METACARPALS: readonly (readonly [base: number, head: number])[] = [
+  [0.74, 0.74],
+  [0.66, 0.76],
+  [0.54, 0.76],
+  [0.48, 0.68],
+  [0.5, 0.64],
+];
 
 /** Each carpal bone's middle, and how much larger it is than its neighbours. */
 const CARPALS: readonly (readonly [id: string, name: string, latin: string, middle: Point, size: number])[] = [
@@ -120,13 +115,15 @@ const small = (shape: () => Shape, step = 0.13): (() => ReturnType<ReturnType<ty
 function finger(f: number): Part[] {
   const joints = JOINTS[f];
   const name = FINGERS[f];
+  // The thumb faces the other fingers.
+  const palm: Point = f ? [0, 0.12, 1] : [-0.75, 0, 0.66];
   const parts = pair(
     `metacarpal-${f + 1}`,
     `Metacarpal of the ${name}${f ? " finger" : ""}`,
     `Os metacarpale ${["primum", "secundum", "tertium", "quartum", "quintum"][f]}`,
     "n",
     "bone",
-    small(() => longBone(joints[0], joints[1], f ? 0.62 : 0.68, f === 4 ? 0.62 : 0.72), 0.15),
+    small(() => metacarpal(joints[0], joints[1], palm, ...METACARPALS[f]), 0.15),
   );
   const titles = f
     ? [
@@ -139,10 +136,8 @@ function finger(f: number): Part[] {
         ["distal", "Distal", "distalis"],
       ];
   titles.forEach(([id, title, latin], i) => {
-    const size = (f === 4 ? 0.82 : f ? 1 : 1.15) * [0.62, 0.52, 0.42][i + (f ? 0 : i)];
-    const last = i === titles.length - 1;
-    const from = joints[i + 1];
-    const to = joints[i + 2];
+    const wide = (f ? [0.72, 0.62, 0.5][i] : [0.78, 0.66][i]) * (f === 4 ? 0.84 : 1);
+    const place = i === titles.length - 1 ? "last" : i ? "middle" : "first";
     parts.push(
       ...pair(
         `${name}-${id}-phalanx`,
@@ -150,18 +145,7 @@ function finger(f: number): Part[] {
         `Phalanx ${latin} ${LATIN[f]}`,
         "f",
         "bone",
-        small(() =>
-          last
-            ? melt(
-                0.1,
-                rods([
-                  [...add(from, scale(subtract(to, from), 0.2)), size],
-                  [...add(from, scale(subtract(to, from), 0.6)), size * 0.55],
-                  [...add(from, scale(subtract(to, from), 0.88)), size * 0.66],
-                ]),
-              )
-            : longBone(from, to, size, size * 0.86),
-        ),
+        small(() => phalanx(joints[i + 1], joints[i + 2], palm, wide, place)),
       ),
     );
   });
