@@ -59,12 +59,12 @@ function wing(): Shape {
     curvedPlate(
       [
         [
-          [6.6, 101.8, -6.2],
-          [5.6, 101, -8.4],
+          [6.7, 101.2, -5],
+          [5.5, 101, -8.4],
         ],
         [
-          [7, 97.6, -5],
-          [6.2, 97.6, -7.6],
+          [6.9, 97.6, -4.4],
+          [6.1, 97.6, -7.6],
         ],
       ],
       0.6,
@@ -85,7 +85,7 @@ const OPENING: Point = [0.7, -0.66, 0.27];
 const outOfSocket = (x: number, y: number, z: number): number =>
   (x - HIP[0]) * OPENING[0] + (y - HIP[1]) * OPENING[1] + (z - HIP[2]) * OPENING[2];
 
-function hipBone(): Shape {
+export function hipBone(): Shape {
   const socket = melt(
     0.6,
     within(ball(HIP, 3.15), (x, y, z) => outOfSocket(x, y, z) - 0.3, 0.4),

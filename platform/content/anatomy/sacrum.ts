@@ -1,5 +1,6 @@
-import { blades, bothSides, carve, drum, egg, melt, placed, rods, rough, type Shape } from "../shapes/field.ts";
+import { blades, bothSides, carve, drum, egg, grown, melt, placed, rods, rough, type Shape } from "../shapes/field.ts";
 import { curveAt } from "../shapes/vectors.ts";
+import { hipBone } from "./pelvis.ts";
 import { SACRAL_FACE } from "./vertebrae.ts";
 
 /** Five vertebrae grown into one: hollow in front, with four pairs of holes for the nerves and a canal behind. */
@@ -22,19 +23,25 @@ export function sacrum(): Shape {
     bothSides(
       melt(
         0.8,
-        egg([4.1, 102.2, -5], [2, 1.5, 1.7], [32, 0, -16]),
-        egg([4.8, 99.9, -6.7], [0.9, 2.8, 1.6], [32, 0, 10]),
+        egg([4, 102.3, -5.4], [2.1, 1.3, 1.7], [32, 0, -16]),
+        egg([4.3, 99.8, -7], [1.7, 2.7, 1.5], [32, 0, 8]),
       ),
     ),
   );
   const back = melt(
     0.4,
-    // Remains of the spinous and the joint processes.
+    // The arch over the canal, and remains of the spinous and the joint processes.
     ...[
-      [102.6, -8],
+      [102.6, -8.1],
       [99.8, -9.8],
       [97.2, -10.8],
     ].map(([y, z]) => egg([0, y, z], [0.34, 0.85, 0.6], [30, 0, 0])),
+    bothSides(
+      rods([
+        [0, 103.9, -7.6, 0.5],
+        [1.9, 104.5, -6.9, 0.45],
+      ]),
+    ),
     bothSides(
       rods([
         [2.1, 105.2, -6.4, 0.6],
@@ -83,7 +90,9 @@ export function sacrum(): Shape {
       [0, 1, 0],
     ),
   );
-  return rough(carve(melt(0.35, bodies, back), 0.2, canal, ...holes, ...seams), 0.04, 0.8);
+  const bone = carve(melt(0.35, bodies, back), 0.2, canal, ...holes, ...seams);
+  // The joint is a narrow gap between two faces of one form.
+  return carve(rough(bone, 0.04, 0.8), 0.25, bothSides(grown(hipBone(), 0.06)));
 }
 
 export const coccyx = (): Shape =>
