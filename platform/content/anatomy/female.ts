@@ -6,19 +6,20 @@ import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, type Sh
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
-import { add, cross, type Point, scale, subtract, unit } from "../shapes/vectors.ts";
+import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
 import { skinForm, skinSurface } from "./skin.ts";
 import { braincase, HEAD } from "./skull-form.ts";
 
 const bump = (value: number, at: number, width: number): number => Math.exp(-(((value - at) / width) ** 2));
 
-/** Shorter and slighter, with narrower shoulders, waist and jaw, and a wider pelvis. */
+/** Shorter and slighter, with narrower shoulders, waist and jaw, a wider pelvis and a flatter Adam's apple. */
 function reshape([x, y, z]: Point): Point {
   const wider = 0.15 * bump(y, 90, 17) - 0.09 * bump(y, 115, 9) - 0.05 * bump(y, 160, 6) + 0.05 * bump(y, 173, 7);
   // The arms hang beside the trunk and don't follow its outline.
   const ofTrunk = Math.exp(-((x / 23) ** 6));
-  return [x * (0.88 + wider * ofTrunk), y * 0.93, z * (0.91 - 0.06 * bump(y, 115, 12))];
+  const larynx = 0.5 * bump(y, 156.4, 2.6) * bump(x, 0, 2) * smoothstep(2.5, 6, z);
+  return [x * (0.88 + wider * ofTrunk), y * 0.93, z * (0.91 - 0.06 * bump(y, 115, 12)) - larynx];
 }
 
 export function inFemaleProportions(mesh: Mesh): Mesh {

@@ -9,7 +9,8 @@ import { part, type Part, solid } from "./parts.ts";
 type Line = readonly (readonly number[])[];
 
 const OESOPHAGUS: Line = [
-  [0, 152.4, 1.8, 0.85],
+  [0, 153.4, 2.0, 0.7],
+  [0.1, 151, 1.5, 0.85],
   [0.3, 147, 0.15, 0.85],
   [0.4, 142, -1.8, 0.85],
   [0.2, 136.5, -3, 0.85],

@@ -142,7 +142,8 @@ export const neck = (): Shape =>
         [1.6, 149.4, 5.6, 0.9],
       ]),
     ),
-    egg([0, 153.6, 5.2], [1.0, 1.3, 1.1]),
+    egg([0, 156.5, 5.6], [1.0, 1.6, 1.1]),
+    egg([0, 160.3, 4.6], [2.4, 1.5, 2.0]),
   );
 
 /** Head and neck alone, for the muscles that lie under their skin. */

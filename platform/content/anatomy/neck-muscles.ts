@@ -1,6 +1,8 @@
 /** Muscles of the neck. */
+import type { Mesh } from "../shapes/mesh.ts";
 import { strap } from "../shapes/sweep.ts";
-import { rows } from "./muscle-rows.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { fleshed, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -10,7 +12,7 @@ const NECK: readonly Row[] = [
     "sternocleidomastoid",
     "Sternocleidomastoid",
     "Musculus sternocleidomastoideus",
-    { thick: 1.9, depth: 0.35, tendons: [0.06, 0.14] },
+    { thick: 1.3, depth: 0.35, tendons: [0.06, 0.14] },
     [
       [5.9, 166.4, 0.2],
       [5.2, 160, 2.4],
@@ -25,44 +27,19 @@ const NECK: readonly Row[] = [
     ],
   ],
   [
-    "sternohyoid",
-    "Sternohyoid",
-    "Musculus sternohyoideus",
-    { thick: 0.4, wide: 0.85, tendons: [0.03, 0.05], tendon: 0.75, rows: 16, sides: 12 },
-    [
-      [0.8, 156.9, 5.4],
-      [1.1, 154.2, 5.5],
-      [1.5, 151, 5.1],
-      [1.6, 147.8, 5.6],
-    ],
-  ],
-  [
-    "omohyoid",
-    "Omohyoid",
-    "Musculus omohyoideus",
-    { thick: 0.45, wide: 0.5, tendons: [0.02, 0.02], tendon: 0.7, rows: 18, sides: 8 },
-    [
-      [1.7, 157, 5],
-      [3.1, 154.2, 4.7],
-      [4.9, 151.4, 3.9],
-      [8.2, 150, -0.6],
-      [11.4, 148.7, -6],
-    ],
-  ],
-  [
     "mylohyoid",
     "Mylohyoid",
     "Musculus mylohyoideus",
     { thick: 0.28, tendons: [0.03, 0.06], tendon: 0.8, rows: 10, sides: 16 },
     [
       [3.4, 162, 4.4],
-      [1.9, 160.2, 4.9],
-      [0.05, 158.1, 5.5],
+      [1.9, 160.7, 4.9],
+      [0.05, 159.7, 5.6],
     ],
     [
       [2.75, 161.8, 6.2],
       [1.5, 160.6, 6.4],
-      [0.05, 159.6, 6.6],
+      [0.05, 160.1, 6.6],
     ],
     [
       [1.4, 161.2, 8],
@@ -86,11 +63,11 @@ const NECK: readonly Row[] = [
     "semispinalis-capitis",
     "Semispinalis capitis",
     "Musculus semispinalis capitis",
-    { thick: 1.9, wide: 1.2, tendons: [0.05, 0.14], tendon: 0.5, rows: 16, sides: 12 },
+    { thick: 1.6, wide: 1.2, tendons: [0.05, 0.14], tendon: 0.5, rows: 16, sides: 12 },
     [
       [1.4, 166.2, -5.4],
-      [1.6, 160, -4.4],
-      [2.0, 154, -5.4],
+      [1.6, 160, -4.0],
+      [2.0, 154, -4.8],
       [2.4, 147.6, -6.6],
     ],
   ],
@@ -101,8 +78,8 @@ const NECK: readonly Row[] = [
     { thick: 1.3, wide: 1.7, rows: 16, sides: 12 },
     [
       [4.8, 167, -3.4],
-      [3.4, 160, -3.8],
-      [0.9, 151, -6.4],
+      [3.4, 160, -4.6],
+      [0.5, 150.2, -6.9],
     ],
   ],
   [
@@ -111,27 +88,56 @@ const NECK: readonly Row[] = [
     "Musculi scaleni",
     { thick: 1.2, wide: 1.2, rows: 16, sides: 12 },
     [
-      [2.4, 160.6, 0.8],
-      [3.6, 154, 1.4],
-      [4.9, 149.8, 2.2],
+      [2.4, 160.6, 0.6],
+      [3.9, 155.2, 0.4],
+      [5, 149.8, 1.9],
     ],
   ],
+];
+
+/** Over the larynx, from the hyoid to the back of the manubrium. */
+const STERNOHYOID = [
+  [0.75, 158.8, 5.5, 0.5, 0.12],
+  [1.2, 156.3, 5.9, 0.7, 0.18],
+  [1.45, 152.4, 5.3, 0.8, 0.2],
+  [1.6, 147.4, 5.6, 0.75, 0.12],
+];
+
+/** From the hyoid to the scapula. A tendon between its two bellies crosses the jugular vein. */
+const OMOHYOID = [
+  [1.7, 158.9, 4.9, 0.4, 0.16],
+  [2.7, 155.6, 5, 0.5, 0.24],
+  [3.8, 152.8, 4.6, 0.4, 0.22],
+  [4.9, 151.5, 3.7, 0.14, 0.12],
+  [6.6, 151.4, 2.5, 0.4, 0.22],
+  [8.8, 151, 0.9, 0.5, 0.25],
+  [11.4, 148.7, -6, 0.4, 0.14],
 ];
 
 /** From behind the ear to a loop at the hyoid, and on to the chin: two bellies with a tendon between them. */
 const DIGASTRIC = [
   [4.7, 165.8, -0.8, 0.4],
-  [4.2, 163, 1.4, 0.55],
-  [3.1, 160, 3.4, 0.3],
-  [2.4, 158.7, 4.4, 0.13],
-  [1.9, 159, 5.6, 0.3],
-  [1.2, 159.9, 7.2, 0.48],
-  [0.7, 160.4, 8.4, 0.3],
+  [4.35, 163, 1.0, 0.5],
+  [3.5, 160.8, 3.2, 0.32],
+  [2.35, 159.6, 4.6, 0.13],
+  [1.7, 159.55, 5.9, 0.34],
+  [1.1, 159.7, 7.2, 0.42],
+  [0.7, 160.2, 8.3, 0.3],
 ];
+
+/** Two bellies in line; the thinnest place between them is tendon, like both ends. */
+const twoBellied = (line: readonly (readonly number[])[], facing: Point) => (): Mesh => {
+  const tendons = [line[0], line[line.length >> 1], line[line.length - 1]];
+  return fleshed(strap(line, facing), (x, y, z) =>
+    Math.min(...tendons.map((at, i) => Math.hypot(x - at[0], y - at[1], z - at[2]) - [0.4, 0.9, 0.4][i])),
+  );
+};
 
 export const neckMuscles = (): Part[] => [
   ...rows(NECK),
-  ...pair("digastric", "Digastric", "Musculus digastricus", "m", "muscle", () =>
-    strap(DIGASTRIC, [1, 0, 0], [0.05, 0.05]),
+  ...pair("sternohyoid", "Sternohyoid", "Musculus sternohyoideus", "m", "muscle", () =>
+    strap(STERNOHYOID, [0.45, 0.1, 1], [0.04, 0.05]),
   ),
+  ...pair("omohyoid", "Omohyoid", "Musculus omohyoideus", "m", "muscle", twoBellied(OMOHYOID, [1, 0, 1])),
+  ...pair("digastric", "Digastric", "Musculus digastricus", "m", "muscle", twoBellied(DIGASTRIC, [1, 0, 0])),
 ];
