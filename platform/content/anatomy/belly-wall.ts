@@ -2,9 +2,10 @@
 import { onSurface } from "../shapes/field.ts";
 import { smoothNormals } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
-import { muscle, strap, tube } from "../shapes/sweep.ts";
+import { strap, tube } from "../shapes/sweep.ts";
 import { curveAt, smoothstep } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
+import { externalOblique } from "./flank.ts";
 import { fleshed, fleshSheet, outline } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -72,53 +73,8 @@ const lineaAlba = (): Mesh =>
     ),
   );
 
-const EXTERNAL: readonly (readonly Point[])[] = [
-  [
-    [9.4, 135.0, 9.9],
-    [7.6, 131.4, 11.2],
-    [5.2, 128, 11.7],
-  ],
-  [
-    [12.6, 132, 6.4],
-    [10.7, 122, 9.4],
-    [5.2, 114, 11.8],
-  ],
-  [
-    [14.4, 128, 1.6],
-    [13.0, 113.6, 6.4],
-    [3.0, 92.2, 7.4],
-  ],
-  [
-    [14.4, 124.6, -3.0],
-    [14.0, 110, 2.4],
-    [7.6, 94.8, 6.6],
-  ],
-  [
-    [13.6, 121.6, -5.8],
-    [14.2, 109.6, -0.4],
-    [12.4, 99.2, 4.8],
-  ],
-  [
-    [12.2, 117.6, -7.4],
-    [13.8, 110.8, -3.4],
-    [14.6, 105.4, 0.0],
-  ],
-];
-
-const externalOblique = (): Mesh =>
-  toGroin(
-    muscle(outline().body, EXTERNAL, {
-      thick: 0.6,
-      hug: [0.05, 0.95],
-      tendon: 0.6,
-      tendons: [0.01, 0.2],
-      sides: 56,
-      rows: 24,
-    }),
-  );
-
 /** Heights of the wall's lower and upper edge, from the midline to its end beside the loin. */
-const LOWER = [[91], [92.6], [96.2], [99.4], [104], [105.6], [105]];
+const LOWER = [[91], [92.6], [96.2], [99.4], [104], [106.6], [106.4]];
 const UPPER = [[130.5], [128.5], [124.5], [120.8], [118.4], [118.6], [120]];
 
 /** A layer of the wall at a depth below the outline; `slant` is how its fibres rise towards the midline. */
@@ -130,7 +86,9 @@ function layer(depth: number, slant: number): Mesh {
     const [[low], [high]] = [curveAt(LOWER, share), curveAt(UPPER, share)];
     return Array.from({ length: levels }, (_, level): Point => {
       const y = low + ((high - low) * level) / (levels - 1);
-      return under(depth, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
+      // Behind, the iliac crest and the latissimus dorsi lie further out.
+      const deeper = 0.9 * smoothstep(1.6, 2.1, angle);
+      return under(depth + deeper, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
     });
   });
   const at = (u: number, v: number): Point =>
@@ -153,13 +111,8 @@ const inguinalLigament = (): Mesh =>
   );
 
 export const bellyWall = (): Part[] => [
-  ...pair(
-    "external-oblique",
-    "External oblique",
-    "Musculus obliquus externus abdominis",
-    "m",
-    "muscle",
-    externalOblique,
+  ...pair("external-oblique", "External oblique", "Musculus obliquus externus abdominis", "m", "muscle", () =>
+    toGroin(externalOblique()),
   ),
   ...pair("internal-oblique", "Internal oblique", "Musculus obliquus internus abdominis", "m", "muscle", () =>
     layer(1.35, -4),

@@ -3,7 +3,7 @@ import { melt } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle, sheet } from "../shapes/sweep.ts";
-import type { MuscleOptions } from "../shapes/sweep.ts";
+import type { ByPlace, MuscleOptions } from "../shapes/sweep.ts";
 import { clamp } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { headForm } from "./head-form.ts";
@@ -45,7 +45,7 @@ const flesh = (inside: number): number => clamp(0.14 + inside * 0.06, 0, 0.5);
  */
 export function fleshSheet(
   at: (u: number, v: number) => Point,
-  half: number,
+  half: ByPlace,
   across: number,
   along: number,
   texture: (u: number, v: number) => readonly [fibre: number, inside: number],

@@ -2,14 +2,15 @@
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
-import { add, curve, curveAt, mix, scale, smoothstep, unit } from "../shapes/vectors.ts";
+import { curve } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { bellyWall } from "./belly-wall.ts";
-import { fleshSheet, outline, rows, SKIN } from "./muscle-rows.ts";
+import { serratus } from "./flank.ts";
+import { outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
-import { archOf, ribCurve } from "./ribcage.ts";
+import { archOf } from "./ribcage.ts";
 
 const CHEST: readonly Row[] = [
   [
@@ -65,37 +66,6 @@ const CHEST: readonly Row[] = [
     ],
   ],
 ];
-
-/** How far along each of the upper eight ribs the muscle reaches, as a share of the rib's length. */
-const SLIPS = [0.6, 0.66, 0.7, 0.73, 0.75, 0.73, 0.7, 0.66];
-
-/** One sheet between the ribs and the shoulder blade's medial border, with a finger on each rib. */
-function serratus(): Mesh {
-  const border: readonly Point[] = [
-    [7.6, 149.0, -7.8],
-    [7.4, 145.6, -9.7],
-    [7.8, 140.4, -10.6],
-    [9.4, 134.8, -10.2],
-  ];
-  const ribs = SLIPS.map((_, i) => ribCurve(i).map(([x, y, z]) => [x, y, z]));
-  const at = (u: number, v: number): Point => {
-    const finger = Math.sin(Math.PI * v * (SLIPS.length - 1)) ** 8;
-    const reach =
-      curveAt(
-        SLIPS.map((slip) => [slip]),
-        v,
-      )[0] -
-      0.1 * finger;
-    const [x, y, z] = curveAt(
-      ribs.map((rib) => curveAt(rib, 0.4 + (reach - 0.4) * u)),
-      v,
-    );
-    const out = unit([x, 0, (z + 0.5) * 0.9]);
-    const onRib = add([x, y, z], scale(out, 0.6));
-    return mix(curveAt(border, v) as unknown as Point, onRib, smoothstep(0, 0.3, u));
-  };
-  return fleshSheet(at, 0.2, 9, 42, (u, v) => [v * 5, Math.min(u * 12, (1 - u) * 14) - 0.4]);
-}
 
 /** Two ribs with their cartilages, as far round as both reach, point beside point. */
 function between(...ribs: number[]): Point[][] {

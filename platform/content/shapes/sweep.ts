@@ -307,13 +307,16 @@ export function membrane(
   return facingOut(hole ? throughHole(mesh, sides) : mesh);
 }
 
+/** A number, or one for each place across (u) and along (v) a patch. */
+export type ByPlace = number | ((u: number, v: number) => number);
+
 /** A thin patch with two faces: `at` gives its place across (u) and along (v), both from 0 to 1. */
-export function sheet(at: (u: number, v: number) => Point, half: number, across = 16, along = 8): Mesh {
+export function sheet(at: (u: number, v: number) => Point, half: ByPlace, across = 16, along = 8): Mesh {
   const e = 0.02;
   const face = (u: number, v: number, side: number): Point => {
     const [cu, cv] = [clamp(u, e, 1 - e), clamp(v, e, 1 - e)];
     const normal = unit(cross(subtract(at(cu + e, cv), at(cu - e, cv)), subtract(at(cu, cv + e), at(cu, cv - e))));
-    return add(at(u, v), scale(normal, side * half));
+    return add(at(u, v), scale(normal, side * (typeof half === "number" ? half : half(u, v))));
   };
   const shares = (count: number): number[] => Array.from({ length: count + 1 }, (_, i) => i / count);
   const rows = shares(along).map((v) => [
