@@ -1,5 +1,20 @@
-import { ball, blades, block, carve, curvedPlate, drum, egg, melt, rods, rough } from "../shapes/field.ts";
+import {
+  ball,
+  block,
+  carve,
+  curvedPlate,
+  drum,
+  egg,
+  grown,
+  melt,
+  placed,
+  rods,
+  rough,
+  stack,
+  within,
+} from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
+import { surface } from "../shapes/surface.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { pair, solid } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -94,72 +109,87 @@ const clavicle = (): Shape =>
 /** The elbow's hinge runs from side to side at this height and depth. */
 export const ELBOW: Point = [23.3, 117, -3.9];
 
-const EDGE = 0.42;
-
-/** The spool at the lower end of the humerus, which the ulna grips; `room` makes it wider. */
-function trochlea(room = 0): Shape {
-  const width = 1.4 + room * 8;
-  return {
-    at: (x, y, z) => {
-      const side = (x - ELBOW[0]) / 1.15;
-      const radius = 0.84 + Math.min(side * side, 1.6) * (side < 0 ? 0.34 : 0.17) + room;
-      const over = Math.hypot(y - ELBOW[1], z - ELBOW[2]) - radius + EDGE;
-      const beside = Math.abs(x - ELBOW[0]) - width + EDGE;
-      return Math.min(Math.max(over, beside), 0) + Math.hypot(Math.max(over, 0), Math.max(beside, 0)) - EDGE;
-    },
-    low: [ELBOW[0] - width, ELBOW[1] - 1.5, ELBOW[2] - 1.5],
-    high: [ELBOW[0] + width, ELBOW[1] + 1.5, ELBOW[2] + 1.5],
-  };
-}
+/**
+ * What turns on the hinge, as one roll: the trochlea with its high inner lip, which the ulna grips, and the capitulum,
+ * on which the radius turns. Each row is [way to the outer side, radius].
+ */
+const roll = (room = 0): Shape =>
+  placed(
+    // Grown from a thinner one, its edges are round.
+    grown(
+      stack(
+        [
+          [-1.2, 0.95],
+          [-0.75, 0.82],
+          [-0.1, 0.53],
+          [0.5, 0.58],
+          [0.95, 0.74],
+          [1.3, 0.6],
+          [1.7, 0.74],
+          [2.2, 0.87],
+          [2.7, 0.77],
+          [2.95, 0.64],
+        ].map(([side, radius]) => [side, 0, 0, radius, radius]),
+      ),
+      0.25 + room,
+    ),
+    ELBOW,
+    [0, 0, -90],
+  );
 
 function humerus(): Shape {
   const upper = melt(
     0.5,
     ball(HUMERAL_HEAD, 2.38),
     // Greater and lesser tubercle.
-    egg([19.7, 146.4, -4.1], [1.25, 2.0, 1.5]),
+    egg([19.7, 146, -4.1], [1.25, 2.0, 1.5]),
     egg([20.1, 146.2, -2.9], [0.85, 1.7, 1.15]),
     egg([18.5, 145.8, -1.85], [0.85, 1.3, 0.85]),
-    rods([
-      [19.3, 144, -3.7, 1.8],
-      [20.1, 139, -3.6, 1.25],
-      [21.4, 132, -3.8, 1.18],
-      [22.6, 125.5, -4.1, 1.08],
-    ]),
-    egg([21.6, 133, -3.6], [0.8, 3.2, 0.8], [0, 0, 10]),
   );
-  const lower = melt(
-    0.6,
+  // Round above, then ever wider and flatter towards the epicondyles.
+  const shaft = stack([
+    [147.4, 18.9, -3.8, 1.2, 1.2],
+    [145, 19.2, -3.75, 1.8, 1.8],
+    [142.5, 19.55, -3.7, 1.5, 1.5],
+    [139, 20.1, -3.65, 1.22, 1.25],
+    [135, 20.85, -3.7, 1.15, 1.2],
+    [131, 21.6, -3.85, 1.1, 1.14],
+    [127.5, 22.25, -4.0, 1.12, 1.08],
+    [124.8, 22.78, -4.15, 1.3, 1],
+    [122.4, 23.25, -4.25, 1.65, 0.9],
+    [120.5, 23.65, -4.3, 2.1, 0.82],
+    [119, 23.85, -4.3, 2.45, 0.78],
+    [117.9, 23.9, -4.25, 2.45, 0.72],
+    [117, 23.9, -4.1, 1.9, 0.5],
+  ]);
+  const epicondyles = [
     rods([
-      [22.6, 125.5, -4.1, 1.05],
-      [21.9, 120.8, -4.3, 0.78],
-      [21.5, 118.6, -4.4, 0.7],
+      [22.3, 119.5, -4.4, 0.5],
+      [21.5, 118.7, -4.55, 0.66],
+      [21, 118.3, -4.65, 0.6],
     ]),
-    rods([
-      [22.7, 125, -4.1, 1.05],
-      [25.1, 120.6, -4.2, 0.78],
-      [26.2, 118.5, -4.1, 0.66],
-    ]),
-    blades(
-      [
-        [22.8, 124, -4.1, 1.1, 0.95],
-        [23.5, 120.6, -4.2, 1.7, 0.85],
-        [23.7, 118.2, -4.1, 2.4, 0.75],
-      ],
-      [1, 0.05, 0],
-    ),
-    egg([21.2, 118.3, -4.5], [0.85, 0.75, 0.6]),
-    egg([26.5, 118.5, -4.1], [0.55, 0.7, 0.5]),
-  );
-  const joint = melt(0.4, lower, trochlea(), ball([25.65, 117.05, -3.75], 1.08));
+    egg([26.5, 118.4, -4.3], [0.55, 0.8, 0.5]),
+  ];
+  // The capitulum has no back.
+  const joint = within(roll(), (x, _y, z) => Math.min(x - 24.55, -4.55 - z), 0.4);
   const groove = rods([
     [19.5, 148.4, -1.9, 0.5],
     [19.6, 145.8, -1.4, 0.5],
     [19.8, 143.4, -1.65, 0.42],
     [20.0, 140.6, -2.1, 0.3],
   ]);
-  const pits = [egg([23.4, 119.3, -5.35], [1.25, 1.0, 0.95]), egg([23.5, 119.2, -2.85], [1.0, 0.8, 0.5])];
-  return rough(carve(melt(0.7, upper, joint), 0.25, groove, ...pits), 0.03, 1);
+  // For the olecranon behind; for the coronoid process and the radius in front.
+  const pits = [
+    egg([23.35, 119, -5.45], [1.3, 1.12, 1.05]),
+    egg([23.35, 118.65, -3], [1, 0.95, 0.9]),
+    egg([25.5, 118.85, -3.05], [0.8, 0.6, 0.7]),
+  ];
+  const deltoid = egg([21.6, 133, -3.6], [0.8, 3.2, 0.8], [0, 0, 10]);
+  return rough(
+    carve(melt(0.3, melt(0.6, upper, shaft, deltoid, ...epicondyles), joint), 0.25, groove, ...pits),
+    0.03,
+    1,
+  );
 }
 
 const ulna = (): Shape =>
@@ -170,7 +200,7 @@ const ulna = (): Shape =>
         egg([23.3, 117.7, -5.75], [1.05, 1.35, 0.85]),
         rods([
           [23.3, 118.3, -5.5, 0.75],
-          [23.3, 118.5, -4.9, 0.4],
+          [23.3, 118.6, -4.85, 0.36],
         ]),
         rods([
           [23.4, 116.4, -5.6, 1.0],
@@ -180,10 +210,12 @@ const ulna = (): Shape =>
           [27.4, 97.2, -2.2, 0.52],
           [28.4, 94, -1.5, 0.76],
         ]),
+        // The coronoid process, a ledge with the brachialis' rough place below.
+        egg([23.35, 115.55, -3.75], [1.15, 0.7, 1.3], [-24, 0, 0]),
         rods([
-          [23.4, 114.9, -4.4, 0.95],
-          [23.3, 115.1, -3.4, 0.78],
-          [23.3, 115.6, -2.8, 0.42],
+          [23.4, 115, -3.7, 0.72],
+          [23.6, 113.4, -4.0, 0.62],
+          [23.9, 112, -4.3, 0.5],
         ]),
         rods([
           [28.1, 93.6, -1.9, 0.36],
@@ -191,7 +223,7 @@ const ulna = (): Shape =>
         ]),
       ),
       0.08,
-      trochlea(0.12),
+      roll(0.1),
     ),
     0.03,
     0.8,
@@ -206,7 +238,7 @@ function radius(): Shape {
     [29.8, 97, -1.6, 0.8],
     [30.4, 94.4, -1.3, 1],
   ]);
-  const head = drum([25.75, 115.35, -3.75], [1.12, 0.5, 1.12], 0.25);
+  const head = drum([25.7, 115.45, -3.8], [1.12, 0.62, 1.12], 0.25);
   const tuberosity = egg([25.7, 112.2, -3.1], [0.55, 0.9, 0.55]);
   const end = melt(
     0.6,
@@ -219,18 +251,16 @@ function radius(): Shape {
   );
   // The wrist's socket takes the scaphoid and the lunate.
   const socket = egg([30.6, 91.5, -1.1], [1.65, 1.05, 1.1], [0, 0, 8]);
-  return rough(
-    carve(melt(0.9, melt(0.3, shaft, head, tuberosity), end), 0.2, socket, ball([25.65, 117.05, -3.75], 1.2)),
-    0.03,
-    0.8,
-  );
+  return rough(carve(melt(0.9, melt(0.3, shaft, head, tuberosity), end), 0.1, socket, roll(0.1)), 0.03, 0.8);
 }
 
 export function upperArmBones(): Part[] {
   return [
     pair("clavicle", "Clavicle", "Clavicula", "f", "bone", solid(clavicle, 0.22)),
     pair("scapula", "Scapula", "Scapula", "f", "bone", solid(scapula, 0.24)),
-    pair("humerus", "Humerus", "Humerus", "m", "bone", solid(humerus, 0.3)),
+    pair("humerus", "Humerus", "Humerus", "m", "bone", () =>
+      surface(humerus(), 0.3, undefined, { inside: (_x, y) => y < 121.5 || y > 142, rounds: 1 }),
+    ),
   ].flat();
 }
 
