@@ -49,6 +49,7 @@ export function sacrum(): Shape {
         [1.8, 100, -8.8, 0.4],
         [1.5, 97, -10, 0.36],
         [1, 93.6, -10.7, 0.3],
+        [0.72, 92.2, -10.7, 0.2],
       ]),
     ),
   );
@@ -76,7 +77,7 @@ export function sacrum(): Shape {
     const size = 0.5 - i * 0.06;
     const slope = 35 - i * 8;
     return [
-      bothSides(egg([x, y, z], [size, size, 2.6], [slope, 0, 0])),
+      bothSides(egg([x, y, z], [size, size, i < 2 ? 3.6 : 2.8], [slope, 0, 0])),
       bothSides(egg([x, y, z + 0.6], [size * 1.5, size * 1.2, 0.8], [slope, 24, 0])),
     ];
   });
@@ -95,12 +96,37 @@ export function sacrum(): Shape {
   return carve(rough(bone, 0.04, 0.8), 0.25, bothSides(grown(hipBone(), 0.06)));
 }
 
+/** Four flat pieces that have grown together, each smaller than the one above it. */
 export const coccyx = (): Shape =>
   melt(
-    0.2,
-    egg([0, 90.5, -9.4], [1, 0.55, 0.5]),
-    bothSides(egg([0.9, 90.8, -9.5], [0.5, 0.22, 0.25], [0, 0, 20])),
-    egg([0, 89.5, -9.1], [0.62, 0.52, 0.42]),
-    egg([0, 88.7, -8.7], [0.44, 0.47, 0.36]),
-    egg([0, 88, -8.2], [0.32, 0.42, 0.28]),
+    0.12,
+    ...[
+      [90.9, -9.6, 1.15, 0.42],
+      [89.75, -9.35, 0.82, 0.36],
+      [88.85, -8.85, 0.62, 0.3],
+      [88.1, -8.2, 0.44, 0.25],
+    ].map(([y, z, wide, thick], i, pieces) => {
+      const [low, deep] = pieces[i + 1] ?? [87.55, -7.6];
+      return blades(
+        [
+          [0, y, z, wide, thick],
+          [0, low + 0.2, deep - 0.08, wide * 0.55, thick * 0.75],
+        ],
+        [1, 0, 0],
+      );
+    }),
+    // The first piece has short side processes, and two horns that reach up to the sacrum's.
+    bothSides(
+      melt(
+        0.2,
+        rods([
+          [0.7, 90.8, -9.6, 0.3],
+          [1.45, 91.05, -9.65, 0.15],
+        ]),
+        rods([
+          [0.5, 90.8, -9.8, 0.24],
+          [0.62, 91.8, -10.35, 0.14],
+        ]),
+      ),
+    ),
   );

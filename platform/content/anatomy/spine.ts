@@ -1,6 +1,7 @@
 import { group, part, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 import { coccyx, sacrum } from "./sacrum.ts";
+import { spinalLigaments } from "./spinal-ligaments.ts";
 import { atlas, disc, LEVELS, vertebra } from "./vertebrae.ts";
 
 const ORDINALS = [
@@ -80,5 +81,6 @@ export function spine(): Group {
         );
       }),
     ),
+    spinalLigaments(),
   );
 }

@@ -102,15 +102,16 @@ const SPINES: readonly (readonly [number, number])[] = [
   [2.0, 6],
 ];
 
-function spinousProcess(i: number, [, h, b]: Point): Shape {
+/** A place on a spinous process, from its root (0) to its tip (1), in the vertebra's own frame. */
+function alongSpine(i: number, [, h, b]: Point, share: number): Point {
   const [size, droop] = SPINES[i];
   const angle = ((droop + lean(i)) * Math.PI) / 180;
+  return [0, -h * 0.2 - Math.sin(angle) * size * share, -b - 2.0 - Math.cos(angle) * size * share];
+}
+
+function spinousProcess(i: number, size: Point): Shape {
   const loin = i >= 18;
-  const at = (share: number): Point => [
-    0,
-    -h * 0.2 - Math.sin(angle) * size * share,
-    -b - 2.0 - Math.cos(angle) * size * share,
-  ];
+  const at = (share: number): Point => alongSpine(i, size, share);
   const tall = loin ? [1.15, 1.05, 0.95] : i <= 5 ? [0.42, 0.36, 0.36] : [0.68, 0.5, 0.42];
   const blade = blades(
     [
@@ -162,10 +163,23 @@ function transverseProcess(i: number, [a, h, b]: Point): Shape {
   ]);
 }
 
+/** Half the width of the spinal canal. */
+const canalOf = (i: number): number => (i <= 5 ? 1.15 : 0.95);
+
+/** Where ligaments hold on to a vertebra's arch: beside the joint, in the midline, and at the spinous process's tip. */
+export function archPlaces(i: number): Point[] {
+  const size = bodySize(i);
+  const [, h, b] = size;
+  const [, y, z] = LEVELS[i];
+  return ([[canalOf(i) + 0.25, h * 0.1, -b - 0.85], [0, -h * 0.3, -b - 2.2], alongSpine(i, size, 1)] as const).map(
+    (place) => placedPoint(place, [0, y, z], [lean(i), 0, 0]),
+  );
+}
+
 export function vertebra(i: number): Shape {
   const size = bodySize(i);
   const [a, h, b] = size;
-  const canal = i <= 5 ? 1.15 : 0.95;
+  const canal = canalOf(i);
   const back = -b - 0.75;
   const arch = bothSides(
     melt(

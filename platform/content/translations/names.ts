@@ -119,6 +119,8 @@ Extensor digitorum brevis|Extensor corto de los dedos|Court extenseur des orteil
 Tendons|Tendones|Tendons|Tendini|Tendões|גידים
 Linea alba|Línea alba|Ligne blanche|Linea alba|Linha alba|הקו הלבן
 Inguinal ligament|Ligamento inguinal|Ligament inguinal|Legamento inguinale|Ligamento inguinal|רצועת המפשעה
+Ligamenta flava|Ligamentos amarillos|Ligaments jaunes|Legamenti gialli|Ligamentos amarelos|הרצועות הצהובות
+Supraspinous and interspinous ligaments|Ligamentos supraespinoso e interespinosos|Ligaments supra-épineux et interépineux|Legamenti sopraspinoso e interspinosi|Ligamentos supraespinhoso e interespinhosos|הרצועות העל-קוצית והבין-קוציות
 Achilles tendon|Tendón de Aquiles|Tendon d'Achille|Tendine d'Achille|Tendão de Aquiles|גיד אכילס
 Quadriceps tendon|Tendón del cuádriceps|Tendon du quadriceps|Tendine del quadricipite|Tendão do quadricípite|גיד הארבע-ראשי
 Knee joint|Articulación de la rodilla|Articulation du genou|Articolazione del ginocchio|Articulação do joelho|מפרק הברך
