@@ -1,21 +1,29 @@
 /** Muscles of calf, shin and foot. */
-import { rows, SKIN } from "./muscle-rows.ts";
+import { joined } from "../shapes/mesh.ts";
+import { muscle } from "../shapes/sweep.ts";
+import type { MuscleOptions } from "../shapes/sweep.ts";
+import { add, mix } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { pointInFoot, TOE_JOINTS } from "./foot.ts";
+import { outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
+import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
+import { allTendon, strand } from "./tendons.ts";
 
 const CALF: readonly Row[] = [
   [
     "tibialis-anterior",
     "Tibialis anterior",
     "Musculus tibialis anterior",
-    { thick: 2.6, wide: 1.5, depth: SKIN, tendons: [0.04, 0.44], tendon: 0.16, peak: 0.28, rows: 34 },
+    { thick: 2.4, wide: 1.4, depth: SKIN, tendons: [0.04, 0.5], tendon: 0.16, peak: 0.26, rows: 34 },
     [
       [12.1, 42.4, -0.5],
-      [12.7, 38, 0.1],
-      [12.6, 33, 0.5],
-      [12, 26, 0.3],
-      [11, 18, -0.1],
-      [10.1, 10.5, 0],
+      [12.8, 38, 0.1],
+      [12.8, 33, 0.4],
+      [12.3, 26, 0.6],
+      [11.3, 18, 0.6],
+      [10.2, 10.5, 0.3],
       [9.2, 6.2, 1.5],
       [9.1, 3.4, 4.3],
     ],
@@ -24,12 +32,12 @@ const CALF: readonly Row[] = [
     "extensor-hallucis-longus",
     "Extensor hallucis longus",
     "Musculus extensor hallucis longus",
-    { thick: 1.5, wide: 1, tendons: [0.05, 0.68], tendon: 0.2, peak: 0.16, rows: 40, sides: 10 },
+    { thick: 1.1, wide: 0.7, tendons: [0.05, 0.6], tendon: 0.24, peak: 0.2, rows: 40, sides: 10 },
     [
-      [13, 31, -2],
-      [12.6, 24, -0.9],
-      [11.8, 17, -0.3],
-      [10.9, 10.5, 0.2],
+      [13.1, 31, -2.4],
+      [12.9, 25, -1.5],
+      [12.3, 18, -0.8],
+      [11.1, 10.5, 0.1],
       [10.2, 7, 2.2],
       [10.1, 4.5, 5.1],
       [10.2, 2.8, 11.2],
@@ -40,31 +48,31 @@ const CALF: readonly Row[] = [
     "extensor-digitorum-longus",
     "Extensor digitorum longus",
     "Musculus extensor digitorum longus",
-    { thick: 1.8, wide: 1.1, depth: SKIN, tendons: [0.04, 0.34], tendon: 0.24, peak: 0.35, rows: 30 },
+    { thick: 1.6, wide: 1, depth: SKIN, tendons: [0.04, 0.34], tendon: 0.24, peak: 0.35, rows: 30 },
     [
       [13.5, 41.4, -1.6],
-      [14.2, 35, -1.1],
-      [14, 28, -0.9],
-      [13.1, 20, -0.6],
-      [12.1, 12.5, -0.1],
-      [11.4, 8.6, 0.5],
+      [14.5, 35, -1.3],
+      [14.5, 28, -1.2],
+      [13.8, 20, -1],
+      [12.5, 12.5, -0.3],
+      [11.5, 8.6, 0.5],
     ],
   ],
   [
     "fibularis-longus",
     "Fibularis longus",
     "Musculus fibularis longus",
-    { thick: 2, wide: 1.2, depth: SKIN, tendons: [0.04, 0.62], tendon: 0.18, peak: 0.2, rows: 40, sides: 12 },
+    { thick: 1.7, wide: 1, depth: SKIN, tendons: [0.04, 0.7], tendon: 0.18, peak: 0.2, rows: 40, sides: 12 },
     [
       [14.3, 41, -3.4],
-      [15.1, 35, -3.1],
-      [14.9, 28, -3.4],
-      [14.2, 20, -3.8],
-      [13.3, 11, -4.3],
-      [13, 6.2, -4.5],
-      [13.6, 3.9, -2.3],
-      [13.8, 2.2, 1.7],
-      [12.4, 1.7, 3.6],
+      [15.2, 35, -3.3],
+      [15.2, 28, -3.7],
+      [14.4, 20, -4.8],
+      [13.5, 11, -4.9],
+      [13.2, 6.2, -4.7],
+      [13.7, 3.6, -2.3],
+      [13.8, 2, 1.7],
+      [12.4, 1.5, 3.6],
       [10.3, 2.2, 5.4],
     ],
   ],
@@ -74,16 +82,16 @@ const CALF: readonly Row[] = [
     "Caput mediale musculi gastrocnemii",
     { thick: 2.7, depth: SKIN, tendons: [0.16, 0.07], peak: 0.55, sides: 22, rows: 24 },
     [
-      [7.9, 50.8, -4.2],
-      [7.1, 46.8, -5],
+      [8.2, 51.2, -3.9],
+      [7.9, 47.6, -5.7],
       [6.3, 41, -5.1],
       [6.4, 34, -5.6],
       [8.3, 27.2, -6.5],
     ],
     [
-      [8.8, 50.8, -4.2],
-      [9.7, 46.8, -5.9],
-      [10.4, 41, -6.7],
+      [9, 51.2, -3.9],
+      [9.8, 47.2, -6.2],
+      [10.4, 41, -7],
       [10.5, 34, -7.4],
       [10.5, 27.4, -7.2],
     ],
@@ -94,16 +102,16 @@ const CALF: readonly Row[] = [
     "Caput laterale musculi gastrocnemii",
     { thick: 2.6, depth: SKIN, tendons: [0.16, 0.07], peak: 0.55, sides: 22, rows: 24 },
     [
-      [13.1, 50.8, -4.2],
-      [14, 46.8, -5],
-      [14.9, 41, -5.1],
+      [12.8, 51.2, -3.9],
+      [12.7, 47.6, -5.8],
+      [14.8, 41, -5.5],
       [14.9, 34.6, -5.6],
       [13.2, 28.8, -6.5],
     ],
     [
-      [12.2, 50.8, -4.2],
-      [11.3, 46.8, -5.9],
-      [10.7, 41, -6.7],
+      [12, 51.2, -3.9],
+      [11.2, 47.2, -6.2],
+      [10.7, 41, -7],
       [10.7, 34.6, -7.4],
       [10.7, 28.8, -7.3],
     ],
@@ -112,38 +120,71 @@ const CALF: readonly Row[] = [
     "soleus",
     "Soleus",
     "Musculus soleus",
-    { thick: 2.2, depth: SKIN + 0.6, tendons: [0.05, 0.1], peak: 0.45, sides: 28, rows: 24 },
+    { thick: 1.7, depth: SKIN + 1.6, tendons: [0.05, 0.1], peak: 0.42, sides: 28, rows: 24 },
     [
-      [9.2, 34.4, -2.6],
-      [7.4, 28, -3.4],
-      [8.1, 20, -4.3],
-      [9.9, 12, -4.6],
+      [9, 34.6, -3],
+      [7.4, 28, -4.2],
+      [8.2, 20, -4.9],
+      [9.9, 12, -5],
     ],
     [
-      [10.8, 37, -3.4],
-      [10.7, 28, -5.2],
-      [10.6, 20, -4.8],
-      [10.5, 12, -4.8],
+      [10.9, 37.4, -4.7],
+      [10.7, 29, -5.5],
+      [10.5, 20, -5.5],
+      [10.5, 12, -5.1],
     ],
     [
-      [13.8, 40, -4.4],
-      [14.5, 29, -4],
-      [13.2, 20, -4.4],
-      [11.2, 12, -4.6],
+      [13.8, 40, -4.6],
+      [14, 29, -5.3],
+      [12.3, 20, -5.8],
+      [11.2, 12, -5],
     ],
   ],
   [
     "tibialis-posterior",
     "Tibialis posterior",
     "Musculus tibialis posterior",
-    { thick: 1.6, wide: 1.4, tendons: [0.05, 0.42], tendon: 0.2, peak: 0.3, rows: 28 },
+    { thick: 1.3, wide: 1.1, tendons: [0.05, 0.42], tendon: 0.24, peak: 0.3, rows: 28 },
     [
-      [12.2, 38, -3],
-      [11.8, 30, -3],
-      [11, 20, -3.2],
-      [9.6, 11, -4],
-      [8.3, 6.2, -3.1],
-      [8.6, 4.2, 1.6],
+      [12.3, 37, -3.2],
+      [11.9, 30, -3.4],
+      [11, 20, -3.7],
+      [9.5, 11, -4],
+      [8.2, 6.2, -3.1],
+      [8.3, 4.2, 1.6],
+    ],
+  ],
+  [
+    "popliteus",
+    "Popliteus",
+    "Musculus popliteus",
+    { thick: 0.8, tendons: [0.3, 0.06], tendon: 0.5, peak: 0.68, sides: 20, rows: 20 },
+    [
+      [14.35, 47.9, -2.5],
+      [13.4, 45.4, -4.9],
+      [11.6, 43, -5],
+      [8.3, 41, -4.1],
+    ],
+    [
+      [14.35, 47.4, -2.5],
+      [13.4, 44.5, -4.9],
+      [11.2, 40, -4.4],
+      [9.3, 35.6, -3.1],
+    ],
+  ],
+  [
+    "fibularis-brevis",
+    "Fibularis brevis",
+    "Musculus fibularis brevis",
+    { thick: 0.8, wide: 0.7, tendons: [0.05, 0.46], tendon: 0.26, peak: 0.28, rows: 30 },
+    [
+      [14.4, 29, -3.3],
+      [14.2, 23, -3.1],
+      [13.8, 16, -3.2],
+      [13.5, 10, -4],
+      [13.3, 6, -4.2],
+      [14, 4, -1.6],
+      [14.6, 2.6, 2.2],
     ],
   ],
   [
@@ -163,12 +204,76 @@ const CALF: readonly Row[] = [
     "Musculus extensor digitorum brevis",
     { thick: 0.7, wide: 1.1, tendons: [0.06, 0.3] },
     [
-      [12.2, 4.9, -0.6],
-      [12.8, 4.5, 2],
-      [12.6, 3.8, 5],
+      [12.2, 5, -0.6],
+      [12.8, 4.8, 2],
+      [12.6, 4.2, 5],
       [12.3, 2.9, 8.4],
     ],
   ],
 ];
 
-export const calfMuscles = (): Part[] => rows(CALF);
+/** A muscle behind the shin whose tendons run along the sole; each names the places that it passes in the foot. */
+const toeFlexor = (
+  id: string,
+  name: string,
+  latin: string,
+  options: MuscleOptions,
+  belly: readonly Point[],
+  tendons: readonly (readonly Point[])[],
+): Part[] =>
+  pair(id, name, latin, "m", "muscle", () =>
+    joined([
+      muscle(outline().body, [belly], options),
+      ...tendons.map((way) => allTendon(strand(pointInFoot, way, 0.16))),
+    ]),
+  );
+
+/** Where the long flexor of the toes splits. */
+const SPLIT: Point = [-0.3, 1.3, 4.4];
+
+export const calfMuscles = (): Part[] => [
+  ...rows(CALF),
+  ...toeFlexor(
+    "flexor-digitorum-longus",
+    "Flexor digitorum longus",
+    "Musculus flexor digitorum longus",
+    { thick: 1.1, wide: 0.9, tendons: [0.05, 0.46], tendon: 0.3, peak: 0.28, rows: 34, sides: 12 },
+    [
+      [9.9, 33, -3],
+      [9.3, 27, -3.5],
+      [9, 19, -3.7],
+      [8.5, 11, -4.4],
+      [8.1, 6.4, -3.7],
+      [8.8, 3.5, -1],
+      pointInFoot(SPLIT),
+    ],
+    TOE_JOINTS.slice(1).map((joints) => [
+      SPLIT,
+      add(mix(joints[0], joints[1], 0.6), [0, -1.3, 0]),
+      ...[0.85, 0.62, 0.42].map((drop, k) => add(joints[k + 1], [0, -drop, 0])),
+    ]),
+  ),
+  ...toeFlexor(
+    "flexor-hallucis-longus",
+    "Flexor hallucis longus",
+    "Musculus flexor hallucis longus",
+    { thick: 1.1, wide: 0.9, tendons: [0.05, 0.4], tendon: 0.28, peak: 0.36, rows: 34, sides: 12 },
+    [
+      [13.1, 29, -5],
+      [12.5, 22, -4.6],
+      [11.9, 14, -4.5],
+      [10.6, 7.6, -4.9],
+      pointInFoot([-0.9, 4.6, -2.3]),
+      pointInFoot([-1.3, 2.9, 1]),
+    ],
+    [
+      [
+        [-1.3, 2.9, 1],
+        [-1.5, 2, 5],
+        [-2.2, 1, 10.5],
+        [-2.5, 0.65, 13.6],
+        [-2.45, 0.6, 17],
+      ],
+    ],
+  ),
+];

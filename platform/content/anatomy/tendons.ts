@@ -12,11 +12,14 @@ import type { Part } from "./parts.ts";
 type Place = (point: Point) => Point;
 
 /** A tendon through points of the limb's own frame with the given half width. */
-const strand = (place: Place, points: readonly Point[], width: number): Mesh =>
+export const strand = (place: Place, points: readonly Point[], width: number): Mesh =>
   tube(
     points.map((point, i) => [...place(point), i === points.length - 1 ? width * 0.6 : width]),
     { sides: 8, step: 0.6 },
   );
+
+/** The mesh with the texture of a muscle's tendon all over. */
+export const allTendon = (mesh: Mesh): Mesh => ({ ...mesh, uvs: mesh.uvs.map((value, i) => (i % 2 ? 0.06 : value)) });
 
 /** Over the joints of the four fingers, on the palm's side (1) or on the back (-1) of the hand. */
 function fingerTendons(side: 1 | -1): Mesh {

@@ -88,6 +88,8 @@ Gluteus medius|Glúteo medio|Moyen fessier|Medio gluteo|Glúteo médio|שריר 
 Tensor fasciae latae|Tensor de la fascia lata|Tenseur du fascia lata|Tensore della fascia lata|Tensor da fáscia lata|מותח המחתלת הרחבה
 Gluteus minimus|Glúteo menor|Petit fessier|Piccolo gluteo|Glúteo mínimo|שריר העכוז הקטן
 Obturator internus|Obturador interno|Obturateur interne|Otturatore interno|Obturador interno|השריר האוטם הפנימי
+Gemellus superior|Gemelo superior|Jumeau supérieur|Gemello superiore|Gémeo superior|השריר התאום העליון
+Gemellus inferior|Gemelo inferior|Jumeau inférieur|Gemello inferiore|Gémeo inferior|השריר התאום התחתון
 Quadratus femoris|Cuadrado femoral|Carré fémoral|Quadrato del femore|Quadrado femoral|השריר המרובע של הירך
 Psoas major|Músculo psoas mayor|Grand psoas|Grande psoas|Músculo psoas maior|שריר המותן הגדול
 Iliacus|Ilíaco|Muscle iliaque|Iliaco|Ilíaco|שריר הכסל
@@ -110,10 +112,14 @@ Calf and foot muscles|Músculos de la pierna y del pie|Muscles de la jambe et du
 Tibialis anterior|Tibial anterior|Tibial antérieur|Tibiale anteriore|Tibial anterior|שריר השוקה הקדמי
 Extensor digitorum longus|Extensor largo de los dedos|Long extenseur des orteils|Estensore lungo delle dita|Extensor longo dos dedos|פושט אצבעות הרגל
 Fibularis longus|Peroneo largo|Long fibulaire|Peroneo lungo|Fibular longo|שריר השוקית הארוך
+Fibularis brevis|Peroneo corto|Court fibulaire|Peroneo breve|Fibular curto|שריר השוקית הקצר
 Gastrocnemius, medial head|Gemelo interno|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
 Gastrocnemius, lateral head|Gemelo externo|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
 Soleus|Sóleo|Soléaire|Soleo|Sóleo|שריר הסוליה
+Popliteus|Poplíteo|Poplité|Popliteo|Poplíteo|שריר שקע הברך
 Tibialis posterior|Tibial posterior|Tibial postérieur|Tibiale posteriore|Tibial posterior|שריר השוקה האחורי
+Flexor digitorum longus|Flexor largo de los dedos del pie|Long fléchisseur des orteils|Flessore lungo delle dita del piede|Flexor longo dos dedos do pé|הכופף הארוך של אצבעות הרגל
+Flexor hallucis longus|Flexor largo del dedo gordo|Long fléchisseur de l'hallux|Flessore lungo dell'alluce|Flexor longo do hálux|הכופף הארוך של הבוהן
 Abductor hallucis|Abductor del dedo gordo|Abducteur de l'hallux|Abduttore dell'alluce|Abdutor do hálux|מרחיק הבוהן
 Extensor digitorum brevis|Extensor corto de los dedos|Court extenseur des orteils|Estensore breve delle dita|Extensor curto dos dedos|הפושט הקצר של האצבעות
 Tendons|Tendones|Tendons|Tendini|Tendões|גידים
@@ -126,6 +132,7 @@ Quadriceps tendon|Tendón del cuádriceps|Tendon du quadriceps|Tendine del quadr
 Knee joint|Articulación de la rodilla|Articulation du genou|Articolazione del ginocchio|Articulação do joelho|מפרק הברך
 Medial meniscus|Menisco medial|Ménisque médial|Menisco mediale|Menisco medial|הסהרון הפנימי
 Lateral meniscus|Menisco lateral|Ménisque latéral|Menisco laterale|Menisco lateral|הסהרון החיצוני
+Capsule of the knee joint|Cápsula de la articulación de la rodilla|Capsule de l'articulation du genou|Capsula dell'articolazione del ginocchio|Cápsula da articulação do joelho|קופסית מפרק הברך
 Anterior cruciate ligament|Ligamento cruzado anterior|Ligament croisé antérieur|Legamento crociato anteriore|Ligamento cruzado anterior|הרצועה הצולבת הקדמית
 Posterior cruciate ligament|Ligamento cruzado posterior|Ligament croisé postérieur|Legamento crociato posteriore|Ligamento cruzado posterior|הרצועה הצולבת האחורית
 Medial collateral ligament|Ligamento colateral medial|Ligament collatéral médial|Legamento collaterale mediale|Ligamento colateral medial|הרצועה הצדית הפנימית
