@@ -1,10 +1,10 @@
 /** What lies between the bones of the knee and holds them together. */
-import { carve, grown, rods, within } from "../shapes/field.ts";
+import { carve, egg, grown, melt, rods, stack, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { strap, tube } from "../shapes/sweep.ts";
 import { aboveTibia, condyles } from "./leg-bones.ts";
 import { group, pair, solid } from "./parts.ts";
-import type { Group } from "./parts.ts";
+import type { Group, Part } from "./parts.ts";
 
 /** A ring on the tibia's upper face, whose wedge the condyle presses into it. */
 function meniscus(ring: readonly (readonly [x: number, z: number])[]): Shape {
@@ -39,6 +39,28 @@ const lateralMeniscus = (): Shape =>
     [11, -3],
   ]);
 
+/** The sleeve from the edge of the condyles to that of the tibia; it bridges the hollow between them. */
+const capsule = (): Shape =>
+  within(
+    melt(
+      1.6,
+      grown(condyles(), 0.14),
+      stack([
+        [42.4, 10.45, -2.05, 3.7, 2.5],
+        [44.1, 10.35, -2.1, 4.15, 2.95],
+        [45.8, 10.35, -2.1, 4.2, 2.98],
+        [48, 10.45, -2, 3.5, 2.9],
+      ]),
+      egg([10.45, 51, -0.1], [2.4, 2.2, 1.9]),
+      egg([10.45, 49, -3.8], [2.2, 2.2, 1.2]),
+    ),
+    (_x, y, z) => Math.max(43.1 - y, y - 52.6 - 0.5 * (z + 1)),
+    0.3,
+  );
+
+export const kneeCapsule = (): Part[] =>
+  pair("knee-capsule", "Capsule of the knee joint", "Capsula articularis genus", "f", "tendon", solid(capsule, 0.3));
+
 export function kneeJoint(): Group {
   const cord =
     (...points: readonly (readonly number[])[]) =>
@@ -56,7 +78,7 @@ export function kneeJoint(): Group {
       "Ligamentum cruciatum anterius",
       "n",
       "tendon",
-      cord([10.25, 44.8, -0.5, 0.5], [10.5, 45.9, -1.4, 0.42], [10.9, 47, -2.6, 0.42], [11.3, 47.9, -3.6, 0.55]),
+      cord([10.25, 44.8, -0.6, 0.5], [10.5, 45.9, -1.3, 0.42], [10.9, 47.2, -2.1, 0.4], [11.3, 48.3, -2.5, 0.45]),
     ),
     pair(
       "posterior-cruciate-ligament",
@@ -64,7 +86,7 @@ export function kneeJoint(): Group {
       "Ligamentum cruciatum posterius",
       "n",
       "tendon",
-      cord([10.5, 42.8, -3.9, 0.4], [10.45, 44.6, -4.2, 0.5], [10, 46.4, -3, 0.48], [9.5, 47.6, -1.8, 0.6]),
+      cord([10.5, 43.5, -4, 0.4], [10.4, 44.6, -4.3, 0.5], [9.95, 46.6, -3.2, 0.45], [9.55, 48.2, -2.2, 0.45]),
     ),
     pair(
       "medial-collateral-ligament",

@@ -1,5 +1,5 @@
 /** Femur, patella, tibia and fibula. Their joints are cut to fit each other, so that they stay closed as they bend. */
-import { ball, blades, carve, egg, grown, melt, plates, rods, rough, stack, within } from "../shapes/field.ts";
+import { ball, blades, block, carve, egg, grown, melt, plates, rods, rough, stack, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { talarPulley } from "./foot.ts";
@@ -21,7 +21,7 @@ export const condyles = (): Shape =>
     1.2,
   );
 
-function femur(): Shape {
+export function femur(): Shape {
   const upper = melt(
     0.9,
     ball(HIP, 2.42),
@@ -65,7 +65,12 @@ function femur(): Shape {
     condyles(),
     egg([10.4, 48.4, -0.6], [2.2, 2.7, 1.65]),
   );
-  const notch = egg([10.42, 45.4, -4.8], [1.1, 3.5, 3.9]);
+  // The cruciate ligaments swing in it as the knee bends.
+  const notch = melt(
+    0.4,
+    egg([10.42, 45.4, -4.8], [1.15, 3.5, 3.9]),
+    block([10.42, 47.6, -4.2], [1.2, 1.95, 3.6], 1.05, [35, 0, 0]),
+  );
   return rough(melt(1.2, carve(upper, 0.5, pit), carve(knee, 0.4, notch)), 0.03, 1.2);
 }
 

@@ -7,6 +7,7 @@ import { calfMuscles } from "./calf-muscles.ts";
 import { chewingMuscles } from "./chewing.ts";
 import { faceMuscles } from "./head-muscles.ts";
 import { hipMuscles } from "./hip-muscles.ts";
+import { kneeCapsule } from "./knee.ts";
 import { outline } from "./muscle-rows.ts";
 import { group, pair } from "./parts.ts";
 import type { Group } from "./parts.ts";
@@ -91,6 +92,7 @@ export function muscles(): Group {
           [0, 0.25, 1],
         ),
       ),
+      kneeCapsule(),
       pair("iliotibial-tract", "Iliotibial tract", "Tractus iliotibialis", "m", "tendon", () =>
         muscle(
           outline().body,

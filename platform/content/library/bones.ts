@@ -258,8 +258,8 @@ export const BONES: readonly Model[] = [
       labels: [
         ["tibia", "Tibial tuberosity", [10.7, 39.6, 1.5]],
         "fibula",
-        ["tibia", "Medial malleolus", [8.7, 7.4, -1.4]],
-        ["fibula", "Lateral malleolus", [12.8, 7, -2.3]],
+        ["tibia", "Medial malleolus", [8.6, 8.8, -1]],
+        ["fibula", "Lateral malleolus", [12.9, 5.6, -2.5]],
       ],
     },
     "shin calf bone shinbone",
@@ -286,7 +286,7 @@ const moving = (model: Model, seconds: number, turn: Motion["turn"]): Model => (
   motion: { seconds, turn },
 });
 
-const withView = (model: Model, view: View): Model => ({ ...model, views: [...model.views, view] });
+const withViews = (model: Model, ...views: View[]): Model => ({ ...model, views: [...model.views, ...views] });
 
 export const JOINTS: readonly Model[] = [
   moving(
@@ -359,7 +359,7 @@ export const JOINTS: readonly Model[] = [
     5,
     { nodes: ["left-femur"], pivot: HIP, axis: "x", angles: [0, -75, 0] },
   ),
-  withView(
+  withViews(
     moving(
       single(
         "knee_joint",
@@ -399,6 +399,15 @@ export const JOINTS: readonly Model[] = [
         ["medial-collateral-ligament", "Medial collateral"],
         ["lateral-collateral-ligament", "Lateral collateral"],
       ],
+    },
+    {
+      title: "Joint Capsule",
+      text: "The **capsule** encloses the joint and holds its fluid. Behind it lies the **popliteus**, which turns the tibia inward to unlock the straight knee.",
+      show: "femur patella tibia fibula knee-joint knee-capsule popliteus",
+      oneSide: true,
+      focus: [10.6, 46, -2, 9],
+      from: [200, 6],
+      labels: [["knee-capsule", "Joint capsule"], "popliteus", ["lateral-collateral-ligament", "Lateral collateral"]],
     },
   ),
   moving(

@@ -276,12 +276,16 @@ export const TOURS: readonly Model[] = [
       {
         title: "Muscles",
         text: "The **sartorius** crosses the thigh between the extensors in front and the adductors on the inner side.",
-        show: "hip-bone femur patella tibia fibula knee-joint thigh-muscles hip-muscles iliotibial-tract quadriceps-tendon patellar-ligament",
+        show: "hip-bone femur patella tibia fibula knee-joint knee-capsule thigh-muscles hip-muscles iliotibial-tract quadriceps-tendon patellar-ligament",
         faint: "lumbar-vertebrae disc-l* sacrum",
         oneSide: true,
         focus: "femur hip-bone",
         from: [-18, 2],
-        labels: ["sartorius", "rectus-femoris", "adductor-longus"],
+        labels: [
+          ["sartorius", "Sartorius", [4.3, 66, 3]],
+          ["rectus-femoris", "Rectus femoris", [11.3, 74, 7.6]],
+          "adductor-longus",
+        ],
       },
       {
         title: "Vessels and Nerves",
@@ -291,7 +295,7 @@ export const TOURS: readonly Model[] = [
         oneSide: true,
         focus: [8, 84, 2, 15],
         from: [0, 2],
-        labels: ["femoral-nerve", "femoral-artery", "femoral-vein"],
+        labels: ["femoral-nerve", "femoral-artery", ["femoral-vein", "Femoral vein", [8, 73, 1]]],
       },
       {
         title: "Bone",
@@ -466,7 +470,7 @@ export const QUIZZES: readonly Model[] = [
     "Three questions on the muscles that carry us.",
     [LEG, PHYSIO],
     {
-      show: "hip-bone lower-limb-bones hip-muscles !psoas-major thigh-muscles calf-muscles achilles-tendon iliotibial-tract quadriceps-tendon patellar-ligament",
+      show: "hip-bone lower-limb-bones hip-muscles !psoas-major thigh-muscles calf-muscles achilles-tendon iliotibial-tract quadriceps-tendon patellar-ligament knee-capsule",
       oneSide: true,
       from: [150, 2],
       questions: [
