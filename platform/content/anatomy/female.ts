@@ -8,7 +8,7 @@ import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
 import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
-import { skinForm, skinSurface } from "./skin.ts";
+import { nipple, skinForm, skinSurface } from "./skin.ts";
 import { braincase, HEAD } from "./skull-form.ts";
 
 const bump = (value: number, at: number, width: number): number => Math.exp(-(((value - at) / width) ** 2));
@@ -40,12 +40,39 @@ export function inFemaleProportions(mesh: Mesh): Mesh {
   return { ...mesh, positions, normals };
 }
 
-function skin(): Mesh {
+/** Two folds from the pubic mound back to the perineum, with a cleft between them that shows the inner folds. */
+function withVulva(body: Shape): Shape {
+  const outer = rods([
+    [1.3, 87.4, 6.9, 0.9],
+    [1.15, 85, 5.7, 1.15],
+    [1.05, 83.5, 3.4, 1.2],
+    [0.9, 83.1, 0.6, 0.95],
+    [0.5, 83.4, -1.6, 0.5],
+  ]);
+  const cleft = rods([
+    [0, 87.2, 8.9, 0.15],
+    [0, 84.9, 7.1, 0.34],
+    [0, 82.7, 4.6, 0.42],
+    [0, 81.9, 1.6, 0.42],
+    [0, 82.6, -1.4, 0.2],
+  ]);
+  const inner = rods([
+    [0.05, 85.3, 6.1, 0.26],
+    [0.16, 83.4, 4.2, 0.24],
+    [0.18, 82.7, 1.8, 0.22],
+    [0.1, 83.2, -0.4, 0.2],
+  ]);
+  return melt(0.15, carve(melt(0.9, body, bothSides(outer)), 0.5, cleft), bothSides(inner));
+}
+
+const skinOf = (): Shape => {
   const breasts = bothSides(
     melt(3, egg([8.6, 135.6, 11.4], [5.4, 5.2, 4.9], [0, 20, 0]), egg([8, 140, 9], [4.4, 5, 3])),
   );
-  return skinSurface(melt(2.2, skinForm(), breasts));
-}
+  return melt(2.2, skinForm(), breasts);
+};
+
+const skin = (): Mesh => skinSurface(withVulva(skinOf()), (x, y, z) => Math.abs(x) < 2.4 && y > 80 && y < 88 && z > -3);
 
 /** Combed back into a knot. */
 function hair(): Shape {
@@ -126,8 +153,12 @@ const ovary = (): Mesh =>
 const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
   male_skin: [
     part("female_skin", "Skin", "Cutis", "skin-light", skin),
+    ...pair("female-nipple", "Nipple", "Papilla mammaria", "f", "lip-light", () =>
+      nipple(skinOf(), [10.6, 135, 18], 3.6),
+    ),
     part("scalp-hair", "Hair of the head", "Capilli", "hair", solid(hair, 0.2)),
   ],
+  nipple: [],
   urethra: [
     part("female-urethra", "Urethra", "Urethra feminina", "bladder", () =>
       tube([

@@ -3,7 +3,8 @@ import { blades, bothSides, carve, egg, melt, onSurface, placed, rods, stack, sw
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
-import { add, mix, scale, subtract, unit } from "../shapes/vectors.ts";
+import { membrane } from "../shapes/sweep.ts";
+import { add, cross, mix, scale, sideways, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { inFoot, TOE_JOINTS } from "./foot.ts";
 import { inHand, JOINTS } from "./hand.ts";
@@ -242,11 +243,28 @@ export function skinForm(): Shape {
 /** The male body's outside. */
 export const maleSkin = (): Shape => melt(0.8, skinForm(), maleOutline());
 
-export const skinSurface = (form: Shape): Mesh =>
+/** `fine` names a region that has small forms besides the face and the hands. */
+export const skinSurface = (form: Shape, fine: (x: number, y: number, z: number) => boolean = () => false): Mesh =>
   surface(form, 0.4, 0.034, {
-    inside: (x, y, z) => (y > 160 && z > -4) || (Math.abs(x) > 27 && y < 92),
+    inside: (x, y, z) => (y > 160 && z > -4) || (Math.abs(x) > 27 && y < 92) || fine(x, y, z),
     rounds: 1,
   });
+
+/** The nipple of the left breast with its areola, which is `wide` centimetres across; `near` is a place before it. */
+export function nipple(skin: Shape, near: Point, wide: number): Mesh {
+  const middle = onSurface(skin, near);
+  const out = unit(subtract(onSurface(skin, near, 1), middle));
+  const across = sideways([1, 0, 0], out);
+  const up = cross(out, across);
+  const tip = 0.2 + wide * 0.07;
+  const at = (share: number, angle: number): Point => {
+    const onTip = share <= 0.5;
+    const radius = onTip ? tip * Math.sin(share * Math.PI) : tip + (wide / 2 - tip) * (2 * share - 1);
+    const place = add(middle, add(scale(across, Math.cos(angle) * radius), scale(up, Math.sin(angle) * radius)));
+    return onSurface(skin, place, onTip ? 0.08 + tip * Math.cos(share * Math.PI) : 0.08 - 0.04 * (2 * share - 1));
+  };
+  return membrane(at, 0.02, 6, 16);
+}
 
 export const integument = (): Group =>
   group(
@@ -254,6 +272,7 @@ export const integument = (): Group =>
     "Integumentary System",
     "Integumentum commune",
     part("male_skin", "Skin", "Cutis", "skin-light", () => skinSurface(maleSkin())),
+    pair("nipple", "Nipple", "Papilla mammaria", "f", "lip-light", () => nipple(maleSkin(), [10.6, 137.6, 14], 2.4)),
     part("lips", "Lips", "Labia oris", "lip-light", solid(lips, 0.12)),
     pair("fingernails", "Fingernails", "Ungues manus", "m", "nail", solid(fingernails, 0.09)),
     pair("toenails", "Toenails", "Ungues pedis", "m", "nail", solid(toenails, 0.09)),

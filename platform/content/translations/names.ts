@@ -25,6 +25,7 @@ Nasalis|Músculo nasal|Muscle nasal|Muscolo nasale|Músculo nasal|שריר הא�
 Buccinator|Buccinador|Buccinateur|Buccinatore|Bucinador|שריר הלחי
 Fingernails|Uñas de las manos|Ongles des doigts|Unghie delle mani|Unhas das mãos|ציפורני הידיים
 Toenails|Uñas de los pies|Ongles des orteils|Unghie dei piedi|Unhas dos pés|ציפורני הרגליים
+Nipple|Pezón|Mamelon|Capezzolo|Mamilo|פטמה
 Lips|Labios|Lèvres|Labbra|Lábios|שפתיים
 Eyebrow|Ceja|Sourcil|Sopracciglio|Sobrancelha|גבה
 Nasal cartilages|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
