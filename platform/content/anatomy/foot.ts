@@ -2,6 +2,7 @@ import {
   blades,
   block,
   carve,
+  curvedPlate,
   drum,
   egg,
   grown,
@@ -13,8 +14,8 @@ import {
   within,
 } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
-import { length, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
+import { metacarpal, phalanx } from "./digits.ts";
 import { group, pair, solid } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
@@ -72,7 +73,7 @@ export const talarPulley = (): Shape => inFoot(pulley());
 
 /** The shape cut free from its neighbours, so that the joint between them is narrow and even. */
 const beside = (shape: Shape, ...neighbours: Shape[]): Shape =>
-  carve(shape, 0.1, ...neighbours.map((neighbour) => grown(neighbour, 0.07)));
+  carve(shape, 0.25, ...neighbours.map((neighbour) => grown(neighbour, 0.07)));
 
 const talus = (): Shape =>
   melt(
@@ -88,72 +89,119 @@ const talus = (): Shape =>
   );
 const calcaneus = (): Shape =>
   beside(
-    melt(
-      0.7,
-      blades(
-        [
-          [0.3, 3, -4.8, 1.3, 1.75],
-          [0.35, 3.25, -3.2, 1.1, 1.65],
-          [0.5, 3.5, -1.2, 1.1, 1.45],
-          [0.9, 3.4, 0.8, 1.2, 1.3],
-          [1.6, 3.1, 2.5, 1.1, 1.2],
-        ],
-        [1, 0, 0],
+    within(
+      melt(
+        0.7,
+        blades(
+          [
+            [0.3, 2.95, -4.8, 1.35, 1.95],
+            [0.35, 3.2, -3.2, 1.15, 1.8],
+            [0.5, 3.5, -1.2, 1.15, 1.55],
+            [0.9, 3.4, 0.8, 1.2, 1.3],
+            [1.7, 3, 2.9, 1.1, 1.15],
+          ],
+          [1, 0, 0],
+        ),
+        egg([0.2, 2.2, -4.7], [1.4, 1.2, 1.05]),
+        egg([-0.9, 3.85, 0.9], [1.25, 0.6, 1.15], [0, 0, -12]),
       ),
-      egg([0.2, 2.2, -4.7], [1.4, 1.2, 1.05]),
-      egg([-0.9, 3.85, 0.9], [1.25, 0.6, 1.15], [0, 0, -12]),
+      (_x, _y, z) => z - 3.07,
+      0.3,
     ),
     talus(),
   );
-const navicular = (): Shape => beside(block([-1.15, 4.55, 4.55], [1.75, 1.15, 0.75], 0.65, [0, -12, 16]), talus());
-const cuboid = (): Shape => beside(block([2.05, 2.9, 4.6], [1.2, 1.15, 1.7], 0.8, [8, 10, -12]), calcaneus());
+
+/** The bones between talus, calcaneus and metatarsals as one piece, arched across the foot. */
+const midfoot = (): Shape =>
+  melt(
+    0.5,
+    curvedPlate(
+      [
+        [
+          [-2.3, 4.2, 3.6],
+          [-1, 4.75, 3.8],
+          [0.5, 4.3, 3.4],
+          [1.7, 3.4, 3],
+          [2.3, 3, 2.8],
+        ],
+        [
+          [-2.3, 3.9, 5.4],
+          [-0.9, 4.55, 5.4],
+          [0.5, 4.15, 5],
+          [1.8, 3.25, 4.6],
+          [2.4, 2.8, 4.4],
+        ],
+        [
+          [-2, 3.6, 7.8],
+          [-0.6, 4.3, 7.6],
+          [0.6, 3.95, 7.3],
+          [1.8, 3.1, 6.8],
+          [2.5, 2.6, 6.4],
+        ],
+      ],
+      0.75,
+      3,
+      6,
+    ),
+    // The medial cuneiform and the cuboid reach further down, the navicular has a tuberosity.
+    rods([
+      [-1.9, 3.3, 5.6, 0.75],
+      [-1.75, 3, 7.8, 0.85],
+    ]),
+    rods([
+      [1.8, 2.75, 3, 1],
+      [1.9, 2.55, 6.4, 0.95],
+    ]),
+    egg([-2.5, 3.8, 4.5], [0.7, 0.75, 0.7]),
+  );
+
+/** The bones of the midfoot between their joints: from and to across the foot, then along it. */
+const midfootBone = (left: number, right: number, back: number, front: number): Shape =>
+  within(
+    midfoot(),
+    (x, y, z) => {
+      // Wedges: their sides run together towards the sole.
+      const across = x - (x + 0.3) * 0.1 * (y - 4);
+      return Math.max(left - across, across - right, back - z, z - front) + 0.045;
+    },
+    0.22,
+  );
+const navicular = (): Shape => beside(midfootBone(-4, 0.75, 3.45, 5.25), talus());
+const cuboid = (): Shape =>
+  within(
+    midfootBone(0.75, 3.25, 3.15, 9),
+    (x, y, z) => Math.max(z - 6.38 + 0.55 * (x - 1.65), 2.9 * (x - 2.7) + 3.3 - y),
+    0.45,
+  );
 
 const TARSALS: readonly (readonly [string, string, string, () => Shape])[] = [
   ["talus", "Talus", "Talus", talus],
   ["calcaneus", "Calcaneus", "Calcaneus", calcaneus],
   ["navicular", "Navicular", "Os naviculare", navicular],
   ["cuboid", "Cuboid", "Os cuboideum", cuboid],
-  [
-    "medial-cuneiform",
-    "Medial cuneiform",
-    "Os cuneiforme mediale",
-    () => beside(block([-1.95, 3.8, 6.3], [0.78, 1.25, 1.25], 0.55, [6, 0, -14]), navicular()),
-  ],
+  ["medial-cuneiform", "Medial cuneiform", "Os cuneiforme mediale", () => midfootBone(-4, -1.1, 5.25, 7.45)],
   [
     "intermediate-cuneiform",
     "Intermediate cuneiform",
     "Os cuneiforme intermedium",
-    () => beside(block([-0.6, 4.4, 6.2], [0.6, 0.9, 1], 0.42, [8, 0, 0]), navicular()),
+    () => midfootBone(-1.1, -0.05, 5.25, 7.15),
   ],
-  [
-    "lateral-cuneiform",
-    "Lateral cuneiform",
-    "Os cuneiforme laterale",
-    () => beside(block([0.55, 4.1, 6], [0.58, 0.95, 1.1], 0.42, [8, 0, 10]), navicular(), cuboid()),
-  ],
+  ["lateral-cuneiform", "Lateral cuneiform", "Os cuneiforme laterale", () => midfootBone(-0.05, 0.75, 5.25, 6.95)],
 ];
 
-/** A long bone from joint to joint: a block, a slender shaft and a round head, each by half its width and height. */
-function longBone(from: Point, to: Point, base: readonly number[], shaft: number, head: readonly number[]): Shape {
-  const way = subtract(to, from);
-  const [reach, [x, y, z]] = [length(way), unit(way)];
-  const [foot, end] = [base[1] * 0.6, head[1] * 0.85];
-  const bone = melt(
-    shaft * 2,
-    block([0, 0, foot + 0.04], [base[0], base[1], foot], Math.min(...base) * 0.7),
-    rods([
-      [0, 0, foot, shaft * 1.15],
-      [0, 0.04, reach * 0.5, shaft],
-      [0, 0, reach - end, shaft * 1.1],
-    ]),
-    egg([0, 0, reach - end - 0.04], [head[0], head[1], end]),
-  );
-  const degrees = (angle: number): number => (angle * 180) / Math.PI;
-  return placed(bone, from, [degrees(-Math.asin(y)), degrees(Math.atan2(x, z)), 0]);
-}
+/** Where the sole looks. */
+const SOLE: Point = [0, -1, 0];
 
 const small = (shape: () => Shape, step: number): ReturnType<typeof solid> =>
   solid(() => inFoot(rough(shape(), 0.025, 0.5)), step);
+
+function metatarsal(t: number): Shape {
+  const [base, end] = TOE_JOINTS[t];
+  if (t === 0) return metacarpal(base, end, SOLE, 0.85, 0.95);
+  const bone = metacarpal(base, end, SOLE, 0.6, 0.6);
+  // The last one has a point outside, where fibularis brevis pulls.
+  return t === 4 ? melt(0.5, bone, egg([3.25, 2.1, 5.8], [0.5, 0.5, 0.75], [0, -20, 0])) : bone;
+}
 
 function toe(t: number): Part[] {
   const joints = TOE_JOINTS[t];
@@ -163,13 +211,7 @@ function toe(t: number): Part[] {
     `Os metatarsale ${["primum", "secundum", "tertium", "quartum", "quintum"][t]}`,
     "n",
     "bone",
-    small(
-      () =>
-        t
-          ? longBone(joints[0], joints[1], [0.52, 0.75], 0.38, [0.55, 0.62])
-          : longBone(joints[0], joints[1], [0.75, 1.1], 0.62, [0.95, 0.85]),
-      0.17,
-    ),
+    small(() => metatarsal(t), 0.17),
   );
   const titles = t
     ? [
@@ -182,9 +224,8 @@ function toe(t: number): Part[] {
         ["distal", "Distal", "distalis"],
       ];
   titles.forEach(([id, title, latin], i) => {
-    const from = joints[i + 1];
-    const to = joints[i + 2];
-    const size = t ? [0.52, 0.46, 0.4][i] : [0.9, 0.8][i];
+    const wide = t ? [0.62, 0.52, 0.46][i] : [1, 0.95][i];
+    const place = i === 0 ? "first" : i === titles.length - 1 ? "last" : "middle";
     parts.push(
       ...pair(
         `${TOES[t]}-toe-${id}-phalanx`,
@@ -192,7 +233,7 @@ function toe(t: number): Part[] {
         `Phalanx ${latin} ${LATIN[t]}`,
         "f",
         "bone",
-        small(() => longBone(from, to, [size, size * 0.85], size * 0.6, [size * 0.9, size * 0.65]), 0.13),
+        small(() => phalanx(joints[i + 1], joints[i + 2], SOLE, wide, place), 0.13),
       ),
     );
   });
