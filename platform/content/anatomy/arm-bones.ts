@@ -254,6 +254,10 @@ function radius(): Shape {
   return rough(carve(melt(0.9, melt(0.3, shaft, head, tuberosity), end), 0.1, socket, roll(0.1)), 0.03, 0.8);
 }
 
+let bones: Shape | undefined;
+/** The long bones of the arm, for the muscles that lie on them. */
+export const armBones = (): Shape => (bones ??= melt(0, humerus(), ulna(), radius()));
+
 export function upperArmBones(): Part[] {
   return [
     pair("clavicle", "Clavicle", "Clavicula", "f", "bone", solid(clavicle, 0.22)),

@@ -62,6 +62,8 @@ export interface TubeOptions {
   cut?: readonly [boolean, boolean];
   /** Makes the wall wavy: a factor for the radius by angle and by the way travelled. */
   wave?: (angle: number, travelled: number) => number;
+  /** How far a point of a section really lies from its middle, as a share of its drawn way there. */
+  reach?: (middle: Point, way: Point) => number;
 }
 
 const reachOf = (points: readonly (readonly number[])[]): number =>
@@ -90,7 +92,8 @@ export function tube(points: readonly (readonly number[])[], options: TubeOption
       Array.from({ length: sides }, (_, s) => {
         const angle = (2 * Math.PI * s) / sides;
         const r = radius * (options.wave?.(angle, travelled) ?? 1);
-        return add(center, add(scale(side, Math.cos(angle) * r * thin), scale(other, Math.sin(angle) * r)));
+        const way = add(scale(side, Math.cos(angle) * r * thin), scale(other, Math.sin(angle) * r));
+        return add(center, options.reach ? scale(way, options.reach(center, way)) : way);
       }),
     );
     heights.push(travelled / 4);
@@ -141,11 +144,12 @@ export function strap(
   points: readonly (readonly number[])[],
   facing: Point,
   tendons: readonly [number, number] = [0.08, 0.16],
+  reach?: TubeOptions["reach"],
 ): Mesh {
   const widest = Math.max(...points.map((p) => p[3]));
   // Three rings to a piece are enough for a long muscle.
   const step = Math.max(clamp(widest, 0.5, 1.5), reachOf(points) / (points.length - 1) / 3);
-  const mesh = tube(points, { sides: widest > 1 ? 16 : 12, step, flat: { direction: facing, by: 1 } });
+  const mesh = tube(points, { sides: widest > 1 ? 16 : 12, step, flat: { direction: facing, by: 1 }, reach });
   const whole = mesh.uvs.reduce((most, value, i) => (i % 2 ? Math.max(most, value) : most), 0);
   const uvs = mesh.uvs.map((value, i) => (i % 2 ? fibrePlace(value / whole, ...tendons) : value * widest * 0.5));
   return { ...mesh, uvs };
