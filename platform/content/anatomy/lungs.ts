@@ -15,13 +15,17 @@ import {
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
 import { add, curveAt, mix, type Point, scale, sideways, subtract, unit } from "../shapes/vectors.ts";
+import { phrenicNerves, VAGUS_NERVES } from "./chest-nerves.ts";
 import { heartBody } from "./heart-form.ts";
 import { group, type Group, part, type Part, solid } from "./parts.ts";
 import { chestRoom, domes } from "./thorax.ts";
 
 /** Height of the lungs' lower edge every 30 degrees from the front to the back: two ribs above the diaphragm's rim. */
-const EDGE = [131.4, 129, 126.8, 125.8, 126.2, 127.4, 128.4].map((y) => [y]);
-const aboveEdge: Distance = (x, y, z) => (curveAt(EDGE, Math.atan2(Math.abs(x), z - 1.5) / Math.PI)[0] - y) * 0.8;
+const EDGE = [131.4, 129, 126.6, 125.2, 125.2, 127, 128.6].map((y) => [y]);
+/** The base rises from this sharp edge; `deep` says how far a place lies inside the ribs. */
+const aboveEdge = (x: number, y: number, z: number, deep: number): number =>
+  (curveAt(EDGE, Math.atan2(Math.abs(x), z - 1.5) / Math.PI)[0] + 1.6 * (1 - Math.exp(-Math.max(0, deep) * 0.6)) - y) *
+  0.6;
 
 /** Between the lungs: the spine, the great vessels, the windpipe and what lies behind the sternum. */
 const mediastinum = (): Shape =>
@@ -50,6 +54,7 @@ const mediastinum = (): Shape =>
       [0.2, 127, -1, 2.4],
     ]),
     block([0, 133, -2], [2.4, 14, 5], 1),
+    egg([0, 124.5, -4], [5.8, 7, 7]),
     rods([
       [-1.9, 148.6, 3, 0.9],
       [-2.6, 145.6, 3.4, 1.1],
@@ -62,27 +67,51 @@ const mediastinum = (): Shape =>
       [2.2, 138.8, 4.2, 1.6],
       [2.5, 140.8, 1.2, 1.5],
     ]),
+    // The vessels and nerves that cross the top of the lungs.
     bothSides(
-      rods([
-        [1.8, 144.6, 1.6, 1],
-        [2.7, 147.2, 1.4, 0.7],
-      ]),
+      melt(
+        0.8,
+        rods([
+          [1.8, 144.6, 1.6, 1],
+          [2.8, 147.2, 1.2, 0.95],
+          [3.4, 149.6, 1.6, 1],
+          [6.4, 150.2, 1.8, 1],
+        ]),
+        egg([4.4, 151.4, 2.6], [3, 2.2, 1.9]),
+        rods([
+          [1, 146.9, 4.2, 0.9],
+          [3.3, 148.8, 3.8, 1.5],
+          [6.4, 149.8, 3.8, 1.5],
+        ]),
+      ),
+    ),
+    ...[...phrenicNerves(), ...VAGUS_NERVES].map((line, i) =>
+      rods(line.map(([x, y, z]) => [i % 2 ? -x : x, y, z, 0.3])),
     ),
     egg([1.8, 130.4, 2.6], [5.6, 3, 5.2]),
   );
 
 const room = (right: boolean): Shape => {
   const side = right ? -1 : 1;
-  const apex = egg([4.2 * side, 132, -1], [11, 17.9, 13]);
+  const round = egg([4.2 * side, 132, 1.2], [11, 17.9, 10.2]);
   const ribs = grown(chestRoom(), -0.36);
   const half: Shape = { ...ribs, low: [right ? -14 : 0, 119, -11], high: [right ? 0 : 14, 153, 12] };
+  const midriff = grown(domes(), 0.06);
   const inside = within(
-    within(half, (x, y, z) => Math.max(aboveEdge(x, y, z), 0.3 - x * side), 1.2),
-    (x, y, z) => apex.at(x, y, z),
+    within(
+      half,
+      (x, y, z) => {
+        const deep = -half.at(x, y, z);
+        // Where the midriff nears the ribs, the lung ends before it gets too thin.
+        return Math.max(aboveEdge(x, y, z, deep), 0.3 - x * side, 0.5 - deep - midriff.at(x, y, z));
+      },
+      0.5,
+    ),
+    (x, y, z) => round.at(x, y, z),
     1.2,
   );
   const notch = melt(1, egg([1.8, 135.4, 9], [4.4, 3.7, 4], [0, 0, 20]), egg([0.6, 131, 8], [3.2, 4, 5]));
-  return carve(inside, 0.7, grown(domes(), 0.06), mediastinum(), ...(right ? [] : [notch]));
+  return carve(carve(inside, 0.4, midriff), 0.7, mediastinum(), ...(right ? [] : [notch]));
 };
 
 /** From the back (y 146, z -9.5) down to the front edge of the base. */

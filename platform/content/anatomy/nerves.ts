@@ -1,34 +1,12 @@
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
+import { phrenicNerves, VAGUS_NERVES } from "./chest-nerves.ts";
 import { alongFinger } from "./hand.ts";
 import { group, pair } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 import { underRibs } from "./vessels.ts";
 
 type Row = readonly [id: string, name: string, latin: string, ...lines: (readonly (readonly number[])[])[]];
-
-/** Down the neck and along the heart to the diaphragm. The heart reaches further to the left. */
-const PHRENIC_NERVE = [
-  [
-    [2.3, 159, 1.1, 0.11],
-    [3.5, 157, 1.1, 0.11],
-    [4.3, 154, 1.5, 0.11],
-    [4.1, 149.4, 2.3, 0.11],
-    [4.4, 143, 3, 0.1],
-    [6, 138.4, 3.4, 0.1],
-    [9.2, 134, 4.2, 0.1],
-    [9, 129.4, 4.4, 0.06],
-  ],
-  [
-    [2.3, 159, 1.1, 0.11],
-    [3.5, 157, 1.1, 0.11],
-    [4.3, 154, 1.5, 0.11],
-    [4.1, 149.4, 2.3, 0.11],
-    [4.3, 142, 2.6, 0.1],
-    [5.2, 135, 2.4, 0.1],
-    [4.2, 130.8, 1.6, 0.06],
-  ],
-] as const;
 
 /** Nerves are drawn thicker than they are, so that they show in a view of the whole body. */
 const BOLDER = 1.4;
@@ -65,22 +43,6 @@ const NERVES: readonly Row[] = [
       [6.3, 165.6, 1.6, 0.12],
       [5.8, 162.4, 4.6, 0.09],
       [3.6, 160.8, 8.6, 0.04],
-    ],
-  ],
-  [
-    "vagus-nerve",
-    "Vagus nerve",
-    "Nervus vagus",
-    [
-      [2.3, 166.8, 0.3, 0.15],
-      [2.75, 165, 1.1, 0.15],
-      [3.4, 161.6, 1.2, 0.16],
-      [3.6, 155, 1.6, 0.16],
-      [3.4, 150, 2, 0.16],
-      [2.9, 142.6, 0.4, 0.15],
-      [1.2, 136, -2.0, 0.14],
-      [1.4, 129, -0.6, 0.12],
-      [3.8, 124.4, 3.4, 0.06],
     ],
   ],
   [
@@ -404,12 +366,28 @@ const strand = (line: readonly (readonly number[])[]): Mesh =>
       );
 
 export function nerves(): Group {
-  const [leftPhrenic, rightPhrenic] = PHRENIC_NERVE.map((line) => () => strand(line));
   return group(
     "peripheral-nerves",
     "Nerves",
     "Systema nervosum periphericum",
-    pair("phrenic-nerve", "Phrenic nerve", "Nervus phrenicus", "m", "nerve", leftPhrenic, rightPhrenic),
+    pair(
+      "phrenic-nerve",
+      "Phrenic nerve",
+      "Nervus phrenicus",
+      "m",
+      "nerve",
+      () => strand(phrenicNerves()[0]),
+      () => strand(phrenicNerves()[1]),
+    ),
+    pair(
+      "vagus-nerve",
+      "Vagus nerve",
+      "Nervus vagus",
+      "m",
+      "nerve",
+      () => strand(VAGUS_NERVES[0]),
+      () => strand(VAGUS_NERVES[1]),
+    ),
     NERVES.flatMap(([id, name, latin, ...lines]): Part[] =>
       pair(
         id,
