@@ -35,6 +35,8 @@ export const HEART = "heart !conduction-system great-vessels";
 export const COLON = "caecum-ascending-colon appendix *-colon rectum";
 export const BILE_DUCTS = "hepatic-ducts cystic-duct bile-duct";
 export const LARYNX = "epiglottis thyroid-cartilage cricoid-cartilage arytenoid-cartilage vocal-fold trachea";
+/** The vertebrae that the crura of the diaphragm hold on to. */
+export const UNDER_CRURA = "vertebra-t12 vertebra-l1 vertebra-l2 vertebra-l3 disc-t12-l1 disc-l1-l2 disc-l2-l3";
 const BRAIN = "cerebrum cerebellum brainstem";
 const LEG_ARTERIES = "external-iliac-artery femoral-artery popliteal-artery *-tibial-artery";
 
@@ -225,22 +227,22 @@ export const ORGANS: readonly Model[] = [
         title: "Dome from Above",
         text: "The muscle rises from the lower ribs to its **central tendon**. When it contracts, the dome flattens and air streams in.",
         show: "diaphragm central-tendon phrenic-nerve",
-        faint: "ribcage thoracic-vertebrae disc-t*",
+        faint: "ribcage thoracic-vertebrae disc-t* lumbar-vertebrae disc-l*",
         focus: "diaphragm",
         from: [20, 34],
-        labels: ["diaphragm", ["central-tendon", "Central tendon"], "phrenic-nerve"],
+        labels: [["diaphragm", "Diaphragm", [9.5, 125, 7.5]], ["central-tendon", "Central tendon"], "phrenic-nerve"],
       },
       {
         title: "Openings from Below",
         text: "Vena cava, oesophagus and aorta each pass through an opening of their own. Behind, two **crura** hold on to the lumbar vertebrae.",
-        show: "diaphragm central-tendon inferior-vena-cava thoracic-inferior-vena-cava descending-aorta oesophagus vertebra-t12 vertebra-l1 vertebra-l2 vertebra-l3 disc-t12-l1 disc-l1-l2 disc-l2-l3",
+        show: `diaphragm central-tendon *inferior-vena-cava descending-aorta oesophagus ${UNDER_CRURA}`,
         focus: [0, 122, 0, 13],
         from: [8, -34],
         labels: [
-          "inferior-vena-cava",
-          "descending-aorta",
-          ["oesophagus", "Oesophagus", [2.6, 126, -0.2]],
-          ["diaphragm", "Right crus", [-1.1, 119.6, -1.2]],
+          ["inferior-vena-cava", "Inferior vena cava", [-2.8, 124, 0]],
+          ["descending-aorta", "Descending aorta", [0.3, 114.6, 0.8]],
+          ["oesophagus", "Oesophagus", [2.8, 126.4, 0.4]],
+          ["diaphragm", "Right crus", [-1, 119.6, -1.3]],
         ],
       },
     ],
@@ -252,10 +254,15 @@ export const ORGANS: readonly Model[] = [
     [THORAX, CARDIOLOGY, FOR_MEDICS, PRIMARY_CARE],
     {
       show: `${HEART} diaphragm central-tendon trachea *-bronchi`,
-      faint: "ribcage",
+      faint: "ribcage thoracic-vertebrae disc-t* lumbar-vertebrae disc-l*",
       focus: "*-lung",
       from: [4, 6],
-      labels: ["right-ventricle", "ascending-aorta", "superior-vena-cava", "diaphragm"],
+      labels: [
+        "right-ventricle",
+        "ascending-aorta",
+        ["superior-vena-cava", "Superior vena cava", [-3.2, 139.6, 3.6]],
+        "diaphragm",
+      ],
     },
     "mediastinum circulation",
   ),

@@ -2,7 +2,7 @@
 import { bodyLayers, skinVariants } from "../stories/body.ts";
 import { FIGURES } from "./figures.ts";
 import { labelOf } from "./model.ts";
-import { BILE_DUCTS, COLON, HEART, LARYNX } from "./organs.ts";
+import { BILE_DUCTS, COLON, HEART, LARYNX, UNDER_CRURA } from "./organs.ts";
 import { type Model, type Pin, single } from "./plan.ts";
 import {
   ABDOMEN,
@@ -244,7 +244,7 @@ export const TOURS: readonly Model[] = [
       {
         title: "Airways",
         text: "Rings of cartilage keep the **trachea** and the **bronchi** open.",
-        show: `${LARYNX} *-bronchi left-lung diaphragm central-tendon`,
+        show: `${LARYNX} *-bronchi left-lung diaphragm central-tendon ${UNDER_CRURA}`,
         faint: "right-lung",
         from: [-22, 6],
         labels: ["trachea", "right-bronchi"],
