@@ -1,5 +1,5 @@
 /** The diaphragm: a thin sheet over the organs of the belly, with its tendon, its openings and its crura. */
-import { blades, type Distance, egg, melt, rods } from "../shapes/field.ts";
+import { blades, block, type Distance, egg, melt, rods } from "../shapes/field.ts";
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { peeled } from "../shapes/peel.ts";
 import { surface } from "../shapes/surface.ts";
@@ -11,7 +11,7 @@ import { bellyRoom } from "./thorax.ts";
 const RIM = [128.2, 127.8, 126.6, 124.6, 122.4, 120.2, 118.6, 118.4, 119, 119.8, 121, 124.4, 126].map((y) => [y]);
 const rim: Distance = (x, y, z) => curveAt(RIM, Math.atan2(Math.abs(x), z - 1.5) / Math.PI)[0] - y;
 
-/** Where the inferior vena cava and the oesophagus pass. */
+/** Where the inferior vena cava, the oesophagus and the aorta pass. */
 const OPENINGS = melt(
   0,
   rods([
@@ -24,6 +24,8 @@ const OPENINGS = melt(
     [1.2, 128, -1.4, 1.0],
     [2.2, 126, -0.8, 1.0],
   ]),
+  // Between the crura and behind them.
+  block([0.7, 120, -2.4], [2, 7, 2.6], 0.8),
 );
 
 /** The tendon's three leaves, the middle one in front. */
@@ -47,28 +49,33 @@ const sheet = (region: Distance): Mesh =>
     0.3,
   );
 
-/** Two straps from the hindmost fibres down the front of the spine, on both sides of the aorta. */
+/** Two straps that cross in front of the aorta and run down the spine on both sides of it. */
 const crura = (): Mesh =>
   surface(
     melt(
-      0,
+      0.2,
+      rods([
+        [-0.7, 126.4, -0.95, 0.3],
+        [0.8, 126.8, -1.1, 0.32],
+        [2.2, 126.3, -1.15, 0.3],
+      ]),
       blades(
         [
-          [-0.5, 128.6, -0.3, 0.7, 0.12],
-          [-0.8, 126.6, -0.3, 1, 0.28],
-          [-1.2, 123.4, -1.2, 1, 0.36],
-          [-1.2, 119.6, -1.5, 0.85, 0.32],
-          [-1, 113.6, -1.1, 0.6, 0.22],
+          [-0.5, 127.8, -0.75, 0.9, 0.14],
+          [-0.8, 125.6, -1.05, 0.75, 0.25],
+          [-0.95, 123, -1.9, 0.65, 0.32],
+          [-0.95, 119.6, -1.65, 0.55, 0.3],
+          [-0.8, 113.6, -0.6, 0.4, 0.18],
         ],
         [1, 0, -0.4],
       ),
       blades(
         [
-          [1.9, 128.2, -0.9, 0.6, 0.12],
-          [1.9, 126.4, -0.7, 1, 0.28],
-          [2.3, 123.4, -1.9, 0.95, 0.36],
-          [2, 119.8, -2, 0.8, 0.32],
-          [1.7, 116.8, -1.7, 0.6, 0.22],
+          [2.2, 127.6, -0.95, 0.8, 0.14],
+          [2.4, 125.4, -1.4, 0.75, 0.25],
+          [2.6, 123, -2.5, 0.65, 0.32],
+          [2.15, 119.6, -2.05, 0.55, 0.3],
+          [1.7, 116.8, -1.4, 0.4, 0.18],
         ],
         [1, 0, 0.4],
       ),

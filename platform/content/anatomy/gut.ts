@@ -1,10 +1,12 @@
 /** Stomach and bowel, in the order in which a meal passes them. */
-import { block, carve, melt, rods, rough, type Shape, within } from "../shapes/field.ts";
+import { block, carve, grown, melt, rods, rough, type Shape, within } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { noise } from "../shapes/noise.ts";
 import { evenly, packed, softened } from "../shapes/rope.ts";
 import { tube } from "../shapes/sweep.ts";
 import { part, type Part, solid } from "./parts.ts";
+import { bellyRoom } from "./thorax.ts";
+import { MESENTERIC_ARTERY, MESENTERIC_VEIN } from "./vessels.ts";
 
 type Line = readonly (readonly number[])[];
 
@@ -15,26 +17,36 @@ const OESOPHAGUS: Line = [
   [0.4, 142, -1.8, 0.85],
   [0.2, 136.5, -3, 0.85],
   [0.5, 131.6, -2.6, 0.85],
-  [1.2, 128, -1.4, 0.85],
-  [2.8, 126, -0.6, 0.9],
+  [1.2, 128, -1.2, 0.85],
+  [2.9, 126.2, 0, 0.9],
 ];
 
+/** Its bottom fills the left dome of the diaphragm. */
 export const stomach = (): Shape =>
   rough(
-    melt(
-      1.2,
-      rods([
-        [5.8, 127.4, -1.2, 2.6],
-        [6.4, 125.8, 1.2, 2.9],
-        [6.5, 122.8, 4.6, 2.6],
-        [5.6, 119.9, 6.8, 2.2],
-        [3.4, 119.2, 7.6, 1.8],
-        [1.2, 121.2, 7, 1.3],
-      ]),
-      rods([
-        [2.4, 126.3, -0.7, 0.9],
-        [4.4, 125.2, 0.2, 1.3],
-      ]),
+    within(
+      melt(
+        1.2,
+        rods([
+          [5.8, 127.4, -1.2, 2.6],
+          [6.4, 125.8, 1.2, 2.9],
+          [6.3, 122.9, 4.6, 2.5],
+          [5.2, 120.2, 6.8, 2.1],
+          [3.4, 119.2, 7.6, 1.8],
+          [1.2, 121.2, 7, 1.3],
+        ]),
+        rods([
+          [2.6, 126.3, -0.1, 0.9],
+          [4.4, 125.2, 0.5, 1.3],
+        ]),
+        // Its upper half is twice as broad as the lower one.
+        rods([
+          [4.8, 126, 1.2, 2],
+          [4.8, 123.4, 4, 1.9],
+        ]),
+      ),
+      grown(bellyRoom(), -0.36).at,
+      0.6,
     ),
     0.06,
     1.2,
@@ -78,9 +90,9 @@ function meander(turns: number, lean: number): [number, number][] {
 }
 
 const ASCENDING: Line = [
-  [-7.2, 99.6, 5, 2.6],
-  [-7.4, 101.2, 4.8, 2.95],
-  [-8.4, 104.6, 4.4, 2.8],
+  [-7.4, 99.6, 5.6, 2.6],
+  [-7.6, 101.2, 5.4, 2.95],
+  [-8.5, 104.6, 4.6, 2.8],
   [-9.5, 109, 3.2, 2.4],
   [-9.8, 112.4, 2.9, 2.25],
   [-9.4, 114.2, 3.6, 2.2],
@@ -90,24 +102,32 @@ const TRANSVERSE: Line = [
   [-8, 115, 6, 2.1],
   [-4.6, 112.6, 7.7, 2],
   [0.2, 111.4, 7.9, 1.95],
-  [5, 113.4, 7.7, 1.95],
-  [8.7, 118.2, 6, 1.9],
-  [10.1, 121.7, 2.7, 1.85],
+  [5.4, 113, 7.6, 1.9],
+  [9.4, 117.4, 5.8, 1.85],
+  [10.4, 121.5, 2.5, 1.8],
 ];
 const DESCENDING: Line = [
-  [10.1, 121.7, 2.6, 1.85],
-  [10.9, 118, 0.9, 1.75],
+  [10.4, 121.5, 2.5, 1.8],
+  [10.7, 118, 0.9, 1.7],
   [10.8, 111, 0.6, 1.7],
   [10, 104.5, 2, 1.65],
-  [8.4, 100, 3.8, 1.6],
+  [8.8, 100.2, 4.8, 1.6],
 ];
 const SIGMOID: Line = [
-  [8.4, 100, 3.8, 1.6],
-  [5.8, 97.2, 4.4, 1.6],
-  [2.6, 96.2, 3.4, 1.6],
-  [0.6, 97.8, 0.6, 1.6],
+  [8.8, 100.2, 4.8, 1.6],
+  [6.2, 97.6, 6.2, 1.6],
+  [3, 96.4, 5, 1.6],
+  [1, 97.4, 1.6, 1.6],
   [0.4, 97.8, -3, 1.6],
   [0.1, 95.6, -5.6, 1.65],
+];
+const APPENDIX: Line = [
+  [-5.9, 100.6, 3.4, 0.34],
+  [-5.45, 99.2, 3.1, 0.32],
+  [-5.3, 97.8, 3.5, 0.3],
+  [-4.8, 96.4, 3.8, 0.3],
+  [-4, 95.4, 4, 0.28],
+  [-3, 94.8, 4.2, 0.26],
 ];
 /** Where the colon bends down under the spleen. */
 export const leftFlexure = (): Shape => rods([...TRANSVERSE.slice(-2), ...DESCENDING.slice(1, 3)]);
@@ -144,7 +164,7 @@ function smallBowel(): number[][] {
     // The wall of the belly draws back towards the groin.
     within(block([0.8, 106.8, 6.1], [8.4, 12, 4.3], 3), (_x, y, z) => z - 9.4 + Math.max(0, 107 - y) * 0.33, 1),
     0.5,
-    ...[DUODENUM, ASCENDING, TRANSVERSE, DESCENDING, SIGMOID].map(rods),
+    ...[DUODENUM, ASCENDING, TRANSVERSE, DESCENDING, SIGMOID, APPENDIX, MESENTERIC_ARTERY, MESENTERIC_VEIN].map(rods),
   );
   return softened(packed(evenly(way, 0.8), 1, 0.8, room), 1);
 }
@@ -153,7 +173,7 @@ const stretch = (from: number, to: number) => (): Mesh => {
   const way = (bowel ??= smallBowel());
   const at = (share: number): number => Math.round(share * (way.length - 1));
   return tube(
-    way.slice(at(from), at(to) + 1).map((place) => [...place, 1]),
+    way.slice(at(from), at(to) + 1).map((place) => [...place, 1.07]),
     { sides: 14, step: 0.6, wave: (_angle, travelled) => 1 + 0.04 * Math.sin(travelled * 4.2) },
   );
 };
@@ -174,17 +194,7 @@ export const stomachAndBowel = (): Part[] => [
     colon(ASCENDING),
   ),
   part("appendix", "Vermiform appendix", "Appendix vermiformis", "large-intestine", () =>
-    tube(
-      [
-        [-5.9, 100.6, 3.4, 0.34],
-        [-5.45, 99.2, 3.1, 0.32],
-        [-5.3, 97.8, 3.5, 0.3],
-        [-4.8, 96.4, 3.8, 0.3],
-        [-4, 95.4, 4, 0.28],
-        [-3, 94.8, 4.2, 0.26],
-      ],
-      { sides: 10 },
-    ),
+    tube(APPENDIX, { sides: 10 }),
   ),
   part("transverse-colon", "Transverse colon", "Colon transversum", "large-intestine", colon(TRANSVERSE)),
   part("descending-colon", "Descending colon", "Colon descendens", "large-intestine", colon(DESCENDING)),

@@ -6,6 +6,7 @@ import { duodenum, stomach } from "./gut.ts";
 import { group, type Group, part, type Part, solid } from "./parts.ts";
 import { bellyRoom } from "./thorax.ts";
 import { rightKidneys } from "./urinary.ts";
+import { MESENTERIC_ARTERY, MESENTERIC_VEIN } from "./vessels.ts";
 
 const gallbladder = (): Shape =>
   rods([
@@ -41,16 +42,16 @@ function liver(): Shape {
     egg([-9.2, 113.8, 4.4], [2.6, 2.8, 3]),
     rods([
       [-2.3, 130, 0.4, 1.2],
-      [-2.2, 126, -1.2, 1.3],
-      [-2.1, 119, -1.4, 1.3],
+      [-2.7, 126, -0.8, 1.3],
+      [-3, 119, -1, 1.3],
     ]),
     rods([
-      [-2.9, 123.4, 2.2, 1.1],
-      [-2.6, 120.6, 1.3, 1],
+      [-3.1, 123.4, 2.5, 1.3],
+      [-2.8, 120.6, 1.6, 1.2],
     ]),
     rods([
-      [-5.4, 124.4, 1.9, 0.7],
-      [-2.9, 123.2, 2.3, 1.1],
+      [-5.4, 124.4, 2.2, 0.8],
+      [-3, 123.2, 2.6, 1.2],
       [-1.4, 124.4, 6, 0.4],
       [-2, 121.6, 10, 0.5],
     ]),
@@ -83,6 +84,8 @@ const pancreas = (): Shape =>
         ),
         0.3,
         grown(duodenum(), 0.03),
+        grown(rods(MESENTERIC_ARTERY), 0.06),
+        grown(rods(MESENTERIC_VEIN), 0.06),
       ),
       0.14,
       0.55,
@@ -115,15 +118,15 @@ export const liverAndPancreas = (): (Part | Group)[] => [
   part("hepatic-ducts", "Hepatic ducts", "Ductus hepatici", "gallbladder", () =>
     joined([
       tube([
-        [-4.9, 124.8, 2, 0.2],
-        [-3.6, 124.3, 2.4, 0.22],
-        [-2.9, 123.6, 2.4, 0.26],
-        [-2.7, 122.4, 2, 0.26],
+        [-5, 124.9, 2.6, 0.2],
+        [-4, 124.4, 3, 0.22],
+        [-3.5, 123.6, 3.1, 0.26],
+        [-3.4, 122.4, 2.8, 0.26],
       ]),
       tube([
-        [-1.6, 125, 2.9, 0.2],
-        [-2.4, 124.4, 2.7, 0.22],
-        [-2.9, 123.6, 2.4, 0.24],
+        [-1.6, 125, 3.6, 0.2],
+        [-2.7, 124.5, 3.5, 0.22],
+        [-3.5, 123.6, 3.1, 0.24],
       ]),
     ]),
   ),
@@ -131,19 +134,19 @@ export const liverAndPancreas = (): (Part | Group)[] => [
     tube(
       [
         [-4.5, 122.8, 4.5, 0.24],
-        [-3.9, 123.4, 3.8, 0.17],
-        [-3.5, 123, 3, 0.17],
-        [-2.7, 122.4, 2, 0.17],
+        [-4.2, 123.2, 3.9, 0.17],
+        [-3.8, 122.8, 3.3, 0.17],
+        [-3.4, 122.2, 2.7, 0.17],
       ],
       { step: 0.2 },
     ),
   ),
   part("bile-duct", "Bile duct", "Ductus choledochus", "gallbladder", () =>
     tube([
-      [-2.7, 122.5, 2, 0.28],
-      [-2.5, 120.8, 1.2, 0.28],
-      [-2.6, 119, 1.2, 0.27],
-      [-3.4, 117.9, 1.9, 0.24],
+      [-3.4, 122.5, 2.8, 0.28],
+      [-3.1, 120.9, 2, 0.28],
+      [-2.8, 119.2, 1.2, 0.27],
+      [-3.3, 117.9, 1.7, 0.24],
     ]),
   ),
   part("pancreas", "Pancreas", "Pancreas", "pancreas", solid(pancreas, 0.2)),

@@ -194,16 +194,6 @@ const HEAD_ARTERIES: readonly Row[] = [
 
 const LEG: readonly Row[] = [
   [
-    "common-iliac-artery",
-    "Common iliac artery",
-    "Arteria iliaca communis",
-    [
-      [0.3, 111.2, 0.6, 0.62],
-      [2.4, 107.4, 0.4, 0.56],
-      [3.8, 104.2, -0.9, 0.52],
-    ],
-  ],
-  [
     "internal-iliac-artery",
     "Internal iliac artery",
     "Arteria iliaca interna",
@@ -302,11 +292,21 @@ const LEG: readonly Row[] = [
 ];
 
 /** The trunk of the superior mesenteric artery; its branches start on it. */
-const MESENTERIC: readonly (readonly number[])[] = [
+export const MESENTERIC_ARTERY: readonly (readonly number[])[] = [
   [0.7, 121.6, -0.4, 0.4],
-  [0.4, 118.4, 2.4, 0.38],
-  [-0.4, 110, 3.6, 0.3],
-  [-4.4, 103, 4.2, 0.14],
+  [0.7, 119.4, 2, 0.38],
+  [0.45, 117.4, 3.8, 0.36],
+  [0.4, 115.4, 4.6, 0.34],
+  [0, 110, 4.5, 0.3],
+  [-3.4, 104.6, 4.7, 0.14],
+];
+/** Its vein, on the right of it. Both pass in front of the duodenum. */
+export const MESENTERIC_VEIN: readonly (readonly number[])[] = [
+  [-0.8, 120.2, 1.5, 0.42],
+  [-0.6, 117.8, 3.4, 0.38],
+  [-0.5, 115.4, 4.65, 0.36],
+  [-1.1, 110.6, 4.4, 0.32],
+  [-3.6, 106.4, 4.4, 0.18],
 ];
 
 const TRUNK_ARTERIES: readonly Row[] = [
@@ -316,11 +316,11 @@ const TRUNK_ARTERIES: readonly Row[] = [
     "Aorta descendens",
     [
       [2.9, 141.2, -3.0, 1.2],
-      [2.6, 136, -4.0, 1.15],
-      [2.0, 130, -3.6, 1.1],
+      [2.7, 136, -3.9, 1.15],
+      [2.1, 130, -3.15, 1.1],
       [0.9, 124.6, -1.9, 1.05],
-      [0.5, 118, -0.9, 0.95],
-      [0.3, 110.8, 0.7, 0.85],
+      [0.5, 118, -0.45, 0.95],
+      [0.3, 110.8, 0.35, 0.85],
     ],
   ],
   [
@@ -333,9 +333,9 @@ const TRUNK_ARTERIES: readonly Row[] = [
     ],
     [
       [0.6, 123.2, 1.2, 0.28],
-      [3.6, 123.2, 0.2, 0.26],
-      [6.4, 124, -2.2, 0.24],
-      [8.9, 124.8, -3.2, 0.18],
+      [3.4, 124, 0.4, 0.26],
+      [6, 124.4, -1.9, 0.24],
+      [7.6, 124.2, -2.9, 0.18],
     ],
     [
       [0.6, 123.2, 1.2, 0.26],
@@ -352,9 +352,9 @@ const TRUNK_ARTERIES: readonly Row[] = [
     "superior-mesenteric-artery",
     "Superior mesenteric artery",
     "Arteria mesenterica superior",
-    MESENTERIC,
+    MESENTERIC_ARTERY,
     ...[0.42, 0.5, 0.58, 0.67, 0.76].map((share, i) => {
-      const [x, y, z] = curveAt(MESENTERIC, share);
+      const [x, y, z] = curveAt(MESENTERIC_ARTERY, share);
       return [
         [x, y, z, 0.2],
         [x + 2.8, y - 1.4, z + 0.9, 0.15],
@@ -362,9 +362,9 @@ const TRUNK_ARTERIES: readonly Row[] = [
       ];
     }),
     [
-      [...curveAt(MESENTERIC, 0.5).slice(0, 3), 0.2],
+      [...curveAt(MESENTERIC_ARTERY, 0.5).slice(0, 3), 0.2],
       [-4.6, 113.6, 3.6, 0.17],
-      [-8.2, 111.4, 3.2, 0.08],
+      [-7.2, 111.4, 3.2, 0.08],
     ],
   ],
   [
@@ -472,16 +472,6 @@ const VEINS_BOTH: readonly Row[] = [
     ],
   ],
   [
-    "common-iliac-vein",
-    "Common iliac vein",
-    "Vena iliaca communis",
-    [
-      [0, 109.6, -0.4, 0.68],
-      [2.6, 106.6, -0.8, 0.6],
-      [4.0, 103, -1.9, 0.56],
-    ],
-  ],
-  [
     "external-iliac-vein",
     "External iliac vein",
     "Vena iliaca externa",
@@ -571,10 +561,11 @@ const TRUNK_VEINS: readonly Row[] = [
     "Vena cava inferior",
     [
       [-2.25, 129.1, -0.05, 1.05],
-      [-2.15, 126, -1.3, 1.1],
-      [-2.1, 122, -1.7, 1.05],
-      [-1.6, 115, -0.7, 0.95],
-      [-0.4, 109.4, -0.4, 0.9],
+      [-2.7, 126, -0.9, 1.08],
+      [-3, 122, -1.2, 1.05],
+      [-2.5, 116, -0.6, 0.98],
+      [-1.8, 112.6, 0.05, 0.95],
+      [-1.2, 109.4, 0.15, 0.9],
     ],
   ],
   [
@@ -582,10 +573,10 @@ const TRUNK_VEINS: readonly Row[] = [
     "Left renal vein",
     "Vena renalis sinistra",
     [
-      [-1.6, 118.4, -0.8, 0.44],
-      [0.6, 118.4, 0.5, 0.42],
-      [3.2, 118.1, 0, 0.42],
-      [5, 117.6, -1.4, 0.38],
+      [-1.9, 118.4, -0.4, 0.44],
+      [0.5, 118.4, 0.95, 0.4],
+      [3.2, 118.4, 0.3, 0.42],
+      [5, 118.2, -0.8, 0.36],
     ],
   ],
   [
@@ -593,9 +584,9 @@ const TRUNK_VEINS: readonly Row[] = [
     "Right renal vein",
     "Vena renalis dextra",
     [
-      [-1.9, 116.8, -0.8, 0.44],
-      [-3.4, 116.2, -0.8, 0.42],
-      [-5, 115.6, -1.4, 0.38],
+      [-2.6, 116.8, -0.7, 0.44],
+      [-3.8, 116.4, -0.5, 0.42],
+      [-5, 116.2, -0.8, 0.36],
     ],
   ],
   [
@@ -617,15 +608,12 @@ const TRUNK_VEINS: readonly Row[] = [
       [-1.4, 125.4, 3.0, 0.3],
       [2.4, 126.4, 4.2, 0.14],
     ],
-    [
-      [-0.8, 120.0, 1.4, 0.38],
-      [-0.6, 114, 2.8, 0.34],
-      [-2.0, 107, 3.6, 0.2],
-    ],
+    MESENTERIC_VEIN,
     [
       [-0.8, 120.4, 1.4, 0.34],
-      [3.4, 121.6, 0.4, 0.3],
-      [8.2, 123.8, -3.4, 0.2],
+      [3.2, 121.4, 0, 0.3],
+      [5.4, 122.2, -2, 0.28],
+      [7.6, 123.3, -3.4, 0.2],
     ],
   ],
   [
@@ -697,7 +685,7 @@ export function vessels(heart: Group): Group {
           [
             [0.1, 119.2, -1.3, 0.32],
             [3.0, 118.6, -1.4, 0.3],
-            [5.2, 118.2, -1.9, 0.26],
+            [5.2, 118.4, -2, 0.26],
           ],
         ]),
         drawn([
@@ -716,8 +704,60 @@ export function vessels(heart: Group): Group {
         "artery",
         underRibs(0.75, 0.09),
       ),
+      // The right artery crosses the veins, which join on the right of the midline.
+      pair(
+        "common-iliac-artery",
+        "Common iliac artery",
+        "Arteria iliaca communis",
+        "f",
+        "artery",
+        drawn([
+          [
+            [0.4, 111.1, 0.5, 0.6],
+            [1.9, 108.6, 0.9, 0.56],
+            [3.2, 106.4, 0.5, 0.54],
+            [3.8, 104.2, -0.9, 0.52],
+          ],
+        ]),
+        drawn([
+          [
+            [-0.2, 111.1, 0.5, 0.6],
+            [1.2, 109, 1.6, 0.56],
+            [3, 106.4, 0.6, 0.54],
+            [3.8, 104.2, -0.9, 0.52],
+          ],
+        ]),
+      ),
       both("artery", LEG),
     ),
-    group("veins", "Veins", "Venae", single("vein", TRUNK_VEINS), both("vein", VEINS_BOTH)),
+    group(
+      "veins",
+      "Veins",
+      "Venae",
+      single("vein", TRUNK_VEINS),
+      both("vein", VEINS_BOTH),
+      pair(
+        "common-iliac-vein",
+        "Common iliac vein",
+        "Vena iliaca communis",
+        "f",
+        "vein",
+        drawn([
+          [
+            [-1.3, 109.6, 0.1, 0.68],
+            [0.7, 108, 0.2, 0.62],
+            [2.5, 106.3, -0.6, 0.58],
+            [4, 103, -1.9, 0.56],
+          ],
+        ]),
+        drawn([
+          [
+            [1.2, 109.8, 0.15, 0.7],
+            [2.5, 106.6, -0.6, 0.6],
+            [4, 103, -1.9, 0.56],
+          ],
+        ]),
+      ),
+    ),
   );
 }
