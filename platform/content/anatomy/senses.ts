@@ -56,7 +56,8 @@ export const eyeMuscles = (): Part[] =>
     ),
   );
 
-const LABYRINTH: Point = [4.1, 0.35, 0.2];
+/** Where the canals open into the vestibule. */
+const UTRICLE: Point = [3.93, 0.35, 0.2];
 
 /** The snail of hearing, and three canals at right angles that feel the head turn. */
 function innerEar(): Mesh {
@@ -68,24 +69,24 @@ function innerEar(): Mesh {
         k === 0 ? v + i * 0.008 : v,
     );
   });
-  const canal = (u: Point, v: Point): Mesh =>
+  const canal = (radius: number, out: Point, aside: Point): Mesh =>
     tube(
-      Array.from({ length: 9 }, (_, i) => {
-        const angle = (i / 8) * 4.9 - 0.9;
+      Array.from({ length: 11 }, (_, i) => {
+        const angle = (i / 5 - 1) * 2.75;
         return [0, 1, 2]
-          .map((k) => LABYRINTH[k] + 0.3 * (u[k] * (Math.cos(angle) + 0.6) + v[k] * Math.sin(angle)))
-          .concat(i % 8 ? 0.06 : 0.1);
+          .map((k) => UTRICLE[k] + radius * (out[k] * (Math.cos(angle) + 1) + aside[k] * Math.sin(angle)))
+          .concat(i < 2 ? 0.1 : 0.06);
       }),
       { sides: 8, step: 0.08 },
     );
-  const vestibule = solid(() => egg([3.85, 0.28, 0.4], [0.24, 0.2, 0.3], [0, 30, 0]), 0.08)();
+  const vestibule = solid(() => egg([3.86, 0.23, 0.3], [0.23, 0.21, 0.34], [0, 30, 0]), 0.08)();
   return inPlace(
     joined([
       tube([[3.85, 0.3, 0.42, 0.16], [3.6, 0.5, 0.5, 0.15], ...turns], { sides: 8, step: 0.1 }),
       vestibule,
-      canal([0.2, 0.95, 0.2], [0.75, 0, 0.65]),
-      canal([0.5, 0.7, -0.5], [0.65, 0, -0.75]),
-      canal([0.8, 0, -0.6], [0.6, 0, 0.8]),
+      canal(0.3, [0, 1, 0], [0.7, 0, 0.7]),
+      canal(0.28, [0.64, 0.42, -0.64], [0.3, -0.9, -0.3]),
+      canal(0.25, [0.95, 0, -0.3], [0.29, 0.3, 0.9]),
     ]),
   );
 }
@@ -101,18 +102,21 @@ const ossicles = (): Shape =>
     ]),
     rods([
       [4.56, 0.2, -0.32, 0.11],
-      [4.5, 0, -0.3, 0.05],
-      [4.42, -0.12, -0.16, 0.045],
+      [4.48, 0, -0.28, 0.05],
+      [4.37, -0.08, -0.13, 0.045],
+    ]),
+    // The stirrup's plate closes the oval window of the inner ear.
+    rods([
+      [4.37, -0.08, -0.13, 0.045],
+      [4.22, 0.1, 0.1, 0.032],
+      [4.11, 0.14, 0.17, 0.035],
     ]),
     rods([
-      [4.42, -0.12, -0.16, 0.045],
-      [4.22, -0.02, -0.02, 0.035],
+      [4.37, -0.08, -0.13, 0.045],
+      [4.14, 0.02, -0.1, 0.032],
+      [4.01, 0.1, -0.02, 0.035],
     ]),
-    rods([
-      [4.42, -0.12, -0.16, 0.045],
-      [4.2, 0.04, -0.12, 0.035],
-    ]),
-    egg([4.18, 0.01, -0.06], [0.04, 0.1, 0.13], [0, -25, 0]),
+    egg([4.04, 0.12, 0.08], [0.045, 0.1, 0.16], [0, 27, -30]),
   );
 
 const inPlace = (mesh: Mesh): Mesh => ({ ...mesh, positions: mesh.positions.map((v, i) => v + HEAD[i % 3]) });
