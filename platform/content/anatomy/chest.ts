@@ -11,7 +11,7 @@ export function airways(): Group {
     "Respiratory System",
     "Systema respiratorium",
     throat(),
-    part("nose-cartilage", "Nasal cartilages", "Cartilagines nasi", "cartilage", solid(noseCartilage, 0.12)),
+    part("nose-cartilage", "Nasal cartilages", "Cartilagines nasi", "cartilage", solid(noseCartilage, 0.08)),
     bronchi(),
     lungs(),
     diaphragm(),

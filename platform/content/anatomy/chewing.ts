@@ -1,10 +1,12 @@
 /** The muscles that move the jaw, and the cheek between its halves. */
 import { onSurface, placed } from "../shapes/field.ts";
+import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
-import { mix } from "../shapes/vectors.ts";
+import { curveAt, mix } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { outline, rows } from "./muscle-rows.ts";
+import { softly } from "./head-muscles.ts";
+import { fleshSheet, outline, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -32,23 +34,59 @@ function temporalis(): Mesh {
   return muscle(outline().head, fibres, { thick: 0.75, tendons: [0.08, 0.34], tendon: 0.4, rows: 22, sides: 32 });
 }
 
-const CHEWING: readonly Row[] = [
+/** Slants from the front of the zygomatic arch back to the angle of the jaw. */
+const SUPERFICIAL: readonly (readonly Point[])[] = [
   [
-    "masseter",
-    "Masseter",
-    "Musculus masseter",
-    { thick: 1.5, tendon: 0.5, tendons: [0.08, 0.06], depth: 0.5 },
-    [
-      [5.4, 167.7, 6.6],
-      [5.3, 165, 5.8],
-      [4.5, 161.6, 4.8],
-    ],
-    [
-      [6.7, 168.3, 3.0],
-      [6.0, 165, 2.4],
-      [5.3, 161.9, 1.7],
-    ],
+    [5.0, 167.1, 7.0],
+    [5.5, 164.8, 6.1],
+    [5.15, 162.9, 5.5],
+    [4.6, 161.5, 4.9],
   ],
+  [
+    [6.1, 167.6, 5.3],
+    [6.1, 165.0, 4.5],
+    [5.65, 162.8, 3.8],
+    [4.9, 160.9, 3.4],
+  ],
+  [
+    [6.65, 168.0, 3.5],
+    [6.0, 165.2, 2.7],
+    [5.6, 163.2, 2.0],
+    [5.0, 161.7, 1.5],
+  ],
+];
+/** Falls from the back of the arch to the upper half of the jaw's branch. */
+const DEEP: readonly (readonly Point[])[] = [
+  [
+    [6.3, 168.0, 4.6],
+    [5.8, 166.2, 4.0],
+    [5.4, 164.2, 3.4],
+  ],
+  [
+    [6.6, 168.4, 2.2],
+    [5.9, 166.4, 2.0],
+    [5.45, 164.2, 1.7],
+  ],
+];
+
+function masseter(): Mesh {
+  const layer = (fibres: readonly (readonly Point[])[], thick: number, tendon: number): Mesh =>
+    fleshSheet(
+      (u, v) =>
+        curveAt(
+          fibres.map((fibre) => curveAt(fibre, v)),
+          u,
+        ) as unknown as Point,
+      (u, v) => 0.04 + (thick / 2) * Math.sqrt(softly(u, v)),
+      14,
+      12,
+      // Streaks of the tendon from the arch run down between the fibres.
+      (u, v) => [u, Math.min(v * 6 - tendon * (1 + Math.sin(u * 19)), (1 - v) * 6 - 0.1)],
+    );
+  return joined([layer(SUPERFICIAL, 0.9, 0.8), layer(DEEP, 0.5, 0.3)]);
+}
+
+const CHEWING: readonly Row[] = [
   [
     "lateral-pterygoid",
     "Lateral pterygoid",
@@ -98,5 +136,6 @@ const CHEWING: readonly Row[] = [
 
 export const chewingMuscles = (): Part[] => [
   ...pair("temporalis", "Temporalis", "Musculus temporalis", "m", "muscle", temporalis),
+  ...pair("masseter", "Masseter", "Musculus masseter", "m", "muscle", masseter),
   ...rows(CHEWING, "head"),
 ];

@@ -1,10 +1,10 @@
 /** The head and the neck from outside: face, ears, lips and brows. */
-import { ball, bothSides, carve, egg, grown, melt, placed, plates, rods, stack } from "../shapes/field.ts";
+import { ball, bothSides, carve, curvedPlate, egg, grown, melt, placed, plates, rods, stack } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { braincase, HEAD } from "./skull-form.ts";
+import { braincase, HEAD, orbit, outerSkull } from "./skull-form.ts";
 
 function ear(): Shape {
   const shell = carve(
@@ -35,12 +35,14 @@ const lipForm = (): Shape =>
         [0, -4.36, 9.62, 0.34],
         [0.5, -4.24, 9.62, 0.36],
         [1.5, -4.46, 9.32, 0.3],
-        [2.5, -4.78, 8.72, 0.15],
+        [2.1, -4.68, 9.0, 0.24],
+        [2.65, -4.8, 8.4, 0.12],
       ]),
       rods([
         [0, -5.08, 9.5, 0.44],
         [1.1, -5.06, 9.32, 0.4],
-        [2.45, -4.86, 8.72, 0.15],
+        [2.0, -4.95, 9.0, 0.26],
+        [2.6, -4.82, 8.4, 0.12],
       ]),
     ),
   );
@@ -77,6 +79,13 @@ export function face(): Shape {
     ),
     egg([0, -3.9, 6.6], [3.6, 3.6, 3.2]),
     bothSides(egg([3.7, -4.2, 3.9], [2.3, 3.4, 3.2])),
+    bothSides(
+      rods([
+        [5.2, -1.0, 5.2, 1.2],
+        [5.8, -0.8, 3.2, 1.2],
+        [5.8, -0.5, 0.6, 1.2],
+      ]),
+    ),
     bothSides(egg([1.9, -0.9, 7.0], [2.2, 2.6, 2.3])),
     bothSides(
       rods([
@@ -96,23 +105,34 @@ export function face(): Shape {
         [4.9, 3.4, 6.9, 0.95],
       ]),
     ),
-    egg([0, -8.0, 8.1], [1.7, 1.2, 1.35]),
+    egg([0, -8.0, 8.1], [1.8, 1.35, 1.45]),
     rods([
       [0, 3.3, 9.2, 0.6],
       [0, 0.9, 10.7, 0.62],
       [0, -1.05, 11.7, 0.85],
     ]),
-    bothSides(egg([1.05, -1.5, 10.5], [0.75, 0.7, 1.0])),
+    bothSides(egg([0.7, -0.5, 10.2], [0.65, 1.2, 0.95])),
   );
-  const sockets = carve(relief, 1.1, bothSides(egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35])));
+  const wings = bothSides(
+    rods([
+      [0.6, -1.4, 11.6, 0.48],
+      [1.08, -1.4, 11.15, 0.52],
+      [1.38, -1.55, 10.55, 0.54],
+      [1.32, -1.85, 9.9, 0.46],
+    ]),
+  );
+  const underNose = carve(relief, 0.5, egg([0, -3.1, 11.6], [2.4, 0.85, 1.4]));
+  const sockets = carve(underNose, 1.1, bothSides(egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35])));
+  // Skin covers the bones also where they stand out.
+  const overBones = carve(grown(outerSkull(), 0.42), 0.3, bothSides(grown(orbit, -0.35)));
   const lids = melt(0.35, sockets, bothSides(ball([3.2, 1.85, 6.95], 1.5)));
   return melt(
     0.5,
     carve(
-      melt(0.45, lids, lipForm()),
+      melt(0.35, melt(0.45, lids, lipForm(), overBones), wings),
       0.12,
       bothSides(egg([3.22, 1.74, 8.5], [1.4, 0.42, 1.3], [0, 0, 3])),
-      bothSides(egg([0.62, -2.15, 11.0], [0.32, 0.5, 0.5])),
+      bothSides(egg([0.66, -2.2, 11.0], [0.32, 0.65, 0.62], [0, -20, 0])),
       bothSides(
         rods([
           [0.25, -2.9, 10.2, 0.12],
@@ -150,48 +170,84 @@ export const neck = (): Shape =>
 export const headForm = (): Shape => melt(1.8, neck(), placed(face(), HEAD));
 
 /** The cartilages that carry the ridge, the tip, the wings and the septum of the nose. */
-export const noseCartilage = (): Shape =>
-  placed(
-    carve(
-      melt(
-        0.4,
-        rods([
-          [0, 1.5, 9.85, 0.3],
-          [0, 0.4, 10.75, 0.36],
-          [0, -1.0, 11.55, 0.55],
-        ]),
-        // The septum's front part, from the bones behind to the ridge.
-        plates(
-          [
-            [
-              [0, 1.2, 9.6],
-              [0, 0.6, 8.4],
-              [0, -1.0, 11.4],
-            ],
-            [
-              [0, 0.6, 8.4],
-              [0, -2.3, 8.4],
-              [0, -1.0, 11.4],
-            ],
-          ],
-          0.12,
-        ),
-        bothSides(
-          plates(
-            [
-              [
-                [0, 1.6, 9.75],
-                [1.15, -0.3, 9.35],
-                [0, -0.6, 11.2],
-              ],
-            ],
-            0.16,
-          ),
-        ),
-        bothSides(egg([0.95, -1.4, 10.4], [0.6, 0.58, 1])),
-      ),
-      0.15,
-      bothSides(egg([0.62, -2.05, 10.9], [0.34, 0.6, 0.55])),
-    ),
-    HEAD,
+export function noseCartilage(): Shape {
+  const septum = plates(
+    [
+      [
+        [0, 1.5, 9.8],
+        [0, 0.5, 8.4],
+        [0, -0.9, 11.4],
+      ],
+      [
+        [0, 0.5, 8.4],
+        [0, -2.4, 8.5],
+        [0, -0.9, 11.4],
+      ],
+      [
+        [0, -2.4, 8.5],
+        [0, -1.9, 10.7],
+        [0, -0.9, 11.4],
+      ],
+    ],
+    0.1,
   );
+  /** From the ridge to the edge of the bones. */
+  const roof = curvedPlate(
+    [
+      [
+        [0.05, 1.55, 9.95],
+        [0.05, 0.5, 10.8],
+        [0.05, -0.5, 11.45],
+      ],
+      [
+        [0.5, 1.3, 9.75],
+        [0.62, 0.2, 10.35],
+        [0.6, -0.7, 10.9],
+      ],
+      [
+        [0.8, 1.0, 9.3],
+        [1.2, -0.2, 9.35],
+        [1.15, -0.95, 9.9],
+      ],
+    ],
+    0.08,
+    5,
+    4,
+  );
+  /** A hoop from the partition between the nostrils over the tip and back along the wing: middles and half widths. */
+  const hoop = [
+    [0.2, -2.1, 10.0, 0.12],
+    [0.2, -1.95, 10.8, 0.2],
+    [0.22, -1.6, 11.5, 0.28],
+    [0.45, -1.35, 11.85, 0.34],
+    [0.85, -1.25, 11.5, 0.4],
+    [1.2, -1.2, 10.85, 0.36],
+    [1.4, -1.2, 10.1, 0.2],
+  ];
+  const wing = curvedPlate(
+    [
+      [
+        [0.95, -1.5, 11.35],
+        [1.32, -1.35, 10.7],
+        [1.5, -1.35, 10.0],
+        [1.35, -1.6, 9.3],
+      ],
+      [
+        [0.95, -1.65, 11.3],
+        [1.32, -2.05, 10.65],
+        [1.42, -2.2, 10.0],
+        [1.2, -1.9, 9.3],
+      ],
+    ],
+    0.08,
+    3,
+    8,
+  );
+  const tip = curvedPlate(
+    [-1, 0, 1].map((side) => hoop.map(([x, y, z, half]): Point => [x, y + side * half, z - Math.abs(side) * 0.06])),
+    0.09,
+    4,
+    14,
+  );
+  return placed(melt(0.12, septum, bothSides(melt(0.2, roof, tip, wing))), HEAD);
+}

@@ -1,38 +1,17 @@
 /** Muscles that move the skin of the face. */
-import { onSurface, placed } from "../shapes/field.ts";
+import { bothSides, carve, onSurface, placed } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane, sheet } from "../shapes/sweep.ts";
-import { add, mix, type Point, scale, smoothstep } from "../shapes/vectors.ts";
-import { outline, rows } from "./muscle-rows.ts";
+import { add, curveAt, mix, type Point, scale, smoothstep } from "../shapes/vectors.ts";
+import { fleshSheet, outline, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
 import type { Part } from "./parts.ts";
-import { braincase, HEAD } from "./skull-form.ts";
+import { HEAD, orbit, outerSkull } from "./skull-form.ts";
 
 const LID_RADIUS = 1.38;
 
 const FACE: readonly Row[] = [
-  [
-    "frontalis",
-    "Frontalis",
-    "Venter frontalis musculi occipitofrontalis",
-    { thick: 0.3, tendons: [0.16, 0.04], hug: 0.26, tendon: 0.6, sides: 26 },
-    [
-      [0.6, 178.6, 7.2],
-      [0.7, 175.4, 9.2],
-      [0.8, 172.6, 9.9],
-    ],
-    [
-      [3.0, 178.4, 6.6],
-      [3.2, 175.6, 8.4],
-      [3.0, 173.0, 9.2],
-    ],
-    [
-      [5.0, 176.8, 5.0],
-      [5.2, 174.8, 6.8],
-      [5.0, 172.8, 7.6],
-    ],
-  ],
   [
     "zygomaticus-major",
     "Zygomaticus major",
@@ -69,22 +48,6 @@ const FACE: readonly Row[] = [
       [0.2, 168.8, 11.6],
       [1.0, 168.2, 11.0],
       [1.6, 167.0, 10.2],
-    ],
-  ],
-  [
-    "occipitalis",
-    "Occipitalis",
-    "Venter occipitalis musculi occipitofrontalis",
-    { thick: 0.3, tendons: [0.04, 0.14], hug: 0.3, tendon: 0.6, rows: 10, sides: 16 },
-    [
-      [1.2, 168.8, -8.6],
-      [1.3, 170.8, -9],
-      [1.4, 172.9, -9.3],
-    ],
-    [
-      [5, 168.8, -6.6],
-      [5.2, 170.8, -7],
-      [5, 172.9, -7.3],
     ],
   ],
   [
@@ -128,8 +91,11 @@ const FACE: readonly Row[] = [
  */
 function ring(center: Point, opening: readonly [number, number], full: readonly [number, number], eye?: Point): Mesh {
   const head = outline().head;
+  const bone = placed(carve(outerSkull(), 0.3, bothSides(orbit)), HEAD);
   const at = (share: number, angle: number): Point => {
-    const [wide, high] = [0, 1].map((k) => opening[k] + (full[k] - opening[k]) * share);
+    // Beside the nose the muscle round the eye is narrow.
+    const reach = eye && Math.cos(angle) < 0 ? 0.4 : 1;
+    const [wide, high] = [reach, 1].map((by, k) => opening[k] + (full[k] - opening[k]) * share * by);
     const x = center[0] + Math.cos(angle) * wide;
     const place: Point = [x, center[1] + Math.sin(angle) * high, center[2] - 0.1 * (x - center[0] * 0.6) ** 2];
     const underSkin = onSurface(head, place, -0.26);
@@ -137,7 +103,8 @@ function ring(center: Point, opening: readonly [number, number], full: readonly 
     // The inner fibres are the eyelids: they lie on the eyeball.
     const [dx, dy] = [place[0] - eye[0], place[1] - eye[1]];
     const lid: Point = [place[0], place[1], eye[2] + Math.sqrt(Math.max(0.3, LID_RADIUS ** 2 - dx * dx - dy * dy))];
-    return mix(lid, underSkin, smoothstep(0.25, 0.75, share));
+    const drawn = mix(lid, underSkin, smoothstep(0.25, 0.75, share));
+    return bone.at(...drawn) < 0.12 ? onSurface(bone, drawn, 0.12) : drawn;
   };
   const mesh = membrane(at, eye ? 0.07 : 0.13, 12, 44, true);
   // The fibres run round the opening and are red all the way.
@@ -147,19 +114,87 @@ function ring(center: Point, opening: readonly [number, number], full: readonly 
   return { ...mesh, uvs };
 }
 
+/** Thins out towards the edges of a sheet. */
+export const softly = (u: number, v: number): number =>
+  [u, v].reduce((left, share) => left * smoothstep(0, 0.2, Math.min(share, 1 - share)), 1);
+
+/** Lies on the bone and ends softly; `ends` is how much of the origin and of the insertion is tendon. */
+function scalpMuscle(fibres: readonly (readonly Point[])[], ends: readonly [number, number]): Mesh {
+  const skull = placed(outerSkull(), HEAD);
+  const half = (u: number, v: number): number => 0.02 + 0.11 * softly(u, v);
+  const at = (u: number, v: number): Point =>
+    onSurface(
+      skull,
+      curveAt(
+        fibres.map((fibre) => curveAt(fibre, v)),
+        u,
+      ) as unknown as Point,
+      0.09 + half(u, v),
+    );
+  return fleshSheet(at, half, 16, 12, (u, v) => [u, Math.min(v * 6 - ends[0], (1 - v) * 6 - ends[1])]);
+}
+
+/** From the skin of the brow to the tendon over the crown; the two sides part towards the top. */
+const frontalis = (): Mesh =>
+  scalpMuscle(
+    [
+      [
+        [0.3, 171.4, 9.8],
+        [0.5, 174.6, 9.5],
+        [1.5, 178.4, 7.2],
+      ],
+      [
+        [2.6, 171.7, 9.4],
+        [2.9, 175.8, 8.6],
+        [3.1, 179.4, 6.2],
+      ],
+      [
+        [5.6, 171.9, 7.0],
+        [5.6, 174.4, 6.6],
+        [4.9, 177.6, 5.2],
+      ],
+    ],
+    [-1, 0.7],
+  );
+
+/** From the ridge across the back of the head up to the same tendon. */
+const occipitalis = (): Mesh =>
+  scalpMuscle(
+    [
+      [
+        [1.5, 168.4, -8.4],
+        [1.5, 170.4, -9],
+        [1.9, 173.0, -9.3],
+      ],
+      [
+        [4.0, 168.2, -7.2],
+        [3.9, 170.8, -8],
+        [3.6, 174.0, -8.5],
+      ],
+      [
+        [6.2, 168.3, -4.8],
+        [5.9, 170.4, -6],
+        [5.2, 172.8, -7.2],
+      ],
+    ],
+    [0.2, 0.8],
+  );
+
 /** The sheet of tendon over the crown, between the muscles of the forehead and of the back of the head. */
 function galea(): Mesh {
-  const skull = placed(braincase(), HEAD);
+  const skull = placed(outerSkull(), HEAD);
   const over = (u: number, v: number): Point => {
-    const [turn, lean] = [0.74 + v * 2.4, (u - 0.5) * 1.9];
+    const [turn, lean] = [0.6 + v * 2.5, (u - 0.5) * (1.5 + 0.6 * Math.sin(v * Math.PI))];
     const way = [Math.sin(lean), Math.cos(lean) * Math.sin(turn), Math.cos(lean) * Math.cos(turn)];
-    return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.74);
+    return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.06);
   };
-  return sheet(over, 0.05, 16, 12);
+  return sheet(over, (u, v) => 0.01 + 0.04 * softly(u, v), 20, 18);
 }
 
 export const faceMuscles = (): Part[] => [
   part("epicranial-aponeurosis", "Epicranial aponeurosis", "Galea aponeurotica", "tendon", galea),
+  ...pair("frontalis", "Frontalis", "Venter frontalis musculi occipitofrontalis", "m", "muscle", frontalis),
+  ...pair("occipitalis", "Occipitalis", "Venter occipitalis musculi occipitofrontalis", "m", "muscle", occipitalis),
   ...rows(FACE, "head"),
   part("orbicularis-oris", "Orbicularis oris", "Musculus orbicularis oris", "muscle", () =>
     ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),

@@ -20,7 +20,7 @@ export function braincase(): Shape {
 /** The hollow behind the cheek and the eye that the temporalis fills. */
 const temple = egg([8.6, 0.6, 3.6], [3.3, 3.9, 3.6]);
 
-const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
+export const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
 
 /** The room of the brain. Its floor falls in three steps: over the orbits, beside the pituitary, behind the ears. */
 export function cranialCavity(): Shape {
@@ -136,8 +136,11 @@ const pterygoids = (): Shape =>
 export const vault = (): Shape =>
   carve(grown(braincase(), 0.6), 0.9, bothSides(temple), bothSides(egg([4.4, -2.5, 3.0], [2.3, 2.0, 2.3])));
 
+/** Without its hollows, for what lies on the bones. */
+export const outerSkull = (): Shape => melt(0.8, vault(), face(), noseBridge(), base());
+
 export function cranium(): Shape {
-  const outside = melt(0.15, melt(0.8, vault(), face(), noseBridge(), base()), pterygoids());
+  const outside = melt(0.15, outerSkull(), pterygoids());
   const airway = melt(
     0.5,
     egg([0, -1.5, 8.6], [1.3, 1.35, 3.2]),
