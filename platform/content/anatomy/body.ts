@@ -78,8 +78,9 @@ export function build(recipe: Recipe): Mesh {
     .some((part) => part.recipe.id === recipe.id);
   if (outside) return recipe.make();
   skin ??= maleSkin();
-  // The ribcage leaves room for the muscles that lie on it.
-  return tucked(recipe.make(), /^(rib|costal-cartilage|intercostal)-/.test(recipe.id) ? grown(skin, -0.6) : skin);
+  // The ribcage leaves room for the muscles that lie on it, and stands out from those between its ribs.
+  const room = /^(rib|costal-cartilage)-/.test(recipe.id) ? 0.6 : recipe.id === "intercostal-muscles" ? 0.85 : 0;
+  return tucked(recipe.make(), grown(skin, -room));
 }
 
 export function recipes(): Map<string, Recipe> {

@@ -26,14 +26,14 @@ const RIBS: readonly (readonly [number, Point])[] = [
 
 /** Where each cartilage meets the breastbone, or the cartilage above it. */
 const CARTILAGES: readonly (readonly Point[])[] = [
-  [[2.9, 147.4, 6.4]],
+  [[2.3, 147.2, 6.6]],
   [
     [3.8, 143.4, 8.7],
-    [1.9, 143.2, 8.7],
+    [1.4, 143.1, 8.8],
   ],
   [
     [4.4, 139.8, 10.1],
-    [1.8, 140.3, 9.6],
+    [1.4, 140.4, 9.7],
   ],
   [
     [5.2, 136.0, 10.9],

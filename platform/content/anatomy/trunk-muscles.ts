@@ -70,14 +70,14 @@ const CHEST: readonly Row[] = [
 /** Two ribs with their cartilages, as far round as both reach, point beside point. */
 function between(...ribs: number[]): Point[][] {
   const around = ([x, , z]: readonly number[]): number => Math.atan2(x, z - 1.5);
-  const arches = ribs.map((rib) => curve(archOf(rib).slice(1), 80));
+  const arches = ribs.map((rib) => curve(archOf(rib).slice(1), 120));
   const [back, front] = [
     Math.min(...arches.map((arch) => around(arch[0]))),
     Math.max(...arches.map((arch) => around(arch.at(-1)!))),
   ];
   return arches.map((arch) =>
-    Array.from({ length: 15 }, (_, i): Point => {
-      const angle = back + ((front - back) * i) / 14;
+    Array.from({ length: 21 }, (_, i): Point => {
+      const angle = back + ((front - back) * i) / 20;
       const [x, y, z] = arch.reduce((best, at) =>
         Math.abs(around(at) - angle) < Math.abs(around(best) - angle) ? at : best,
       );
@@ -94,7 +94,7 @@ const intercostals = (): Mesh =>
         tendons: [0.02, 0.02],
         tendon: 0.9,
         sides: 10,
-        rows: 20,
+        rows: 26,
       }),
     ),
   );
