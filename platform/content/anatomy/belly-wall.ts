@@ -52,12 +52,12 @@ const RECTUS: readonly (readonly [number, number, number])[] = [
 
 const rectus = (): Mesh => {
   const stations = RECTUS.map(([y, x, half], i) => {
-    const thick = i === 0 ? 0.25 : BANDS.includes(y) ? 0.42 : y < 95 ? 0.25 : 0.66;
+    const thick = i === 0 ? 0.25 : BANDS.includes(y) ? 0.5 : y < 95 ? 0.25 : 0.66;
     // Its upper end lies on the costal cartilages.
     return [...under(y > 128 ? 0.9 : 1.25, [x, y, 11]), half, thick];
   });
   const place = (y: number): number =>
-    Math.min(134 - y, y - 93.5, ...BANDS.map((band) => Math.abs(y - band) * 2 - 0.7));
+    Math.min((134.8 - y) * 2, y - 93.5, ...BANDS.map((band) => Math.abs(y - band) * 2 - 0.7));
   return toGroin(fleshed(strap(stations, [0, 0, 1]), (_x, y) => place(y)));
 };
 

@@ -12,12 +12,48 @@ const SLIPS = [[0.62], [0.66], [0.7], [0.75], [0.79], [0.78], [0.76], [0.73], [0
 /** How much shorter it is between two slips. */
 const NOTCH = 0.11;
 
+/** Round the trunk: degrees from the front to the left, height, and distance from the middle. */
+type Round = readonly [angle: number, y: number, reach: number];
+const round = ([x, y, z]: Point): Round => [(Math.atan2(x, z - 0.5) * 180) / Math.PI, y, Math.hypot(x, z - 0.5)];
+
+const [FRONT, LOW, WIDE, TALL, CELLS] = [10, 90, 125, 48, 12];
+
+const placeAt = ([degrees, y, reach]: Round): Point => {
+  const angle = (degrees * Math.PI) / 180;
+  return [Math.sin(angle) * reach, y, 0.5 + Math.cos(angle) * reach];
+};
+
+let wallTable: number[][][] | undefined;
+
+/** The distance at which the outermost muscle lies under the skin. */
+function wall(angle: number, y: number): number {
+  wallTable ??= madeWall();
+  return curveAt(
+    wallTable.map((column) => curveAt(column, (y - LOW) / TALL)),
+    (angle - FRONT) / WIDE,
+  )[0];
+}
+
+function madeWall(): number[][][] {
+  const skin = skinForm();
+  const cells = Array.from({ length: CELLS + 1 }, (_, i) => i / CELLS);
+  return cells.map((across) =>
+    cells.map((up) => {
+      let reach = 9;
+      for (let i = 0; i < 8; i++)
+        reach -= 0.9 * (skin.at(...placeAt([FRONT + WIDE * across, LOW + TALL * up, reach])) + 0.55);
+      return [reach];
+    }),
+  );
+}
+
 /** A place on the cage's outside: ribs count from 0, and broken numbers lie between two of them. */
 function onRibs(rib: number, share: number): Point {
   const near = [0, 1, 2, 3].map((i) => clamp(Math.floor(rib) - 1 + i, 0, 11));
   const line = near.map((i) => curveAt(ribCurve(i), share).slice(0, 3));
   const at = curveAt(line, (1 + rib - Math.floor(rib)) / 3) as unknown as Point;
-  return add(at, scale(unit([at[0], 0, (at[2] + 0.5) * 0.9]), 0.62));
+  const [angle, y, reach] = round(add(at, scale(unit([at[0], 0, (at[2] + 0.5) * 0.9]), 0.62)));
+  return placeAt([angle, y, Math.min(reach, wall(angle, y) - 0.12)]);
 }
 
 /** 0 in the middle of a slip, 1 between two of them. */
@@ -43,32 +79,6 @@ export function serratus(): Mesh {
   return fleshSheet(at, half, 10, last * 6, (u, v) => [v * 7, Math.min(u * 12, (1 - u) * 18)]);
 }
 
-/** Round the trunk: degrees from the front to the left, height, and distance from the middle. */
-type Round = readonly [angle: number, y: number, reach: number];
-const round = ([x, y, z]: Point): Round => [(Math.atan2(x, z - 0.5) * 180) / Math.PI, y, Math.hypot(x, z - 0.5)];
-
-const [FRONT, LOW, WIDE, TALL, CELLS] = [10, 90, 125, 48, 12];
-
-/** The distance at which the outermost muscle lies under the skin. */
-function wall(): (angle: number, y: number) => number {
-  const skin = skinForm();
-  const cells = Array.from({ length: CELLS + 1 }, (_, i) => i / CELLS);
-  const table = cells.map((across) =>
-    cells.map((up) => {
-      const angle = ((FRONT + WIDE * across) * Math.PI) / 180;
-      let reach = 9;
-      for (let i = 0; i < 8; i++)
-        reach -= 0.9 * (skin.at(Math.sin(angle) * reach, LOW + TALL * up, 0.5 + Math.cos(angle) * reach) + 0.55);
-      return [reach];
-    }),
-  );
-  return (angle, y) =>
-    curveAt(
-      table.map((column) => curveAt(column, (y - LOW) / TALL)),
-      (angle - FRONT) / WIDE,
-    )[0];
-}
-
 /** Where the external oblique's fibres end: on the sheath of the straight muscle, the groin and the iliac crest. */
 const ENDS: readonly Point[] = [
   [5.2, 133.4, 11.3],
@@ -83,7 +93,7 @@ const ENDS: readonly Point[] = [
 ];
 
 /** Its edge on the ribs: the notches, with the slips from the fifth to the last rib between them. */
-const EDGE: readonly Point[] = [
+const slips = (): Point[] => [
   ...[4, 5, 6, 7, 8].flatMap((rib) => [
     onRibs(rib - 0.2, SLIPS[rib][0] + 0.002),
     onRibs(rib + 0.3, (SLIPS[rib][0] + (SLIPS[rib + 1] ?? [0.65])[0]) / 2 - NOTCH + 0.002),
@@ -97,8 +107,7 @@ const EDGE: readonly Point[] = [
 ];
 
 export function externalOblique(): Mesh {
-  const reachAt = wall();
-  const edge = EDGE.map(round);
+  const edge = slips().map(round);
   const ends = ENDS.map((end) => round(onSurface(outline().body, end, -0.95)));
   const at = (u: number, v: number): Point => {
     const place = v * (edge.length - 1);
@@ -107,13 +116,12 @@ export function externalOblique(): Mesh {
     const to = curveAt(ends, v);
     const [angle, y] = mix(from, to as unknown as Point, u);
     const reach =
-      reachAt(angle, y) -
+      wall(angle, y) -
       // Behind, the latissimus dorsi covers it.
       smoothstep(92, 120, angle) * u * (1 - u) * 4 -
-      (reachAt(from[0], from[1]) - from[2]) * (1 - smoothstep(0, 0.35, u)) -
-      (reachAt(to[0], to[1]) - to[2]) * smoothstep(0.4, 1, u);
-    const turned = (angle * Math.PI) / 180;
-    return [Math.sin(turned) * reach, y, 0.5 + Math.cos(turned) * reach];
+      (wall(from[0], from[1]) - from[2]) * (1 - smoothstep(0, 0.35, u)) -
+      (wall(to[0], to[1]) - to[2]) * smoothstep(0.4, 1, u);
+    return placeAt([angle, y, reach]);
   };
   const half = (u: number, v: number): number => {
     const beside = besideSlip((v * (edge.length - 1) - 1) / 2);
