@@ -112,12 +112,15 @@ export function bodyForm(): Shape {
       egg([1.2, 88.6, 4.8], [2.8, 4.6, 3.2]),
     ),
   );
+  // The furrow over the spinous processes.
   const back = rods([
-    [0, 150, -8.4, 0.3],
-    [0, 143, -13.6, 0.6],
-    [0, 133, -14.4, 0.8],
-    [0, 120, -12.0, 0.9],
-    [0, 109, -12.4, 0.6],
+    [0, 152.5, -8.4, 0.4],
+    [0, 148, -10.9, 1.6],
+    [0, 143, -12.7, 2.0],
+    [0, 137, -13.9, 1.8],
+    [0, 130, -13.9, 1.2],
+    [0, 120, -12.5, 0.9],
+    [0, 109, -12.8, 0.6],
   ]);
   const cleft = rods([
     [0, 101, -12.4, 0.3],
@@ -126,7 +129,7 @@ export function bodyForm(): Shape {
     [0, 85, -10.0, 1.3],
     [0, 82, -5, 0.8],
   ]);
-  return carve(melt(2.6, trunk, limbs, relief), 1.5, back, cleft);
+  return carve(carve(melt(2.6, trunk, limbs, relief), 4, back), 1.5, cleft);
 }
 
 /** The hand in its own frame. */

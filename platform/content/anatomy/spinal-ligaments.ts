@@ -35,11 +35,27 @@ function flava(): Mesh {
   return sheet(at, 0.14, 6, (levels.length - 1) * 2);
 }
 
+/** In the neck their rear edge keeps away from the spines and runs straight up to the skull, as the nuchal ligament. */
+const NUCHAL: readonly Point[] = [
+  [0, 163.2, -5.7],
+  [0, 161.2, -5.3],
+  [0, 159.2, -5.3],
+  [0, 157.3, -5.5],
+  [0, 155.6, -5.7],
+];
+
 /** Between the spinous processes, with a cord over their tips. */
 function interspinous(): Mesh {
-  const levels = [
-    ...vertebrae().map(([, middle, tip]) => [middle, tip]),
-    [[0, 103, -7.6] as Point, [0, 102.4, -8.9] as Point],
+  const levels: Places = [
+    [
+      [0, 165.2, -3.6],
+      [0, 167.4, -8.3],
+    ],
+    ...vertebrae().map(([, middle, tip], i) => [middle, NUCHAL[i] ?? tip]),
+    [
+      [0, 103, -7.6],
+      [0, 102.4, -8.9],
+    ],
   ];
   const at = (u: number, v: number): Point => {
     const [root, tip] = [0, 1].map((k) =>
