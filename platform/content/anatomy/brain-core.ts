@@ -5,7 +5,8 @@ import { smoothstep } from "../shapes/vectors.ts";
 import { cranialCavity } from "./skull-form.ts";
 
 /** Behind the petrous bones the hemispheres end on the tent over the cerebellum, which rises to the middle. */
-const tent = (x: number, z: number): number => 1.9 + 1.5 * Math.exp(-((x / 2.4) ** 2)) * smoothstep(-7.5, -2, z);
+const tent = (x: number, z: number): number =>
+  1.9 - 0.4 * smoothstep(-5, -0.5, z) + 1.5 * Math.exp(-((x / 2.4) ** 2)) * smoothstep(-7.5, -2, z);
 export const overTent: Distance = (x, y, z) => Math.min(tent(x, z) - y, 0.4 - (Math.abs(x) - 3.4) * 0.5 - z);
 export const underTent: Distance = (x, y, z) => y - tent(x, z) + 0.3;
 

@@ -11,8 +11,9 @@ import { cranialCavity } from "./skull-form.ts";
 function smooth(): Shape {
   const room = within(grown(cranialCavity(), -0.3), overTent, 0.9);
   // The temporal lobe ends in a round pole.
-  const pole = egg([3.6, 1.8, 1.1], [3.1, 1.9, 2.9]);
-  const rounded = within(room, (x, y, z) => Math.min(pole.at(x, y, z), 3.1 - y, z - 1.3), 0.5);
+  const pole = egg([4.1, 1.75, 0.9], [2.9, 1.9, 2.8], [0, -8, 0]);
+  const underFront = (z: number): number => 3.1 + 0.7 * smoothstep(1.5, 4.6, z);
+  const rounded = within(room, (x, y, z) => Math.min(pole.at(x, y, z), underFront(z) - y, z - 1.3), 0.5);
   const half = within({ ...rounded, low: [0, room.low[1], room.low[2]] }, (x) => 0.1 - x, 0.04);
   const core = melt(
     0.8,

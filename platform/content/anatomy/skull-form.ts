@@ -1,6 +1,7 @@
 /** The skull as one shape, before the sutures part it into bones. */
-import { blades, block, bothSides, carve, egg, grown, melt, rods } from "../shapes/field.ts";
-import type { Shape } from "../shapes/field.ts";
+import { blades, block, bothSides, carve, egg, grown, melt, rods, within } from "../shapes/field.ts";
+import type { Distance, Shape } from "../shapes/field.ts";
+import { smoothstep } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 
 /** Middle between the ear openings; the skull is described around it. */
@@ -22,20 +23,35 @@ const temple = egg([8.6, 0.6, 3.6], [3.3, 3.9, 3.6]);
 
 export const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
 
-/** The room of the brain. Its floor falls in three steps: over the orbits, beside the pituitary, behind the ears. */
-export function cranialCavity(): Shape {
-  const front = carve(block([0, -0.65, 8.2], [7, 4.6, 4.0], 0.4), 0.4, egg([0, 4.1, 6.6], [0.75, 1.2, 1.9]));
-  const saddle = carve(block([0, -1.4, 3.2], [1.2, 3.0, 1.25], 0.3), 0.2, egg([0, 1.5, 3.0], [0.8, 0.75, 0.65]));
-  const clivus = block([0, -1.14, 1.77], [1.3, 2.9, 1.0], 0.3, [26, 0, 0]);
-  const side = melt(
-    0.3,
-    block([3.4, -1.9, 0.55], [3.0, 3.1, 0.65], 0.4, [0, 29, 0]),
-    block([4.4, -2.1, 2.9], [3.4, 2.5, 2.0], 0.4),
-    block([5.7, -2.1, 1.0], [1.7, 2.5, 1.3], 0.4),
-    grown(orbit, 0.4),
-  );
-  return carve(braincase(), 0.5, front, melt(0.3, saddle, clivus), bothSides(side), bothSides(grown(temple, 0.5)));
+/**
+ * Height of the floor under the brain. From the back: the steep rear of the petrous bones and the clivus between them,
+ * the hollows of the temporal lobes with the saddle of the pituitary in the middle, and the roofs of the orbits.
+ */
+function floorAt(x: number, z: number): number {
+  const a = Math.abs(x);
+  const aside = a - 1.1;
+  const past = z - 2.1 + 0.3 * (aside + Math.sqrt(aside * aside + 0.3));
+  const crest = 1.2 + 0.5 * smoothstep(1.3, 0.5, a);
+  const rear = past - Math.sqrt(past * past + 0.05);
+  if (past < 0) return crest + rear;
+  const hollow = 0.35 + (crest - 0.35) * smoothstep(2.2, 0, past);
+  const saddle = 0.8 + 0.95 * Math.min(1, ((z - 3) / 0.75) ** 2);
+  const middle = hollow + (saddle - hollow) * smoothstep(1.6, 0.9, a);
+  const front = 3.4 + 0.5 * smoothstep(0.3, 1.8, a);
+  const edge = 3.7 + 0.36 * Math.max(0, aside);
+  return middle + rear + (front - middle) * smoothstep(edge - 0.3, edge + 0.8, z);
 }
+
+const aboveFloor: Distance = (x, y, z) => {
+  if (y > 5) return 4 - y;
+  const floor = floorAt(x, z);
+  const e = 0.05;
+  return (floor - y) / Math.hypot(1, (floorAt(x + e, z) - floor) / e, (floorAt(x, z + e) - floor) / e);
+};
+
+/** The room of the brain. */
+export const cranialCavity = (): Shape =>
+  carve(within(braincase(), aboveFloor, 0.3), 0.4, bothSides(grown(orbit, 0.4)), bothSides(grown(temple, 0.5)));
 
 /** Cheeks, brows and the upper jaw. */
 const face = (): Shape =>

@@ -1,4 +1,4 @@
-import { blades, block, bothSides, melt, placed, rods, rough, within } from "../shapes/field.ts";
+import { blades, block, bothSides, egg, melt, placed, rods, rough, within } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
@@ -23,6 +23,8 @@ const ethmoid = (): Shape =>
     0.1,
     cutOut(BONES.ethmoid, [-1.9, 0, 3.2], [1.9, 3.4, 7.2]),
     block([0, 0.3, 6.7], [0.13, 1.5, 1.9], 0.1),
+    // The cock's comb between the frontal lobes
+    egg([0, 3.4, 6.5], [0.11, 0.8, 0.9]),
     bothSides(
       rods([
         [0.95, -0.5, 7.8, 0.22],
