@@ -67,6 +67,7 @@ export function skull(): Group {
       "n",
       "bone",
       bone(BONES.parietal, [-0.4, 0, -10], [8.2, 12.2, 5.2], 0.28),
+      bone(BONES.rightParietal, [-0.4, 0, -10], [8.2, 12.2, 5.2], 0.28),
     ),
     part(
       "occipital-bone",

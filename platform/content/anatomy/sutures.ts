@@ -7,8 +7,11 @@ const wander = (a: number, b: number): number =>
   0.13 * Math.sin(a * 4.1 + Math.sin(b * 2.3)) + 0.08 * Math.sin(a * 9.7);
 
 const coronal: Distance = (x, y, z) => z - (1.6 + (11.5 - y) * 0.29) + wander(x, y);
-/** Straight, because the right parietal bone is the left one mirrored. */
-const sagittal: Distance = (x) => x;
+/** Also the right parietal bone is described on the left, where it meets the mirrored line. */
+const sagittal =
+  (side: 1 | -1): Distance =>
+  (x, _y, z) =>
+    x - side * wander(z, 0) * smoothstep(0.6, 0.2, Math.abs(x));
 /** An arrowhead at the back, and on the underside a line past the petrous bones to the clivus. */
 const lambdoid: Distance = (x, y, z) => {
   const a = Math.abs(x);
@@ -26,15 +29,20 @@ const squamous: Distance = (x, y, z) => {
 /** The greater wings at the temples and behind the eyes, and the body between them with its plates below. */
 const sphenoid: Distance = (x, y, z) => {
   const a = Math.abs(x);
+  // The wing is waisted between the petrous bone and the corner where four bones meet.
+  const waist = 0.55 * Math.exp(-(((y - 2.9) / 1.1) ** 2)) - 0.3 * smoothstep(2, 0.4, y);
+  const back = 1.8 + 0.6 * smoothstep(1, 2.8, a) + waist * smoothstep(4, 5.4, a) + wander(y, a) * 0.6;
   const wing = Math.max(
     z - 5.15 + 1.25 * smoothstep(2.6, 3.8, y) * smoothstep(5.8, 4.4, a) + wander(y, z) * 0.5,
-    2.45 - z - Math.max(0, y - 2.5) * 0.25 + wander(y, z) * 0.7,
-    y - 4.4 + wander(z, y) * 0.7,
+    back - z,
+    y - 4.75 + 0.5 * Math.max(0, z - 2.9) + wander(z, y) * 0.7,
     2.4 - a,
-    -0.8 - y,
+    -2.2 - y,
+    y < -0.8 ? z - 4.1 : -1,
     y < 0.9 ? a - 5.85 : -1,
   );
-  const body = Math.max(z - (y > -0.7 ? 4.3 : 3.75), 1.8 - z, y - 2.6, a - 2.6);
+  const front = y > 0.3 ? 4.9 : y > -0.7 ? 4.3 : 3.75;
+  const body = Math.max(z - front, back - z, y - 3.4, a - 2.3 - 0.25 * Math.max(0, z - 1.8));
   return Math.min(wing, body);
 };
 /** The frontal bone ends at the root of the nose and halfway down the orbits, whose roofs it forms. */
@@ -67,10 +75,14 @@ const left: Distance = (x) => -x;
 const ethmoid: Distance = (x, y, z) => Math.max(Math.abs(x) - 1.7, 0.35 - y, z - 6.9);
 const jaw = all(facial, not(sphenoid), not(zygomatic), not(ethmoid), left);
 
+const parietal = (side: 1 | -1): Distance =>
+  all(coronal, not(sagittal(side)), not(lambdoid), not(squamous), not(facial), not(sphenoid));
+
 /** Of paired bones the left one. */
 export const BONES = {
   frontal: all(not(coronal), not(facial), not(squamous), not(sphenoid)),
-  parietal: all(coronal, not(sagittal), not(lambdoid), not(squamous), not(facial), not(sphenoid)),
+  parietal: parietal(1),
+  rightParietal: parietal(-1),
   occipital: all(lambdoid, not(facial), not(sphenoid)),
   temporal: all(squamous, not(lambdoid), not(sphenoid), not(facial), left),
   sphenoid,
