@@ -115,8 +115,8 @@ function spinousProcess(i: number, size: Point): Shape {
   const tall = loin ? [1.15, 1.05, 0.95] : i <= 5 ? [0.42, 0.36, 0.36] : [0.68, 0.5, 0.42];
   const blade = blades(
     [
-      [...at(0), tall[0], 0.26],
-      [...at(0.55), tall[1], 0.2],
+      [...at(0), tall[0], 0.4],
+      [...at(0.55), tall[1], 0.26],
       [...at(1), tall[2], 0.3],
     ],
     [0, 1, 0.1],
@@ -131,22 +131,32 @@ function spinousProcess(i: number, size: Point): Shape {
 function transverseProcess(i: number, [a, h, b]: Point): Shape {
   const back = -b - 0.75;
   const reach = grade(i, [2.1, 3.2, 3.7, 3.2, 2.3, 3.6, 4.2]);
-  if (i <= 5)
+  if (i <= 5) {
+    // Two bars end in a tubercle each; a gutter between them carries the nerve and closes the hole for the artery.
+    const hole = a + (i ? 0.42 : 0.68);
+    const tip = Math.max(reach * 0.86, hole + 0.5);
+    // The artery enters at the sixth vertebra and passes before the seventh.
+    const front = i === 5 ? -0.35 : 0.1;
     return carve(
       melt(
-        0.3,
+        0.35,
         rods([
-          [a * 0.9, 0, -0.1, 0.36],
-          [reach * 0.86, -0.25, 0.25, 0.34],
+          [a * 0.9, 0, -0.1, 0.34],
+          [tip, -0.3, front, 0.3],
         ]),
         rods([
           [1.45, 0, back + 0.2, 0.35],
-          [reach * 0.86, -0.2, -0.75, 0.34],
+          [tip + 0.1, -0.3, -0.8, 0.34],
+        ]),
+        rods([
+          [tip, -0.42, front, 0.2],
+          [tip + 0.1, -0.42, -0.8, 0.2],
         ]),
       ),
       0.1,
-      egg([a + 0.42, 0, -0.35], [0.27, 2, 0.27]),
+      egg([hole, 0, -0.35], [0.27, 2, 0.27]),
     );
+  }
   if (i >= 18)
     return blades(
       [
@@ -181,6 +191,7 @@ export function vertebra(i: number): Shape {
   const [a, h, b] = size;
   const canal = canalOf(i);
   const back = -b - 0.75;
+  const chest = i > 5 && i < 17;
   const arch = bothSides(
     melt(
       0.35,
@@ -190,10 +201,11 @@ export function vertebra(i: number): Shape {
       ]),
       blades(
         [
-          [canal + 0.25, h * 0.1, back - 0.1, h * 0.85, 0.26],
-          [0.1, -h * 0.3, back - 1.45, h * 0.8, 0.3],
+          [canal + 0.25, h * (chest ? -0.1 : 0.1), back - (chest ? 0.3 : 0.1), h * (chest ? 1.1 : 0.85), 0.26],
+          [0.1, -h * 0.3, back - (chest ? 1.6 : 1.45), h * (chest ? 1.1 : 0.8), 0.3],
         ],
-        [0, 1, 0],
+        // In the chest the arches overlap, the upper one behind the lower.
+        [0, 1, chest ? 0.25 : 0],
       ),
       // The axis carries the atlas on two broad shoulders, the others have upright joints.
       i === 0
@@ -203,7 +215,7 @@ export function vertebra(i: number): Shape {
       transverseProcess(i, size),
     ),
   );
-  const parts = [drum([0, 0, 0], [a, h, b], 0.16, 0.13), arch, spinousProcess(i, size)];
+  const parts = [drum([0, 0, 0], [a, h, b], 0.24, 0.15), arch, spinousProcess(i, size)];
   if (i === 0)
     parts.push(
       rods([
@@ -256,7 +268,7 @@ export function disc(i: number): Shape {
   const [above, below] = [face(i, -1), face(i + 1, 1)];
   const [a, , b] = bodySize(i);
   const middle = mix(above.middle, below.middle, 0.5);
-  const round = 0.09;
+  const round = 0.15;
   return {
     at: (x, y, z) => {
       const over = dot(subtract([x, y, z], above.middle), above.up) + round;

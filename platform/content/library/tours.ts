@@ -502,7 +502,7 @@ export const QUIZZES: readonly Model[] = [
     "Two questions on the regions of the spine.",
     [BACK, PELVIS, ORTHOPEDICS, PHYSIO],
     {
-      show: "spine",
+      show: "spine !ligamenta-flava !interspinous-ligaments",
       from: [76, 2],
       questions: [
         naming(
