@@ -41,8 +41,8 @@ const HIP: readonly Row[] = [
     "Musculus gluteus medius",
     { thick: 2.3, depth: SKIN + 0.2, tendons: [0.04, 0.14], sides: 32 },
     [
-      [7.4, 103, -8],
-      [11.4, 97.4, -7.6],
+      [6.4, 102.9, -8.9],
+      [10.8, 97, -8],
       [15, 89.6, -3.2],
     ],
     [

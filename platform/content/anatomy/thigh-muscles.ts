@@ -44,8 +44,8 @@ const THIGH: readonly Row[] = [
     "Musculus vastus lateralis",
     { thick: 2.9, depth: SKIN + 0.3, tendons: [0.05, 0.1], sides: 30, rows: 28 },
     [
-      [13.7, 88.4, 1.1],
-      [14.3, 76, 4.4],
+      [13.3, 88.4, 1.2],
+      [13.9, 76, 4.7],
       [13.7, 63, 4],
       [11.9, 51.6, 3],
     ],
@@ -93,9 +93,9 @@ const THIGH: readonly Row[] = [
     "vastus-intermedius",
     "Vastus intermedius",
     "Musculus vastus intermedius",
-    { thick: 2.4, wide: 2.3, tendons: [0.04, 0.1] },
+    { thick: 2.4, wide: 2.3, tendons: [0.02, 0.1], peak: 0.4 },
     [
-      [12.6, 86, 1.2],
+      [12.8, 87.2, 0.9],
       [12.2, 75, 2.8],
       [11.4, 62, 2.8],
       [10.6, 52.4, 2.2],
