@@ -18,7 +18,7 @@ const CALF: readonly Row[] = [
     "Musculus tibialis anterior",
     { thick: 2.4, wide: 1.4, depth: SKIN, tendons: [0.04, 0.5], tendon: 0.16, peak: 0.26, rows: 34 },
     [
-      [12.1, 42.4, -0.5],
+      [12.7, 41.8, -0.3],
       [12.8, 38, 0.1],
       [12.8, 33, 0.4],
       [12.3, 26, 0.6],

@@ -195,7 +195,7 @@ const ILIOPSOAS: readonly Row[] = [
     "psoas-major",
     "Psoas major",
     "Musculus psoas major",
-    { thick: 3, wide: 2.1, tendons: [0.05, 0.22], tendon: 0.24, peak: 0.45, rows: 30 },
+    { thick: 3, wide: 2.1, tendons: [0.05, 0.32], tendon: 0.24, peak: 0.4, rows: 30 },
     [
       [2.9, 120, -3.4],
       [4.2, 112, -2.6],
