@@ -37,7 +37,7 @@ export function mandible(): Shape {
       [4.95, -2.5, 2.7, 0.42],
       [4.9, -0.9, 3.1, 0.2],
     ]),
-    egg([0.5, -8.15, 8.0], [1.25, 0.65, 0.65]),
+    egg([0.4, -8.0, 7.95], [1.3, 0.65, 0.62]),
   );
   return placed(carve(bothSides(half), 0.15, bothSides(ball([2.35, -7.3, 7.45], 0.3))), HEAD);
 }

@@ -1,4 +1,4 @@
-import { blades, block, bothSides, egg, melt, placed, rods, rough, within } from "../shapes/field.ts";
+import { blades, block, bothSides, curvedPlate, egg, melt, placed, rough, within } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
@@ -17,6 +17,26 @@ const inHead = (make: () => Shape, step: number) => (): Mesh =>
   surface(placed(make(), HEAD), step, Math.max(step * 0.16, 0.034));
 const bone = (region: Distance, low: Point, high: Point, step = 0.24) => inHead(() => cutOut(region, low, high), step);
 
+/** A shelf on the side wall of the nose that curls downwards. */
+const shelf = (height: number): Shape =>
+  curvedPlate(
+    [
+      [8.1, 0.6],
+      [7, 1],
+      [5, 0.7],
+    ].map(([z, size]) =>
+      [
+        [1.35, 0.35],
+        [0.8, 0.3],
+        [0.55, -0.05],
+        [0.75, -0.4],
+      ].map(([x, y]): Point => [1.35 - (1.35 - x) * size, height + y * size, z]),
+    ),
+    0.09,
+    4,
+    6,
+  );
+
 /** The upper part of the nasal septum and the wall between the eyes. */
 const ethmoid = (): Shape =>
   melt(
@@ -25,12 +45,7 @@ const ethmoid = (): Shape =>
     block([0, 0.3, 6.7], [0.13, 1.5, 1.9], 0.1),
     // The cock's comb between the frontal lobes
     egg([0, 3.4, 6.5], [0.11, 0.8, 0.9]),
-    bothSides(
-      rods([
-        [0.95, -0.5, 7.8, 0.22],
-        [1, -0.7, 5.4, 0.26],
-      ]),
-    ),
+    bothSides(shelf(-0.7)),
   );
 
 /** The lower part of the nasal septum. */
@@ -42,16 +57,6 @@ const vomer = (): Shape =>
       [0, -1.7, 3.9, 1.1, 0.14],
     ],
     [0, 1, 0],
-  );
-
-const concha = (): Shape =>
-  blades(
-    [
-      [0.95, -1.9, 8.1, 0.2, 0.1],
-      [0.95, -2.0, 6.8, 0.38, 0.13],
-      [1, -2.0, 5.0, 0.2, 0.1],
-    ],
-    [0.5, 1, 0],
   );
 
 export function skull(): Group {
@@ -91,7 +96,7 @@ export function skull(): Group {
       "bone",
       bone(BONES.sphenoid, [-7.4, -4.3, 1.6], [7.4, 4.9, 5.8], 0.18),
     ),
-    part("ethmoid-bone", "Ethmoid bone", "Os ethmoidale", "bone", inHead(ethmoid, 0.16)),
+    part("ethmoid-bone", "Ethmoid bone", "Os ethmoidale", "bone", inHead(ethmoid, 0.14)),
     pair(
       "zygomatic-bone",
       "Zygomatic bone",
@@ -106,7 +111,7 @@ export function skull(): Group {
       "Os nasale",
       "n",
       "bone",
-      bone(BONES.nasal, [-0.1, 0.8, 8], [1.1, 3.6, 10.4], 0.12),
+      bone(BONES.nasal, [-0.1, 0.4, 8], [1.1, 3.6, 10.8], 0.12),
     ),
     pair(
       "lacrimal-bone",
@@ -132,7 +137,7 @@ export function skull(): Group {
       "Concha nasalis inferior",
       "f",
       "bone",
-      inHead(concha, 0.12),
+      inHead(() => shelf(-2), 0.12),
     ),
     part("mandible", "Mandible", "Mandibula", "bone", solid(mandible, 0.22)),
     part(

@@ -52,7 +52,7 @@ const facial: Distance = (x, y, z) =>
   Math.max(y - brow(Math.abs(x)) + wander(x, z) * 0.4, 3.4 - z + Math.max(0, Math.abs(x) - 4.5) * 0.6);
 const zygomatic: Distance = (x, y, z) =>
   Math.max(3.3 - Math.abs(x) + Math.abs(y) * 0.45 + wander(y, z) * 0.3, y - 3.2, 2.9 - z, -2.6 - y);
-const nasal: Distance = (x, y, z) => Math.max(Math.abs(x) - 0.85 + wander(y, z) * 0.2, 1 - y, 8.3 - z);
+const nasal: Distance = (x, y, z) => Math.max(Math.abs(x) - 0.85 + wander(y, z) * 0.2, 0.5 - y, 8.3 - z);
 const lacrimal: Distance = (x, y, z) =>
   Math.max(Math.abs(Math.abs(x) - 1.6) - 0.5, Math.abs(y - 1.5) - 0.85, Math.abs(z - 7.35) - 0.5);
 const palatine: Distance = (x, y, z) => Math.max(z - 4.9 + wander(x, z) * 0.3, Math.abs(x) - 2.3, -4.2 - y, y + 1.2);
