@@ -2,6 +2,7 @@
 import { carve, type Distance, egg, grown, melt, rods, rough, type Shape, within } from "../shapes/field.ts";
 import { joined } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
+import { curveAt, smoothstep } from "../shapes/vectors.ts";
 import { duodenum, stomach } from "./gut.ts";
 import { group, type Group, part, type Part, solid } from "./parts.ts";
 import { bellyRoom } from "./thorax.ts";
@@ -16,13 +17,19 @@ const gallbladder = (): Shape =>
     [-4.4, 122.9, 4.4, 0.35],
   ]);
 
+/** Height of the liver's lower edge every 3 cm from the right (x -12) to the left. */
+const LOWER_EDGE = [114.6, 118, 120.4, 121, 121.4, 123.6, 128].map((y) => [y]);
+
 /** It fills the right dome and reaches over the stomach. Below it is hollowed by its neighbours. */
 function liver(): Shape {
   const room = grown(bellyRoom(), -0.34);
   const body: Shape = { ...room, low: [-14, 113, -10], high: [8, 134, 11] };
-  // The underside rises from the right lower edge to the left tip.
-  const under: Distance = (x, y, z) =>
-    (114.4 + Math.max(0, x + 12) * 0.78 + Math.max(0, 3 - z) * Math.max(0, x + 10) * 0.05 - y) * 0.75;
+  // Behind this edge the underside rises, more so on the left, where stomach and pancreas lie.
+  const under: Distance = (x, y, z) => {
+    const rise =
+      Math.max(0, 3 - z) * Math.max(0, x + 10) * 0.05 + Math.max(0, 8 - Math.max(z, 2)) * 0.5 * smoothstep(-5, -1, x);
+    return (curveAt(LOWER_EDGE, (x + 12) / 18)[0] + rise - y) * 0.7;
+  };
   const round = egg([-4.6, 121.8, 0.6], [9.4, 11.4, 10], [0, 0, -4]);
   const left = egg([0, 126.2, 4.6], [7, 6, 5.5]);
   const outline = melt(2, round, left);
@@ -53,18 +60,14 @@ function liver(): Shape {
       [-5.4, 124.4, 2.2, 0.8],
       [-3, 123.2, 2.6, 1.2],
       [-1.4, 124.4, 6, 0.4],
-      [-2, 121.6, 10, 0.5],
+      [-2, 120.8, 10.4, 0.6],
     ]),
   );
 }
 
 const FALCIFORM: Distance = (x, _y, z) => x + 0.6 + z * 0.12;
 const lobe = (sign: 1 | -1): Shape =>
-  rough(
-    within(liver(), (x, y, z) => FALCIFORM(x, y, z) * sign + 0.05, 0.3),
-    0.04,
-    1.5,
-  );
+  within(rough(liver(), 0.04, 1.5), (x, y, z) => FALCIFORM(x, y, z) * sign - 0.03, 0.4);
 
 const pancreas = (): Shape =>
   rough(
@@ -86,6 +89,16 @@ const pancreas = (): Shape =>
         grown(duodenum(), 0.03),
         grown(rods(MESENTERIC_ARTERY), 0.06),
         grown(rods(MESENTERIC_VEIN), 0.06),
+        rods([
+          [-0.8, 120, 1.3, 0.55],
+          [-2.6, 122.4, 2, 0.62],
+        ]),
+        // The notch that they come out of, open to the left.
+        rods([
+          [0.4, 120.1, 1.4, 0.9],
+          [0.9, 118.4, 3.2, 0.8],
+          [0.9, 117, 4.4, 0.8],
+        ]),
       ),
       0.14,
       0.55,
