@@ -57,13 +57,23 @@ const deferentDuct = (higher: number) => () =>
     [1.9, 85, 5.6, 0.18],
     [2.6, 90, 6.2, 0.18],
     [4.6, 93.2, 6, 0.18],
-    [6.6, 95.6, 4.6, 0.18],
-    [5.8, 95, 0.8, 0.18],
-    [3.6, 93.8, -2.6, 0.18],
+    [6.8, 96.2, 5.2, 0.18],
+    [5.4, 97.2, 4.2, 0.18],
+    [4, 95.6, 1, 0.18],
+    [3.4, 93.8, -2.6, 0.18],
     [1.2, 91.2, -3.2, 0.24],
     [0.5, 88.8, -2, 0.2],
     [0.3, 87.4, -0.8, 0.12],
   ]);
+
+/** A chestnut: broad under the bladder, with a shallow groove behind. */
+const prostate = (): Shape =>
+  carve(
+    melt(0.8, bothSides(egg([0.8, 87.3, -0.4], [1.35, 1.25, 1.3], [16, 0, -14])), egg([0, 86.5, 0], [1.2, 1.4, 1.1])),
+    0.3,
+    egg([0, 87, -2.2], [0.25, 1.4, 0.6]),
+    egg([0, 89.2, -0.3], [1.3, 0.75, 1]),
+  );
 
 const seminalVesicle = (): Shape =>
   rough(
@@ -109,7 +119,7 @@ export const maleOrgans = (): Group =>
       "Prostate",
       "Prostata",
       "gland",
-      solid(() => carve(egg([0, 87, -0.2], [2.1, 1.5, 1.5], [16, 0, 0]), 0.1, grown(rods(URETHRA), 0.02)), 0.2),
+      solid(() => carve(prostate(), 0.1, grown(rods(URETHRA), 0.02)), 0.2),
     ),
     pair("seminal-vesicle", "Seminal vesicle", "Glandula vesiculosa", "f", "gland", solid(seminalVesicle, 0.12)),
     pair("ductus-deferens", "Ductus deferens", "Ductus deferens", "m", "gullet", deferentDuct(0), deferentDuct(0.5)),

@@ -1,22 +1,23 @@
 /** Kidneys with their adrenal glands, and the way of the urine. */
 import { bothSides, carve, egg, melt, rods, rough, type Shape } from "../shapes/field.ts";
 import { tube } from "../shapes/sweep.ts";
+import type { Point } from "../shapes/vectors.ts";
 import { group, type Group, pair, part, type Part, solid } from "./parts.ts";
 
 /** The right kidney lies lower by this much, under the liver. */
 const LOWER = 2;
 
-/** Its upper end leans back and inward. */
-export const kidney = (lower = 0): Shape =>
-  rough(
-    carve(
-      egg([7 + lower * 0.2, 117.7 - lower, -2.7], [2.8, 5.4, 2.2], [-17, -24, 15]),
-      1,
-      egg([4.4 + lower * 0.2, 117.5 - lower, -1], [1.5, 2, 1.3], [0, -30, 15]),
-    ),
-    0.03,
-    1.3,
+/** A bean whose upper end leans back and inward. Vessels and ureter leave through a notch on its inner side. */
+export function kidney(lower = 0): Shape {
+  const at = (x: number, y: number, z: number): Point => [x + lower * 0.2, y - lower, z];
+  const bean = melt(
+    1.4,
+    egg(at(6.2, 120.2, -3.6), [2.4, 2.9, 2], [-17, -24, 15]),
+    egg(at(7.9, 117.6, -2.8), [2.1, 3.6, 2.1], [-17, -24, 8]),
+    egg(at(7.3, 115.1, -1.9), [2.5, 3, 2.1], [-17, -24, 10]),
   );
+  return rough(carve(bean, 0.7, egg(at(4.9, 117.7, -1.7), [1.5, 1.7, 1.1], [0, -30, 15])), 0.03, 1.3);
+}
 
 /** The left gland is a crescent on the kidney's inner edge, the right one a pyramid on its top. */
 const adrenalGland = (right: boolean): Shape =>
@@ -67,10 +68,12 @@ const ureter = (lower: number) => () =>
 const bladder = (): Shape =>
   melt(
     1,
-    egg([0, 91.6, 0], [3.2, 2.3, 2.8], [22, 0, 0]),
+    egg([0, 91.7, -0.2], [3.2, 2, 2.6], [22, 0, 0]),
+    // The apex points to the symphysis, the neck sits on the prostate.
+    egg([0, 91.9, 2.2], [1.7, 1.1, 1.4], [22, 0, 0]),
     rods([
-      [0, 90, -0.4, 1.2],
-      [0, 88.3, -0.2, 0.5],
+      [0, 90.2, -0.5, 1.6],
+      [0, 88.7, -0.3, 0.8],
     ]),
   );
 
