@@ -136,14 +136,22 @@ export function bodyForm(): Shape {
 function handForm(): Shape {
   const fingers = JOINTS.map((joints, f) => {
     const size = [1.05, 0.92, 0.95, 0.9, 0.78][f];
-    return rods(joints.map((p, i) => [...p, size * [1.15, 1.05, 0.95, 0.82, 0.7][i + (f ? 0 : i > 2 ? 1 : 0)]]));
+    return rods(joints.map((p, i) => [...p, size * [1.15, 0.92, 0.9, 0.82, 0.7][i + (f ? 0 : i > 2 ? 1 : 0)]]));
+  });
+  // Neighbouring fingers lie close, but don't grow together.
+  const gaps = JOINTS.slice(2).map((joints, f) => {
+    const at = (t: number): Point => mix(mix(JOINTS[f + 1][1], JOINTS[f + 1][2], t), mix(joints[1], joints[2], t), 0.5);
+    return blades(
+      [0.5, 1.2].map((t) => [...at(t), 0.6, 0.26]),
+      [0, 0, 1],
+    );
   });
   const palm = blades(
     [
       [0.2, 0.6, 0.1, 2.75, 1.95],
       [0.3, -2.4, 0.1, 3.3, 1.5],
       [0.1, -5.6, 0.25, 3.75, 1.35],
-      [-0.2, -8.6, 0.4, 3.7, 1.1],
+      [-0.15, -9.5, 0.45, 3.5, 0.95],
     ],
     [1, 0, 0],
   );
@@ -160,9 +168,11 @@ function handForm(): Shape {
       egg([2.6, -4.0, 1.2], [1.6, 2.8, 1.3], [0, 0, 22]),
       egg([-2.0, -4.2, 1.0], [1.2, 2.9, 1.1]),
     ),
-    ...fingers,
+    carve(melt(0, ...fingers), 0.1, ...gaps),
   );
 }
+
+export const handOutline = (): Shape => inHand(handForm());
 
 /** The foot in its own frame. */
 function footForm(): Shape {
