@@ -1,4 +1,4 @@
-/** Muscles of the arm and the ball of the hand. */
+/** Muscles of the arm. */
 import { curvedPlate, melt } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { rows, SKIN } from "./muscle-rows.ts";
@@ -9,64 +9,40 @@ import { packed } from "./packed-muscles.ts";
 import type { Drawn } from "./packed-muscles.ts";
 import type { Part } from "./parts.ts";
 
-const SHEETS: readonly Row[] = [
+const DELTOID: Row = [
+  "deltoid",
+  "Deltoid",
+  "Musculus deltoideus",
+  { thick: 2.4, depth: SKIN, tendons: [0.04, 0.14], sides: 44, rows: 24 },
   [
-    "deltoid",
-    "Deltoid",
-    "Musculus deltoideus",
-    { thick: 2.4, depth: SKIN, tendons: [0.04, 0.14], sides: 44, rows: 24 },
-    [
-      [10.4, 150.7, 3.6],
-      [14.7, 147.0, 3.2],
-      [18.5, 141.0, 1.3],
-      [21.9, 133.2, -2.0],
-    ],
-    [
-      [15.2, 152.1, -1.0],
-      [19.8, 149.0, 0.4],
-      [22.6, 142, -1.4],
-      [22.8, 133.0, -2.9],
-    ],
-    [
-      [18.6, 151.9, -4.2],
-      [22.4, 148.4, -4.0],
-      [23.6, 141.6, -4.0],
-      [22.9, 132.8, -3.6],
-    ],
-    [
-      [17.0, 151.6, -7.6],
-      [21.2, 148, -8.0],
-      [22.8, 141.4, -6.8],
-      [22.8, 133.0, -4.0],
-    ],
-    [
-      [8.8, 146.7, -11.9],
-      [15.0, 144.2, -9.9],
-      [21.0, 138.2, -7.8],
-      [22.6, 132.8, -4.4],
-    ],
+    [10.4, 150.7, 3.6],
+    [14.7, 147.0, 3.2],
+    [18.5, 141.0, 1.3],
+    [21.9, 133.2, -2.0],
   ],
   [
-    "thenar-muscles",
-    "Thenar muscles",
-    "Musculi thenaris",
-    { thick: 1.5, wide: 1.4, tendons: [0.05, 0.12] },
-    [
-      [31.4, 90.4, 0.5],
-      [33.8, 87.2, 1.4],
-      [36.0, 84.4, 1.5],
-    ],
+    [15.2, 152.1, -1.0],
+    [19.8, 149.0, 0.4],
+    [22.6, 142, -1.4],
+    [22.8, 133.0, -2.9],
   ],
   [
-    "hypothenar-muscles",
-    "Hypothenar muscles",
-    "Musculi hypothenaris",
-    { thick: 1.3, wide: 1.0, tendons: [0.05, 0.12] },
-    [
-      [29.2, 90.4, 0.4],
-      [28.6, 87.4, 0.8],
-      [28.6, 84.0, 0.7],
-    ],
+    [18.6, 151.9, -4.2],
+    [22.4, 148.4, -4.0],
+    [23.6, 141.6, -4.0],
+    [22.9, 132.8, -3.6],
+  ],
+  [
+    [17.0, 151.6, -7.6],
+    [21.2, 148, -8.0],
+    [22.8, 141.4, -6.8],
+    [22.8, 133.0, -4.0],
+  ],
+  [
+    [8.8, 146.7, -11.9],
+    [15.0, 144.2, -9.9],
+    [21.0, 138.2, -7.8],
+    [22.6, 132.8, -4.4],
   ],
 ];
 
@@ -197,8 +173,8 @@ const UPPER: readonly Drawn[] = [
 
 /** The deltoid lies over the others; its fibres carry half its belly inwards. */
 const underDeltoid = (): Shape => {
-  const [, , , , ...fibres] = SHEETS[0];
+  const [, , , , ...fibres] = DELTOID;
   return melt(0, armBones(), curvedPlate(fibres, 0.55));
 };
 
-export const armMuscles = (): Part[] => [...rows(SHEETS), ...packed([...UPPER, ...FOREARM], underDeltoid)];
+export const armMuscles = (): Part[] => [...rows([DELTOID]), ...packed([...UPPER, ...FOREARM], underDeltoid)];

@@ -37,14 +37,14 @@ export const JOINTS: readonly (readonly Point[])[] = [
     [0.75, -18.3, 2.0],
   ],
   [
-    [-0.65, -3.1, 0.0],
+    [-0.62, -3, 0],
     [-1.2, -8.9, 0.2],
     [-1.55, -12.9, 0.7],
     [-1.7, -15.4, 1.3],
     [-1.75, -17.2, 1.9],
   ],
   [
-    [-1.5, -3.0, 0.0],
+    [-1.38, -2.78, 0],
     [-2.75, -8.1, 0.1],
     [-3.45, -11.2, 0.6],
     [-3.75, -13.0, 1.1],
@@ -112,18 +112,24 @@ function carpal(index: number): Shape {
 const small = (shape: () => Shape, step = 0.13): (() => ReturnType<ReturnType<typeof solid>>) =>
   solid(() => inHand(rough(shape(), 0.02, 0.4)), step);
 
+/** The thumb faces the other fingers. */
+const palmOf = (f: number): Point => (f ? [0, 0.12, 1] : [-0.75, 0, 0.66]);
+
+const metacarpalOf = (f: number): Shape => metacarpal(JOINTS[f][0], JOINTS[f][1], palmOf(f), ...METACARPALS[f]);
+
+export const metacarpals = (): Shape => inHand(melt(0, ...FINGERS.map((_, f) => metacarpalOf(f))));
+
 function finger(f: number): Part[] {
   const joints = JOINTS[f];
   const name = FINGERS[f];
-  // The thumb faces the other fingers.
-  const palm: Point = f ? [0, 0.12, 1] : [-0.75, 0, 0.66];
+  const palm = palmOf(f);
   const parts = pair(
     `metacarpal-${f + 1}`,
     `Metacarpal of the ${name}${f ? " finger" : ""}`,
     `Os metacarpale ${["primum", "secundum", "tertium", "quartum", "quintum"][f]}`,
     "n",
     "bone",
-    small(() => metacarpal(joints[0], joints[1], palm, ...METACARPALS[f]), 0.15),
+    small(() => metacarpalOf(f), 0.15),
   );
   const titles = f
     ? [

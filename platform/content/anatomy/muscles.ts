@@ -6,6 +6,7 @@ import { bellyTendons } from "./belly-wall.ts";
 import { calfMuscles } from "./calf-muscles.ts";
 import { chewingMuscles } from "./chewing.ts";
 import { faceMuscles } from "./head-muscles.ts";
+import { handMuscles } from "./hand-muscles.ts";
 import { hipMuscles } from "./hip-muscles.ts";
 import { kneeCapsule } from "./knee.ts";
 import { outline } from "./muscle-rows.ts";
@@ -14,7 +15,7 @@ import type { Group } from "./parts.ts";
 import { neckMuscles } from "./neck-muscles.ts";
 import { eyeMuscles } from "./senses.ts";
 import { thighMuscles } from "./thigh-muscles.ts";
-import { footMuscles, handMuscles, longTendons } from "./tendons.ts";
+import { footMuscles, longTendons } from "./tendons.ts";
 import { chestMuscles } from "./trunk-muscles.ts";
 
 export function muscles(): Group {

@@ -1,5 +1,5 @@
 /** Muscles that fill a region together: each swells until it meets a neighbour, a bone or the skin. */
-import { blades, melt } from "../shapes/field.ts";
+import { blades, grown, melt } from "../shapes/field.ts";
 import type { Distance, Shape } from "../shapes/field.ts";
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
@@ -74,20 +74,22 @@ function settled([[start, end, turn], ...points]: Head, room: Distance): Mesh {
   return make(() => flat[next++]);
 }
 
-export function packed(list: readonly Drawn[], bones: () => Shape): Part[] {
+const underSkin = (): Shape => grown(outline().body, -SKIN);
+
+export function packed(list: readonly Drawn[], bones: () => Shape, cover = underSkin): Part[] {
   let known: Shape[][] | undefined;
   const forms = (): Shape[][] => (known ??= list.map(([, , , ...heads]) => heads.map(form)));
   return list.flatMap(([id, name, latin, ...heads], own) =>
     pair(id, name, latin, "m", "muscle", () => {
       const others = melt(0, ...forms().flatMap((shapes, i) => (i === own ? [] : shapes)));
-      const [bone, { body }] = [bones(), outline()];
+      const [bone, skin] = [bones(), cover()];
       return joined(
         heads.map((head, h) => {
           const self = forms()[own][h];
           return settled(
             head,
             (x, y, z) =>
-              GAP + Math.max((self.at(x, y, z) - others.at(x, y, z)) / 2, -bone.at(x, y, z), body.at(x, y, z) + SKIN),
+              GAP + Math.max((self.at(x, y, z) - others.at(x, y, z)) / 2, -bone.at(x, y, z), skin.at(x, y, z)),
           );
         }),
       );

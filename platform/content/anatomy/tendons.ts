@@ -21,17 +21,27 @@ export const strand = (place: Place, points: readonly Point[], width: number): M
 /** The mesh with the texture of a muscle's tendon all over. */
 export const allTendon = (mesh: Mesh): Mesh => ({ ...mesh, uvs: mesh.uvs.map((value, i) => (i % 2 ? 0.06 : value)) });
 
-/** Over the joints of the four fingers, on the palm's side (1) or on the back (-1) of the hand. */
-function fingerTendons(side: 1 | -1): Mesh {
-  const lift = side > 0 ? [0.95, 0.92, 0.66, 0.5] : [-0.72, -0.85, -0.6, -0.42];
+/** How far a finger's tendons lie before and behind its joints and, between them, the middles of its bones. */
+const LIFTS = {
+  palm: [0.95, 0.45, 0.54, 0.4, 0.45, 0.36],
+  back: [-0.9, -0.52, -0.5, -0.44, -0.42, -0.38],
+};
+
+/** They leave the muscle's tendon above the wrist and lie on the bones of the four fingers. */
+function fingerTendons(side: keyof typeof LIFTS): Mesh {
+  const [muscle, wrist, palm] = side === "palm" ? [1.25, 1.25, 1.25] : [-1.5, -1.25, -0.95];
   return joined(
     JOINTS.slice(1).map((joints, f) => {
-      const wrist: Point = [0.75 - f * 0.42, 0.8, side > 0 ? 1.25 : -1.0];
-      const palm: Point = [0.85 - f * 0.5, -1.9, side > 0 ? 1.25 : -0.95];
-      const knuckles = joints.slice(1).map((joint, k): Point => add(joint, [0, 0, lift[k]]));
-      const last = mix(joints[3], joints[4], 0.4);
-      const end: Point = add(last, [0, 0, lift[3] * 0.9]);
-      return strand(pointInHand, [wrist, palm, ...knuckles.slice(0, 3), end], side > 0 ? 0.2 : 0.17);
+      const along = [1, 1.5, 2, 2.5, 3, 3.3].map((at, k): Point => {
+        const joint = Math.floor(at);
+        return add(mix(joints[joint], joints[joint + 1], at - joint), [0, 0, LIFTS[side][k]]);
+      });
+      const start: Point[] = [
+        [(side === "palm" ? 0 : 0.8) - f * 0.12, 2.8, muscle],
+        [0.75 - f * 0.4, 0.4, wrist],
+        [0.85 - f * 0.5, -1.9, palm],
+      ];
+      return strand(pointInHand, [...start, ...along], side === "palm" ? 0.2 : 0.17);
     }),
   );
 }
@@ -68,12 +78,6 @@ function between(place: Place, bones: readonly (readonly Point[])[], thick: numb
   return { ...mesh, uvs: mesh.uvs.map((value, i) => (i % 2 ? 0.35 + (value % 0.3) : value)) };
 }
 
-export const handMuscles = (): Part[] => [
-  ...pair("interossei-of-hand", "Interossei of the hand", "Musculi interossei manus", "m", "muscle", () =>
-    between(pointInHand, JOINTS, 0.6, [0, 0, 0.1]),
-  ),
-];
-
 export const footMuscles = (): Part[] => [
   ...pair("interossei-of-foot", "Interossei of the foot", "Musculi interossei pedis", "m", "muscle", () =>
     between(pointInFoot, TOE_JOINTS, 0.55, [0, -0.1, 0]),
@@ -87,7 +91,7 @@ export const longTendons = (): Part[] => [
     "Tendines musculorum flexorum digitorum manus",
     "m",
     "tendon",
-    () => fingerTendons(1),
+    () => fingerTendons("palm"),
   ),
   ...pair(
     "finger-extensor-tendons",
@@ -95,7 +99,7 @@ export const longTendons = (): Part[] => [
     "Tendines musculi extensoris digitorum manus",
     "m",
     "tendon",
-    () => fingerTendons(-1),
+    () => fingerTendons("back"),
   ),
   ...pair(
     "toe-extensor-tendons",
