@@ -27,7 +27,7 @@ const FACE: readonly Row[] = [
     "levator-labii",
     "Levator labii superioris",
     "Musculus levator labii superioris",
-    { thick: 0.3, wide: 0.42, hug: 0.7, tendon: 0.6, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.42, hug: [1.15, 0.5], tendon: 0.6, tendons: [0.05, 0.05] },
     [
       [2.3, 168.4, 8.8],
       [1.9, 166.4, 9.4],

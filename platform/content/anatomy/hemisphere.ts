@@ -12,7 +12,7 @@ function smooth(): Shape {
   const room = within(grown(cranialCavity(), -0.3), overTent, 0.9);
   // The temporal lobe ends in a round pole.
   const pole = egg([4.1, 1.75, 0.9], [2.9, 1.9, 2.8], [0, -8, 0]);
-  const underFront = (z: number): number => 3.1 + 0.7 * smoothstep(1.5, 4.6, z);
+  const underFront = (z: number): number => 3.1 + 0.7 * smoothstep(1.5, 4.6, z) + 1.5 * smoothstep(6.4, 9, z);
   const rounded = within(room, (x, y, z) => Math.min(pole.at(x, y, z), underFront(z) - y, z - 1.3), 0.5);
   const half = within({ ...rounded, low: [0, room.low[1], room.low[2]] }, (x) => 0.1 - x, 0.04);
   const core = melt(
