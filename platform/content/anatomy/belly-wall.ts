@@ -6,7 +6,7 @@ import { strap, tube } from "../shapes/sweep.ts";
 import { curveAt, smoothstep } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { externalOblique } from "./flank.ts";
-import { fleshed, fleshSheet, outline } from "./muscle-rows.ts";
+import { fleshSheet, outline } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
 import type { Part } from "./parts.ts";
 
@@ -35,38 +35,58 @@ const under = (depth: number, [x, y, z]: Point): Point => onSurface(outline().bo
 /** Where bands of tendon cross the straight muscle. */
 const BANDS = [126.8, 120.2, 113.4];
 
-/** Height, distance from the midline and half width of the straight muscle. */
-const RECTUS: readonly (readonly [number, number, number])[] = [
-  [134.6, 4.4, 2.9],
-  [130.4, 4.2, 3.3],
-  [126.8, 4.1, 3.2],
-  [123.4, 4.05, 3.3],
-  [120.2, 3.95, 3.15],
-  [116.8, 3.85, 3.15],
-  [113.4, 3.75, 3.0],
-  [108, 3.35, 2.75],
-  [102, 2.8, 2.35],
-  [96, 2.15, 1.8],
-  [91, 1.65, 1.4],
+/** Height, distance from the midline, half width and half thickness of the straight muscle. */
+const RECTUS: readonly (readonly [number, number, number, number])[] = [
+  [134.6, 4.4, 3.1, 0.3],
+  [130.4, 4.2, 3.3, 0.6],
+  [126.8, 4.1, 3.2, 0.5],
+  [123.4, 4.05, 3.3, 0.66],
+  [120.2, 3.95, 3.15, 0.5],
+  [116.8, 3.85, 3.15, 0.66],
+  [113.4, 3.75, 3.0, 0.5],
+  [108, 3.35, 2.75, 0.66],
+  [102, 2.8, 2.35, 0.66],
+  [96, 2.15, 1.8, 0.5],
+  [91, 1.65, 1.4, 0.25],
 ];
 
-const rectus = (): Mesh => {
-  const stations = RECTUS.map(([y, x, half], i) => {
-    const thick = i === 0 ? 0.25 : BANDS.includes(y) ? 0.5 : y < 95 ? 0.25 : 0.66;
-    // Its upper end lies on the costal cartilages.
-    return [...under(y > 128 ? 0.9 : 1.25, [x, y, 11]), half, thick];
-  });
-  const place = (y: number): number =>
-    Math.min((134.8 - y) * 2, y - 93.5, ...BANDS.map((band) => Math.abs(y - band) * 2 - 0.7));
-  return toGroin(fleshed(strap(stations, [0, 0, 1]), (_x, y) => place(y)));
+/** Its upper end has three slips, on the fifth to the seventh costal cartilage, the outer one highest. */
+const slipTop = (across: number): number => {
+  const beside = Math.abs((((across + 1) * 1.5 + 1e-6) % 1) - 0.5) * 2;
+  return 1.2 * across + 0.4 - 1.1 * beside ** 3;
 };
+
+function rectus(): Mesh {
+  const grid = RECTUS.map(([y, x, half]) =>
+    // Its upper end lies on the costal cartilages.
+    [-1, -0.5, 0, 0.5, 1].map((side) => under(y > 118 ? 0.85 : 1.25, [x + side * half, y, 11])),
+  );
+  const at = (u: number, v: number): Point => {
+    const [x, y, z] = curveAt(
+      grid.map((row) => curveAt(row, u)),
+      v,
+    );
+    return [x, y + slipTop(2 * u - 1) * (1 - smoothstep(0, 0.12, v)), z];
+  };
+  const half = (u: number, v: number): number =>
+    curveAt(
+      RECTUS.map((row) => [row[3]]),
+      v,
+    )[0] *
+    Math.max(0.15, 1 - (2 * u - 1) ** 4) ** 0.6;
+  const inside = (u: number, v: number): number => {
+    const y = at(u, v)[1];
+    return Math.min(v * 40 - 0.2, y - 93.5, ...BANDS.map((band) => Math.abs(y - band) * 2 - 0.7));
+  };
+  return toGroin(fleshSheet(at, half, 12, 40, (u, v) => [u * 1.4, inside(u, v)]));
+}
 
 const lineaAlba = (): Mesh =>
   toGroin(
     strap(
       [131, 126, 120, 114, 108, 102, 96, 91].map((y, i) => [
         ...under(1.1, [0, y, 11]),
-        [1.1, 1.15, 1.05, 1.0, 0.9, 0.8, 0.7, 0.5][i],
+        [0.95, 1.0, 0.98, 0.95, 0.9, 0.8, 0.7, 0.5][i],
         0.22,
       ]),
       [0, 0, 1],
@@ -86,8 +106,8 @@ function layer(depth: number, slant: number): Mesh {
     const [[low], [high]] = [curveAt(LOWER, share), curveAt(UPPER, share)];
     return Array.from({ length: levels }, (_, level): Point => {
       const y = low + ((high - low) * level) / (levels - 1);
-      // Behind, the iliac crest and the latissimus dorsi lie further out.
-      const deeper = 0.9 * smoothstep(1.6, 2.1, angle);
+      // Behind, the iliac crest and the latissimus dorsi lie further out, and in front the straight muscle.
+      const deeper = 0.9 * smoothstep(1.6, 2.1, angle) + 0.5 * (1 - smoothstep(0.15, 0.5, angle));
       return under(depth + deeper, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
     });
   });

@@ -48,7 +48,7 @@ function madeWall(): number[][][] {
 }
 
 /** A place on the cage's outside: ribs count from 0, and broken numbers lie between two of them. */
-function onRibs(rib: number, share: number): Point {
+export function onRibs(rib: number, share: number): Point {
   const near = [0, 1, 2, 3].map((i) => clamp(Math.floor(rib) - 1 + i, 0, 11));
   const line = near.map((i) => curveAt(ribCurve(i), share).slice(0, 3));
   const at = curveAt(line, (1 + rib - Math.floor(rib)) / 3) as unknown as Point;
@@ -57,7 +57,7 @@ function onRibs(rib: number, share: number): Point {
 }
 
 /** 0 in the middle of a slip, 1 between two of them. */
-const besideSlip = (place: number): number => Math.abs(place - Math.round(place)) * 2;
+export const besideSlip = (place: number): number => Math.abs(place - Math.round(place)) * 2;
 
 /** The shoulder blade's medial border; five slips meet at its lower angle. */
 const BORDER: readonly Point[] = [
@@ -81,11 +81,11 @@ export function serratus(): Mesh {
 
 /** Where the external oblique's fibres end: on the sheath of the straight muscle, the groin and the iliac crest. */
 const ENDS: readonly Point[] = [
-  [5.2, 133.4, 11.3],
-  [5.2, 128, 11.7],
-  [5.2, 120.6, 11.7],
-  [5.1, 113.4, 11.7],
-  [4.4, 105, 11.3],
+  [7.2, 133.4, 11.0],
+  [7.3, 128, 11.2],
+  [7.0, 120.6, 11.2],
+  [6.2, 113.4, 11.3],
+  [5.2, 105, 11.0],
   [3.0, 92.2, 7.4],
   [7.2, 94.0, 6.6],
   [12.4, 99.2, 4.8],
@@ -108,7 +108,7 @@ const slips = (): Point[] => [
 
 export function externalOblique(): Mesh {
   const edge = slips().map(round);
-  const ends = ENDS.map((end) => round(onSurface(outline().body, end, -0.95)));
+  const ends = ENDS.map((end) => round(onSurface(outline().body, end, end[1] > 118 ? -0.7 : -1.15)));
   const at = (u: number, v: number): Point => {
     const place = v * (edge.length - 1);
     const notch = Math.min(Math.floor(place), edge.length - 2);

@@ -2,11 +2,11 @@
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
-import { curve } from "../shapes/vectors.ts";
+import { curve, mix } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { bellyWall } from "./belly-wall.ts";
-import { serratus } from "./flank.ts";
-import { outline, rows, SKIN } from "./muscle-rows.ts";
+import { besideSlip, onRibs, serratus } from "./flank.ts";
+import { fleshSheet, outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -44,28 +44,28 @@ const CHEST: readonly Row[] = [
     ],
     [
       [2.4, 133.0, 11.4],
-      [8.4, 134.6, 11.0],
+      [9.6, 133.0, 10.8],
       [17.4, 139, 1.2],
       [20.6, 138.5, -1.9],
     ],
   ],
-  [
-    "pectoralis-minor",
-    "Pectoralis minor",
-    "Musculus pectoralis minor",
-    { thick: 0.8 },
-    [
-      [8.2, 141, 9.2],
-      [11.4, 145, 5.4],
-      [15.1, 148.4, -1.4],
-    ],
-    [
-      [9.8, 133.4, 10.2],
-      [12.6, 141, 5.6],
-      [15.5, 148.0, -1.8],
-    ],
-  ],
 ];
+
+/** A fan from the third to the fifth rib to the coracoid process, with a slip on each rib. */
+function pectoralisMinor(): Mesh {
+  const ribAt = (v: number): number => 1.6 + 2.55 * v;
+  const at = (u: number, v: number): Point => {
+    const rib = ribAt(v);
+    const onRib = onRibs(rib, 0.93 - 0.07 * besideSlip(rib));
+    const [x, y, z] = mix([15.0 + 0.5 * v, 148.5 - 0.6 * v, -1.5], onRib, u);
+    const over = 0.7 * Math.sin(Math.PI * u) - 0.25 * u;
+    return [x + over * 0.5, y, z + over * 0.85];
+  };
+  const half = (u: number, v: number): number =>
+    0.12 +
+    0.24 * Math.sin(Math.PI * u) ** 0.7 * (1 - 0.4 * u * besideSlip(ribAt(v))) * Math.min(1, 0.3 + 6 * v * (1 - v));
+  return fleshSheet(at, half, 12, 18, (u, v) => [v * 1.5, Math.min(u * 14 - 1.5, (1 - u) * 16)]);
+}
 
 /** Two ribs with their cartilages, as far round as both reach, point beside point. */
 function between(...ribs: number[]): Point[][] {
@@ -101,6 +101,7 @@ const intercostals = (): Mesh =>
 
 export const chestMuscles = (): Part[] => [
   ...rows(CHEST),
+  ...pair("pectoralis-minor", "Pectoralis minor", "Musculus pectoralis minor", "m", "muscle", pectoralisMinor),
   ...pair("serratus-anterior", "Serratus anterior", "Musculus serratus anterior", "m", "muscle", serratus),
   ...bellyWall(),
   ...pair("intercostal-muscles", "Intercostal muscles", "Musculi intercostales", "m", "deep-muscle", intercostals),
