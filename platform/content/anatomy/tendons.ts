@@ -14,7 +14,7 @@ type Place = (point: Point) => Point;
 /** A tendon through points of the limb's own frame with the given half width. */
 export const strand = (place: Place, points: readonly Point[], width: number): Mesh =>
   tube(
-    points.map((point, i) => [...place(point), i === points.length - 1 ? width * 0.6 : width]),
+    points.map((point, i) => [...place(point), i % (points.length - 1) ? width : width * 0.6]),
     { sides: 8, step: 0.6 },
   );
 
@@ -29,7 +29,7 @@ const LIFTS = {
 
 /** They leave the muscle's tendon above the wrist and lie on the bones of the four fingers. */
 function fingerTendons(side: keyof typeof LIFTS): Mesh {
-  const [muscle, wrist, palm] = side === "palm" ? [1.25, 1.25, 1.25] : [-1.5, -1.25, -0.95];
+  const [muscle, wrist, palm] = side === "palm" ? [1.1, 1.25, 1.25] : [-1.46, -1.25, -0.95];
   return joined(
     JOINTS.slice(1).map((joints, f) => {
       const along = [1, 1.5, 2, 2.5, 3, 3.3].map((at, k): Point => {
@@ -37,7 +37,7 @@ function fingerTendons(side: keyof typeof LIFTS): Mesh {
         return add(mix(joints[joint], joints[joint + 1], at - joint), [0, 0, LIFTS[side][k]]);
       });
       const start: Point[] = [
-        [(side === "palm" ? 0 : 0.8) - f * 0.12, 2.8, muscle],
+        [(side === "palm" ? -0.05 : 1.05) - f * 0.16, side === "palm" ? 5.1 : 4.2, muscle],
         [0.75 - f * 0.4, 0.4, wrist],
         [0.85 - f * 0.5, -1.9, palm],
       ];
