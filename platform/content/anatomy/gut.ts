@@ -90,34 +90,34 @@ function meander(turns: number, lean: number): [number, number][] {
 }
 
 const ASCENDING: Line = [
-  [-7.4, 99.6, 5.6, 2.6],
-  [-7.6, 101.2, 5.4, 2.95],
-  [-8.5, 104.6, 4.6, 2.8],
+  [-7.4, 100.8, 4.7, 2.2],
+  [-7.6, 102.2, 4.2, 2.65],
+  [-8.3, 105, 4.1, 2.7],
   [-9.5, 109, 3.2, 2.4],
-  [-9.8, 112.4, 2.9, 2.25],
+  [-9.4, 112.4, 2.9, 2.2],
   [-9.4, 114.2, 3.6, 2.2],
 ];
 const TRANSVERSE: Line = [
   [-9.4, 114.1, 3.6, 2.2],
   [-8, 115, 6, 2.1],
-  [-4.6, 112.6, 7.7, 2],
-  [0.2, 111.4, 7.9, 1.95],
-  [5.4, 113, 7.6, 1.9],
-  [9.4, 117.4, 5.8, 1.85],
+  [-4.6, 112.6, 7.4, 1.95],
+  [0.2, 111.4, 7.7, 1.95],
+  [5.4, 113, 7.2, 1.9],
+  [9.1, 117.4, 5.3, 1.85],
   [10.4, 121.5, 2.5, 1.8],
 ];
 const DESCENDING: Line = [
   [10.4, 121.5, 2.5, 1.8],
-  [10.7, 118, 0.9, 1.7],
-  [10.8, 111, 0.6, 1.7],
+  [10.2, 118, 1, 1.7],
+  [10.1, 111, 0.9, 1.65],
   [10, 104.5, 2, 1.65],
-  [8.8, 100.2, 4.8, 1.6],
+  [8.8, 101, 4.1, 1.6],
 ];
 const SIGMOID: Line = [
-  [8.8, 100.2, 4.8, 1.6],
-  [6.2, 98, 6.2, 1.6],
-  [3.2, 97.8, 5.2, 1.6],
-  [1.2, 99.2, 1.8, 1.6],
+  [8.8, 101, 4.1, 1.6],
+  [6.3, 99.8, 5.1, 1.6],
+  [3.4, 99, 5.4, 1.6],
+  [1.2, 99.4, 2, 1.6],
   [0.5, 99, -2.8, 1.6],
   [0.1, 95.6, -5.6, 1.65],
 ];
@@ -133,7 +133,7 @@ const APPENDIX: Line = [
 export const leftFlexure = (): Shape => rods([...TRANSVERSE.slice(-2), ...DESCENDING.slice(1, 3)]);
 
 /** Where the ileum opens into the inner wall of the caecum. */
-const ILEAL_MOUTH = [-4.7, 104.2, 5.2];
+const ILEAL_MOUTH = [-5.2, 104.2, 5];
 
 let bowel: number[][] | undefined;
 
@@ -161,8 +161,12 @@ function smallBowel(): number[][] {
     ILEAL_MOUTH,
   ].map(([x, y, z]) => [x, y, z]);
   const room = carve(
-    // The wall of the belly draws back towards the groin.
-    within(block([0.8, 106.8, 6.1], [8.4, 12, 4.3], 3), (_x, y, z) => z - 9.4 + Math.max(0, 107 - y) * 0.33, 1),
+    // The wall of the belly draws back towards the flanks and the groin.
+    within(
+      block([0.8, 106.8, 6.1], [8.4, 12, 4.3], 3),
+      (x, y, z) => z - 9.6 + x * x * 0.04 + Math.max(0, 107 - y) * 0.33,
+      1,
+    ),
     0.5,
     ...[DUODENUM, ASCENDING, TRANSVERSE, DESCENDING, SIGMOID, APPENDIX, MESENTERIC_ARTERY, MESENTERIC_VEIN].map(rods),
   );

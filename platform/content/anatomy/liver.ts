@@ -11,7 +11,7 @@ import { MESENTERIC_ARTERY, MESENTERIC_VEIN } from "./vessels.ts";
 
 const gallbladder = (): Shape =>
   rods([
-    [-6.5, 117.2, 8.6, 1.2],
+    [-6.5, 117.2, 8.1, 1.2],
     [-6, 119, 7.3, 1.35],
     [-5.2, 121.4, 5.5, 0.85],
     [-4.4, 122.9, 4.4, 0.35],
@@ -33,11 +33,13 @@ function liver(): Shape {
   const round = egg([-4.6, 121.8, 0.6], [9.4, 11.4, 10], [0, 0, -4]);
   const left = egg([0, 126.2, 4.6], [7, 6, 5.5]);
   const outline = melt(2, round, left);
+  // Below the ribs the belly's wall draws in.
+  const flank: Distance = (x, y, z) => Math.hypot(x, z - 0.5) - 11.5 - Math.max(0, y - 121) * 0.7;
   const tip: Distance = (x, _y, z) => Math.min(x + 1.8, 0.6 - z);
   return carve(
     within(
       within(body, (x, y, z) => outline.at(x, y, z), 1.5),
-      (x, y, z) => Math.max(under(x, y, z), tip(x, y, z)),
+      (x, y, z) => Math.max(under(x, y, z), tip(x, y, z), flank(x, y, z)),
       1.4,
     ),
     0.7,
