@@ -101,8 +101,8 @@ const fourthVentricle = (): Shape =>
 export function cerebellum(): Shape {
   const body = melt(
     0.9,
-    bothSides(egg([2.7, -0.5, -4.4], [3.2, 2.6, 3.4], [0, 12, 0])),
-    egg([0, 0.1, -3.9], [1.5, 2.7, 2.7]),
+    bothSides(egg([2.7, -0.05, -4.3], [3.2, 2.2, 3.4], [0, 12, 0])),
+    egg([0, 0.3, -3.9], [1.5, 2.5, 2.6]),
   );
   const fitted = within(within(body, underTent, 0.3), grown(cranialCavity(), -0.3).at, 0.3);
   const free = carve(fitted, 0.2, fourthVentricle(), grown(pons(), 0.02), grown(midbrain(), 0.05));
@@ -117,10 +117,10 @@ export function whiteTree(): Shape {
     [1.9, -2.9],
     [1.9, -4.4],
     [1.0, -5.9],
-    [-0.5, -6.2],
-    [-1.7, -5.3],
-    [-2.2, -4.0],
-    [-1.7, -2.8],
+    [-0.2, -5.9],
+    [-1.2, -5.2],
+    [-1.6, -4.0],
+    [-1.3, -2.9],
   ].flatMap(([y, z]) => {
     const fork = [0, root[1] + (y - root[1]) * 0.55, root[2] + (z - root[2]) * 0.55, 0.13];
     const twig = (turn: number): number[] => [0, y + (z + 3.6) * 0.14 * turn, z - (y - 0.2) * 0.16 * turn, 0.05];

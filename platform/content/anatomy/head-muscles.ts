@@ -184,7 +184,10 @@ const occipitalis = (): Mesh =>
 function galea(): Mesh {
   const skull = placed(outerSkull(), HEAD);
   const over = (u: number, v: number): Point => {
-    const [turn, lean] = [0.6 + v * 2.5, (u - 0.5) * (1.5 + 0.6 * Math.sin(v * Math.PI))];
+    // Its ends reach in between the two muscles.
+    const middle = (4 * u * (1 - u)) ** 3;
+    const turn = 0.62 - 0.22 * middle + v * (2.48 + 0.67 * middle);
+    const lean = (u - 0.5) * (1.5 + 0.6 * Math.sin(v * Math.PI));
     const way = [Math.sin(lean), Math.cos(lean) * Math.sin(turn), Math.cos(lean) * Math.cos(turn)];
     return onSurface(skull, add([0, 172.9, 0.4], scale(way as unknown as Point, 8)), 0.06);
   };

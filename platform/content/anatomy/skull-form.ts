@@ -23,6 +23,9 @@ const temple = egg([8.6, 0.6, 3.6], [3.3, 3.9, 3.6]);
 
 export const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
 
+/** Height of the skull's lowest part: level over the atlas, then rising to the back of the head. */
+const underside = (z: number): number => -2.95 + 0.05 * Math.min(0, z + 3) ** 2;
+
 /**
  * Height of the floor under the brain. From the back: the steep rear of the petrous bones and the clivus between them,
  * the hollows of the temporal lobes with the saddle of the pituitary in the middle, and the roofs of the orbits.
@@ -33,7 +36,7 @@ function floorAt(x: number, z: number): number {
   const past = z - 2.1 + 0.3 * (aside + Math.sqrt(aside * aside + 0.3));
   const crest = 1.2 + 0.5 * smoothstep(1.3, 0.5, a);
   const rear = past - Math.sqrt(past * past + 0.05);
-  if (past < 0) return crest + rear;
+  if (past < 0) return Math.max(crest + rear, underside(z) + 0.5);
   const hollow = 0.35 + (crest - 0.35) * smoothstep(2.2, 0, past);
   const saddle = 0.8 + 0.95 * Math.min(1, ((z - 3) / 0.75) ** 2);
   const middle = hollow + (saddle - hollow) * smoothstep(1.6, 0.9, a);
@@ -120,10 +123,18 @@ const base = (): Shape =>
       0.7,
       egg([0, -1.0, 2.0], [2.6, 1.2, 2.6]),
       egg([5.15, -1.7, -1.1], [1.1, 2.0, 1.25]),
-      egg([1.5, -2.85, -0.6], [0.6, 0.55, 1.2], [0, 25, 0]),
+      egg([1.6, -2.7, -0.35], [0.62, 0.62, 1.05], [0, 25, 0]),
       rods([
         [4.0, -1.8, 0.7, 0.34],
         [3.7, -4.3, 1.5, 0.17],
+      ]),
+      // The ridge across the back of the head, for the muscles of the neck.
+      rods([
+        [0, 0.15, -9.36, 0.3],
+        [1.4, 0.34, -9.26, 0.19],
+        [3.0, 0.1, -8.64, 0.17],
+        [4.65, -0.32, -7.28, 0.15],
+        [5.75, -0.7, -4.95, 0.1],
       ]),
     ),
   );
@@ -149,9 +160,13 @@ const pterygoids = (): Shape =>
     ),
   );
 
-/** The braincase from outside, hollowed at the temples and below them. */
+/** The braincase from outside, hollowed at the temples and below them, and flat where the atlas carries it. */
 export const vault = (): Shape =>
-  carve(grown(braincase(), 0.6), 0.9, bothSides(temple), bothSides(egg([4.4, -2.5, 3.0], [2.3, 2.0, 2.3])));
+  within(
+    carve(grown(braincase(), 0.6), 0.9, bothSides(temple), bothSides(egg([4.4, -2.5, 3.0], [2.3, 2.0, 2.3]))),
+    (_x, y, z) => underside(z) - y,
+    0.8,
+  );
 
 /** Without its hollows, for what lies on the bones. */
 export const outerSkull = (): Shape => melt(0.8, vault(), face(), noseBridge(), base());
