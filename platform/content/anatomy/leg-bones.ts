@@ -51,6 +51,8 @@ export function femur(): Shape {
     ]),
   );
   const pit = egg([12.3, 90, -3], [0.75, 1.1, 0.75]);
+  // Where the ligament of the head holds on.
+  const fovea = egg([6.75, 91, -0.8], [0.45, 0.5, 0.5]);
   const flare = stack([
     [61, 11, 0.2, 0.9, 0.9],
     [57, 10.8, -0.3, 1.6, 1.45],
@@ -71,7 +73,7 @@ export function femur(): Shape {
     egg([10.42, 45.4, -4.8], [1.15, 3.5, 3.9]),
     block([10.42, 47.6, -4.2], [1.2, 1.95, 3.6], 1.05, [35, 0, 0]),
   );
-  return rough(melt(1.2, carve(upper, 0.5, pit), carve(knee, 0.4, notch)), 0.03, 1.2);
+  return rough(melt(1.2, carve(upper, 0.5, pit, fovea), carve(knee, 0.4, notch)), 0.03, 1.2);
 }
 
 const fibula = (): Shape =>
