@@ -9,7 +9,7 @@ import type { Group, Part } from "./parts.ts";
 /** A ring on the tibia's upper face, whose wedge the condyle presses into it. */
 function meniscus(ring: readonly (readonly [x: number, z: number])[]): Shape {
   const last = ring.length - 1;
-  const rim = rods(ring.map(([x, z], i) => [x, 44.9 + 0.1 * (z + 2), z, i % last ? 0.72 : 0.38]));
+  const rim = rods(ring.map(([x, z], i) => [x, 44.9 + 0.1 * (z + 2), z, i % last ? 0.64 : 0.38]));
   return carve(
     within(rim, (x, y, z) => Math.abs(aboveTibia(x, y, z) - 0.15) - 0.37, 0.12),
     0.06,

@@ -182,13 +182,13 @@ function tibia(): Shape {
     shaft,
     ankle,
   );
-  const flat = within(whole, aboveTibia, 0.5);
+  const flat = within(whole, aboveTibia, 1);
   const dished = carve(
     flat,
     0.3,
     egg([8.4, PLATEAU + 6.8, -2.1], [7, 7, 9]),
     egg([12.5, PLATEAU + 6.85, -2], [7, 7, 8]),
-    egg([10.45, 43.4, -5.3], [1, 2.6, 1]),
+    egg([10.45, 43.6, -5.3], [1.3, 2.8, 1.3]),
     grown(talarPulley(), 0.12),
     grown(fibula(), 0.06),
   );
