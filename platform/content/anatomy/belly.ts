@@ -1,4 +1,4 @@
-import { carve, egg, grown, melt, rods, rough, within } from "../shapes/field.ts";
+import { blades, carve, egg, grown, melt, rods, rough, within } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import { brainGlands } from "./brain.ts";
 import { leftFlexure, stomach, stomachAndBowel } from "./gut.ts";
@@ -50,12 +50,23 @@ export function glands(): Group {
   return group("endocrine-system", "Endocrine System", "Systema endocrinum", brainGlands(), thyroid(), adrenalGlands());
 }
 
+/** Two lobes before the great vessels, each with a horn that points to the neck. */
 function thymus(): Shape {
   const lobes = [
-    egg([0.9, 142.2, 6.1], [1.1, 3.2, 0.75], [-18, 0, 6]),
-    egg([-0.8, 142.4, 6.1], [1.0, 2.9, 0.7], [-18, 0, -6]),
-  ];
-  return rough(melt(0.4, ...lobes), 0.09, 0.7);
+    [
+      [0.8, 146, 5.5, 0.45, 0.3],
+      [0.9, 143.2, 6.3, 0.85, 0.42],
+      [1.2, 140, 7.3, 1.2, 0.48],
+      [1.6, 138, 7.7, 0.7, 0.36],
+    ],
+    [
+      [-1.2, 146.3, 5.5, 0.45, 0.3],
+      [-0.9, 143.4, 6.2, 0.85, 0.42],
+      [-1.1, 140.6, 7.1, 1.1, 0.48],
+      [-1.5, 138.4, 7.6, 0.7, 0.36],
+    ],
+  ].map((line) => blades(line, [1, 0, 0]));
+  return rough(melt(0.3, ...lobes), 0.09, 0.7);
 }
 
 export const lymphoidOrgans = (): Group =>
