@@ -131,7 +131,7 @@ const UPPER: readonly Drawn[] = [
     // Long and lateral head, then the medial one, which lies on the bone and comes out on the inner side.
     [
       [0.06, 0.3],
-      [15.7, 144.2, -5.6, 0.35, 0.3],
+      [15.9, 143.8, -6, 0.35, 0.25],
       [16.9, 140, -6.9, 0.95, 0.6],
       [18.5, 134, -6.8, 1.4, 1.1],
       [20.5, 127.6, -6.7, 1.35, 1.1],
