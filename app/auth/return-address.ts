@@ -1,4 +1,5 @@
 import type { Router } from "@angular/router";
+import { parseUrl } from "@app/core/util/service-url";
 
 const OWN_MACHINE = new Set(["localhost", "127.0.0.1", "[::1]"]);
 
@@ -7,7 +8,7 @@ const OWN_MACHINE = new Set(["localhost", "127.0.0.1", "[::1]"]);
  * page's own query: a script or an unencrypted page must never get it.
  */
 export function toOutsideAddress(address: string | null | undefined): string {
-  const url = address ? URL.parse(address) : null;
+  const url = /^https?:\/\//i.test(address ?? "") ? parseUrl(address!) : undefined;
   const isSafe = url?.protocol === "https:" || (url?.protocol === "http:" && OWN_MACHINE.has(url.hostname));
   return url && isSafe ? url.href : "";
 }

@@ -7,6 +7,7 @@ import {
   type AssetType,
   type FetchType,
 } from "./asset-server";
+import { createDeferred } from "../../core/deferred";
 
 export interface WebSocketServerOptions {
   /** Milliseconds without any message after which waiting requests fail. */
@@ -83,7 +84,7 @@ export class KestrovaneWebSocketServer implements AssetServer {
     if (known) return known.promise;
     // Starts the time-out now, also after idle time or without a connection.
     if (this.pending.size === 0) this.markActivity();
-    const { promise, resolve, reject } = Promise.withResolvers<unknown>();
+    const { promise, resolve, reject } = createDeferred<unknown>();
     this.pending.set(path, { type, promise, resolve, reject });
     this.queue.add(path);
     this.sendTimer ??= setTimeout(() => this.sendTick(), this.sendInterval);

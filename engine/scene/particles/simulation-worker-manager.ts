@@ -1,3 +1,4 @@
+import { createDeferred } from "../../core/deferred";
 import { makeWorker } from "../../core/worker-service";
 import type { ParticleSystemDefinition } from "./particle-system";
 import type { SimulationCommand, SimulationParameter, SimulationReply } from "./simulation-commands";
@@ -33,7 +34,7 @@ export class SimulationWorkerManager {
       return Promise.reject(error as Error);
     }
     this.send({ command: "create", id, def: definition });
-    const { promise, resolve, reject } = Promise.withResolvers<SimulationProxy>();
+    const { promise, resolve, reject } = createDeferred<SimulationProxy>();
     this.simulations.set(id, { proxy: new SimulationProxy(), created: promise, resolve, reject, resolved: false });
     return promise;
   }

@@ -4,6 +4,7 @@ import { PerspectiveCameraNode } from "../cameras";
 import { logLoadFailure } from "../assets/asset-server";
 import { DEFAULT_TONE_MAP_MODE, KESTROVANE_SCENE_SCALE } from "../../core/constants";
 import { deepCopy } from "../../core/deep-copy";
+import { createDeferred } from "../../core/deferred";
 import { EmitterMap } from "../../core/emitter-map";
 import { EventEmitter } from "../../core/event-emitter";
 import type { ImageLight } from "../image-light";
@@ -119,7 +120,7 @@ export class KestrovaneChapter extends EventEmitter {
   /** Completes when everything that the chapter shows has loaded; a load that failed is begun anew. */
   load(): Promise<void> {
     if (this.currentLoad) return this.currentLoad.promise;
-    const load: Load = Promise.withResolvers();
+    const load: Load = createDeferred();
     this.loadRequested = true;
     this.currentLoad = load;
     this.appliedLibraries = 0;

@@ -1,6 +1,7 @@
 import { type Extensions, Mark } from "@tiptap/core";
 import { StarterKit } from "@tiptap/starter-kit";
 import { toSafeUrl } from "@app/core/util/links";
+import { parseUrl } from "@app/core/util/service-url";
 
 function createScriptMark(name: string, tag: string, alignment: string, shortcut: string) {
   return Mark.create({
@@ -36,5 +37,5 @@ export function toLinkAddress(typed: string): string {
   if (/\s/.test(text)) return "";
   if (/^[/#]/.test(text)) return toSafeUrl(text);
   const address = /^[\w-]+(\.[\w-]+)+(:\d+)?([/?#]|$)/.test(text) ? `https://${text}` : text;
-  return /^https?:\/\//i.test(address) && URL.canParse(address) ? toSafeUrl(address) : "";
+  return /^https?:\/\//i.test(address) && parseUrl(address) ? toSafeUrl(address) : "";
 }
