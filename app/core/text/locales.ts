@@ -83,6 +83,11 @@ export function getInitialLocaleId(): string {
   return (findLocaleById(storedLocaleId()) ?? defaultLocale).id;
 }
 
+/** The language that the page's URL names and every link within the application must name too; otherwise null. */
+export function getAddressLanguage(): string | null {
+  return isLanguageInAddress() ? new URLSearchParams(location.search).get("lang") : null;
+}
+
 /** Reloads the page in a language that was stored as the person's choice. */
 export function reloadInLanguage(lang: string): void {
   if (!isLanguageInAddress()) return location.reload();

@@ -1,5 +1,6 @@
 import { Platform } from "@angular/cdk/platform";
 import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Router } from "@angular/router";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import type { Bookmark } from "@app/story/open/bookmark";
@@ -19,7 +20,7 @@ const MAX_CARDS = 10;
       @if (loading()) {
         <div class="shimmer h-6 w-105 max-w-3/4 rounded-full"></div>
       } @else {
-        <a class="group min-w-0 rounded-sm" [attr.href]="categoryURL() || null">
+        <a class="group min-w-0 rounded-sm" [attr.href]="href()">
           <h2
             class="font-semibold wrap-anywhere"
             [class]="titleSize() === '2xl' ? 'text-xl min-[600px]:text-2xl' : 'text-3xl'"
@@ -98,7 +99,12 @@ export class FeatureRowComponent {
 
   private readonly bookmarkActionsService = inject(BookmarkActionService);
   private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
 
+  protected readonly href = computed(() => {
+    const url = this.categoryURL();
+    return url ? this.router.serializeUrl(this.router.parseUrl(url)) : null;
+  });
   protected readonly isMobile = this.platform.ANDROID || this.platform.IOS;
   protected readonly displayBookmarks = computed(() => this.bookmarks().slice(0, MAX_CARDS));
 

@@ -46,8 +46,8 @@ export class SearchRouteSync {
     );
     combineLatest([this.route.queryParams, profile])
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(([params, profile]) => {
-        if (this.routed && deepEqual({ ...params }, this.routed.params)) return;
+      .subscribe(([{ lang: _lang, ...params }, profile]) => {
+        if (this.routed && deepEqual(params, this.routed.params)) return;
         const standard = getStudioSearchConfigFromEmptyRoute(
           settings.contentType,
           profile?.data.organizations?.[0]?.id,

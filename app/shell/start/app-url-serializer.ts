@@ -1,10 +1,14 @@
 import { Injectable } from "@angular/core";
-import { DefaultUrlSerializer, type Params, type UrlSerializer, type UrlTree } from "@angular/router";
+import { DefaultUrlSerializer, type Params, type UrlSerializer, UrlTree } from "@angular/router";
+import { getAddressLanguage } from "@app/core/text/locales";
 
 /** Parameters of widget addresses that may stand behind a second "?" or inside the fragment. */
 const strayParameters = ["dk", "uaid"];
 
-/** Parses the malformed URLs of embedding pages, and leaves slashes in model ids and paths unencoded. */
+/**
+ * Parses the malformed URLs of embedding pages, leaves slashes in model ids and paths unencoded, and keeps the language
+ * where the URL names it.
+ */
 @Injectable()
 export class AppUrlSerializer implements UrlSerializer {
   private readonly standard = new DefaultUrlSerializer();
@@ -19,7 +23,10 @@ export class AppUrlSerializer implements UrlSerializer {
   }
 
   serialize(tree: UrlTree): string {
-    return this.standard.serialize(tree).replaceAll("%2F", "/");
+    const lang = getAddressLanguage();
+    const { queryParams, fragment, root } = tree;
+    const named = lang && !("lang" in queryParams) ? new UrlTree(root, { ...queryParams, lang }, fragment) : tree;
+    return this.standard.serialize(named).replaceAll("%2F", "/");
   }
 
   ensureQueryParam(params: Params, name: string, url: string): Params {
