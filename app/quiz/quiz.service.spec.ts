@@ -1,6 +1,9 @@
 import { TestBed } from "@angular/core/testing";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
+import { ViewUIActions } from "@app/core/view/view-ui.actions";
+import { ViewUIElement, type ViewUIEntries, ViewUIStatus } from "@app/core/view/view-ui.elements";
+import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it, vi } from "vitest";
@@ -16,6 +19,9 @@ describe("the steps of a quiz", () => {
   let quiz: QuizService;
   const fireEvent = vi.fn();
   const clearSelectedNodes = vi.fn();
+  const toggleColumn = vi.fn();
+  const [toggleLabels, toggleLayers, toggleDrawer, setContentMode] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+  const panels = { toggleColumn, toggleLabels, toggleLayers, toggleDrawer, setContentMode };
   const countCompleted = () =>
     fireEvent.mock.calls.filter(([event]) => event === ApplicationEvent.QuizCompleted).length;
   const getLifecycle = () => store.selectSnapshot(QuizState.getLifecycle);
@@ -27,8 +33,8 @@ describe("the steps of a quiz", () => {
     clearSelectedNodes.mockClear();
     TestBed.configureTestingModule({
       providers: [
-        provideStore([QuizState], { developmentMode: false }),
-        { provide: ViewService, useValue: { clearFadedNodes: vi.fn(), clearSelectedNodes } },
+        provideStore([QuizState, ViewUIState], { developmentMode: false }),
+        { provide: ViewService, useValue: { ...panels, clearFadedNodes: vi.fn(), clearSelectedNodes } },
         { provide: ApplicationEventService, useValue: { fireEvent } },
       ],
     });
@@ -58,6 +64,17 @@ describe("the steps of a quiz", () => {
   it("leaves the model alone when no quiz runs", () => {
     quiz.exitQuiz();
     expect(clearSelectedNodes).not.toHaveBeenCalled();
+  });
+
+  it("closes an info panel again that it had to open", () => {
+    const column = { ...store.selectSnapshot(ViewUIState.getUI)[ViewUIElement.Column], status: ViewUIStatus.Collapse };
+    store.dispatch(new ViewUIActions.SetUI({ [ViewUIElement.Column]: column } as ViewUIEntries));
+    quiz.startQuiz();
+    // No story is open to whose camera the end would return.
+    vi.useFakeTimers();
+    quiz.exitQuiz();
+    vi.useRealTimers();
+    expect(toggleColumn.mock.calls).toEqual([[true], [false]]);
   });
 
   it("asks questions that replaced answered ones", () => {

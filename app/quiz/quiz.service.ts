@@ -3,7 +3,8 @@ import { ResetCamera, SetCamera } from "@app/engine/camera/engine-camera.actions
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { ViewUIStatus } from "@app/core/view/view-ui.elements";
+import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
+import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ContentMode } from "@app/core/view/view.records";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store } from "@ngxs/store";
@@ -20,9 +21,14 @@ export class QuizService {
   private readonly viewService = inject(ViewService);
   private readonly applicationEvents = inject(ApplicationEventService);
 
+  /** The quiz opens the info panel; one that was closed before is closed again at its end. */
+  private closesColumn = false;
+
   startQuiz(): void {
     const [first] = this.store.selectSnapshot(QuizState.getAllQuestions);
     if (!first) return;
+    this.closesColumn ||=
+      this.store.selectSnapshot(ViewUIState.getUI)[ViewUIElement.Column]?.status === ViewUIStatus.Collapse;
     this.viewService.toggleColumn(true);
     this.viewService.toggleLabels(false);
     this.viewService.toggleLayers(false);
@@ -50,6 +56,8 @@ export class QuizService {
     this.viewService.setContentMode(ContentMode.ChapterInfo);
     this.viewService.toggleLabels(true);
     this.viewService.toggleDrawer(ViewUIStatus.Hide);
+    if (this.closesColumn) this.viewService.toggleColumn(false);
+    this.closesColumn = false;
     setTimeout(() => {
       // Undefined if the story was closed meanwhile.
       const camera = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
