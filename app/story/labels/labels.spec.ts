@@ -24,7 +24,7 @@ import { StudioLabelsService } from "./studio-labels.service";
 import { createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
 import { UndoService } from "../undo/undo.service";
-import { getBoxTransform, getLabelScale, getTagPosition, getWire, keepInside } from "./view/label-geometry";
+import { avoidPins, getBoxTransform, getLabelScale, getTagPosition, getWire, keepInside } from "./view/label-geometry";
 import { LabelPlacementService } from "./view/label-placement.service";
 import { LabelsComponent } from "./view/labels.component";
 
@@ -49,6 +49,33 @@ describe("label geometry", () => {
   it("leads the wire to the tag, and to the line under a tall title", () => {
     expect(getWire(studio, [30, 40], 36)).toEqual({ length: 50, angle: Math.atan2(40, 30) });
     expect(getWire(note, [0, 22], 36)).toEqual({ length: 40, angle: Math.PI / 2 });
+  });
+
+  it.each([
+    ["free", [[200, 50]], 0],
+    ["over a pin", [[50, 55]], -19],
+    ["over a pin at the upper edge", [[50, 35]], 19],
+    [
+      "over two pins",
+      [
+        [50, 45],
+        [60, 75],
+      ],
+      59,
+    ],
+    [
+      "without room",
+      [
+        [50, 20],
+        [50, 50],
+        [50, 80],
+        [50, 110],
+      ],
+      0,
+    ],
+  ])("moves a tag that stands %s", (_, pins, shift) => {
+    const box = { left: 0, right: 100, top: 30, bottom: 60 };
+    expect(avoidPins(box, pins as [number, number][], 140)).toBe(shift);
   });
 
   it("grows with wide canvases", () => {

@@ -35,17 +35,18 @@ import type {
   LabelUpdatedEvent,
 } from "../label-events";
 import {
-  EDGE_GAP,
+  avoidPins,
   getBoxTransform,
   getControlsGap,
   getLabelLook,
   getLabelScale,
+  getLogoGap,
   getTagPosition,
   getWire,
   keepInside,
 } from "./label-geometry";
 import { LabelPinComponent } from "./label-pin.component";
-import { LabelPlacementService, type PlacedLabel } from "./label-placement.service";
+import { LabelPlacementService, type Pin, type PlacedLabel } from "./label-placement.service";
 
 /** A label over the 3D view: a pin on the model, and a wire from it to a tag. Emits events only; the parent updates the store. */
 @Component({
@@ -175,6 +176,12 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     this.positionUpdated.emit({ positionUpdate: { id, canvasPos: { x, y }, occluded }, onCanvas });
   }
 
+  getPin(): Pin | undefined {
+    const { marker } = this;
+    if (!marker || marker.clipped || marker.occluded || !this.hasPin()) return undefined;
+    return [marker.screenPosition[0], marker.screenPosition[1]];
+  }
+
   /** Puts the anchor's end of the label at a point of the canvas. */
   moveTo(x: number, y: number): void {
     this.host.style.transform = `translate(${x}px, ${y}px)`;
@@ -191,10 +198,20 @@ export class GenericLabelComponent implements PlacedLabel, OnDestroy {
     const { left, right, top, bottom } = this.tagEdges;
     const side = getControlsGap(right - left, width);
     const insideX = keepInside(x, left - side, right + side, width);
-    const insideY = keepInside(y, top - getControlsGap(bottom - top, height), bottom + EDGE_GAP, height);
+    const insideY = keepInside(
+      y,
+      top - getControlsGap(bottom - top, height),
+      bottom + getLogoGap(bottom - top, height),
+      height,
+    );
     if (this.look() === "context") return this.moveTo(insideX, insideY);
     this.moveTo(x, y);
-    this.shiftTag((insideX - x) / this.scale(), (insideY - y) / this.scale());
+    let shiftY = insideY - y;
+    if (insideX !== x || insideY !== y) {
+      const box = { left: insideX + left, right: insideX + right, top: insideY + top, bottom: insideY + bottom };
+      shiftY += avoidPins(box, this.placement.getPins(), height);
+    }
+    this.shiftTag((insideX - x) / this.scale(), shiftY / this.scale());
   }
 
   private shiftTag(x: number, y: number): void {

@@ -58,14 +58,43 @@ export const EDGE_GAP = 8;
 /** Width of the buttons that float at the canvas's edges, with their distance from it and from a tag. */
 const CONTROLS_GAP = 60;
 
+/** Height of the logo at the canvas's lower edge, likewise. */
+const LOGO_GAP = 44;
+
+const getGap = (wanted: number) => (tagSize: number, canvasSize: number) =>
+  Math.max(Math.min(wanted, (canvasSize - tagSize) / 2), EDGE_GAP);
+
 /** The distance that a tag keeps from an edge with buttons: clear of them, if the canvas is large enough. */
-export function getControlsGap(tagSize: number, canvasSize: number): number {
-  return Math.max(Math.min(CONTROLS_GAP, (canvasSize - tagSize) / 2), EDGE_GAP);
-}
+export const getControlsGap = getGap(CONTROLS_GAP);
+export const getLogoGap = getGap(LOGO_GAP);
 
 /** The anchor, shifted by the least amount that keeps the box inside the canvas. `start` and `end` are relative to it. */
 export function keepInside(anchor: number, start: number, end: number, size: number): number {
   return Math.max(Math.min(anchor, size - end), -start);
+}
+
+/** Half a pin and a little air, in pixels. */
+const PIN_ROOM = 14;
+/** Among more pins than this there is no free place. */
+const MOST_PINS = 20;
+
+export interface Box {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+/** The least vertical shift with which the box covers no pin and stays on the canvas; 0 if there is none. */
+export function avoidPins(box: Box, pins: readonly (readonly [x: number, y: number])[], height: number): number {
+  const near = pins.filter(([x]) => x > box.left - PIN_ROOM && x < box.right + PIN_ROOM).map(([, y]) => y);
+  const covers = (shift: number) =>
+    near.some((y) => y > box.top + shift - PIN_ROOM + 0.5 && y < box.bottom + shift + PIN_ROOM - 0.5);
+  if (!covers(0) || near.length > MOST_PINS) return 0;
+  const shifts = near
+    .flatMap((y) => [y - PIN_ROOM - box.bottom, y + PIN_ROOM - box.top])
+    .filter((shift) => box.top + shift >= EDGE_GAP && box.bottom + shift <= height - EDGE_GAP && !covers(shift));
+  return shifts.sort((a, b) => Math.abs(a) - Math.abs(b))[0] ?? 0;
 }
 
 /** The wire from the middle of the pin to the tag; it meets the line under an annotation's title. */
