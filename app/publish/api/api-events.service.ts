@@ -5,6 +5,8 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineEvent as Engine } from "@app/engine/engine-event";
 import type { EngineEventPayloads } from "@app/engine/engine-event-payloads";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { LabelsState, findLabel } from "@app/story/labels/labels.state";
 import { scoreQuiz } from "@app/story/quiz/quiz-score";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { uiToDisplayParams } from "@app/viewer/page/state/view-ui-config";
@@ -99,10 +101,11 @@ export class ApiEventsService {
   }
 
   private getHotspotEvents(): EventDefinition[] {
-    const numbered = (payload: { id: string }) => ({
-      ...payload,
-      id: this.hotspots.getHotspotIdByLabel(this.store, payload.id, true),
-    });
+    const numbered = ({ id, ...payload }: { id: string }) => {
+      const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
+      const label = findLabel(this.store.selectSnapshot(LabelsState.getLabels), id, chapterId) ?? { id, chapterId };
+      return { ...payload, id: this.hotspots.getHotspotIdByLabel(this.store, label, true) };
+    };
     return [
       event(App.HotspotsEntered, numbered),
       event(App.HotspotsLeft, numbered),

@@ -14,6 +14,9 @@ import { storyStates } from "@app/story/story-states";
 import { Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { readWidgetSettings } from "../widget-page/widget-settings";
+import { Label } from "@app/story/labels/label";
+import { SetLabels } from "@app/story/labels/labels.actions";
+import { readLabelFields } from "./label-input";
 import { isSafeBaseDirectory, readRecipe } from "./outside-input";
 import { RpcService } from "./rpc.service";
 import { AppActivity, type WidgetAnalyticsContext } from "./widget-analytics.records";
@@ -129,6 +132,24 @@ describe("the camera's setters", () => {
   });
 });
 
+it("numbers labels of two chapters apart, even if they have the same id", () => {
+  const handler = TestBed.inject(WidgetAPIHandler);
+  handler.listen();
+  const call = (name: string, params: unknown) => {
+    const next = vi.fn();
+    handler.rpcService.callAPIProcedure(1, name, params, { next });
+    return next.mock.lastCall?.[0].value;
+  };
+  const labels = ["one", "two"].map((chapterId) => Object.assign(new Label(chapterId), { id: "same", chapterId }));
+  TestBed.inject(Store).dispatch(new SetLabels(labels));
+  expect(call("hotspots.info", {})).toMatchObject([{ id: 1 }, { id: 2 }]);
+  call("hotspots.update", { id: 2, title: "Second", data: 5 });
+  expect(call("hotspots.info", {})).toMatchObject([
+    { title: "one", data: undefined },
+    { title: "Second", data: 5 },
+  ]);
+});
+
 describe("widget analytics", () => {
   it("reports each called procedure once a period, and nothing for a period without calls", () => {
     const handler = TestBed.inject(WidgetAPIHandler);
@@ -188,6 +209,12 @@ describe("input from outside", () => {
     ["/media/file?", false],
     ["data:text/plain,", false],
   ])("takes %s as a base directory: %s", (directory, isSafe) => expect(isSafeBaseDirectory(directory)).toBe(isSafe));
+
+  it("takes any caption of a label's content, but no URL of the web service", () => {
+    const legend = { type: "legend", items: [{ label: "Search", color: "#fff", description: "ws" }] };
+    const images = { type: "images", images: [{ urls: { default: "/ws/user/sign/out" }, alt: "", caption: "" }] };
+    expect(readLabelFields({ contentBlocks: [legend, images] }).contentBlocks).toMatchObject([legend]);
+  });
 
   it("keeps the readable parameters of a paint", () => {
     const recipe = readRecipe({

@@ -1,6 +1,12 @@
 import { Injectable } from "@angular/core";
+import type { Label } from "@app/story/labels/label";
 import { LabelsState } from "@app/story/labels/labels.state";
 import type { Store } from "@ngxs/store";
+
+/** An embedding page may give labels of several chapters the same id. */
+type LabelKey = Pick<Label, "chapterId" | "id">;
+
+const toText = ({ chapterId, id }: LabelKey): string => JSON.stringify([chapterId, id]);
 
 /** Gives labels the small numbers under which they are known as hotspots. No number is ever used again. */
 @Injectable({ providedIn: "root" })
@@ -8,29 +14,32 @@ export class HotspotIdMap {
   private hotspotSeedId = 0;
   private readonly hotspotIdMap = new Map<string, number>();
 
-  /** Label id → what the embedding page keeps with the hotspot. */
-  readonly data = new Map<string, unknown>();
+  /** Hotspot number → what the embedding page keeps with the hotspot. */
+  readonly data = new Map<number, unknown>();
 
-  createHotspotId(labelId: string): number {
-    this.hotspotIdMap.set(labelId, ++this.hotspotSeedId);
+  createHotspotId(label: LabelKey): number {
+    this.hotspotIdMap.set(toText(label), ++this.hotspotSeedId);
     return this.hotspotSeedId;
   }
 
   /** Numbers the story's labels that have no number yet, in their order. */
   getHotspotMap(store: Store): ReadonlyMap<string, number> {
-    for (const { id } of store.selectSnapshot(LabelsState.getLabels)) {
-      if (!this.hotspotIdMap.has(id)) this.createHotspotId(id);
+    for (const label of store.selectSnapshot(LabelsState.getLabels)) {
+      if (!this.hotspotIdMap.has(toText(label))) this.createHotspotId(label);
     }
     return this.hotspotIdMap;
   }
 
-  getHotspotIdByLabel(store: Store, labelId: string, create: true): number;
-  getHotspotIdByLabel(store: Store, labelId: string, create?: boolean): number | undefined;
-  getHotspotIdByLabel(store: Store, labelId: string, create = false): number | undefined {
-    return this.getHotspotMap(store).get(labelId) ?? (create ? this.createHotspotId(labelId) : undefined);
+  getHotspotIdByLabel(store: Store, label: LabelKey, create: true): number;
+  getHotspotIdByLabel(store: Store, label: LabelKey, create?: boolean): number | undefined;
+  getHotspotIdByLabel(store: Store, label: LabelKey, create = false): number | undefined {
+    const key = toText(label);
+    const known = this.hotspotIdMap.get(key) ?? this.getHotspotMap(store).get(key);
+    return known ?? (create ? this.createHotspotId(label) : undefined);
   }
 
-  getLabelIdByHotspotId(store: Store, hotspotId: unknown): string | null {
-    return [...this.getHotspotMap(store)].find(([, id]) => id === hotspotId)?.[0] ?? null;
+  getLabelByHotspotId(store: Store, hotspotId: unknown): Label | undefined {
+    const numbers = this.getHotspotMap(store);
+    return store.selectSnapshot(LabelsState.getLabels).find((label) => numbers.get(toText(label)) === hotspotId);
   }
 }

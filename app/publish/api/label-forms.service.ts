@@ -42,10 +42,12 @@ export class LabelFormsService {
     return { annotationId: id, objectId: objectId ?? null, title, description, shown, occludable, ...this.locate(id) };
   }
 
-  toApiHotspot({ id, title, objectId, chapterId, pinType, shown }: Label): ApiHotspot {
+  toApiHotspot(label: Label): ApiHotspot {
+    const { id, title, objectId, chapterId, pinType, shown } = label;
+    const hotspotId = this.hotspots.getHotspotIdByLabel(this.store, label, true);
     const direction = this.markerService.getMarkerById(id)?.marker3D.direction;
     return {
-      id: this.hotspots.getHotspotIdByLabel(this.store, id, true),
+      id: hotspotId,
       title,
       objectId,
       ...this.locate(id),
@@ -53,7 +55,7 @@ export class LabelFormsService {
       chapterScope: this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).indexOf(chapterId),
       type: pinType === PinType.PlusMinus ? "circle-plus" : "circle",
       shown,
-      data: this.hotspots.data.get(id),
+      data: this.hotspots.data.get(hotspotId),
     };
   }
 

@@ -14,6 +14,7 @@ import {
   PinType,
   SequentialType,
 } from "@app/story/labels/label";
+import { URL_FIELD } from "@app/story/open/story-document";
 import { isServiceUrl } from "@app/core/util/service-url";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { readCamera } from "./outside-input";
@@ -42,10 +43,14 @@ function getVisibleText(markup: string): string {
 
 const createState = (...errands: LabelErrand[]): LabelState => Object.assign(new LabelState(), { errands });
 
-function holdsServiceUrl(value: unknown, depth = BLOCK_DEPTH): boolean {
-  if (typeof value === "string") return isServiceUrl(value);
+/** Texts in other fields are read, never loaded: a caption may well be "Search". */
+function holdsServiceUrl(value: unknown, isUrl = false, depth = BLOCK_DEPTH): boolean {
+  if (typeof value === "string") return isUrl && isServiceUrl(value);
   if (typeof value !== "object" || value === null) return false;
-  return depth === 0 || Object.values(value).some((entry) => holdsServiceUrl(entry, depth - 1));
+  return (
+    depth === 0 ||
+    Object.entries(value).some(([name, entry]) => holdsServiceUrl(entry, isUrl || URL_FIELD.test(name), depth - 1))
+  );
 }
 
 /** Every field that a block of the type has must come with the same kind of value. */

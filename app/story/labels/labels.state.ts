@@ -45,7 +45,7 @@ function changeLabels(
 }
 
 /** An embedding page may give labels of several chapters the same id; the one in the given chapter goes first. */
-function findLabel(labels: readonly Label[], id?: string, inChapter?: string | null): Label | undefined {
+export function findLabel(labels: readonly Label[], id?: string, inChapter?: string | null): Label | undefined {
   const found = labels.filter((label) => label.id === id);
   return found.find(({ chapterId }) => chapterId === inChapter) ?? found[0];
 }

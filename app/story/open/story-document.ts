@@ -77,7 +77,8 @@ export function checkStory(story: unknown, id: string): Story {
   return story as Story;
 }
 
-const URL_FIELD = /^(?:urls?|thumbnails?|snapshot|src|actionSrc)$/;
+/** Names of the fields that hold URLs, themselves or in what lies below them. */
+export const URL_FIELD = /^(?:urls?|thumbnails?|snapshot|src|actionSrc)$/;
 
 /** Empties, in place, every stored URL that would make the reader's browser call the web service. */
 function removeServiceUrls(record: object, holdsUrls = false): void {

@@ -45,8 +45,7 @@ export class HotspotProcedures extends ProcedureFamily {
   }
 
   private findLabel(hotspotId: unknown): Label | undefined {
-    const labelId = this.hotspots.getLabelIdByHotspotId(this.store, hotspotId);
-    return this.read(LabelsState.getLabels).find(({ id }) => id === labelId);
+    return this.hotspots.getLabelByHotspotId(this.store, hotspotId);
   }
 
   /** For a number the label that has it, for anything else all labels. */
@@ -82,7 +81,7 @@ export class HotspotProcedures extends ProcedureFamily {
     });
     this.keepData(label, fields);
     this.store.dispatch(new AddLabel(label, true));
-    return this.hotspots.getHotspotIdByLabel(this.store, label.id, true);
+    return this.hotspots.getHotspotIdByLabel(this.store, label, true);
   }
 
   private update(fields: Fields): Label | null {
@@ -102,7 +101,8 @@ export class HotspotProcedures extends ProcedureFamily {
     return updated;
   }
 
-  private keepData({ id }: Label, fields: Fields): void {
-    if ("data" in fields) this.hotspots.data.set(id, fields["data"]);
+  private keepData(label: Label, fields: Fields): void {
+    if (!("data" in fields)) return;
+    this.hotspots.data.set(this.hotspots.getHotspotIdByLabel(this.store, label, true), fields["data"]);
   }
 }
