@@ -98,6 +98,9 @@ export class SaveBookmarkDialogComponent {
   protected readonly canEditInStudio = canEdit(this.role);
   /** Of a team's module only the collections can be managed. Saved as a new model, it is a source like any other. */
   private readonly isGroupModule = this.action === Manage && isTeamModule(this.bookmark);
+  /** Who else may edit a model keeps its access as it is: the service ignores other wishes. */
+  private readonly canChangeAccess =
+    this.action !== Manage || !!this.bookmark.is_owner || hasPermission(this.role, TeamPermission.EditAllTeamBookmarks);
   /** Members of a team share with it alone, but can take back what they shared with everybody before. */
   protected readonly offersSharing = this.organization
     ? this.action === Manage && !!this.bookmark.is_owner && this.bookmark.tags.includes("public")
@@ -141,10 +144,9 @@ export class SaveBookmarkDialogComponent {
   private readonly formUnchanged = computed(() => !this.titleAccessDirty() && !this.collectionsDirty());
 
   constructor() {
-    if (this.isGroupModule) {
-      const { title, addTo, modelPermissions } = this.form.controls;
-      for (const control of [title, addTo, modelPermissions]) control.disable();
-    }
+    const { title, addTo, modelPermissions } = this.form.controls;
+    if (this.isGroupModule) title.disable();
+    if (this.isGroupModule || !this.canChangeAccess) for (const control of [addTo, modelPermissions]) control.disable();
     this.getCollections();
     this.followOutcomes();
   }

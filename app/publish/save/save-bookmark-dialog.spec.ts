@@ -71,6 +71,7 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
     close,
     show,
     leave: () => fixture.destroy(),
+    canChangeAccess: () => dialog["form"].controls.addTo.enabled && dialog["form"].controls.modelPermissions.enabled,
     announce: (outcome: object) => actions.next({ action: outcome, status: ActionStatus.Dispatched }),
     /** Gives the action that was dispatched. */
     submit(changes: Partial<SaveFormValue> = {}) {
@@ -121,6 +122,13 @@ describe("the save dialog", () => {
   it.each([true, false])("lets users end the public sharing, with a team: %s", (hasTeam) => {
     const { bookmarkEntry } = open(Manage, {}, { hasTeam }).submit({ publicAccess: false }) as SaveBookmark;
     expect(bookmarkEntry).toMatchObject({ public_access: false, remove_group_access: [] });
+  });
+
+  it("lets only the owner change who may see and edit a model", () => {
+    expect(open(Manage).canChangeAccess()).toBe(true);
+    TestBed.resetTestingModule();
+    const shared = { is_owner: false, group_access: [{ ...teamAccess, member_edit: true }] };
+    expect(open(Manage, shared).canChangeAccess()).toBe(false);
   });
 
   it("offers a team's members no new public sharing", () => {
