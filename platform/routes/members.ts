@@ -241,7 +241,9 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
 
 function findRequest(db: Database, team: Organization, key: unknown): JoinRequest {
   const entry = requestsOf(db).get(String(key));
-  if (entry?.organization !== team.id) throw notFound("This request to join");
+  if (entry?.organization !== team.id) {
+    throw notFound("", "This request was withdrawn, or its sender has joined another team.");
+  }
   return entry;
 }
 

@@ -109,7 +109,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.user(request);
     const entry = readEntry(request);
     const model = models.get(entry.eid ?? "");
-    if (!model) throw notFound(`The saved model "${entry.eid}"`);
+    if (!model) throw notFound("", "This model was deleted.");
     if (!canEdit(db, model, user)) throw notAllowed("This model belongs to somebody else. Save a copy of your own.");
     models.set(model.id, applyEntry(db, model, entry, user));
     return { id: model.id };

@@ -98,9 +98,13 @@ export class ActionableListComponent<Item extends object> {
   readonly activeSection = computed(() => this.sections()[this.activeSectionIndex()]);
   readonly activeItems = computed(() => this.activeSection().items);
   readonly sort = linkedSignal(() => this.activeSection().sort.initial);
-  readonly selectedItemIds = linkedSignal<number, ReadonlySet<unknown>>({
-    source: this.activeSectionIndex,
-    computation: () => new Set(),
+  /** An item that is gone after a reload no longer counts as selected. */
+  readonly selectedItemIds = linkedSignal<{ index: number; items: Item[] }, ReadonlySet<unknown>>({
+    source: () => ({ index: this.activeSectionIndex(), items: this.activeItems() }),
+    computation: ({ index, items }, previous) => {
+      if (previous?.source.index !== index || !previous.value.size) return new Set();
+      return new Set(items.map((item) => this.trackItems(0, item)).filter((id) => previous.value.has(id)));
+    },
   });
 
   /** Sorted before it is filtered, so that typing never sorts again. */

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
 import { RouterLink } from "@angular/router";
+import { AuthState } from "@app/auth/auth.state";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { GalleryViewMode, SearchType } from "@app/bookmarks/search/search.records";
 import { environment } from "@app/core/environment/environment";
@@ -62,6 +63,8 @@ export class GalleryResultsComponent {
   private readonly searchConfig = select(GalleryState.getSearchConfig);
   private readonly searchGroup = select(GalleryState.getSearchGroup);
   private readonly collections = select(OrganizationsState.getCollections);
+  private readonly organization = select(OrganizationsState.getOrganization);
+  private readonly userProfile = select(AuthState.getUserProfile);
   private readonly isTovrelSearch = select(GalleryState.isTovrelSearch);
 
   protected readonly failed = select(GalleryState.getFailed);
@@ -78,6 +81,14 @@ export class GalleryResultsComponent {
     const collections = this.collections();
     if (config?.type !== SearchType.Collection || !collections) return false;
     return !collections.some(({ collection_id }) => collection_id === config.collectionId);
+  });
+  protected readonly isForeignCollection = computed(() => {
+    const config = this.searchConfig();
+    return (
+      config?.type === SearchType.Collection &&
+      !!this.userProfile() &&
+      this.organization()?.id !== config.organizationId
+    );
   });
   protected readonly requestUrl = `mailto:${environment.supportEmail}`;
 

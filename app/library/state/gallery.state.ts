@@ -3,7 +3,9 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
+import { isOutdated } from "@app/core/http/server-errors";
 import { filterByAccessLevels, getAccessLevels } from "@app/auth/permissions";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -334,12 +336,12 @@ export class GalleryState {
       throwIfEmpty(),
       map((items) => this.applyFilters(items, config.tags)),
       switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
-      catchError(() => {
+      catchError((error) => {
         if (isNewest()) patchState({ failed: true });
-        // Somebody else may have deleted the collection: the list then tells.
-        return config.type === SearchType.Collection
-          ? dispatch(new GetCollections(config.organizationId))
-          : of(undefined);
+        if (config.type !== SearchType.Collection) return of(undefined);
+        // Somebody else may have deleted the collection, or removed the user from its team.
+        const collections = new GetCollections(config.organizationId);
+        return dispatch(isOutdated(error) ? [collections, new GetUserProfile()] : collections);
       }),
       finalize(() => isNewest() && patchState({ loading: false })),
     );

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { InviteStatus, type JoinRequest } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { JoinRequestAcceptance, UserDisplayModel } from "@app/teams/users.records";
@@ -65,8 +66,8 @@ export class JoinRequestDecisions {
   }
 
   /** Reloads after a failure too: the batches before the failed one are done. */
-  private report(describe: typeof describeSuccess, accept: boolean, count: number): void {
-    void this.messages.show(describe(accept, count, this.pendingRequesterName));
+  private report(describe: typeof describeSuccess, accept: boolean, count: number, error?: unknown): void {
+    void this.messages.show(getServiceMessage(error) || describe(accept, count, this.pendingRequesterName));
     this.roster.fetchSections();
     this.pendingRequesterName = "";
   }
@@ -109,7 +110,7 @@ export class JoinRequestDecisions {
     const follow = injectFollow();
     follow(Users.AcceptJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, true, count));
     follow(Users.DenyJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, false, count));
-    follow(Users.AcceptJoinRequestsError, ({ count }) => this.report(describeError, true, count));
-    follow(Users.DenyJoinRequestsError, ({ count }) => this.report(describeError, false, count));
+    follow(Users.AcceptJoinRequestsError, ({ count, error }) => this.report(describeError, true, count, error));
+    follow(Users.DenyJoinRequestsError, ({ count, error }) => this.report(describeError, false, count, error));
   }
 }
