@@ -111,6 +111,7 @@ export function bodyForm(): Shape {
       egg([10.4, 48.2, 2.2], [2.5, 2.9, 1.7]),
       egg([1.2, 88.6, 4.8], [2.8, 4.6, 3.2]),
     ),
+    0.9,
   );
   // The furrow over the spinous processes.
   const back = rods([

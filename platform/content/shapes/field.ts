@@ -378,11 +378,11 @@ export function swollen(shape: Shape, hills: readonly (readonly number[])[]): Sh
   };
 }
 
-/** Both sides of the body from the left one. */
-export function bothSides(shape: Shape): Shape {
+/** Both sides of the body from the left one. Where they meet in the middle, `soft` rounds the seam. */
+export function bothSides(shape: Shape, soft = 0): Shape {
   const reach = Math.max(Math.abs(shape.low[0]), Math.abs(shape.high[0]));
   return {
-    at: (x, y, z) => shape.at(Math.abs(x), y, z),
+    at: (x, y, z) => shape.at(soft ? Math.hypot(x, soft) : Math.abs(x), y, z),
     low: [-reach, shape.low[1], shape.low[2]],
     high: [reach, shape.high[1], shape.high[2]],
   };
