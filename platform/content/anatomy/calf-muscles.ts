@@ -48,7 +48,7 @@ const CALF: readonly Row[] = [
     "extensor-digitorum-longus",
     "Extensor digitorum longus",
     "Musculus extensor digitorum longus",
-    { thick: 1.6, wide: 1, depth: SKIN, tendons: [0.04, 0.34], tendon: 0.24, peak: 0.35, rows: 30 },
+    { thick: 2.3, wide: 1.25, depth: SKIN, tendons: [0.04, 0.3], tendon: 0.2, peak: 0.42, rows: 30 },
     [
       [13.5, 41.4, -1.6],
       [14.5, 35, -1.3],
@@ -62,7 +62,7 @@ const CALF: readonly Row[] = [
     "fibularis-longus",
     "Fibularis longus",
     "Musculus fibularis longus",
-    { thick: 1.7, wide: 1, depth: SKIN, tendons: [0.04, 0.7], tendon: 0.18, peak: 0.2, rows: 40, sides: 12 },
+    { thick: 2.1, wide: 1.25, depth: SKIN, tendons: [0.04, 0.66], tendon: 0.18, peak: 0.2, rows: 40, sides: 12 },
     [
       [14.3, 41, -3.4],
       [15.2, 35, -3.3],
@@ -120,7 +120,7 @@ const CALF: readonly Row[] = [
     "soleus",
     "Soleus",
     "Musculus soleus",
-    { thick: 1.7, depth: SKIN + 1.6, tendons: [0.05, 0.1], peak: 0.42, sides: 28, rows: 24 },
+    { thick: 2, depth: SKIN + 1.5, tendons: [0.05, 0.1], peak: 0.5, sides: 28, rows: 24 },
     [
       [9, 34.6, -3],
       [7.4, 28, -4.2],
@@ -261,8 +261,8 @@ export const calfMuscles = (): Part[] => [
     [
       [13.1, 29, -5],
       [12.5, 22, -4.6],
-      [11.9, 14, -4.5],
-      [10.6, 7.6, -4.9],
+      [11.9, 14, -4.4],
+      [10.6, 7.6, -4.7],
       pointInFoot([-0.9, 4.6, -2.3]),
       pointInFoot([-1.3, 2.9, 1]),
     ],
