@@ -17,12 +17,10 @@ import { HEAD } from "./skull-form.ts";
 
 /** Middle and radius of arm and leg at several heights: [height, x, z, radius]. */
 const ARM = [
-  [151.3, 17.4, -3.8, 0.4],
-  [150.9, 17.4, -3.8, 2.4],
-  [149.6, 17.8, -3.8, 4.1],
-  [146.6, 18.4, -3.8, 5.2],
-  [143, 19.1, -3.8, 5.5],
-  [138, 20.0, -3.7, 5.1],
+  [141, 19.5, -3.8, 0.4],
+  [140, 19.7, -3.8, 2.6],
+  [138.2, 20.0, -3.7, 4.5],
+  [135.4, 20.5, -3.7, 4.9],
   [132, 21.2, -3.7, 4.8],
   [126, 22.4, -3.9, 4.5],
   [120.5, 23.6, -4.1, 4.1],
@@ -58,6 +56,15 @@ const LEG = [
 
 const column = (levels: readonly (readonly number[])[]): Shape => stack(levels.map(([y, x, z, r]) => [y, x, z, r, r]));
 
+/** How deep the back's furrow over the spinous processes is. */
+function furrow(x: number, y: number, z: number): number {
+  const side = 1 - (x / 4.6) ** 2;
+  if (side <= 0 || z > -3) return 0;
+  const along = (middle: number, reach: number, deep: number): number =>
+    deep * Math.max(0, 1 - ((y - middle) / reach) ** 2) ** 2;
+  return side ** 2 * (along(141, 14, 1.9) + along(121, 19, 1.1));
+}
+
 /** Trunk and limbs without hands, feet and head: the outline that muscles fill. */
 export function bodyForm(): Shape {
   const trunk = stack(
@@ -89,7 +96,16 @@ export function bodyForm(): Shape {
         [8.5, 151.6, -3.8, 3.2],
         [16.0, 148.4, -4.0, 3.4],
       ]),
-      column(ARM),
+      melt(
+        0.5,
+        // The shoulder is round: a column would end in a ledge.
+        rods([
+          [18.2, 146.2, -3.8, 5.25],
+          [19.1, 142.6, -3.8, 5.45],
+          [20.2, 137.2, -3.7, 4.9],
+        ]),
+        column(ARM),
+      ),
       column(LEG),
       egg([6.9, 92.6, -7.0], [6.8, 7.4, 6.2]),
     ),
@@ -113,24 +129,19 @@ export function bodyForm(): Shape {
     ),
     0.9,
   );
-  // The furrow over the spinous processes.
-  const back = rods([
-    [0, 152.5, -8.4, 0.4],
-    [0, 148, -10.9, 1.6],
-    [0, 143, -12.7, 2.0],
-    [0, 137, -13.9, 1.8],
-    [0, 130, -13.9, 1.2],
-    [0, 120, -12.5, 0.9],
-    [0, 109, -12.8, 0.6],
-  ]);
-  const cleft = rods([
-    [0, 101, -12.4, 0.3],
-    [0, 96, -13.0, 0.8],
-    [0, 90, -13.0, 1.2],
-    [0, 85, -10.0, 1.3],
-    [0, 82, -5, 0.8],
-  ]);
-  return carve(carve(melt(2.6, trunk, limbs, relief), 4, back), 1.5, cleft);
+  const cleft = blades(
+    [
+      [0, 101.5, -12.6, 0.3, 0.12],
+      [0, 98, -13.0, 0.9, 0.4],
+      [0, 93, -13.0, 1.4, 0.55],
+      [0, 88, -11.6, 1.5, 0.6],
+      [0, 84.6, -8.4, 1.5, 0.5],
+      [0, 82.4, -5, 0.8, 0.3],
+    ],
+    [0, 0, 1],
+  );
+  const whole = melt(2.6, trunk, limbs, relief);
+  return carve({ ...whole, at: (x, y, z) => whole.at(x, y, z) + furrow(x, y, z) }, 2, cleft);
 }
 
 /** The hand in its own frame. */
