@@ -34,7 +34,7 @@ function liver(): Shape {
   const left = egg([0, 126.2, 4.6], [7, 6, 5.5]);
   const outline = melt(2, round, left);
   // Below the ribs the belly's wall draws in.
-  const flank: Distance = (x, y, z) => Math.hypot(x, z - 0.5) - 11.5 - Math.max(0, y - 121) * 0.7;
+  const flank: Distance = (x, y, z) => Math.hypot(x, z - 0.5) - 11.3 - Math.max(0, y - 122) * 0.7;
   const tip: Distance = (x, _y, z) => Math.min(x + 1.8, 0.6 - z);
   return carve(
     within(

@@ -9,12 +9,12 @@ const LOWER = 2;
 
 /** A bean whose upper end leans back and inward. Vessels and ureter leave through a notch on its inner side. */
 export function kidney(lower = 0): Shape {
-  const at = (x: number, y: number, z: number): Point => [x + lower * 0.15, y - lower, z];
+  const at = (x: number, y: number, z: number): Point => [x + lower * 0.1, y - lower, z];
   const bean = melt(
     1.4,
     egg(at(6.2, 120.2, -3.6), [2.4, 2.9, 2], [-17, -24, 15]),
     egg(at(7.7, 117.6, -2.7), [2.1, 3.6, 2.1], [-17, -24, 8]),
-    egg(at(7.3, 115.1, -1.9), [2.5, 3, 2.1], [-17, -24, 10]),
+    egg(at(7.5, 115.1, -1.9), [2.5, 3, 2.1], [-17, -24, 10]),
   );
   return rough(carve(bean, 0.7, egg(at(4.9, 117.7, -1.7), [1.5, 1.7, 1.1], [0, -30, 15])), 0.03, 1.3);
 }
