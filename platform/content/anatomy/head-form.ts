@@ -142,7 +142,11 @@ export function face(): Shape {
     ]),
   );
   const underNose = carve(relief, 0.5, egg([0, -3.1, 11.6], [2.4, 0.85, 1.4]));
-  const sockets = carve(underNose, 1.1, bothSides(egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35])));
+  const sockets = carve(
+    underNose,
+    1.1,
+    bothSides(melt(0.5, egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35]), egg([2.1, 1.6, 9.9], [0.7, 0.8, 1.3]))),
+  );
   // Skin covers the bones also where they stand out.
   const overBones = carve(grown(outerSkull(), 0.42), 0.3, bothSides(grown(orbit, -0.35)));
   const lids = melt(0.35, sockets, bothSides(ball([3.2, 1.85, 6.95], 1.5)));

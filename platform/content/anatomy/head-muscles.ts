@@ -27,7 +27,7 @@ const FACE: readonly Row[] = [
     "levator-labii",
     "Levator labii superioris",
     "Musculus levator labii superioris",
-    { thick: 0.3, wide: 0.42, hug: [1.15, 0.5], tendon: 0.6, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.42, hug: [0.85, 0.5], tendon: 0.6, tendons: [0.05, 0.05] },
     [
       [2.3, 168.4, 8.8],
       [1.9, 166.4, 9.4],
@@ -38,16 +38,16 @@ const FACE: readonly Row[] = [
     "nasalis",
     "Nasalis",
     "Musculus nasalis",
-    { thick: 0.2, hug: 0.2, tendon: 0.7, tendons: [0.12, 0.05] },
+    { thick: 0.2, hug: 0.2, tendon: 0.7, tendons: [0.03, 0.05] },
     [
-      [0.2, 170.2, 10.8],
-      [1.0, 169.4, 10.2],
-      [1.7, 167.8, 9.6],
+      [0.1, 169.3, 11.2],
+      [0.9, 168.8, 10.6],
+      [1.75, 167.6, 9.6],
     ],
     [
-      [0.2, 168.8, 11.6],
-      [1.0, 168.2, 11.0],
-      [1.6, 167.0, 10.2],
+      [0.1, 168.4, 11.8],
+      [0.9, 167.9, 11.1],
+      [1.75, 166.6, 10.0],
     ],
   ],
   [

@@ -21,7 +21,12 @@ export function braincase(): Shape {
 /** The hollow behind the cheek and the eye that the temporalis fills. */
 const temple = egg([8.6, 0.6, 3.6], [3.3, 3.9, 3.6]);
 
-export const orbit = egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]);
+/** Its inner wall runs straight to the front, its outer one slants. */
+export const orbit = melt(
+  0.6,
+  egg([3.25, 1.8, 6.9], [1.95, 1.72, 3.7], [0, 18, 0]),
+  egg([2.55, 1.75, 8.6], [1.15, 1.35, 1.6]),
+);
 
 /** Height of the skull's lowest part: level over the atlas, then rising to the back of the head. */
 const underside = (z: number): number => -2.95 + 0.05 * Math.min(0, z + 3) ** 2;
