@@ -70,7 +70,7 @@ const bladder = (): Shape =>
     1,
     egg([0, 91.7, -0.2], [3.2, 2, 2.6], [22, 0, 0]),
     // The apex points to the symphysis, the neck sits on the prostate.
-    egg([0, 91.9, 2.2], [1.7, 1.1, 1.4], [22, 0, 0]),
+    egg([0, 91.4, 1.9], [1.9, 1.5, 1.6], [22, 0, 0]),
     rods([
       [0, 90.2, -0.5, 1.6],
       [0, 88.7, -0.3, 0.8],
