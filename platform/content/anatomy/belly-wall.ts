@@ -94,20 +94,22 @@ const lineaAlba = (): Mesh =>
   );
 
 /** Heights of the wall's lower and upper edge, from the midline to its end beside the loin. */
-const LOWER = [[91], [92.6], [96.2], [99.4], [104], [106.6], [106.4]];
-const UPPER = [[130.5], [128.5], [124.5], [120.8], [118.4], [118.6], [120]];
+const LOWER = [[91], [92.6], [96.2], [99.4], [104], [106.6], [106.4], [105]];
+const UPPER = [[130.5], [128.5], [124.5], [120.8], [121.4], [124.4], [123.6], [124.6]];
 
 /** A layer of the wall at a depth below the outline; `slant` is how its fibres rise towards the midline. */
 function layer(depth: number, slant: number): Mesh {
-  const [columns, levels] = [13, 8];
+  const [columns, levels] = [15, 8];
   const grid = Array.from({ length: columns }, (_, column) => {
     const share = column / (columns - 1);
-    const angle = share * 2.25;
+    const angle = share * 2.625;
     const [[low], [high]] = [curveAt(LOWER, share), curveAt(UPPER, share)];
     return Array.from({ length: levels }, (_, level): Point => {
       const y = low + ((high - low) * level) / (levels - 1);
-      // Behind, the iliac crest and the latissimus dorsi lie further out, and in front the straight muscle.
-      const deeper = 0.9 * smoothstep(1.6, 2.1, angle) + 0.5 * (1 - smoothstep(0.15, 0.5, angle));
+      // In front lies the straight muscle. Behind, the layers lie close together, under the last rib and latissimus dorsi.
+      const rise = level / (levels - 1);
+      const behind = 2 + 0.75 * rise + 0.4 * (depth - 1.35) + 0.7 * (1 - rise) * smoothstep(2.1, 2.45, angle);
+      const deeper = 0.5 * (1 - smoothstep(0.15, 0.5, angle)) + (behind - depth) * smoothstep(1.6, 2.1, angle);
       return under(depth + deeper, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
     });
   });
@@ -117,7 +119,7 @@ function layer(depth: number, slant: number): Mesh {
       u,
     ) as unknown as Point;
   // Near the midline both layers are tendon.
-  return toGroin(fleshSheet(at, 0.17, 14, 9, (u, v) => [v * 6 + u * slant, at(u, v)[0] - 7]));
+  return toGroin(fleshSheet(at, 0.17, 16, 9, (u, v) => [v * 6 + u * slant, at(u, v)[0] - 7]));
 }
 
 const inguinalLigament = (): Mesh =>

@@ -88,7 +88,7 @@ function between(...ribs: number[]): Point[][] {
 
 const intercostals = (): Mesh =>
   joined(
-    [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].map((i) =>
+    [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((i) =>
       muscle(outline().body, between(i, i + 1), {
         thick: 0.45,
         tendons: [0.02, 0.02],
