@@ -3,7 +3,7 @@ import { onSurface, placed } from "../shapes/field.ts";
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
-import { curveAt, mix } from "../shapes/vectors.ts";
+import { mix, patchAt } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { softly } from "./head-muscles.ts";
 import { fleshSheet, outline, rows } from "./muscle-rows.ts";
@@ -72,11 +72,7 @@ const DEEP: readonly (readonly Point[])[] = [
 function masseter(): Mesh {
   const layer = (fibres: readonly (readonly Point[])[], thick: number, tendon: number): Mesh =>
     fleshSheet(
-      (u, v) =>
-        curveAt(
-          fibres.map((fibre) => curveAt(fibre, v)),
-          u,
-        ) as unknown as Point,
+      (u, v) => patchAt(fibres, u, v),
       (u, v) => 0.04 + (thick / 2) * Math.sqrt(softly(u, v)),
       14,
       12,

@@ -2,7 +2,7 @@
 import { bothSides, carve, onSurface, placed } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane, sheet } from "../shapes/sweep.ts";
-import { add, curveAt, mix, type Point, scale, smoothstep } from "../shapes/vectors.ts";
+import { add, mix, patchAt, type Point, scale, smoothstep } from "../shapes/vectors.ts";
 import { fleshSheet, outline, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
@@ -122,15 +122,7 @@ export const softly = (u: number, v: number): number =>
 function scalpMuscle(fibres: readonly (readonly Point[])[], ends: readonly [number, number]): Mesh {
   const skull = placed(outerSkull(), HEAD);
   const half = (u: number, v: number): number => 0.02 + 0.11 * softly(u, v);
-  const at = (u: number, v: number): Point =>
-    onSurface(
-      skull,
-      curveAt(
-        fibres.map((fibre) => curveAt(fibre, v)),
-        u,
-      ) as unknown as Point,
-      0.09 + half(u, v),
-    );
+  const at = (u: number, v: number): Point => onSurface(skull, patchAt(fibres, u, v), 0.09 + half(u, v));
   return fleshSheet(at, half, 16, 12, (u, v) => [u, Math.min(v * 6 - ends[0], (1 - v) * 6 - ends[1])]);
 }
 

@@ -3,7 +3,7 @@ import { bothSides, carve, egg, grown, melt, rods, rough } from "../shapes/field
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { sheet } from "../shapes/sweep.ts";
-import { curveAt } from "../shapes/vectors.ts";
+import { patchAt } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
@@ -50,17 +50,7 @@ const PHARYNX = [
 ]);
 
 /** A trough of muscle that is open to nose, mouth and larynx. */
-const pharynx = (): Mesh =>
-  sheet(
-    (u, v) =>
-      curveAt(
-        PHARYNX.map((row) => curveAt(row, u)),
-        v,
-      ) as unknown as Point,
-    0.12,
-    20,
-    18,
-  );
+const pharynx = (): Mesh => sheet((u, v) => patchAt(PHARYNX, v, u), 0.12, 20, 18);
 
 const lobules = (shape: Shape): Shape => rough(rough(shape, 0.09, 0.45), 0.04, 0.2);
 

@@ -4,7 +4,7 @@
  * soft transitions. Every shape knows a box that holds it, so that far parts are skipped.
  */
 import { noise } from "./noise.ts";
-import { clamp, cross, curve, curveAt, sideways, subtract, unit } from "./vectors.ts";
+import { clamp, cross, curve, curveAt, patchAt, sideways, subtract, unit } from "./vectors.ts";
 import type { Point } from "./vectors.ts";
 
 export type Distance = (x: number, y: number, z: number) => number;
@@ -280,11 +280,7 @@ export function plates(triangles: readonly (readonly [Point, Point, Point])[], h
 
 /** A thick curved plate through rows of points; each row has the same number of them. */
 export function curvedPlate(rows: readonly (readonly Point[])[], half: number, across = 4, along = 14): Shape {
-  const at = (u: number, v: number): Point =>
-    curveAt(
-      rows.map((row) => curveAt(row, v)),
-      u,
-    ) as unknown as Point;
+  const at = (u: number, v: number): Point => patchAt(rows, u, v);
   const triangles: [Point, Point, Point][] = [];
   for (let i = 0; i < across; i++)
     for (let k = 0; k < along; k++) {

@@ -59,3 +59,10 @@ export function curveAt(points: readonly (readonly number[])[], t: number): numb
 export function curve(points: readonly (readonly number[])[], count: number): number[][] {
   return Array.from({ length: count + 1 }, (_, i) => curveAt(points, i / count));
 }
+
+/** A place on the smooth patch through lines of points: across them (u) and along them (v), both from 0 to 1. */
+export const patchAt = (lines: readonly (readonly Point[])[], u: number, v: number): Point =>
+  curveAt(
+    lines.map((line) => curveAt(line, v)),
+    u,
+  ) as unknown as Point;
