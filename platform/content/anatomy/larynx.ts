@@ -3,7 +3,7 @@ import { blades, bothSides, carve, curvedPlate, drum, grown, melt, rods, rough, 
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { tube } from "../shapes/sweep.ts";
-import { smoothstep } from "../shapes/vectors.ts";
+import { clamp, smoothstep } from "../shapes/vectors.ts";
 import { pair, part, solid } from "./parts.ts";
 import type { Part } from "./parts.ts";
 
@@ -70,7 +70,7 @@ const thyroidCartilage = (): Shape =>
 /** A signet ring: low in front, high behind. */
 function cricoid(): Shape {
   const ring = carve(drum([0, 154.2, 3.85], [1.45, 1.6, 1.38], 0.2), 0.1, drum([0, 154.2, 3.92], [1.08, 3, 1.05], 0.2));
-  const top = (z: number): number => 154.1 + smoothstep(5.0, 2.9, z) * 1.4;
+  const top = (z: number): number => 154.05 + clamp((4.9 - z) / 1.9, 0, 1) * 1.45;
   const bottom = (z: number): number => 153.4 - smoothstep(4.5, 3.0, z) * 0.4;
   return within(ring, (_x, y, z) => Math.max(y - top(z), bottom(z) - y) * 0.8, 0.2);
 }
@@ -80,9 +80,14 @@ const arytenoid = (): Shape =>
   melt(
     0.15,
     rods([
-      [0.62, 155.6, 3, 0.32],
-      [0.52, 156.3, 2.95, 0.22],
-      [0.4, 156.9, 3.1, 0.12],
+      [0.6, 155.65, 3.05, 0.34],
+      [0.55, 156.2, 2.95, 0.21],
+      [0.4, 156.8, 2.85, 0.1],
+      [0.25, 157.05, 2.9, 0.07],
+    ]),
+    rods([
+      [0.6, 155.6, 3, 0.24],
+      [1.1, 155.5, 2.85, 0.13],
     ]),
     rods([
       [0.62, 155.6, 3.2, 0.22],
@@ -107,15 +112,16 @@ const epiglottis = (): Shape =>
       [0.12, 156.6, 5.7, 0],
       [0.5, 157.4, 5.15, 0.15],
       [1.1, 158.6, 4.4, 0.3],
-      [1.25, 159.8, 3.85, 0.35],
-      [0.6, 160.7, 3.65, 0.1],
+      [1.32, 159.7, 3.85, 0.35],
+      [1.05, 160.5, 3.6, 0.25],
+      [0.42, 160.95, 3.5, 0.04],
     ].map(([half, y, z, curl]) => [
       [-half, y, z - curl],
       [0, y, z],
       [half, y, z - curl],
     ]),
     0.1,
-    9,
+    13,
     6,
   );
 
