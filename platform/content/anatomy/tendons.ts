@@ -50,11 +50,13 @@ function fingerTendons(side: keyof typeof LIFTS): Mesh {
 function toeTendons(): Mesh {
   return joined(
     TOE_JOINTS.slice(1).map((joints, t) => {
-      const rises = [0.75, 0.68, 0.5, 0.36];
-      const over = joints.slice(0, 4).map((joint, k): Point => add(joint, [0, rises[k], 0]));
+      const rises = [0.75, 0.7, 0.56, 0.42];
+      const places = [mix(joints[0], joints[1], 0.3), ...joints.slice(1, 4)];
+      const over = places.map((place, k): Point => add(place, [0, rises[k], 0]));
       const ankle: Point = [0.1 + t * 0.25, 9.2, 2.9];
       const instep: Point = [-0.5 + t * 0.45, 6.6, 4.1];
-      return strand(pointInFoot, [ankle, instep, ...over], 0.17);
+      const tarsus = add(mix(instep, over[0], 0.5), [0, 0.2 + t * 0.2, 0]);
+      return strand(pointInFoot, [ankle, instep, tarsus, ...over], 0.17);
     }),
   );
 }
