@@ -71,7 +71,7 @@ export const muscles: DescriptionRow[] = [
   [/semitendinosus/, "Inner hamstring with a long, round tendon: it bends the knee and straightens the hip."],
   [/semimembranosus/, "Deep inner hamstring: it bends the knee and straightens the hip."],
   [/tibialis anterior/, "Lifts the foot, so that the toes clear the ground in walking."],
-  [/extensor digitorum brevis/, "Small muscle on the back of the foot that lifts the toes."],
+  [/extensor digitorum brevis/, "Small muscle on the top of the foot that lifts the toes."],
   [/extensor hallucis longus/, "Lifts the great toe and helps to lift the foot."],
   [/extensor digitorum longus/, "Lifts the four smaller toes and helps to lift the foot."],
   [/fibularis longus/, "Raises the outer edge of the foot and braces its arch from below."],

@@ -6,6 +6,8 @@ import type { Point } from "../shapes/vectors.ts";
 
 /** Middle between the ear openings; the skull is described around it. */
 export const HEAD: Point = [0, 168.6, 0.8];
+/** The jaw turns about a line below its joints, so that its heads glide forward as it opens. */
+export const JAW_AXIS: Point = [0, 165.3, 0.6];
 
 /** The vault from inside. It also shapes the head as seen from outside. */
 export function braincase(): Shape {

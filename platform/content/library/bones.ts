@@ -3,6 +3,7 @@ import { ELBOW } from "../anatomy/arm-bones.ts";
 import { ANKLE_AXIS } from "../anatomy/foot.ts";
 import { KNEE } from "../anatomy/leg-bones.ts";
 import { HIP } from "../anatomy/pelvis.ts";
+import { JAW_AXIS } from "../anatomy/skull-form.ts";
 import { type Model, type Motion, single, type View } from "./plan.ts";
 import {
   ARM,
@@ -113,7 +114,7 @@ export const BONES: readonly Model[] = [
   single(
     "lumbar_spine",
     "Lumbar Spine",
-    "The five lumbar vertebrae carry the most weight. Back pain most often arises at the two lowest discs.",
+    "The five lumbar vertebrae carry the most weight. Slipped discs are most often the two lowest.",
     [BACK, ...BONE, PHYSIO, FEATURED],
     {
       show: "lumbar-vertebrae disc-l* sacrum coccyx",
@@ -443,6 +444,6 @@ export const JOINTS: readonly Model[] = [
       "jaw chewing",
     ),
     3,
-    { nodes: ["mandible", "lower-teeth"], pivot: [0, 168, 1.8], axis: "x", angles: [0, 16, 0] },
+    { nodes: ["mandible", "lower-teeth"], pivot: JAW_AXIS, axis: "x", angles: [0, 16, 0] },
   ),
 ];

@@ -89,7 +89,7 @@ export const CELLS: readonly Model[] = [
   ),
   single(
     "blastocyst",
-    "First Week of Pregnancy: the Blastocyst",
+    "First Week after Fertilisation: the Blastocyst",
     "Five days after fertilisation the embryo is a hollow ball. The embryoblast becomes the child, the trophoblast part of the placenta.",
     [CELLULAR, SECTION, OBSTETRICS, GYNECOLOGY, "First Trimester", NEW],
     {
@@ -97,7 +97,7 @@ export const CELLS: readonly Model[] = [
       from: [14, 6],
       labels: [["zona-pellucida", "Zona pellucida", [6.4, 6.4, 0.5]], "trophoblast", "embryoblast"],
     },
-    "baby fertilisation",
+    "baby pregnancy",
   ),
   single(
     "skin_layers",

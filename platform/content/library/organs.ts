@@ -568,7 +568,7 @@ export const PATHWAYS: readonly Model[] = [
       },
       {
         title: "Where It Hurts",
-        text: "The pain follows the fibres of that root through the **sciatic nerve** and on to the outer side of the leg and the back of the foot.",
+        text: "The pain follows the fibres of that root through the **sciatic nerve** and on to the outer side of the leg and the top of the foot.",
         show: "cauda-equina sacral-plexus lumbar-nerve-5 sciatic-nerve tibial-nerve common-fibular-nerve herniated-disc disc-l5-s1",
         faint: "lumbar-vertebrae sacrum hip-bone lower-limb-bones",
         oneSide: true,

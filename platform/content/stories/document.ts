@@ -2,6 +2,7 @@
 import { ELBOW } from "../anatomy/arm-bones.ts";
 import { isGroup, objectIdOf } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
+import { JAW_AXIS } from "../anatomy/skull-form.ts";
 import { length, type Point, subtract } from "../shapes/vectors.ts";
 import { type Camera, FIELD_OF_VIEW } from "./camera.ts";
 import type { Spot } from "./sight.ts";
@@ -25,8 +26,8 @@ export interface SceneObject {
 
 /** Hinges: objects that turn about a joint have a transform with its place. */
 export const PIVOTS: Readonly<Record<string, Point>> = {
-  mandible: [0, 168, 1.8],
-  "lower-teeth": [0, 168, 1.8],
+  mandible: JAW_AXIS,
+  "lower-teeth": JAW_AXIS,
   "forearm-hand-bones": [0, ELBOW[1], ELBOW[2]],
 };
 

@@ -473,12 +473,12 @@ Piede
 Pé
 כף הרגל
 
-**26 bones** form two arches that carry the weight like a bridge and spring back at each step.
-**26 huesos** forman dos arcos que llevan el peso como un puente y rebotan en cada paso.
-**26 os** forment deux voûtes qui portent le poids comme un pont et font ressort à chaque pas.
-**26 ossa** formano due archi che portano il peso come un ponte e fanno da molla a ogni passo.
-**26 ossos** formam dois arcos que levam o peso como uma ponte e fazem mola a cada passo.
-**26 עצמות** יוצרות שתי קשתות שנושאות את המשקל כמו גשר וקופצות חזרה בכל צעד.
+**26 bones** form three arches that carry the weight like a bridge and spring back at each step.
+**26 huesos** forman tres arcos que llevan el peso como un puente y rebotan en cada paso.
+**26 os** forment trois voûtes qui portent le poids comme un pont et font ressort à chaque pas.
+**26 ossa** formano tre archi che portano il peso come un ponte e fanno da molla a ogni passo.
+**26 ossos** formam três arcos que levam o peso como uma ponte e fazem mola a cada passo.
+**26 עצמות** יוצרות שלוש קשתות שנושאות את המשקל כמו גשר וקופצות חזרה בכל צעד.
 
 Joints at Work
 Las articulaciones en acción
