@@ -76,7 +76,7 @@ export function serratus(): Mesh {
   };
   const half = (u: number, v: number): number =>
     (0.24 - 0.12 * besideSlip(v * last) * smoothstep(0.3, 0.8, u)) * (0.4 + 0.6 * smoothstep(0, 0.15, 1 - u));
-  return fleshSheet(at, half, 10, last * 6, (u, v) => [v * 7, Math.min(u * 12, (1 - u) * 18)]);
+  return fleshSheet(at, half, 10, last * 6, (u, v) => [v * 7, Math.min(u * 12, 0.8 + (1 - u) * 18)]);
 }
 
 /** Where the external oblique's fibres end: on the sheath of the straight muscle, the groin and the iliac crest. */
