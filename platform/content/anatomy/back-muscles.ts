@@ -121,19 +121,6 @@ const BACK: readonly Row[] = [
     ],
   ],
   [
-    "teres-major",
-    "Teres major",
-    "Musculus teres major",
-    { thick: 2.0, wide: 1.4, tendons: [0.06, 0.2] },
-    [
-      [9.9, 135.8, -10.9],
-      [13.7, 138.2, -8.2],
-      [16.5, 140.3, -4.7],
-      [17.9, 141.3, -3.3],
-      [18.9, 142.2, -2.4],
-    ],
-  ],
-  [
     "supraspinatus",
     "Supraspinatus",
     "Musculus supraspinatus",
@@ -193,6 +180,21 @@ const BACK: readonly Row[] = [
     ],
   ],
 ];
+
+/** From the lower angle of the scapula round to the front of the humerus. */
+const teresMajor = (): Mesh =>
+  strap(
+    [
+      [9.9, 135.6, -10.9, 0.5, 0.25],
+      [12, 137.3, -9.7, 1.3, 0.7],
+      [14.3, 138.8, -7.7, 1.4, 0.8],
+      [16.6, 140.3, -4.8, 1.3, 0.7],
+      [18, 141.4, -3.3, 1.1, 0.4],
+      [18.9, 142.1, -2.5, 1, 0.15],
+    ],
+    [0.6, 0, -0.75],
+    [0.06, 0.2],
+  );
 
 /** From the spine and the iliac crest over the shoulder blade's lower angle, then round teres major to the humerus. */
 const LATISSIMUS: readonly (readonly Point[])[] = [
@@ -308,6 +310,7 @@ const erectorSpinae = (): Mesh => joined(ERECTOR.map((column) => strap(column, [
 
 export const backMuscles = (): Part[] => [
   ...rows(BACK),
+  ...pair("teres-major", "Teres major", "Musculus teres major", "m", "muscle", teresMajor),
   ...pair("latissimus-dorsi", "Latissimus dorsi", "Musculus latissimus dorsi", "m", "muscle", latissimus),
   ...pair("erector-spinae", "Erector spinae", "Musculus erector spinae", "m", "muscle", erectorSpinae),
 ];
