@@ -44,7 +44,7 @@ export const JOINTS: readonly (readonly Point[])[] = [
     [-1.75, -17.2, 1.9],
   ],
   [
-    [-1.38, -2.78, 0],
+    [-1.5, -2.85, 0],
     [-2.75, -8.1, 0.1],
     [-3.45, -11.2, 0.6],
     [-3.75, -13.0, 1.1],
@@ -56,20 +56,20 @@ export const JOINTS: readonly (readonly Point[])[] = [
 const METACARPALS: readonly (readonly [base: number, head: number])[] = [
   [0.74, 0.74],
   [0.66, 0.76],
-  [0.54, 0.76],
-  [0.48, 0.68],
-  [0.5, 0.64],
+  [0.52, 0.76],
+  [0.43, 0.68],
+  [0.46, 0.64],
 ];
 
-/** Each carpal bone's middle, and how much larger it is than its neighbours. */
-const CARPALS: readonly (readonly [id: string, name: string, latin: string, middle: Point, size: number])[] = [
-  ["scaphoid", "Scaphoid", "Os scaphoideum", [1.3, -1.05, 0.15], 0.1],
-  ["lunate", "Lunate", "Os lunatum", [0.05, -0.7, 0.05], 0.02],
-  ["triquetrum", "Triquetral bone", "Os triquetrum", [-1.1, -1.0, -0.1], 0],
-  ["trapezium", "Trapezium", "Os trapezium", [2.05, -2.25, 0.45], 0],
-  ["trapezoid", "Trapezoid", "Os trapezoideum", [1.2, -2.35, 0], -0.08],
-  ["capitate", "Capitate", "Os capitatum", [0.25, -2.05, 0], 0.16],
-  ["hamate", "Hamate", "Os hamatum", [-0.85, -2.25, 0.05], 0.06],
+/** Each carpal bone's core, as a rod from the forearm's end: [x, y, z, radius]. */
+const CARPALS: readonly (readonly [id: string, name: string, latin: string, ...core: (readonly number[])[]])[] = [
+  ["scaphoid", "Scaphoid", "Os scaphoideum", [0.95, -0.62, 0, 0.42], [1.72, -1.32, 0.15, 0.34]],
+  ["lunate", "Lunate", "Os lunatum", [-0.2, -0.55, 0, 0.4], [0.15, -0.5, 0, 0.38]],
+  ["triquetrum", "Triquetral bone", "Os triquetrum", [-1.0, -0.85, -0.05, 0.35], [-1.35, -1.25, -0.05, 0.3]],
+  ["trapezium", "Trapezium", "Os trapezium", [2.05, -2.0, 0.25, 0.45], [2.25, -2.4, 0.3, 0.45]],
+  ["trapezoid", "Trapezoid", "Os trapezoideum", [1.25, -2.15, 0, 0.22], [1.3, -2.7, 0, 0.34]],
+  ["capitate", "Capitate", "Os capitatum", [0.3, -1.45, 0, 0.46], [0.35, -2.7, 0, 0.46]],
+  ["hamate", "Hamate", "Os hamatum", [-0.5, -1.6, 0, 0.2], [-0.95, -2.55, 0, 0.6]],
 ];
 
 /** The wrist as one piece: rounded towards the forearm, hollow towards the palm. */
@@ -80,6 +80,7 @@ const wrist = (): Shape =>
       egg([0.15, -1.25, 0], [1.95, 1.12, 0.72]),
       block([0.55, -2.15, 0], [1.85, 0.8, 0.68], 0.3, [0, -8, 2]),
       egg([2.15, -2.2, 0.5], [0.72, 0.74, 0.6]),
+      egg([-1.2, -2.3, 0], [0.62, 0.62, 0.62]),
     ),
     0.3,
     rods([
@@ -88,24 +89,16 @@ const wrist = (): Shape =>
     ]),
   );
 
-/** The part of the wrist that lies nearest to one bone's middle, with the joints left free. */
+/** The part of the wrist that lies nearest to one bone's core, with the joints left free. */
 function carpal(index: number): Shape {
-  const bone = within(
-    wrist(),
-    (x, y, z) => {
-      const gap = (i: number): number => {
-        const [, , , middle, size] = CARPALS[i];
-        return Math.hypot(x - middle[0], y - middle[1], (z - middle[2]) * 0.6) - size;
-      };
-      const own = gap(index);
-      return Math.max(...CARPALS.map((_, i) => (i === index ? -9 : (own - gap(i)) / 2))) + 0.045;
-    },
-    0.22,
-  );
-  // The hook of the hamate, and the tubercles on the thumb's side.
-  const [id, , , [x, y]] = CARPALS[index];
-  if (id === "hamate") return melt(0.25, bone, egg([x - 0.15, y - 0.1, 0.85], [0.25, 0.42, 0.5]));
-  if (id === "scaphoid") return melt(0.25, bone, egg([x + 0.35, y - 0.4, 0.7], [0.3, 0.34, 0.3]));
+  const cores = CARPALS.map(([, , , ...core]) => rods(core));
+  const [own] = cores.splice(index, 1);
+  const others = melt(0, ...cores);
+  // The joints run through the wrist from the back to the palm.
+  const bone = within(wrist(), (x, y, z) => (own.at(x, y, z * 0.5) - others.at(x, y, z * 0.5)) / 2 + 0.045, 0.28);
+  const [id] = CARPALS[index];
+  if (id === "hamate") return melt(0.25, bone, egg([-1, -2.35, 0.85], [0.25, 0.42, 0.5]));
+  if (id === "scaphoid") return melt(0.25, bone, egg([1.68, -1.5, 0.7], [0.3, 0.32, 0.3]));
   return bone;
 }
 
