@@ -1,6 +1,7 @@
-import { blades, carve, egg, grown, melt, rods, rough, within } from "../shapes/field.ts";
-import type { Shape } from "../shapes/field.ts";
+import { blades, carve, grown, melt, rough, within } from "../shapes/field.ts";
+import type { Distance, Shape } from "../shapes/field.ts";
 import { brainGlands } from "./brain.ts";
+import { smoothstep } from "../shapes/vectors.ts";
 import { leftFlexure, stomach, stomachAndBowel } from "./gut.ts";
 import { liverAndPancreas } from "./liver.ts";
 import { thyroid } from "./larynx.ts";
@@ -11,35 +12,32 @@ import type { Group } from "./parts.ts";
 import { bellyRoom, domes } from "./thorax.ts";
 import { adrenalGlands, kidney } from "./urinary.ts";
 
-/** It lies along the tenth rib, its outer face on the diaphragm. */
+/** It lies along the tenth rib, its outer face on the diaphragm, and thins out towards its notched front edge. */
 function spleen(): Shape {
-  const under = grown(bellyRoom(), -0.36);
-  const body = rods([
-    [6.8, 126.4, -6.8, 3.5],
-    [9.4, 124.9, -4.6, 3.9],
-    [11, 122.4, -1.2, 3.4],
-  ]);
-  const notches = [
-    [11, 126.6, -0.6],
-    [12.2, 124.2, 0.9],
-  ].map(([x, y, z]) => egg([x, y, z], [1.4, 0.35, 0.8], [0, 0, -30]));
-  const hilum = rods([
-    [6.3, 125, -4.4, 0.7],
-    [8.8, 122.8, -1.6, 0.7],
-  ]);
-  return rough(
-    carve(
-      within(body, (x, y, z) => under.at(x, y, z), 0.9),
-      0.8,
-      grown(domes(), -3.5),
-      grown(stomach(), 0.15),
-      grown(leftFlexure(), 0.1),
-      grown(kidney(), 0.05),
-      hilum,
-      ...notches,
-    ),
-    0.04,
-    1.2,
+  const room = domes();
+  const near = (from: number, reach: number): number => Math.exp(-((from / reach) ** 2));
+  /** A place as seen from the outer side: up to the back end, and across to the front edge. */
+  const seen = (x: number, y: number, z: number): readonly [number, number] => {
+    const back = (Math.atan2(x - 4, z) - 2.2) * 6.8;
+    return [(y - 124 + back) * 0.7, (y - 124 - back) * 0.7];
+  };
+  /** 0 in the middle, 1 at the edge. */
+  const outwards: Distance = (x, y, z) => {
+    const [along, across] = seen(x, y, z);
+    const notches = near(along - 1, 0.28) + 0.8 * near(along + 1.1, 0.28);
+    return Math.hypot(along / 6.2, across / 4.1) + 0.28 * smoothstep(1.8, 3.4, across) * notches;
+  };
+  const inner: Distance = (x, y, z) => {
+    const [along, across] = seen(x, y, z);
+    const thick = (3 - 0.25 * across) * Math.sqrt(Math.max(0.2, 1 - outwards(x, y, z) ** 2));
+    return 0.9 * near(across + 0.2, 0.9) * near(along, 2.6) - room.at(x, y, z) - thick;
+  };
+  return carve(
+    within(within(grown(bellyRoom(), -0.36), inner, 0.6), (x, y, z) => (outwards(x, y, z) - 1) * 4, 1.2),
+    0.6,
+    grown(stomach(), 0.1),
+    grown(leftFlexure(), 0.1),
+    grown(kidney(), 0.05),
   );
 }
 
@@ -75,6 +73,6 @@ export const lymphoidOrgans = (): Group =>
     "Lymphatic System",
     "Systema lymphoideum",
     part("thymus", "Thymus", "Thymus", "fat", solid(thymus, 0.2)),
-    part("spleen", "Spleen", "Splen", "spleen", solid(spleen, 0.3)),
+    part("spleen", "Spleen", "Splen", "spleen", solid(spleen, 0.24)),
     lymphNodes(),
   );
