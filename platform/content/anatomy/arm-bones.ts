@@ -148,7 +148,7 @@ const roll = (room = 0): Shape =>
     [0, 0, -90],
   );
 
-function humerus(): Shape {
+export function humerus(): Shape {
   const upper = melt(
     0.5,
     ball(HUMERAL_HEAD, 2.38),

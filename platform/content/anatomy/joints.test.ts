@@ -1,17 +1,18 @@
 import assert from "node:assert/strict";
 import { it } from "node:test";
 import type { Distance } from "../shapes/field.ts";
+import { ELBOW, humerus } from "./arm-bones.ts";
 import { recipes } from "./body.ts";
 import { condyles, femur, KNEE } from "./leg-bones.ts";
 
-/** How far a structure that moves with the tibia is from a field of the femur, at the nearest. */
-function gapTo(at: Distance, id: string, degrees: number): number {
+/** How far a structure that turns about a joint's axis is from a field of the bone that stays, at the nearest. */
+function gapTo(at: Distance, id: string, degrees: number, [, height, depth] = KNEE): number {
   const { positions } = recipes().get(id)!.make();
   const [c, s] = [Math.cos((degrees * Math.PI) / 180), Math.sin((degrees * Math.PI) / 180)];
   let gap = Infinity;
   for (let i = 0; i < positions.length; i += 3) {
-    const [y, z] = [positions[i + 1] - KNEE[1], positions[i + 2] - KNEE[2]];
-    gap = Math.min(gap, at(positions[i], KNEE[1] + y * c - z * s, KNEE[2] + y * s + z * c));
+    const [y, z] = [positions[i + 1] - height, positions[i + 2] - depth];
+    gap = Math.min(gap, at(positions[i], height + y * c - z * s, depth + y * s + z * c));
   }
   return gap;
 }
@@ -35,5 +36,14 @@ it("swings the cruciate ligaments in the notch, with no more than their ends in 
     for (const degrees of [0, 40, 75]) {
       const gap = gapTo(bone.at, id, degrees);
       assert.ok(gap < 0 && gap > -0.9, `${id} lies ${-gap} cm in the femur at ${degrees} degrees`);
+    }
+});
+
+it("turns ulna and radius on the humerus without a gap or a clash", () => {
+  const bone = humerus();
+  for (const id of ["ulna", "radius"])
+    for (const degrees of [0, -50, -115]) {
+      const gap = gapTo(bone.at, id, degrees, ELBOW);
+      assert.ok(gap > -0.15 && gap < 0.15, `${id} is ${gap} cm away at ${degrees} degrees`);
     }
 });
