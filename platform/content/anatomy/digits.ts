@@ -67,8 +67,9 @@ export function phalanx(from: Point, to: Point, palm: Point, wide: number, place
 export function metacarpal(from: Point, to: Point, palm: Point, base: number, head: number): Shape {
   return between(from, to, palm, (reach) => {
     const levels = [
-      [0.02, 0, base * 0.86, head * 0.84],
-      [0.06 * reach, 0, base, head],
+      [0.01, 0, base * 0.64, head * 0.62],
+      [0.025 * reach, 0, base * 0.9, head * 0.88],
+      [0.065 * reach, 0, base, head],
       [0.12 * reach, 0, base * 0.98, head * 0.98],
       [0.24 * reach, -0.04, head * 0.68, head * 0.76],
       [0.48 * reach, -0.1, head * 0.58, head * 0.64],

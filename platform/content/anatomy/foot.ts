@@ -13,7 +13,7 @@ import {
   rough,
   within,
 } from "../shapes/field.ts";
-import type { Shape } from "../shapes/field.ts";
+import type { Distance, Shape } from "../shapes/field.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { metacarpal, phalanx } from "./digits.ts";
 import { group, pair, solid } from "./parts.ts";
@@ -36,7 +36,7 @@ export const TOE_JOINTS: readonly (readonly Point[])[] = [
     [-2.3, 1.1, 19.3],
   ],
   [
-    [-0.55, 3.9, 7.3],
+    [-0.55, 3.9, 7.0],
     [-0.65, 1.7, 14.3],
     [-0.45, 1.6, 17.0],
     [-0.4, 1.15, 18.4],
@@ -98,7 +98,7 @@ const calcaneus = (): Shape =>
             [0.35, 3.2, -3.2, 1.15, 1.8],
             [0.5, 3.5, -1.2, 1.15, 1.55],
             [0.9, 3.4, 0.8, 1.2, 1.3],
-            [1.7, 3, 2.9, 1.1, 1.15],
+            [1.5, 3.2, 2.9, 1.3, 1.3],
           ],
           [1, 0, 0],
         ),
@@ -125,14 +125,14 @@ const midfoot = (): Shape =>
           [2.3, 3, 2.8],
         ],
         [
-          [-2.3, 3.9, 5.4],
+          [-1.9, 4, 5.4],
           [-0.9, 4.55, 5.4],
           [0.5, 4.15, 5],
           [1.8, 3.25, 4.6],
           [2.4, 2.8, 4.4],
         ],
         [
-          [-2, 3.6, 7.8],
+          [-1.7, 3.6, 7.8],
           [-0.6, 4.3, 7.6],
           [0.6, 3.95, 7.3],
           [1.8, 3.1, 6.8],
@@ -143,35 +143,70 @@ const midfoot = (): Shape =>
       3,
       6,
     ),
-    // The medial cuneiform and the cuboid reach further down, the navicular has a tuberosity.
+    // Towards the sole all reach further down than the plate; the medial cuneiform and the cuboid most.
     rods([
       [-1.9, 3.3, 5.6, 0.75],
       [-1.75, 3, 7.8, 0.85],
     ]),
     rods([
-      [1.8, 2.75, 3, 1],
+      [-0.55, 3.7, 5, 0.75],
+      [-0.55, 3.6, 7, 0.75],
+    ]),
+    rods([
+      [0.5, 3.3, 4.8, 0.8],
+      [0.5, 3.2, 7, 0.75],
+    ]),
+    rods([
+      [1.65, 2.8, 3, 1.05],
       [1.9, 2.55, 6.4, 0.95],
     ]),
-    egg([-2.5, 3.8, 4.5], [0.7, 0.75, 0.7]),
+    egg([-2.35, 3.6, 4.5], [0.85, 0.85, 0.75]),
   );
 
-/** The bones of the midfoot between their joints: from and to across the foot, then along it. */
-const midfootBone = (left: number, right: number, back: number, front: number): Shape =>
-  within(
-    midfoot(),
-    (x, y, z) => {
-      // Wedges: their sides run together towards the sole.
-      const across = x - (x + 0.3) * 0.1 * (y - 4);
-      return Math.max(left - across, across - right, back - z, z - front) + 0.045;
-    },
-    0.22,
+/** A bone of the midfoot between its joints, each with a rounded rim. */
+const midfootBone = (...joints: Distance[]): Shape =>
+  joints.reduce((bone, joint) => within(bone, (x, y, z) => joint(x, y, z) + 0.02, 0.62), rough(midfoot(), 0.07, 0.9));
+/** Planes along the foot that run together towards the sole, so that the bones between them are wedges. */
+const wedge = (x: number, y: number): number => x - (x + 0.3) * 0.2 * (y - 4.2);
+const leftOf =
+  (side: number): Distance =>
+  (x, y) =>
+    wedge(x, y) - side;
+const rightOf =
+  (side: number): Distance =>
+  (x, y) =>
+    side - wedge(x, y);
+const behind =
+  (front: number): Distance =>
+  (_x, _y, z) =>
+    z - front;
+/** Where the cuneiforms lie on the navicular, whose front bulges. */
+const cuneiforms: Distance = (x, _y, z) => 5.35 - 0.07 * (x + 0.9) ** 2 - z;
+
+const navicular = (): Shape =>
+  beside(
+    midfootBone(
+      leftOf(1.25),
+      (x, y, z) => -cuneiforms(x, y, z),
+      (_x, _y, z) => 3.65 - z,
+    ),
+    talus(),
   );
-const navicular = (): Shape => beside(midfootBone(-4, 0.75, 3.45, 5.25), talus());
 const cuboid = (): Shape =>
-  within(
-    midfootBone(0.75, 3.25, 3.15, 9),
-    (x, y, z) => Math.max(z - 6.38 + 0.55 * (x - 1.65), 2.9 * (x - 2.7) + 3.3 - y),
-    0.45,
+  carve(
+    midfootBone(
+      rightOf(1.04),
+      (_x, _y, z) => 3.15 - z,
+      (x, _y, z) => z - 6.38 + 0.45 * (x - 1.65),
+      (x, y) => 0.95 * (x - 2.75) + 0.3 * (3.2 - y),
+    ),
+    0.4,
+    // The groove of fibularis longus.
+    rods([
+      [3.4, 2.5, 4.4, 0.4],
+      [2.4, 1.68, 5.1, 0.42],
+      [0.8, 1.6, 5.9, 0.42],
+    ]),
   );
 
 const TARSALS: readonly (readonly [string, string, string, () => Shape])[] = [
@@ -179,14 +214,24 @@ const TARSALS: readonly (readonly [string, string, string, () => Shape])[] = [
   ["calcaneus", "Calcaneus", "Calcaneus", calcaneus],
   ["navicular", "Navicular", "Os naviculare", navicular],
   ["cuboid", "Cuboid", "Os cuboideum", cuboid],
-  ["medial-cuneiform", "Medial cuneiform", "Os cuneiforme mediale", () => midfootBone(-4, -1.1, 5.25, 7.45)],
+  [
+    "medial-cuneiform",
+    "Medial cuneiform",
+    "Os cuneiforme mediale",
+    () => midfootBone(leftOf(-1.1), cuneiforms, behind(7.4)),
+  ],
   [
     "intermediate-cuneiform",
     "Intermediate cuneiform",
     "Os cuneiforme intermedium",
-    () => midfootBone(-1.1, -0.05, 5.25, 7.15),
+    () => midfootBone(rightOf(-1.1), leftOf(0), cuneiforms, behind(6.95)),
   ],
-  ["lateral-cuneiform", "Lateral cuneiform", "Os cuneiforme laterale", () => midfootBone(-0.05, 0.75, 5.25, 6.95)],
+  [
+    "lateral-cuneiform",
+    "Lateral cuneiform",
+    "Os cuneiforme laterale",
+    () => midfootBone(rightOf(0), leftOf(1.08), cuneiforms, behind(7.05)),
+  ],
 ];
 
 /** Where the sole looks. */
@@ -200,7 +245,7 @@ function metatarsal(t: number): Shape {
   if (t === 0) return metacarpal(base, end, SOLE, 0.85, 0.95);
   const bone = metacarpal(base, end, SOLE, 0.6, 0.6);
   // The last one has a point outside, where fibularis brevis pulls.
-  return t === 4 ? melt(0.5, bone, egg([3.25, 2.1, 5.8], [0.5, 0.5, 0.75], [0, -20, 0])) : bone;
+  return t === 4 ? melt(0.7, bone, egg([2.95, 2.1, 5.75], [0.55, 0.6, 0.95], [0, -25, 0])) : bone;
 }
 
 function toe(t: number): Part[] {
