@@ -14,22 +14,22 @@ const PHRENIC_ROOT: Line = [
   [2.3, 159, 1.1, 0.11],
   [3.5, 157, 1.1, 0.11],
   [4.3, 154, 1.5, 0.11],
-  [4.5, 150, 2.3, 0.11],
-  [4.5, 148.4, 2.4, 0.11],
+  [4.4, 150, 2.3, 0.11],
+  [3.9, 148.4, 2.4, 0.11],
 ];
 
 /** The left one runs over the arch of the aorta and the left ventricle, the right one beside the venae cavae. */
 export const phrenicNerves = (): readonly [left: Line, right: Line] => [
   [
     ...PHRENIC_ROOT,
-    [3.7, 145.6, 2.4, 0.1],
+    [3, 145.8, 2.6, 0.1],
     [4.1, 141.4, 2.8, 0.1],
     ...onHeart([5.6, 138, 3.2], [7.6, 135.6, 2.8], [8.8, 132.8, 3.6], [8, 130.4, 4]),
     [7.4, 129, 3.8, 0.06],
   ],
   [
     ...PHRENIC_ROOT,
-    [4.4, 146, 3.1, 0.1],
+    [4, 146, 3.2, 0.1],
     [4.5, 141.6, 2.9, 0.1],
     ...onHeart([-5, 136.6, 2.4], [-5, 133.6, 2.2]).map(([x, ...rest]) => [-x, ...rest]),
     [3.9, 130.4, 1.1, 0.06],

@@ -56,8 +56,8 @@ const mediastinum = (): Shape =>
     block([0, 133, -2], [2.4, 14, 5], 1),
     egg([0, 124.5, -4], [5.8, 7, 7]),
     rods([
-      [-1.9, 148.6, 3, 0.9],
-      [-2.6, 145.6, 3.4, 1.1],
+      [-3.2, 148.6, 3.4, 0.8],
+      [-2.9, 145.4, 3.8, 1.15],
       [-3, 140, 2.9, 1.25],
       [-2.4, 131, 1, 1.4],
       [-2.2, 127, -0.4, 1.4],
@@ -67,21 +67,21 @@ const mediastinum = (): Shape =>
       [2.2, 138.8, 4.2, 1.6],
       [2.5, 140.8, 1.2, 1.5],
     ]),
-    // The vessels and nerves that cross the top of the lungs.
+    // The vessels that cross the top of the lungs press shallow grooves in it.
     bothSides(
       melt(
-        0.8,
+        0.4,
         rods([
-          [1.8, 144.6, 1.6, 1],
-          [2.8, 147.2, 1.2, 0.95],
-          [3.4, 149.6, 1.6, 1],
-          [6.4, 150.2, 1.8, 1],
+          [2, 145.2, 1.4, 0.55],
+          [2.7, 148, 1.1, 0.55],
+          [3.4, 149.4, 1.3, 0.55],
+          [5.4, 149.9, 1.6, 0.55],
+          [6.4, 149.6, 1.6, 0.55],
         ]),
-        egg([4.4, 151.4, 2.6], [3, 2.2, 1.9]),
         rods([
-          [1, 146.9, 4.2, 0.9],
-          [3.3, 148.8, 3.8, 1.5],
-          [6.4, 149.8, 3.8, 1.5],
+          [1, 146.9, 4.3, 0.8],
+          [3.4, 148.4, 3.5, 0.7],
+          [6.4, 148.9, 3.2, 0.6],
         ]),
       ),
     ),
@@ -90,6 +90,14 @@ const mediastinum = (): Shape =>
     ),
     egg([1.8, 130.4, 2.6], [5.6, 3, 5.2]),
   );
+
+/** The apex: a dome within the first rib, steep towards the windpipe and sloping to the front under the vessels. */
+const apex: Distance = (x, y, z) => {
+  const across = Math.abs(x) - 5;
+  const below = Math.max(0, 141.5 - y) * 0.5;
+  const wide = (across < 0 ? 3.4 : 7) + below;
+  return (Math.hypot(across / wide, Math.max(0, y - 141.5) / 8.1, (z + 0.8) / (10 + below)) - 1) * 3.4;
+};
 
 const room = (right: boolean): Shape => {
   const side = right ? -1 : 1;
@@ -107,7 +115,7 @@ const room = (right: boolean): Shape => {
       },
       0.5,
     ),
-    (x, y, z) => round.at(x, y, z),
+    (x, y, z) => Math.max(round.at(x, y, z), apex(x, y, z)),
     1.2,
   );
   const notch = melt(1, egg([1.8, 135.4, 9], [4.4, 3.7, 4], [0, 0, 20]), egg([0.6, 131, 8], [3.2, 4, 5]));
