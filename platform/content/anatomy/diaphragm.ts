@@ -1,9 +1,9 @@
 /** The diaphragm: a thin sheet over the organs of the belly, with its tendon, its openings and its crura. */
-import { blades, block, type Distance, egg, melt, rods } from "../shapes/field.ts";
+import { block, carve, curvedPlate, type Distance, egg, melt, rods } from "../shapes/field.ts";
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { peeled } from "../shapes/peel.ts";
 import { surface } from "../shapes/surface.ts";
-import { clamp, curveAt } from "../shapes/vectors.ts";
+import { clamp, curveAt, type Point } from "../shapes/vectors.ts";
 import { part, type Part } from "./parts.ts";
 import { bellyRoom } from "./thorax.ts";
 
@@ -24,8 +24,8 @@ const OPENINGS = melt(
     [1.2, 128, -1.4, 1.0],
     [2.2, 126, -0.8, 1.0],
   ]),
-  // Between the crura and behind them.
-  block([0.7, 120, -2.4], [2, 7, 2.6], 0.8),
+  // The crura close the muscle before the spine.
+  block([0.3, 119.8, -0.4], [3.1, 7, 2.1], 0.8),
 );
 
 /** The tendon's three leaves, the middle one in front. */
@@ -49,41 +49,68 @@ const sheet = (region: Distance): Mesh =>
     0.3,
   );
 
-/** Two straps that cross in front of the aorta and run down the spine on both sides of it. */
+/** A place before a vertebral body: height, depth of its middle, and degrees to the left of the front. */
+const onSpine = (y: number, z: number, degrees: number): Point => {
+  const turn = (degrees * Math.PI) / 180;
+  return [2.3 * Math.sin(turn), y, z + 1.95 * Math.cos(turn)];
+};
+
+const LEFT_CRUS: readonly (readonly Point[])[] = [
+  [
+    [0.7, 127.7, -0.85],
+    [1.7, 127.5, -0.95],
+    [2.7, 127.3, -1.3],
+  ],
+  [
+    [1.9, 125.7, -0.95],
+    [2.5, 126, -1.5],
+    [2.9, 126.1, -2.5],
+  ],
+  [
+    [2.1, 123.9, -1.3],
+    [2.3, 124.2, -2],
+    [2.5, 124.4, -2.9],
+  ],
+  [35, 57, 78].map((turn) => onSpine(122, -3.85, turn)),
+  [24, 46, 68].map((turn) => onSpine(119, -3.25, turn)),
+  [26, 36, 46].map((turn) => onSpine(116, -2.8, turn)),
+];
+const RIGHT_CRUS: readonly (readonly Point[])[] = [
+  [
+    [1, 127.7, -0.85],
+    [-0.3, 127.4, -0.85],
+    [-1.3, 126.9, -1.5],
+  ],
+  [
+    [0, 125.7, -0.9],
+    [-0.9, 125.8, -1.6],
+    [-2, 125.8, -2.3],
+  ],
+  [
+    [-0.5, 123.8, -1.15],
+    [-1.2, 124, -1.9],
+    [-2, 124, -2.7],
+  ],
+  [-6, -30, -54].map((turn) => onSpine(122, -3.85, turn)),
+  [-6, -29, -52].map((turn) => onSpine(119, -3.25, turn)),
+  [-8, -26, -44].map((turn) => onSpine(116, -2.8, turn)),
+  [-14, -20, -26].map((turn) => onSpine(113.6, -2.5, turn)),
+];
+
+/** Two straps that cross in front of the aorta and lie down on the spine on both sides of it. */
 const crura = (): Mesh =>
   surface(
-    melt(
+    carve(
+      melt(0.3, curvedPlate(LEFT_CRUS, 0.3), curvedPlate(RIGHT_CRUS, 0.3)),
       0.2,
-      blades(
-        [
-          [-0.7, 126.9, -0.9, 0.7, 0.16],
-          [0.8, 127.3, -1.15, 0.7, 0.16],
-          [2.2, 126.8, -1.1, 0.7, 0.16],
-        ],
-        [0, 1, 0],
-      ),
-      blades(
-        [
-          [-0.5, 127.8, -0.75, 0.9, 0.14],
-          [-0.8, 125.6, -1.05, 0.75, 0.25],
-          [-0.95, 123, -1.9, 0.65, 0.32],
-          [-0.95, 119.6, -1.65, 0.55, 0.3],
-          [-0.8, 113.6, -0.6, 0.4, 0.18],
-        ],
-        [1, 0, -0.4],
-      ),
-      blades(
-        [
-          [2.2, 127.6, -0.95, 0.8, 0.14],
-          [2.4, 125.4, -1.4, 0.75, 0.25],
-          [2.6, 123, -2.5, 0.65, 0.32],
-          [2.15, 119.6, -2.05, 0.55, 0.3],
-          [1.7, 116.8, -1.4, 0.4, 0.18],
-        ],
-        [1, 0, 0.4],
-      ),
+      rods([
+        [2.1, 130, -3.15, 1.14],
+        [0.9, 124.6, -1.9, 1.09],
+        [0.5, 118, -0.45, 0.99],
+        [0.3, 110.8, 0.35, 0.89],
+      ]),
     ),
-    0.22,
+    0.2,
   );
 
 /** Its fibres run from the rim up to the tendon. */
