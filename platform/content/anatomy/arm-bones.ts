@@ -197,7 +197,7 @@ export function humerus(): Shape {
   ];
   const deltoid = egg([21.6, 133, -3.6], [0.8, 3.2, 0.8], [0, 0, 10]);
   return rough(
-    carve(melt(0.3, melt(0.6, upper, shaft, deltoid, ...epicondyles), joint), 0.25, groove, ...pits),
+    carve(melt(0.45, melt(0.6, upper, shaft, deltoid, ...epicondyles), joint), 0.35, groove, ...pits),
     0.03,
     1,
   );
@@ -242,7 +242,7 @@ const ulna = (): Shape =>
           [27.8, 95.5, -1.9, 0.2],
         ]),
       ),
-      0.08,
+      0.14,
       roll(0.1),
     ),
     0.03,
@@ -297,7 +297,7 @@ export const armBones = (): Shape => (bones ??= melt(0, humerus(), ulna(), radiu
 export function upperArmBones(): Part[] {
   return [
     pair("clavicle", "Clavicle", "Clavicula", "f", "bone", solid(clavicle, 0.22)),
-    pair("scapula", "Scapula", "Scapula", "f", "bone", solid(scapula, 0.24)),
+    pair("scapula", "Scapula", "Scapula", "f", "bone", solid(scapula, 0.21)),
     pair("humerus", "Humerus", "Humerus", "m", "bone", () =>
       surface(humerus(), 0.3, undefined, { inside: (_x, y) => y < 121.5 || y > 142, rounds: 1 }),
     ),
