@@ -11,14 +11,20 @@ import { MESENTERIC_ARTERY, MESENTERIC_VEIN } from "./vessels.ts";
 
 const gallbladder = (): Shape =>
   rods([
-    [-6.5, 117.2, 8.1, 1.2],
-    [-6, 119, 7.3, 1.35],
-    [-5.2, 121.4, 5.5, 0.85],
+    [-6.6, 120.3, 8.2, 1.1],
+    [-6.2, 121, 7, 1.35],
+    [-5.3, 122.2, 5.3, 0.9],
     [-4.4, 122.9, 4.4, 0.35],
   ]);
 
 /** Height of the liver's lower edge every 3 cm from the right (x -12) to the left. */
 const LOWER_EDGE = [114.6, 118, 120.4, 121, 121.4, 123.6, 128].map((y) => [y]);
+
+/** How far the inner face of the belly's wall lies from the upright axis every 20 degrees from the front to the back. */
+const WALL = [10, 9.9, 10.7, 11.5, 11.9, 11.6, 10.9, 10.5, 10.5, 10.5].map((away) => [away]);
+/** It bulges a little at the height of the last ribs. */
+const wall: Distance = (x, y, z) =>
+  Math.hypot(x, z - 1.5) - curveAt(WALL, Math.atan2(Math.abs(x), z - 1.5) / Math.PI)[0] + 0.012 * (y - 122) ** 2;
 
 /** It fills the right dome and reaches over the stomach. Below it is hollowed by its neighbours. */
 function liver(): Shape {
@@ -27,19 +33,19 @@ function liver(): Shape {
   // Behind this edge the underside rises, more so on the left, where stomach and pancreas lie.
   const under: Distance = (x, y, z) => {
     const rise =
-      Math.max(0, 3 - z) * Math.max(0, x + 10) * 0.05 + Math.max(0, 8 - Math.max(z, 2)) * 0.5 * smoothstep(-5, -1, x);
+      Math.max(0, 3 - z) * Math.max(0, x + 10) * 0.05 +
+      Math.max(0, 8 - Math.max(z, 2)) * 0.5 * smoothstep(-5, -1, x) +
+      Math.max(0, z - 1) ** 2 * 0.04 * (1 - smoothstep(-10, -6, x));
     return (curveAt(LOWER_EDGE, (x + 12) / 18)[0] + rise - y) * 0.7;
   };
   const round = egg([-4.6, 121.8, 0.6], [9.4, 11.4, 10], [0, 0, -4]);
   const left = egg([0, 126.2, 4.6], [7, 6, 5.5]);
   const outline = melt(2, round, left);
-  // Below the ribs the belly's wall draws in.
-  const flank: Distance = (x, y, z) => Math.hypot(x, z - 0.5) - 11.3 - Math.max(0, y - 122) * 0.7;
   const tip: Distance = (x, _y, z) => Math.min(x + 1.8, 0.6 - z);
   return carve(
     within(
-      within(body, (x, y, z) => outline.at(x, y, z), 1.5),
-      (x, y, z) => Math.max(under(x, y, z), tip(x, y, z), flank(x, y, z)),
+      within(within(body, wall, 1.5), (x, y, z) => outline.at(x, y, z), 1.5),
+      (x, y, z) => Math.max(under(x, y, z), tip(x, y, z)),
       1.4,
     ),
     0.7,
@@ -62,7 +68,7 @@ function liver(): Shape {
       [-5.4, 124.4, 2.2, 0.8],
       [-3, 123.2, 2.6, 1.2],
       [-1.4, 124.4, 6, 0.4],
-      [-2, 120.8, 10.4, 0.6],
+      [-1.7, 121.4, 9, 0.2],
     ]),
   );
 }
