@@ -1,7 +1,11 @@
 /** Muscles between pelvis and thigh. */
-import { rows, SKIN } from "./muscle-rows.ts";
+import type { Mesh } from "../shapes/mesh.ts";
+import { strap } from "../shapes/sweep.ts";
+import { patchAt } from "../shapes/vectors.ts";
+import type { Point } from "../shapes/vectors.ts";
+import { fleshSheet, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
-import { group } from "./parts.ts";
+import { group, pair } from "./parts.ts";
 import type { Group, Part } from "./parts.ts";
 
 const HIP: readonly Row[] = [
@@ -65,12 +69,12 @@ const HIP: readonly Row[] = [
     "tensor-fasciae-latae",
     "Tensor fasciae latae",
     "Musculus tensor fasciae latae",
-    { thick: 1.7, depth: SKIN, tendons: [0.05, 0.16], peak: 0.55, sides: 22 },
+    { thick: 2.4, depth: SKIN, tendons: [0.05, 0.16], peak: 0.5, sides: 22 },
     [
       [12.5, 99.6, 5],
-      [13.5, 93.6, 5],
-      [15.9, 86.6, 3.2],
-      [16.9, 81.6, 1.8],
+      [13, 93.6, 5.4],
+      [14.6, 86.6, 4.4],
+      [17, 80.8, 1.9],
     ],
     [
       [13.7, 102, 3.4],
@@ -190,61 +194,95 @@ const HIP: readonly Row[] = [
   ],
 ];
 
-const ILIOPSOAS: readonly Row[] = [
+/** From the iliac crest over the front of the hip joint to the lesser trochanter; the fibres lie side by side. */
+const ILIACUS: readonly (readonly Point[])[] = [
   [
-    "psoas-major",
-    "Psoas major",
-    "Musculus psoas major",
-    { thick: 3, wide: 2.1, tendons: [0.05, 0.32], tendon: 0.24, peak: 0.4, rows: 30 },
-    [
-      [2.9, 120, -3.4],
-      [4.2, 112, -2.6],
-      [5.4, 105, -1.4],
-      [6.8, 99, 1.4],
-      [8.2, 94.2, 3.4],
-      [9.9, 89.4, 2.1],
-      [11.2, 85.6, -2],
-    ],
+    [12, 99.6, 3.6],
+    [11.1, 98, 3.5],
+    [10, 95.9, 4.5],
+    [11.4, 91.7, 3.2],
+    [10.6, 88, 1.2],
+    [10.9, 85.2, -1.5],
   ],
   [
-    "iliacus",
-    "Iliacus",
-    "Musculus iliacus",
-    { thick: 1.6, tendons: [0.03, 0.2], tendon: 0.3, sides: 26, rows: 22 },
-    [
-      [11.5, 100.6, 2.9],
-      [10, 96.4, 3.8],
-      [10.7, 91.4, 3.3],
-      [11.3, 85.4, -1.6],
-    ],
-    [
-      [13, 104, 1.6],
-      [9.9, 96.9, 3.5],
-      [10.7, 91.9, 3.3],
-      [11.2, 85.6, -1.8],
-    ],
-    [
-      [12.3, 105.2, -2.6],
-      [9.5, 97.6, 2.4],
-      [10.5, 92.2, 3.5],
-      [11.1, 85.8, -2],
-    ],
-    [
-      [9, 103.2, -5.3],
-      [8.7, 98.7, -0.6],
-      [10.3, 92.5, 3.6],
-      [11, 86, -2.1],
-    ],
-    [
-      [7.3, 101, -4.4],
-      [8.3, 97.6, -0.2],
-      [10.1, 92.7, 3.7],
-      [10.9, 86.1, -2.2],
-    ],
+    [13.3, 102.4, 2.7],
+    [11.6, 98.9, 1.9],
+    [9.6, 96.1, 4.4],
+    [11, 92, 3.3],
+    [10.4, 88.2, 1.3],
+    [10.9, 85.4, -1.6],
+  ],
+  [
+    [13.5, 104.7, 0.6],
+    [11.7, 99.9, -0.3],
+    [9.2, 96.3, 4],
+    [10.6, 92.3, 3.4],
+    [10.2, 88.4, 1.4],
+    [10.9, 85.6, -1.7],
+  ],
+  [
+    [12.5, 105.7, -2.1],
+    [10.9, 100.6, -2.6],
+    [8.8, 96.5, 3.3],
+    [10.2, 92.6, 3.5],
+    [10, 88.6, 1.5],
+    [10.9, 85.8, -1.8],
+  ],
+  [
+    [10.1, 105.3, -4.6],
+    [9.2, 100.7, -4.6],
+    [8.5, 96.7, 2.5],
+    [9.8, 92.9, 3.6],
+    [9.7, 88.8, 1.6],
+    [10.9, 86, -2],
+  ],
+  [
+    [8, 103.2, -5.6],
+    [7.9, 100.2, -4],
+    [8, 97, 1.6],
+    [9.5, 93.1, 3.6],
+    [9.5, 89, 1.7],
+    [10.9, 86.2, -2.1],
   ],
 ];
 
+/** A sheet that fills the hollow of the hip bone, and a thick bundle below. */
+function iliacus(): Mesh {
+  const half = (u: number, v: number): number => (0.08 + 0.75 * Math.min(1, 5 * v, 6 * (1 - v))) * rounded(u);
+  return fleshSheet(
+    (u, v) => patchAt(ILIACUS, u, v),
+    half,
+    16,
+    24,
+    (u, v) => [u * 2, Math.min(v * 20, (1 - v) * 24 - 2)],
+  );
+}
+const rounded = (u: number): number => 0.12 + 0.88 * (4 * u * (1 - u)) ** 0.5;
+
+const psoas = (): Mesh =>
+  strap(
+    [
+      [2.9, 120, -3.4, 0.5, 0.5],
+      [3.4, 116.5, -3.2, 1.05, 0.95],
+      [4.2, 112, -2.9, 1.45, 1.2],
+      [5.5, 106, -2, 1.8, 1.5],
+      [6.5, 101, 0.2, 1.7, 1.4],
+      [7.3, 97.3, 2.2, 1.5, 1.25],
+      [8.4, 93.6, 3.3, 1.2, 1],
+      [9.7, 89.8, 2.3, 0.95, 0.8],
+      [11, 86, -1.6, 0.5, 0.35],
+    ],
+    [0, 0, 1],
+    [0.04, 0.14],
+  );
+
 export const hipMuscles = (): (Part | Group)[] => [
   ...rows(HIP),
-  group("iliopsoas", "Iliopsoas", "Musculus iliopsoas", rows(ILIOPSOAS)),
+  group(
+    "iliopsoas",
+    "Iliopsoas",
+    "Musculus iliopsoas",
+    pair("psoas-major", "Psoas major", "Musculus psoas major", "m", "muscle", psoas),
+    pair("iliacus", "Iliacus", "Musculus iliacus", "m", "muscle", iliacus),
+  ),
 ];
