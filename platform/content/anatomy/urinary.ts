@@ -1,5 +1,5 @@
 /** Kidneys with their adrenal glands, and the way of the urine. */
-import { bothSides, carve, egg, melt, rods, rough, type Shape } from "../shapes/field.ts";
+import { blades, bothSides, carve, egg, melt, rods, rough, type Shape } from "../shapes/field.ts";
 import { tube } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, type Group, pair, part, type Part, solid } from "./parts.ts";
@@ -25,10 +25,14 @@ const adrenalGland = (right: boolean): Shape =>
     carve(
       right
         ? melt(0.7, egg([4.6, 121, -3.9], [1.4, 0.8, 0.5], [0, -20, -14]), egg([4.3, 122.1, -3.9], [0.65, 1.2, 0.45]))
-        : melt(
-            0.6,
-            egg([4.2, 121.8, -3.2], [0.7, 1.6, 0.5], [0, -30, 22]),
-            egg([4.9, 123, -3.8], [1.2, 0.8, 0.5], [0, -20, 0]),
+        : blades(
+            [
+              [5.7, 123.5, -3.3, 0.35, 0.22],
+              [4.8, 123.1, -3.2, 0.85, 0.36],
+              [4.1, 121.8, -2.9, 0.95, 0.38],
+              [3.9, 120.3, -2.3, 0.45, 0.25],
+            ],
+            [0.75, 0, 0.65],
           ),
       0.2,
       kidney(right ? LOWER : 0),
