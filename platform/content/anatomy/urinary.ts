@@ -57,7 +57,8 @@ export const adrenalGlands = (): Part[] =>
 
 const ureter = (lower: number) => () =>
   tube([
-    [4.9, 117 - lower, -2, 0.7],
+    [5.7, 117.5 - lower, -2.1, 0.6],
+    [4.9, 116.9 - lower, -2, 0.66],
     [4.1, 115.2 - lower, -1.5, 0.4],
     [3.7, 110, -0.2, 0.26],
     [4.1, 106.4, 0.5, 0.26],
