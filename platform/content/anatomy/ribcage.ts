@@ -56,15 +56,15 @@ const CARTILAGES: readonly (readonly Point[])[] = [
   ],
   [
     [10.3, 121.3, 9.4],
-    [6.3, 126.2, 11.2],
+    [6.0, 126.5, 11.2],
   ],
   [
     [11.2, 119.1, 8.0],
-    [8.3, 123.3, 10.3],
+    [8.1, 123.5, 10.4],
   ],
   [
     [11.9, 117.3, 6.2],
-    [9.9, 120.9, 9.2],
+    [9.7, 121.2, 9.3],
   ],
 ];
 
@@ -208,8 +208,9 @@ export function ribcage(): Group {
           `Cartilago costalis ${LATIN_ORDINALS[i]}`,
           "f",
           "cartilage",
+          // The lower ones taper off on the cartilage above.
           () =>
-            tube(bent([...ribTip(i), ...line.map((p) => [...p, 0.58])]), {
+            tube(bent([...ribTip(i), ...line.map((p, k) => [...p, i > 6 && k === line.length - 1 ? 0.36 : 0.58])]), {
               flat: { direction: outward, by: 0.62 },
               sides: 12,
               step: 0.7,
