@@ -57,9 +57,9 @@ const onSpine = (y: number, z: number, degrees: number): Point => {
 
 const LEFT_CRUS: readonly (readonly Point[])[] = [
   [
-    [0.7, 127.7, -0.85],
-    [1.7, 127.5, -0.95],
-    [2.7, 127.3, -1.3],
+    [0.7, 127.8, -1.1],
+    [1.7, 127.6, -1.2],
+    [2.7, 127.4, -1.5],
   ],
   [
     [1.9, 125.7, -0.95],
@@ -77,9 +77,9 @@ const LEFT_CRUS: readonly (readonly Point[])[] = [
 ];
 const RIGHT_CRUS: readonly (readonly Point[])[] = [
   [
-    [1, 127.7, -0.85],
-    [-0.3, 127.4, -0.85],
-    [-1.3, 126.9, -1.5],
+    [1, 127.8, -1.1],
+    [-0.3, 127.6, -1.1],
+    [-1.3, 127.2, -1.6],
   ],
   [
     [0, 125.7, -0.9],
@@ -113,18 +113,23 @@ const crura = (): Mesh =>
     0.2,
   );
 
-/** Its fibres run from the rim up to the tendon. */
-function fibred(mesh: Mesh): Mesh {
+/** Fibres run lengthwise; `across` numbers them. */
+function fibred(mesh: Mesh, across: (x: number, z: number) => number): Mesh {
   const uvs = mesh.uvs.slice();
   for (let i = 0; i < uvs.length / 2; i++) {
     const [x, y, z] = mesh.positions.subarray(i * 3, i * 3 + 3);
-    uvs.set([(Math.atan2(Math.abs(x), z - 0.5) / Math.PI) * 2.5, clamp(0.36 + (y - 118) * 0.02, 0.3, 0.7)], i * 2);
+    uvs.set([across(x, z), clamp(0.36 + (y - 118) * 0.02, 0.3, 0.7)], i * 2);
   }
   return { ...mesh, uvs };
 }
 
+/** From the rim up to the tendon. */
+const fromRim = (x: number, z: number): number => (Math.atan2(Math.abs(x), z - 0.5) / Math.PI) * 2.5;
+
 export const diaphragm = (): Part[] => [
-  part("diaphragm", "Diaphragm", "Diaphragma", "muscle", () => fibred(joined([sheet(muscular), crura()]))),
+  part("diaphragm", "Diaphragm", "Diaphragma", "muscle", () =>
+    joined([fibred(sheet(muscular), fromRim), fibred(crura(), (x) => x * 0.25)]),
+  ),
   part("central-tendon", "Central tendon of the diaphragm", "Centrum tendineum diaphragmatis", "tendon", () =>
     sheet(tendinous),
   ),
