@@ -199,7 +199,7 @@ const teresMajor = (): Mesh =>
 /** From the spine and the iliac crest over the shoulder blade's lower angle, then round teres major to the humerus. */
 const LATISSIMUS: readonly (readonly Point[])[] = [
   [
-    [0.35, 133.6, -10.8],
+    [0.25, 133.6, -10.8],
     [5.0, 134.4, -12.2],
     [9.6, 137.0, -12.1],
     [13.2, 138.2, -11.2],
@@ -208,7 +208,7 @@ const LATISSIMUS: readonly (readonly Point[])[] = [
     [19.2, 142, -2.3],
   ],
   [
-    [0.35, 128, -11.0],
+    [0.25, 128, -11.0],
     [5.4, 129.8, -12.0],
     [10.4, 132.4, -11.2],
     [14.0, 135.3, -8.6],
@@ -217,7 +217,7 @@ const LATISSIMUS: readonly (readonly Point[])[] = [
     [19.3, 141.2, -2.3],
   ],
   [
-    [0.5, 117, -9.9],
+    [0.15, 117, -9.9],
     [6.4, 121.4, -11.2],
     [11.6, 127.4, -9.0],
     [14.6, 132.6, -6.0],
@@ -226,7 +226,7 @@ const LATISSIMUS: readonly (readonly Point[])[] = [
     [19.4, 140.4, -2.4],
   ],
   [
-    [1.0, 101.4, -11.2],
+    [0.3, 98.2, -11.5],
     [7.4, 112, -10.3],
     [12.2, 121.8, -6.4],
     [14.9, 130.2, -3.6],
