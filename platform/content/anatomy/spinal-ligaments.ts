@@ -48,8 +48,8 @@ const NUCHAL: readonly Point[] = [
 function interspinous(): Mesh {
   const levels: Places = [
     [
-      [0, 165.2, -3.6],
-      [0, 167.4, -8.3],
+      [0, 165.9, -3.6],
+      [0, 168, -8.3],
     ],
     ...vertebrae().map(([, middle, tip], i) => [middle, NUCHAL[i] ?? tip]),
     [
