@@ -6,6 +6,7 @@ import { outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
+import { allTendon, strand } from "./tendons.ts";
 
 const THIGH: readonly Row[] = [
   [
@@ -210,24 +211,6 @@ const THIGH: readonly Row[] = [
     ],
   ],
   [
-    "semitendinosus",
-    "Semitendinosus",
-    "Musculus semitendinosus",
-    { thick: 2.4, wide: 1.9, depth: SKIN, tendon: 0.16, tendons: [0.04, 0.7], peak: 0.15, rows: 42 },
-    [
-      [6, 84.5, -5],
-      [7.1, 74.6, -7.1],
-      [7.7, 64.5, -7],
-      [6.8, 54.5, -6.8],
-      [5.7, 47.6, -5.5],
-      [6.2, 42.8, -3.7],
-      [7.35, 40.7, -2.2],
-      [7.9, 39.5, -1],
-      [8.85, 38.9, 0.1],
-      [9.8, 38.5, 0.7],
-    ],
-  ],
-  [
     "semimembranosus",
     "Semimembranosus",
     "Musculus semimembranosus",
@@ -243,6 +226,39 @@ const THIGH: readonly Row[] = [
     ],
   ],
 ];
+
+/** Half belly, half cord: below the middle of the thigh only its tendon is left. */
+const semitendinosus = (): Mesh =>
+  joined([
+    muscle(
+      outline().body,
+      [
+        [
+          [6, 84.5, -5],
+          [7.1, 74.6, -7.1],
+          [7.6, 66, -7],
+          [7.3, 58, -6.8],
+        ],
+      ],
+      { thick: 2.4, wide: 1.9, depth: SKIN, tendon: 0.16, tendons: [0.08, 0.22], peak: 0.42, rows: 24 },
+    ),
+    allTendon(
+      strand(
+        (point) => point,
+        [
+          [7.5, 61, -6.75],
+          [6.8, 54.5, -6.7],
+          [5.8, 47.6, -5.4],
+          [6.2, 42.8, -3.7],
+          [7.35, 40.7, -2.2],
+          [7.9, 39.5, -1],
+          [8.85, 38.9, 0.1],
+          [9.8, 38.5, 0.7],
+        ],
+        0.27,
+      ),
+    ),
+  ]);
 
 /** The long head from the pelvis and the short one from the femur, which share a tendon. */
 const bicepsFemoris = (): Mesh =>
@@ -278,5 +294,6 @@ const bicepsFemoris = (): Mesh =>
 
 export const thighMuscles = (): Part[] => [
   ...rows(THIGH),
+  ...pair("semitendinosus", "Semitendinosus", "Musculus semitendinosus", "m", "muscle", semitendinosus),
   ...pair("biceps-femoris", "Biceps femoris", "Musculus biceps femoris", "m", "muscle", bicepsFemoris),
 ];
