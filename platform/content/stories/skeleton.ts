@@ -2,7 +2,7 @@ import { skeleton } from "../anatomy/body.ts";
 import { group } from "../anatomy/parts.ts";
 import { standing } from "./body.ts";
 import { seenFrom } from "./camera.ts";
-import { chapter, loopClip, sceneObject, story } from "./document.ts";
+import { chapter, loopClip, sceneObject, story, xyz } from "./document.ts";
 import type { ChapterPlan } from "./document.ts";
 import { type Sample, storyPictures } from "./pictures.ts";
 import type { Surfaces } from "./surfaces.ts";
@@ -46,7 +46,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-spine",
     title: "Spine",
-    camera: seenFrom([0, 128, -2], 118, 62, 2),
+    camera: seenFrom([0, 131, -2], 156, 62, 2),
     show: { "body-spine": true, "body-skull": true, "body-pelvis": true },
     text: "**24 vertebrae** stand in a double S that springs with every step. Between them lie the **intervertebral discs**.",
     paint: {
@@ -55,6 +55,8 @@ const PLANS: readonly ChapterPlan[] = [
       "body-lumbar_vertebrae": { tint: LOIN },
       "body-sacrum": { tint: BASE },
       "body-coccyx": { tint: BASE },
+      // The hip bones hide half of the sacrum.
+      "body-pelvis": { opacity: 0.3 },
     },
     blocks: [
       {
@@ -128,6 +130,10 @@ const PLANS: readonly ChapterPlan[] = [
   },
 ];
 
+/** The lower jaw's head glides forwards and down out of its fossa as the mouth opens. */
+const chewing = (): object[] =>
+  gently("x", 0, 14, 0, 14, 0).map((turn, i) => ({ ...turn, translate: xyz(i % 2 ? [0, -0.2, 0.5] : [0, 0, 0]) }));
+
 /** The movements of the last chapter, by the place where the engine asks for them. */
 export const JOINT_TWEENS = {
   tweens: {
@@ -141,13 +147,13 @@ export const JOINT_TWEENS = {
       type: "tween:objectXForm",
       objectId: "body-mandible",
       keys: [0, 1, 2, 3, 4],
-      targets: gently("x", 0, 14, 0, 14, 0),
+      targets: chewing(),
     },
     "lower-teeth": {
       type: "tween:objectXForm",
       objectId: "body-lower_teeth",
       keys: [0, 1, 2, 3, 4],
-      targets: gently("x", 0, 14, 0, 14, 0),
+      targets: chewing(),
     },
   },
 };
