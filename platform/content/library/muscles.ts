@@ -105,7 +105,7 @@ export const MUSCLES: readonly Model[] = [
     {
       show: "ribcage thoracic-vertebrae disc-t* clavicle scapula humerus left-pectoralis-major pectoralis-minor serratus-anterior intercostal-muscles",
       focus: "ribcage",
-      from: [-8, 4],
+      from: [-28, 4],
       labels: ["pectoralis-major", "pectoralis-minor", "serratus-anterior", "intercostal-muscles", "sternum-body"],
     },
   ),
@@ -115,9 +115,9 @@ export const MUSCLES: readonly Model[] = [
     "The external oblique is taken off on the right, to show the internal oblique. The rectus abdominis bends the trunk and the obliques turn it.",
     [ABDOMEN, PHYSIO, FOR_MEDICS],
     {
-      show: "spine ribcage pelvis left-external-oblique internal-oblique transversus-abdominis rectus-abdominis linea-alba inguinal-ligament intercostal-muscles",
+      show: "spine ribcage pelvis left-external-oblique internal-oblique transversus-abdominis rectus-abdominis linea-alba inguinal-ligament left-serratus-anterior intercostal-muscles",
       focus: "external-oblique rectus-abdominis",
-      from: [0, 2],
+      from: [5, 2],
       labels: [
         "rectus-abdominis",
         "external-oblique",
