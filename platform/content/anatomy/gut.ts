@@ -191,7 +191,7 @@ export const stomachAndBowel = (): Part[] => [
     tube(OESOPHAGUS, { sides: 14, flat: { direction: [0, 0, 1], by: 0.65 } }),
   ),
   part("stomach", "Stomach", "Gaster", "stomach", solid(stomach, 0.34)),
-  part("duodenum", "Duodenum", "Duodenum", "small-intestine", () => tube(DUODENUM, { sides: 16 })),
+  part("duodenum", "Duodenum", "Duodenum", "small-intestine", () => tube(DUODENUM, { sides: 20, step: 0.7 })),
   part("jejunum", "Jejunum", "Jejunum", "small-intestine", stretch(0, 0.45)),
   part("ileum", "Ileum", "Ileum", "small-intestine", stretch(0.45, 1)),
   part(
