@@ -9,12 +9,14 @@ type Line = readonly (readonly number[])[];
 const onHeart = (...places: Point[]): number[][] =>
   places.map((place) => [...onSurface(heartBody(), place, 0.2), 0.09]);
 
-/** In front of the scalene muscle, between the subclavian artery and its vein. */
+/** Round the front scalene muscle's outer edge and down its face, then between the subclavian artery and its vein. */
 const PHRENIC_ROOT: Line = [
-  [2.3, 159, 1.1, 0.11],
-  [3.5, 157, 1.1, 0.11],
-  [4.3, 154, 1.5, 0.11],
-  [4.4, 150, 2.3, 0.11],
+  [2.3, 158.8, -0.1, 0.11],
+  [3.6, 158, 0.1, 0.11],
+  [3.85, 156.8, 0.9, 0.11],
+  [4.35, 154, 1.6, 0.11],
+  [4.5, 152, 2.15, 0.11],
+  [4.4, 150, 2.4, 0.11],
   [3.9, 148.4, 2.4, 0.11],
 ];
 

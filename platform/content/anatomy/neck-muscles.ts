@@ -1,4 +1,5 @@
 /** Muscles of the neck. */
+import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { strap } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
@@ -82,17 +83,52 @@ const NECK: readonly Row[] = [
       [0.5, 150.2, -6.9],
     ],
   ],
+];
+
+/**
+ * From the side of the neck's vertebrae down to the first two ribs. The nerves of the arm and the subclavian artery
+ * leave between the front one and the middle one. The last one reaches the second rib.
+ */
+const SCALENES: readonly (readonly [facing: Point, ...points: (readonly number[])[]])[] = [
   [
-    "scalenes",
-    "Scalenes",
-    "Musculi scaleni",
-    { thick: 1.2, wide: 1.2, rows: 16, sides: 12 },
-    [
-      [2.4, 160.6, 0.6],
-      [3.9, 155.2, 0.4],
-      [5, 149.8, 1.9],
-    ],
+    [1, 0, 0.6],
+    [2.45, 161.2, 0.8, 0.4, 0.2],
+    [2.85, 159, 0.8, 0.75, 0.35],
+    [3.25, 156.8, 0.7, 0.85, 0.4],
+    [4.1, 154, 0.85, 0.75, 0.45],
+    [4.7, 152, 1.4, 0.6, 0.4],
+    [5.1, 150.8, 2.05, 0.45, 0.3],
+    [5.5, 149.5, 2.6, 0.35, 0.12],
   ],
+  [
+    [1, 0, 0],
+    [2.4, 162.2, -0.1, 0.25, 0.2],
+    [2.5, 160, -0.7, 0.65, 0.45],
+    [2.7, 157.5, -1.1, 0.9, 0.6],
+    [3.3, 155, -1.6, 0.95, 0.6],
+    [4.1, 152.9, -1.8, 0.75, 0.5],
+    [5.1, 150.7, -2, 0.6, 0.15],
+  ],
+  [
+    [1, 0.4, 0],
+    [2.6, 156.8, -1.8, 0.3, 0.25],
+    [3.7, 154.6, -2.6, 0.6, 0.4],
+    [5, 152.6, -3, 0.65, 0.45],
+    [6.1, 150.6, -3.2, 0.6, 0.35],
+    [7.5, 148.1, -2.8, 0.45, 0.12],
+  ],
+];
+
+/** Flat on the front of the vertebral bodies, behind the pharynx. */
+const LONGUS_COLLI = [
+  [0.45, 164.9, 2.1, 0.2, 0.1],
+  [0.9, 162.5, 1.85, 0.45, 0.17],
+  [1.3, 160, 1.85, 0.75, 0.2],
+  [1.45, 157.3, 1.85, 0.85, 0.22],
+  [1.35, 155, 1.7, 0.8, 0.22],
+  [1.1, 152.5, 1, 0.55, 0.2],
+  [0.9, 149.5, 0.1, 0.4, 0.17],
+  [0.75, 147, -0.8, 0.2, 0.08],
 ];
 
 /** Over the larynx, from the hyoid to the back of the manubrium. */
@@ -135,6 +171,12 @@ const twoBellied = (line: readonly (readonly number[])[], facing: Point) => (): 
 
 export const neckMuscles = (): Part[] => [
   ...rows(NECK),
+  ...pair("scalenes", "Scalenes", "Musculi scaleni", "m", "muscle", () =>
+    joined(SCALENES.map(([facing, ...points]) => strap(points, facing))),
+  ),
+  ...pair("longus-colli", "Longus colli", "Musculus longus colli", "m", "muscle", () =>
+    strap(LONGUS_COLLI, [0.35, 0, 1]),
+  ),
   ...pair("sternohyoid", "Sternohyoid", "Musculus sternohyoideus", "m", "muscle", () =>
     strap(STERNOHYOID, [0.45, 0.1, 1], [0.04, 0.05]),
   ),

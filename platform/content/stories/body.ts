@@ -32,6 +32,7 @@ const DEEP_MUSCLES = [
   "adductor-brevis",
   "tibialis-posterior",
   "scalenes",
+  "longus-colli",
   "splenius",
   "sternohyoid",
 ].flatMap((id) => ["left", "right"].map((side) => objectIdOf("body", `${side}-${id}`)));

@@ -42,6 +42,7 @@ Sternocleidomastoid|Esternocleidomastoideo|Sterno-cléido-mastoïdien|Sternoclei
 Sternohyoid|Esternohioideo|Sterno-hyoïdien|Sternoioideo|Esterno-hióideo|שריר החזה והלשון
 Splenius|Esplenio|Splénius|Splenio|Esplénio|שריר התחבושת
 Scalenes|Escalenos|Scalènes|Scaleni|Escalenos|השרירים המדורגים
+Longus colli|Largo del cuello|Long du cou|Lungo del collo|Longo do pescoço|שריר הצוואר הארוך
 Back muscles|Músculos de la espalda|Muscles du dos|Muscoli del dorso|Músculos das costas|שרירי הגב
 Trapezius|Trapecio|Trapèze|Trapezio|Trapézio|שריר הטרפז
 Latissimus dorsi|Dorsal ancho|Grand dorsal|Gran dorsale|Grande dorsal|השריר הרחב של הגב
