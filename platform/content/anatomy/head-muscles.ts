@@ -16,9 +16,9 @@ const FACE: readonly Row[] = [
     "zygomaticus-major",
     "Zygomaticus major",
     "Musculus zygomaticus major",
-    { thick: 0.3, wide: 0.42, hug: 0.6, tendon: 0.5, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.42, hug: [1, 0.5], tendon: 0.5, tendons: [0.05, 0.05] },
     [
-      [5.4, 167.6, 6.6],
+      [5.2, 167.9, 6.9],
       [4.2, 165.6, 7.6],
       [2.7, 164.0, 8.4],
     ],
