@@ -142,7 +142,7 @@ export const ORGANS: readonly Model[] = [
       {
         title: "Cartilages",
         show: `${LARYNX} hyoid-bone`,
-        focus: [0, 153.4, 3, 5.4],
+        focus: [0, 154.4, 3, 6.4],
         from: [42, 14],
         labels: ["hyoid-bone", "epiglottis", "thyroid-cartilage", "cricoid-cartilage", "trachea"],
       },
@@ -150,7 +150,7 @@ export const ORGANS: readonly Model[] = [
         title: "Vocal Folds",
         text: "On the back of the cricoid sit two **arytenoid cartilages**. They open the **vocal folds** for breathing and close them for the voice.",
         show: LARYNX,
-        focus: [0, 153.2, 3, 3.8],
+        focus: [0, 154.6, 3, 5],
         from: [158, 34],
         labels: ["epiglottis", "arytenoid-cartilage", "vocal-fold", "cricoid-cartilage"],
       },
