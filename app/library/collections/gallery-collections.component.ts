@@ -177,7 +177,6 @@ export class GalleryCollectionsComponent {
   }
 
   private handleRenameCollectionSuccess({ collection }: Teams.RenameCollectionSuccess): void {
-    if (collection.collection_id === this.collectionId()) this.loadCollection(collection);
     this.reloadCollections(collection.group_id, () => this.scrollToCollection(collection.collection_id));
   }
 
