@@ -98,7 +98,9 @@ export class ViewPageDisplay {
     () =>
       this.hasQuiz() && this.quizEnabled() && !this.quizLocked() && !!this.visible.quizPrompt() && !this.quizActive(),
   );
-  readonly canLeaveQuiz = computed(() => this.quizActive() && !this.quizLocked());
+  readonly canLeaveQuiz = computed(
+    () => this.quizActive() && !this.quizLocked() && this.openWindow() !== ViewWindow.Tutorial,
+  );
 
   /** Phones have their navigation at the bottom. */
   readonly hasTopRow = computed(() => {
