@@ -18,3 +18,6 @@ export const notSignedIn = () => new ServiceError(401, "REQ01.00401", "Sign in f
 export const notAllowed = (message: string) => new ServiceError(403, "REQ01.00403", message);
 export const notFound = (what: string, message = `${what} doesn't exist.`) =>
   new ServiceError(404, "REQ01.00404", message);
+
+/** Models are deleted while others still list them or have them open. */
+export const noSuchModel = () => notFound("", "This model was deleted.");

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import type { User } from "../accounts.ts";
-import { badRequest, notAllowed, notFound } from "../errors.ts";
+import { badRequest, noSuchModel, notAllowed, notFound } from "../errors.ts";
 import { ModelJobs } from "../model-jobs.ts";
 import {
   type GroupAccess,
@@ -55,7 +55,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
   server.get("/ws/search/bookmarks", async (request) => {
     const { eid = "" } = queryOf(request);
     const model = models.get(eid);
-    if (!model) throw notFound(`The saved model "${eid}"`);
+    if (!model) throw noSuchModel();
     return { bookmark_info: toListing(db, model, findUser(request)) };
   });
 
@@ -109,7 +109,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.user(request);
     const entry = readEntry(request);
     const model = models.get(entry.eid ?? "");
-    if (!model) throw notFound("", "This model was deleted.");
+    if (!model) throw noSuchModel();
     if (!canEdit(db, model, user)) throw notAllowed("This model belongs to somebody else. Save a copy of your own.");
     models.set(model.id, applyEntry(db, model, entry, user));
     return { id: model.id };
@@ -119,7 +119,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.user(request);
     const eid = queryOf(request)["eid"] ?? (request.body as { eid?: string } | undefined)?.eid ?? "";
     const model = models.get(eid);
-    if (!model) throw notFound(`The saved model "${eid}"`);
+    if (!model) throw noSuchModel();
     if (model.owner !== user.id) throw notAllowed("Only its owner can delete a model.");
     models.delete(eid);
     return {};

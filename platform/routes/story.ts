@@ -2,7 +2,7 @@ import { join } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { CLIP_FOLDER } from "../content/picture/getting-started.ts";
 import { describe } from "../descriptions.ts";
-import { notFound } from "../errors.ts";
+import { noSuchModel, notFound } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
 import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
@@ -52,7 +52,7 @@ export function storyRoutes({ server, db, content }: Platform) {
   server.get("/search/bookmarks/data", async (request) => {
     const { be = "" } = request.query as Record<string, string>;
     const found = bookmarks.get(be);
-    if (!found) throw notFound(`The saved model "${be}"`);
+    if (!found) throw noSuchModel();
     return { bookmark: found.index };
   });
 

@@ -107,6 +107,17 @@ describe("the sign-in page", () => {
     expect(bodyOf("/ws/user/sign/in")).toMatchObject({ password: "secret-word", site_verify_response: { score: 0.9 } });
   });
 
+  it("says why an invitation does nothing for a member of another team", async () => {
+    await open("/login?group_invite=key");
+    const told: boolean[] = [];
+    for (const isTeamMember of [false, true]) {
+      store.dispatch(new CheckProfileSuccess({ ...ann, isTeamMember }));
+      await settle();
+      told.push(text().includes("leave that team first"));
+    }
+    expect(told).toEqual([false, true]);
+  });
+
   it("drops a waiting submit when the user goes back to the e-mail step", async () => {
     await openPasswordStep(() => new Subject<RecaptchaVerdict>());
     submit();
