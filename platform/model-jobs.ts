@@ -111,8 +111,10 @@ export class ModelJobs {
   private async work(type: JobType, task: Task, user: User) {
     if (type === "bookmark_copy") return this.copy(task, user);
     const model = this.models.get(String(task.item));
-    task.job_task_details = { bookmark_name: model?.title ?? String(task.item) };
-    if (model?.owner !== user.id) throw new Error("Only its owner deletes a model.");
+    // Deleted elsewhere meanwhile: the user's wish is fulfilled.
+    if (!model) return;
+    task.job_task_details = { bookmark_name: model.title };
+    if (model.owner !== user.id) throw new Error("Only its owner deletes a model.");
     this.models.delete(model.id);
   }
 
