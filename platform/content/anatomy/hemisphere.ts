@@ -12,7 +12,9 @@ function smooth(): Shape {
   const room = within(grown(cranialCavity(), -0.3), overTent, 0.9);
   // The temporal lobe ends in a round pole.
   const pole = egg([4.1, 1.75, 0.9], [2.9, 1.9, 2.8], [0, -8, 0]);
-  const underFront = (z: number): number => 3.1 + 0.7 * smoothstep(1.5, 4.6, z) + 1.5 * smoothstep(6.4, 9, z);
+  // So does the frontal lobe, which lies flat on the orbits.
+  const underFront = (z: number): number =>
+    3.1 + 0.7 * smoothstep(1.5, 4.6, z) + 3 - Math.sqrt(9 - clamp(z - 6.3, 0, 3) ** 2);
   const rounded = within(room, (x, y, z) => Math.min(pole.at(x, y, z), underFront(z) - y, z - 1.3), 0.5);
   const half = within({ ...rounded, low: [0, room.low[1], room.low[2]] }, (x) => 0.1 - x, 0.04);
   const core = melt(
@@ -115,15 +117,54 @@ const INNER: readonly (readonly (readonly [number, number])[])[] = [
     [0, 7.6],
     [-1.6, 7.8],
     [-2.3, 8.8],
-    [-2.4, 10.4],
+    [-2.5, 11.6],
+  ],
+  // Frontal lobe: along the edge, with side furrows up to it
+  [
+    [1.9, 9.1],
+    [3.6, 9.2],
+    [5.2, 8.3],
+    [6.7, 7],
+    [7.3, 5.6],
+    [7, 4.6],
   ],
   [
-    [-1.8, 7.4],
-    [-3, 6.9],
-    [-3.9, 6],
+    [0.7, 7.7],
+    [1.1, 9],
+    [0.6, 10.2],
+    [0.9, 11.6],
   ],
   [
-    [-6.6, 9.2],
+    [3.4, 9.2],
+    [3.9, 10],
+    [3.6, 11.4],
+  ],
+  [
+    [5.8, 7.9],
+    [6.6, 8.5],
+    [8, 9.8],
+  ],
+  [
+    [7.3, 5.9],
+    [8.3, 6.1],
+    [9.8, 6.9],
+  ],
+  // Parietal lobe
+  [
+    [-1.4, 7.2],
+    [-2.6, 7.1],
+    [-3.5, 6.4],
+    [-3.7, 5.6],
+  ],
+  [
+    [-3.1, 6.8],
+    [-3.9, 8.1],
+    [-3.7, 9.3],
+    [-4.3, 11.4],
+  ],
+  // Occipital lobe
+  [
+    [-7.4, 10.2],
     [-5.6, 7],
     [-4.6, 5.2],
     [-3.8, 4.2],
@@ -131,32 +172,20 @@ const INNER: readonly (readonly (readonly [number, number])[])[] = [
   [
     [-3.8, 4.2],
     [-5.4, 3.7],
-    [-6.8, 4],
+    [-6.8, 4.1],
     [-8.2, 3.6],
+    [-9.8, 3.9],
   ],
   [
-    [0.9, 8.4],
-    [0.5, 10.4],
+    [-5.7, 5.2],
+    [-6.9, 5.5],
+    [-7.6, 6.5],
+    [-9.4, 7],
   ],
   [
-    [3, 8.4],
-    [3.3, 9.6],
-  ],
-  [
-    [5.3, 7.4],
-    [6.2, 8.2],
-  ],
-  [
-    [6.6, 4.6],
-    [7.6, 5.4],
-  ],
-  [
-    [-4.2, 7.4],
-    [-4.6, 9.4],
-  ],
-  [
-    [-6.2, 5.6],
-    [-7.8, 6.4],
+    [-4.9, 2.6],
+    [-6.3, 2.5],
+    [-7.7, 2.6],
   ],
 ];
 
@@ -172,7 +201,8 @@ function furrowsOn(surface: Shape): Distance {
     0,
     rods(SYLVIAN.map((place, i) => [...outside(place).slice(0, 3), 0.12 - i * 0.02])),
     ...OUTER.map((places) => line(places.map(outside))),
-    ...INNER.map((places) => line(places.map(([z, y]): number[] => [0.1, y, z, 0.01]))),
+    // Their ends run out.
+    ...INNER.map((places) => line(places.map(([z, y], i) => [0.1, y, z, i % (places.length - 1) ? 0.01 : -0.2]))),
   );
   return all.at;
 }
@@ -190,11 +220,11 @@ export function hemisphere(): Shape {
     const d = plain.at(x, y, z);
     if (d > 0.8 || d < -1) return d;
     const flat = smoothstep(0.55, 0.25, x);
-    const wave = 0.32 * (1 - flat * 0.6);
+    const wave = 0.32 * (1 - flat * 0.2);
     const p: Point = [x, y + wave * bent(x, y, z, 1), z + wave * bent(x, y, z, 2)];
     const gap = furrow(...p);
-    const width = 0.17 - 0.06 * flat;
-    const named = (0.55 - 0.2 * flat) * Math.exp(-((gap / width) ** 2));
+    const width = 0.17 - 0.04 * flat;
+    const named = (0.55 - 0.05 * flat) * Math.exp(-((gap / width) ** 2));
     const [u, v, w] = [p[0] + bent(x, y, z, 3), p[1] + bent(x, y, z, 4), p[2] + bent(x, y, z, 5)].map((s) => s * 2);
     const fold = Math.abs(Math.sin(u) * Math.cos(v) + Math.sin(v) * Math.cos(w) + Math.sin(w) * Math.cos(u));
     // Too thin for more folds: the pole of the temporal lobe.
