@@ -68,7 +68,14 @@ const lipForm = (): Shape =>
   );
 
 /** The red of the lips: a thin layer over the skin that ends where the lips sink into the face. */
-export const lips = (): Shape => placed(grown(lipForm(), 0.1), HEAD);
+export function lips(): Shape {
+  const crease = rods([
+    [0, -4.7, 9.6, 0.25],
+    [1.5, -4.76, 9.28, 0.22],
+    [2.3, -4.8, 8.75, 0.12],
+  ]);
+  return placed(grown(melt(0.05, lipForm(), bothSides(crease)), 0.1), HEAD);
+}
 
 export function eyebrow(): Mesh {
   // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
@@ -155,7 +162,7 @@ export function face(): Shape {
     carve(
       melt(0.35, melt(0.45, lids, lipForm(), overBones), wings),
       0.12,
-      bothSides(egg([3.22, 1.74, 8.5], [1.4, 0.42, 1.3], [0, 0, 3])),
+      bothSides(egg([3.45, 1.74, 8.2], [1.5, 0.42, 1.35], [0, 0, 3])),
       bothSides(egg([0.66, -2.2, 11.0], [0.32, 0.65, 0.62], [0, -20, 0])),
       bothSides(
         rods([
