@@ -70,8 +70,8 @@ const lipForm = (): Shape =>
 /** The red of the lips: a thin layer over the skin that ends where the lips sink into the face. */
 export function lips(): Shape {
   const crease = rods([
-    [0, -4.7, 9.6, 0.25],
-    [1.5, -4.76, 9.28, 0.22],
+    [0, -4.7, 9.66, 0.25],
+    [1.5, -4.76, 9.36, 0.22],
     [2.3, -4.8, 8.75, 0.12],
   ]);
   return placed(grown(melt(0.05, lipForm(), bothSides(crease)), 0.1), HEAD);
@@ -223,63 +223,49 @@ export function noseCartilage(): Shape {
     ],
     0.1,
   );
-  /** From the ridge to the edge of the bones. */
+  /** From the ridge to the edge of the bones, and down under the cartilage of the wing. */
   const roof = curvedPlate(
     [
       [
         [0.05, 1.55, 9.95],
         [0.05, 0.5, 10.8],
-        [0.05, -0.5, 11.45],
+        [0.05, -0.75, 11.55],
       ],
       [
         [0.5, 1.3, 9.75],
         [0.62, 0.2, 10.35],
-        [0.6, -0.7, 10.9],
+        [0.75, -0.95, 10.95],
       ],
       [
         [0.8, 1.0, 9.3],
         [1.2, -0.2, 9.35],
-        [1.15, -0.95, 9.9],
+        [1.15, -1.05, 9.9],
       ],
     ],
     0.08,
-    5,
-    4,
+    8,
+    8,
   );
   /** A hoop from the partition between the nostrils over the tip and back along the wing: middles and half widths. */
   const hoop = [
     [0.2, -2.1, 10.0, 0.12],
-    [0.2, -1.95, 10.8, 0.2],
-    [0.22, -1.6, 11.5, 0.28],
-    [0.45, -1.35, 11.85, 0.34],
-    [0.85, -1.25, 11.5, 0.4],
-    [1.2, -1.2, 10.85, 0.36],
-    [1.4, -1.2, 10.1, 0.2],
+    [0.2, -2.0, 10.8, 0.2],
+    [0.24, -1.7, 11.5, 0.27],
+    [0.5, -1.35, 11.85, 0.34],
+    [0.95, -1.2, 11.45, 0.45],
+    [1.3, -1.25, 10.8, 0.5],
+    [1.45, -1.4, 10.2, 0.42],
+    [1.43, -1.6, 9.7, 0.27],
+    [1.36, -1.75, 9.3, 0.08],
   ];
   const wing = curvedPlate(
-    [
-      [
-        [0.95, -1.5, 11.35],
-        [1.32, -1.35, 10.7],
-        [1.5, -1.35, 10.0],
-        [1.35, -1.6, 9.3],
-      ],
-      [
-        [0.95, -1.65, 11.3],
-        [1.32, -2.05, 10.65],
-        [1.42, -2.2, 10.0],
-        [1.2, -1.9, 9.3],
-      ],
-    ],
-    0.08,
-    3,
-    8,
-  );
-  const tip = curvedPlate(
-    [-1, 0, 1].map((side) => hoop.map(([x, y, z, half]): Point => [x, y + side * half, z - Math.abs(side) * 0.06])),
+    [-1, 0, 1].map((side) =>
+      // Its upper edge leans on the roof.
+      hoop.map(([x, y, z, half]): Point => [x * (0.95 - side * 0.1 - side * side * 0.05), y + side * half, z]),
+    ),
     0.09,
-    4,
-    14,
+    6,
+    24,
   );
-  return placed(melt(0.12, septum, bothSides(melt(0.2, roof, tip, wing))), HEAD);
+  return placed(melt(0.12, septum, bothSides(melt(0.1, roof, wing))), HEAD);
 }
