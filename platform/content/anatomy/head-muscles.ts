@@ -3,6 +3,7 @@ import { bothSides, carve, onSurface, placed } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane, sheet } from "../shapes/sweep.ts";
 import { add, mix, patchAt, type Point, scale, smoothstep } from "../shapes/vectors.ts";
+import { noseCartilage } from "./head-form.ts";
 import { fleshSheet, outline, rows } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair, part } from "./parts.ts";
@@ -37,22 +38,6 @@ const FACE: readonly Row[] = [
       [3.3, 168.2, 8.4],
       [2.7, 166.4, 8.9],
       [1.9, 164.8, 9.5],
-    ],
-  ],
-  [
-    "nasalis",
-    "Nasalis",
-    "Musculus nasalis",
-    { thick: 0.2, hug: 0.2, tendon: 0.7, tendons: [0.03, 0.05] },
-    [
-      [0.1, 169.3, 11.2],
-      [0.9, 168.8, 10.6],
-      [1.75, 167.6, 9.6],
-    ],
-    [
-      [0.1, 168.4, 11.8],
-      [0.9, 167.9, 11.1],
-      [1.75, 166.6, 10.0],
     ],
   ],
   [
@@ -192,6 +177,31 @@ const occipitalis = (): Mesh =>
     [0.2, 0.8],
   );
 
+/** From the bone beside the nostril over the cartilage to the ridge of the nose, where both sides meet in a tendon. */
+function nasalis(): Mesh {
+  const [cartilage, skull] = [noseCartilage(), placed(outerSkull(), HEAD)];
+  const fibres: Point[][] = [
+    [
+      [0.05, 169.5, 11.6],
+      [0.85, 169.0, 11.1],
+      [1.6, 167.9, 10.5],
+      [1.95, 166.3, 9.6],
+    ],
+    [
+      [0.05, 168.4, 12.3],
+      [0.95, 168.2, 11.4],
+      [1.7, 167.3, 10.6],
+      [1.65, 165.9, 9.8],
+    ],
+  ];
+  const half = (u: number, v: number): number => 0.015 + 0.05 * softly(u, v);
+  const at = (u: number, v: number): Point => {
+    const drawn = patchAt(fibres, u, v);
+    return mix(onSurface(cartilage, drawn, 0.07), onSurface(skull, drawn, 0.06), smoothstep(0.4, 0.95, v));
+  };
+  return fleshSheet(at, half, 8, 14, (u, v) => [u, Math.min(v * 4 - 0.8, (1 - v) * 4 - 0.3)]);
+}
+
 /** The sheet of tendon over the crown, between the muscles of the forehead and of the back of the head. */
 function galea(): Mesh {
   const skull = placed(outerSkull(), HEAD);
@@ -211,6 +221,7 @@ export const faceMuscles = (): Part[] => [
   ...pair("frontalis", "Frontalis", "Venter frontalis musculi occipitofrontalis", "m", "muscle", frontalis),
   ...pair("occipitalis", "Occipitalis", "Venter occipitalis musculi occipitofrontalis", "m", "muscle", occipitalis),
   ...rows(FACE, "head"),
+  ...pair("nasalis", "Nasalis", "Musculus nasalis", "m", "muscle", nasalis),
   part("orbicularis-oris", "Orbicularis oris", "Musculus orbicularis oris", "muscle", () =>
     ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),
   ),
