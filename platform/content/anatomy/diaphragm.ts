@@ -25,7 +25,7 @@ const OPENINGS = melt(
     [2.2, 126, -0.8, 1.0],
   ]),
   // The crura close the muscle before the spine.
-  block([0.3, 119.8, -0.4], [3.1, 7, 2.1], 0.8),
+  block([0.3, 119.5, -0.4], [3.1, 6.6, 2.1], 0.8),
 );
 
 /** The tendon's three leaves, the middle one in front. */
@@ -52,7 +52,7 @@ const sheet = (region: Distance): Mesh =>
 /** A place before a vertebral body: height, depth of its middle, and degrees to the left of the front. */
 const onSpine = (y: number, z: number, degrees: number): Point => {
   const turn = (degrees * Math.PI) / 180;
-  return [2.3 * Math.sin(turn), y, z + 1.95 * Math.cos(turn)];
+  return [2.36 * Math.sin(turn), y, z + 2.06 * Math.cos(turn)];
 };
 
 const LEFT_CRUS: readonly (readonly Point[])[] = [
