@@ -94,23 +94,21 @@ export class StoryChaptersState extends StoryChaptersSelectors {
   @Action(actions.ReorderChapters)
   async ReorderChapters(context: Context, { previousIndex, currentIndex }: actions.ReorderChapters): Promise<void> {
     const last = context.getState().chapters.length - 1;
-    const [from, to] = [clamp(previousIndex, last), clamp(currentIndex, last)];
-    const moved = context.getState().chapters[from] as Chapter | undefined;
-    if (!moved || from === to) return;
-    const activeId = await (await this.chapterList()).moveInEngine(from, to);
+    const to = clamp(currentIndex, last);
+    const moved = context.getState().chapters[clamp(previousIndex, last)] as Chapter | undefined;
+    const service = await this.chapterList();
+    // Other changes may have come in between: the chapter's own place counts.
+    const { chapters } = context.getState();
+    const from = chapters.findIndex(({ id }) => id === moved?.id);
+    if (from < 0 || from === to) return;
+    const movedInEngine = service.moveInEngine(from, to);
+    // In the same turn as the engine's list: the next move, removal or copy names positions in both.
+    context.patchState({ chapters: moveArrayItem(chapters, from, to) });
+    const activeId = await movedInEngine;
     if (activeId) {
       context.dispatch(new actions.SelectChapter(findChapter(context, activeId)));
       context.dispatch(new SetActiveChapter(activeId));
     }
-    // Other changes may have come in between: the chapter's own place counts.
-    const { chapters } = context.getState();
-    context.patchState({
-      chapters: moveArrayItem(
-        chapters,
-        chapters.findIndex(({ id }) => id === moved.id),
-        to,
-      ),
-    });
     context.dispatch(new QuizActions.ReorderQuestions(context.getState().chapters.map(({ id }) => id)));
   }
 

@@ -413,6 +413,12 @@ describe("chapters keep to themselves", () => {
     expect(bench.save().tweenParticleLookup).toEqual(lookup);
   });
 
+  it("and stand in the engine as in the store after one was moved and removed at once", async () => {
+    await bench.open(createStory());
+    await Promise.all([run(new ReorderChapters(0, 1)), run(new RemoveChapter(getChapters()[0]))]);
+    expect([...bench.engine.story!.chapters].map(({ id }) => id)).toEqual(getChapters().map(({ id }) => id));
+  });
+
   it("and take their questions along when they go", async () => {
     await bench.open(createStory());
     const [{ chapterId }] = bench.store.selectSnapshot(QuizState.getAllQuestions);
