@@ -105,17 +105,22 @@ export class PositionsService {
     );
   }
 
-  /** For a thumbnail that is ready only after its editor was closed. A position edited since then keeps its own. */
+  /**
+   * For a thumbnail that is ready only after its editor was closed. A position edited since then keeps its own; one that
+   * was copied with its chapter still waits for this one.
+   */
   replaceThumbnail(chapterId: string, { title, camera }: AdditionalPosition, thumbnail: ChapterThumbnail): void {
-    const blocks = this.getChapter(chapterId)?.contentBlocks ?? [];
-    for (const [index, block] of blocks.entries()) {
-      if (block.type !== ContentBlockType.Positions) continue;
-      const row = block.positions.findIndex((item) => item.title === title && deepEqual(item.camera, camera));
-      if (row < 0) continue;
-      const positions = block.positions.with(row, { ...block.positions[row], thumbnail });
-      const replaced = blocks.with(index, { ...block, positions });
-      this.store.dispatch(new chapterActions.SetTheContentBlocks(chapterId, replaced, true, false));
-      return;
+    for (const { id, contentBlocks } of this.store.selectSnapshot(StoryChaptersState.getStoryChapters)) {
+      const isWanted = (item: AdditionalPosition) =>
+        item.title === title && deepEqual(item.camera, camera) && (id === chapterId || !item.thumbnail?.urls);
+      for (const [index, block] of contentBlocks.entries()) {
+        const row = block.type === ContentBlockType.Positions ? block.positions.findIndex(isWanted) : -1;
+        if (block.type !== ContentBlockType.Positions || row < 0) continue;
+        const positions = block.positions.with(row, { ...block.positions[row], thumbnail });
+        const replaced = contentBlocks.with(index, { ...block, positions });
+        this.store.dispatch(new chapterActions.SetTheContentBlocks(id, replaced, true, false));
+        break;
+      }
     }
   }
 

@@ -17,6 +17,7 @@ import {
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { Label } from "@app/story/labels/label";
 import { AddLabel, SelectLabel } from "@app/story/labels/labels.actions";
+import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
 import { QuizState } from "@app/story/quiz/quiz.state";
@@ -43,6 +44,14 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks());
 
 const selectChapter = (number: number) => bench.store.dispatch(new SelectChapterByChapterId(`chapter-${number}`));
+/** Waits until the copy is selected. */
+async function duplicateChapter(): Promise<void> {
+  flush();
+  const getSelected = () => bench.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter)!;
+  const original = getSelected();
+  TestBed.inject(ChapterEditingService).duplicateChapter(original);
+  await expect.poll(() => getSelected().id).not.toBe(original.id);
+}
 const getBlocks = () =>
   bench.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).map(({ contentBlocks }) => contentBlocks);
 const getTexts = () => getBlocks().map((blocks) => getContentBlocksText(blocks, " | "));
@@ -210,6 +219,7 @@ describe("a chapter's content", () => {
   it.each([
     ["its block was closed", () => press("Done")],
     ["its chapter was left", () => selectChapter(2)],
+    ["its chapter was duplicated", () => duplicateChapter()],
   ])("assigns an uploaded thumbnail to its own position after the rows were reordered and %s", async (_, leave) => {
     const camera = { location: {}, action: "flyTo" };
     const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));
@@ -230,7 +240,9 @@ describe("a chapter's content", () => {
     TestBed.tick();
     finishUpload({ large: "front.jpg" });
     const expected = { positions: [positions[1], { title: "Front", thumbnail: { urls: { large: "front.jpg" } } }] };
-    await expect.poll(() => getBlocks()[0]).toMatchObject([expected as Partial<ContentBlock>]);
+    const getLists = () => getBlocks().flatMap((blocks) => blocks.filter(({ type }) => type === block.type));
+    const lists = getLists().map(() => expected as Partial<ContentBlock>);
+    await expect.poll(getLists).toMatchObject(lists);
   });
 });
 
