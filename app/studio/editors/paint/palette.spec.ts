@@ -57,7 +57,7 @@ it("skips only the invalid entries of a stored palette list", () => {
   expect(readStoredList(stored, readStoredPalette)).toEqual([{ id: "p", label: "Mine", recipes: [GLASS_RECIPE] }]);
 });
 
-it("keeps the custom palettes that another tab has stored", async () => {
+it("keeps the palettes and recent colours that another tab has stored", async () => {
   TestBed.configureTestingModule({ providers: [provideStore([StudioPaintState]), provideHttpClient()] });
   const [storage, service] = [TestBed.inject(StorageService), TestBed.inject(StudioPaintPaletteService)];
   const [first, second, third] = ["a", "b", "c"].map((id) => createPalette(id, [BLUE_RECIPE], id));
@@ -68,6 +68,11 @@ it("keeps the custom palettes that another tab has stored", async () => {
   await service.deleteCustomPalette("c");
   expect(storage.getLocalJSON(LocalStorageKey.PaintPalettes)).toMatchObject([{ label: "A" }, { label: "b" }]);
   storage.removeLocalItem(LocalStorageKey.PaintPalettes);
+
+  storage.setLocalItem(LocalStorageKey.RecentRecipes, [BLUE_RECIPE]);
+  service.addToRecentRecipes(GLASS_RECIPE);
+  expect(storage.getLocalJSON(LocalStorageKey.RecentRecipes)).toEqual([GLASS_RECIPE, BLUE_RECIPE]);
+  storage.removeLocalItem(LocalStorageKey.RecentRecipes);
 });
 
 const [black, white] = [0, 1].map((level) => ({ r: level, g: level, b: level }));

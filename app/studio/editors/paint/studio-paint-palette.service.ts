@@ -50,6 +50,7 @@ export class StudioPaintPaletteService {
   private readonly messages = inject(MessageService);
   private subscriptions = new Subscription();
   private arePalettesStored = true;
+  private areRecentsStored = true;
 
   readonly customPalettes = this.store.selectSignal(StudioPaintState.getCustomPalettes);
   readonly recentRecipes = this.store.selectSignal(StudioPaintState.getRecentRecipes);
@@ -112,11 +113,14 @@ export class StudioPaintPaletteService {
   }
 
   addToRecentRecipes(recipe: PaintRecipe): void {
+    if (!recipeHasParameters(recipe)) return;
+    // Another tab may have stored colours of its own by now.
+    if (this.areRecentsStored) this.initializeRecentRecipes();
     const recents = this.store.selectSnapshot(StudioPaintState.getRecentRecipes);
-    if (!recipeHasParameters(recipe) || recents.some((recent) => recipesEqual(recent, recipe))) return;
+    if (recents.some((recent) => recipesEqual(recent, recipe))) return;
     const recentRecipes = [recipe, ...recents].slice(0, MAX_RECENT_RECIPES);
     this.store.dispatch(new SetRecentRecipes(recentRecipes));
-    this.storageService.setLocalItem(LocalStorageKey.RecentRecipes, recentRecipes);
+    this.areRecentsStored = this.storageService.setLocalItem(LocalStorageKey.RecentRecipes, recentRecipes);
   }
 
   setStoryRecipes(nodeStates: NodeStates): void {
