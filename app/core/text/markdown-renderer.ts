@@ -46,11 +46,17 @@ function formulaExtension(katex: Katex | "source"): TokenizerAndRendererExtensio
   };
 }
 
+/** A text that is nothing but the marker of a list, quote or heading would show nothing. Older documents hold such texts. */
+function escapeLoneMarker(markdown: string): string {
+  return markdown.replace(/^\s*(\d*)([-+*>.)]|#{1,6})\s*$/, "$1\\$2");
+}
+
 /** With "source" formulas stay the text that was written. */
 export function createMarked(katex?: Katex | "source"): Marked {
   const marked = new Marked({
     gfm: false,
     async: false,
+    hooks: { preprocess: escapeLoneMarker },
     renderer: {
       link({ href, tokens }) {
         const anchor = document.createElement("a");

@@ -17,6 +17,7 @@ describe("MarkdownService", () => {
     ["The **heart** pumps", "<p>The <strong>heart</strong> pumps</p>"],
     ["CO<sub>2</sub> & more", "<p>CO<sub>2</sub> &amp; more</p>"],
     ["~~kept~~ ![picture](/x.png)", "<p>~~kept~~ </p>"],
+    ...["+", "-", "##", "12."].map((marker) => [marker, `<p>${marker}</p>`]),
     ['<span class="font-normal fixed">light</span>', '<p><span class="font-normal">light</span></p>'],
   ])("renders %s", async (markdown, html) => {
     expect((await render(markdown)).trim()).toBe(html);
