@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { ModulesService } from "@app/story/modules/modules.service";
 import type { Bookmark } from "@app/story/open/bookmark";
+import { checkStory, normalizeStory } from "@app/story/open/story-document";
 import type { Story } from "@app/story/open/story.records";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService, LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
@@ -25,7 +26,7 @@ export class ModuleMergeService {
           switchMap((response) => (response.success ? of(response) : this.resolveMergeConflict(currentId, id))),
           map(({ success, merged }): MergeResult => {
             if (!success || !merged) throw new Error(`"${id}" could not be merged into "${currentId}".`);
-            return [{ merged }, id];
+            return [{ merged: normalizeStory(checkStory(merged, currentId)) }, id];
           }),
         ),
       ),
