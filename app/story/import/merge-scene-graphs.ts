@@ -95,7 +95,9 @@ export function mergeSceneGraphs(
     for (const child of objects) add(child, children, isInCopy || isCopy);
     if (children.length) target.objects = children;
     // All that the group held stands elsewhere.
-    else if (objects.length && !getShape(target).flat().length) siblings.splice(siblings.indexOf(target), 1);
+    else if (objects.length && target !== twin && !getShape(target).flat().length) {
+      siblings.splice(siblings.indexOf(target), 1);
+    }
   };
 
   for (const root of added) {

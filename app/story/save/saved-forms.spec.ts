@@ -7,6 +7,7 @@ import type { Chapter } from "../chapters/chapter";
 import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
 import { convertGraphSync, getMinimumGraphSync } from "./graph-sync";
 import { Label } from "../labels/label";
+import { mergeSceneGraphs } from "../import/merge-scene-graphs";
 import { mergeImportedStory } from "../import/merge-stories";
 import { renamespaceStory, renamespaceValue } from "../import/namespaces";
 import { buildInitialNodeStates } from "../open/node-states";
@@ -107,6 +108,14 @@ describe("importing chapters", () => {
     const merged = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
     expect(look(merged)).toEqual([...look(current), ...look(imported)]);
     expect(look(imported)[0]).toHaveLength(5);
+  });
+
+  it("keeps the neighbours of a group that is empty in the open story", () => {
+    const group = (objectId: string, ...objects: SceneObjectRecord[]) => ({ objectId, objects });
+    const [left, right] = ["left", "right"].map((objectId) => ({ objectId, geometryId: `demo/${objectId}` }));
+    const original = [group("lungs", left, right), group("chest", group("trimmed"))];
+    const { sceneGraph } = mergeSceneGraphs(original, [group("lungs", group("trimmed", left))]);
+    expect(sceneGraph).toEqual(original);
   });
 
   it("turns imported objects about their own pivots", () => {
