@@ -3,7 +3,7 @@ import { OrganizationsService } from "@app/teams/organizations.service";
 import { updateChapterIds } from "@app/engine/particles/tween-particle-lookup";
 import { ExploreService } from "./search/explore.service";
 import { ExportType } from "@app/core/environment/environment.types";
-import { createChapterIdMap } from "@app/core/util/ids";
+import { createChapterIdMap, idWithPrefix } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -13,13 +13,13 @@ import {
   defaultIfEmpty,
   defer,
   delay,
+  filter,
   finalize,
   forkJoin,
   from,
   map,
   of,
   switchMap,
-  tap,
   throwIfEmpty,
 } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
@@ -84,9 +84,10 @@ export class BookmarkSaverService {
         ? of(this.serializeOpenStory(chapterIdMap, includeCameraPositions))
         : this.storyService.getStory(bookmarkEntry.id ?? "", ExportType.Bookmark),
     ).pipe(
-      switchMap((story) => this.checkVersion(bookmarkEntry).pipe(map(() => story))),
+      switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
       switchMap((story) => {
         if (isNew) this.recordOrigin(story);
+        if (serializeScene) story.revision = idWithPrefix();
         story.displayName = bookmarkEntry.title;
         this.analytics.track("Bookmark Save - Start");
         return serializeScene
@@ -119,12 +120,17 @@ export class BookmarkSaverService {
   }
 
   /** When the record can't be read, the save itself tells why. */
-  private checkVersion({ id, openedVersion }: BookmarkEntry): Observable<unknown> {
+  private checkVersion({ id, openedVersion }: BookmarkEntry, { revision }: Story): Observable<unknown> {
     if (!id || !openedVersion) return of(undefined);
     return this.bookmarksService.getBookmarkModel(id).pipe(
-      tap((stored) => {
-        if ((stored.update_date_time ?? "") > openedVersion) throw new NewerVersionError(stored);
-      }),
+      filter((stored) => (stored.update_date_time ?? "") > openedVersion),
+      switchMap((stored) =>
+        this.storyService.getStory(id, ExportType.Bookmark).pipe(
+          map((story) => {
+            throw new NewerVersionError(stored, story.revision === revision);
+          }),
+        ),
+      ),
       defaultIfEmpty(undefined),
     );
   }

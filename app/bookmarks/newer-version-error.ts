@@ -1,8 +1,12 @@
 import type { Bookmark } from "@app/story/open/bookmark";
 
-/** The library holds a newer version of the model than the one that was opened. */
+/** The library's record of the model is newer than the one that was opened. */
 export class NewerVersionError extends Error {
-  constructor(readonly stored: Bookmark) {
+  constructor(
+    readonly stored: Bookmark,
+    /** Only its name, access or collections have changed. */
+    readonly hasSameStory = false,
+  ) {
     super(`The model "${stored.id}" was saved elsewhere at ${stored.update_date_time}.`);
     this.name = "NewerVersionError";
   }

@@ -10,11 +10,13 @@ import {
   chooseFromChapterMenu,
   chooseFromFileMenu,
   clickModel,
+  countShown,
   dialog,
   duplicateChapter,
   enter,
   expectChapters,
   expectSelected,
+  expectShown,
   expectValue,
   hasUnsavedChanges,
   message,
@@ -240,6 +242,39 @@ describe("the studio's partner edition", () => {
     await selectChapter(page, 2);
     await assertWritten(content(page));
     await content(page).getByText("Sinus rhythm").waitFor();
+  });
+
+  test("a trimmed module keeps its undo steps, and a save asks before it replaces another tab's", async () => {
+    page = await openStudio(site, "admin", "production/maleAdult/skull_lateral", { edition: "Vond" });
+    await until("objects are counted", async () => (await countShown(page)) > 1);
+    const all = await countShown(page);
+    await clickModel(page, [0, -90]);
+    await page.keyboard.press("Delete");
+    await expectShown(page, all - 1);
+    await page.getByTestId("saveButton").click();
+    await dialog(page).getByLabel("Hidden Objects").check();
+    await dialog(page).getByLabel("Primary Category").and(page.locator("select")).selectOption("demos");
+    await textbox(dialog(page), "Name").fill("trimmed");
+    const saveModule = button(dialog(page), "Save Module");
+    await saveModule.click();
+    await message(page, "successfully saved");
+    const read = async () => (await page.request.get(`${site.address}/content/modules/demos/trimmed.json`)).json();
+    const stored = await read();
+    assert.doesNotMatch(JSON.stringify(stored.sceneGraph), /left_parietal/);
+    await page.getByTestId("undo-btn").click();
+    await expectShown(page, all);
+
+    const data = { ...stored, displayName: "Saved elsewhere", revision: "another" };
+    await page.request.put(`${site.address}/cdb/content/modules/demos/trimmed.json`, { data });
+    await page.getByTestId("saveButton").click();
+    for (const answer of ["Cancel", "Replace"]) {
+      await saveModule.click();
+      await dialog(page).getByText("This model has changed").waitFor();
+      assert.equal((await read()).displayName, "Saved elsewhere");
+      await button(dialog(page).last(), answer).click();
+    }
+    await page.locator("app-save-module-dialog").waitFor({ state: "detached" });
+    assert.match(JSON.stringify((await read()).sceneGraph), /left_parietal/);
   });
 
   test("the partner edition saves modules, copies their states, and merges with and without a conflict", async () => {

@@ -171,8 +171,11 @@ describe("the studio's edit page", () => {
     const title = "Brachial Plexus (draft)";
     const { id = "" } = site.db.table<{ id: string; title: string }>("bookmark").find((own) => own.title === title)!;
     page = await openStudio(site, "creator", id);
-    const saveElsewhere = (name: string) =>
-      page.request.post(`${site.address}/ws/user/bookmark/v4/update`, { data: { eid: id, name } });
+    const saveElsewhere = async (name: string, isRenamedOnly = false) => {
+      const answer = await page.request.get(`${site.address}/search/bookmarks/data?be=${id}`);
+      const index = { ...(await answer.json()).bookmark, ...(!isRenamedOnly && { revision: name }) };
+      await page.request.post(`${site.address}/ws/user/bookmark/v4/update`, { data: { eid: id, name, index } });
+    };
     const saveAndAnswer = async (answer: string) => {
       await page.getByTestId("saveButton").click();
       await dialog(page).getByText("This model has changed").waitFor();
@@ -187,7 +190,10 @@ describe("the studio's edit page", () => {
     await saveAndAnswer("Replace");
     await message(page, "Renamed saved to your library.");
     await page.getByTestId("storyTitle").getByText("Renamed").waitFor();
-    await chapterReady(page);
+
+    await saveElsewhere("Renamed again", true);
+    await page.getByTestId("saveButton").click();
+    await message(page, "Renamed again saved to your library.");
 
     await saveElsewhere(title);
     await duplicateChapter(page);

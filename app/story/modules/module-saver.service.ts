@@ -1,10 +1,10 @@
 import { Injectable, inject } from "@angular/core";
 import { ResultStatus } from "@app/engine/result-status";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
-import { createChapterIdMap } from "@app/core/util/ids";
+import { createChapterIdMap, idWithPrefix } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { Store } from "@ngxs/store";
-import { EMPTY, type Observable, defer, forkJoin, map, switchMap } from "rxjs";
+import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap } from "rxjs";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { saveNewPictures } from "../chapters/chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
@@ -53,6 +53,7 @@ export class ModuleSaverService {
       );
       if (storyId && this.storyService.checkStoryIdChange(storyId, id)) addContentRecord(storyId, story);
       story.tags = this.getTags(story);
+      story.revision = idWithPrefix();
       const getThumbnails = () => this.ngxs.selectSnapshot(STORY_THUMBNAILS).thumbnails;
       return saveNewPictures(
         this.imagesService,
@@ -66,6 +67,17 @@ export class ModuleSaverService {
         map(() => story),
       );
     });
+  }
+
+  /** Whether a save under this id would replace what another tab or author has saved since the module was opened. */
+  hasNewerVersion(id: string): Observable<boolean> {
+    const { story, storyId = "" } = this.ngxs.selectSnapshot(STORY);
+    if (this.storyService.checkStoryIdChange(storyId, id)) return of(false);
+    return this.storyService.getContent(id).pipe(
+      map(({ revision }) => revision !== story?.revision),
+      // When the stored module can't be read, the save itself tells why.
+      catchError(() => of(false)),
+    );
   }
 
   store(id: string, story: Story): Observable<boolean> {

@@ -252,6 +252,8 @@ export interface Story {
   tags?: string[];
   /** The id under which the document was last opened. */
   moduleId?: string;
+  /** New with every save from the studio, and kept when the model is renamed or shared. */
+  revision?: string;
   createdFrom?: ContentRecord[];
   stateId?: string[];
   sceneGraph: SceneObjectRecord[];

@@ -56,7 +56,9 @@ export class MergeCommand {
         ? chapter
         : { ...chapter, thumbnails: ThumbnailUrls.generateLegacyThumbnail(incomingId, chapter.id) },
     );
-    return { ...merged, chapters };
+    // The stored module is still the one that was opened or saved last.
+    const revision = this.store.selectSnapshot(StoryState.getStory)?.revision;
+    return { ...merged, chapters, revision };
   }
 
   /** The id of the stored module that equals the open story: a save may give it a new one. */

@@ -6,6 +6,7 @@ import { MatTooltip } from "@angular/material/tooltip";
 import { getSignInAdvice } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
 import * as modules from "@app/story/modules/modules.actions";
+import { ModuleSaverService } from "@app/story/modules/module-saver.service";
 import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
 import { ModulesState } from "@app/story/modules/modules.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -14,6 +15,7 @@ import {
   DialogContentDirective,
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -21,7 +23,18 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { injectFollow } from "@app/core/events/follow";
 import { Store } from "@ngxs/store";
-import { type Observable, catchError, defaultIfEmpty, forkJoin, map, merge, of, switchMap, timer } from "rxjs";
+import {
+  type Observable,
+  catchError,
+  defaultIfEmpty,
+  firstValueFrom,
+  forkJoin,
+  map,
+  merge,
+  of,
+  switchMap,
+  timer,
+} from "rxjs";
 import {
   NAME_PATTERN,
   SaveModuleOptions,
@@ -75,7 +88,9 @@ type NameStatus = "free" | "exists" | "invalid" | "unknown";
 export class SaveModuleDialogComponent {
   private readonly store = inject(Store);
   private readonly messages = inject(MessageService);
+  private readonly dialogService = inject(DialogService);
   private readonly modulesService = inject(ModulesService);
+  private readonly saver = inject(ModuleSaverService);
   private readonly follow = injectFollow();
   protected readonly dialogRef = inject<DialogRef<true>>(DialogRef);
 
@@ -128,17 +143,34 @@ export class SaveModuleDialogComponent {
     if (/\s/.test(field.value)) field.value = field.value.replace(/\s/g, "");
   }
 
-  protected save(): void {
+  protected async save(): Promise<void> {
     if (!this.canSave()) return;
+    this.saving.set(true);
+    // The dialog reports the outcome.
+    this.dialogRef.disableClose = true;
+    if (!(await this.mayReplace())) {
+      this.saving.set(false);
+      this.dialogRef.disableClose = false;
+      return;
+    }
     const { duplicateStates, states, trimUnavailable, trimHidden, trimClipped } = this.form.getRawValue();
     const included = states.filter(({ include }) => include);
     const namespaceMap = Object.fromEntries(included.map(({ oldState, newState }) => [oldState, newState]));
     const options = new SaveModuleOptions(duplicateStates ? { duplicate: true, namespaceMap } : {});
     const graph = { unavailable: trimUnavailable, hidden: trimHidden, clipped: trimClipped };
-    this.saving.set(true);
-    // The story is rebuilt from what is saved, so nothing may be edited meanwhile.
-    this.dialogRef.disableClose = true;
     this.store.dispatch(new modules.SaveModule(this.modulePath(), options, { graph }));
+  }
+
+  /** Asks when another tab or author has saved the module since it was opened. */
+  private async mayReplace(): Promise<boolean> {
+    if (!(await firstValueFrom(this.saver.hasNewerVersion(this.modulePath())))) return true;
+    const data = {
+      titleText: $localize`This model has changed`,
+      bodyText: $localize`It was saved in another tab or by somebody else after you opened it. Replacing it discards those changes; another name keeps both versions.`,
+      confirmText: $localize`Replace`,
+      confirmColor: "warn",
+    };
+    return (await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed)) === true;
   }
 
   private initOutcomeListeners(): void {

@@ -7,7 +7,6 @@ import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { ExportType } from "@app/core/environment/environment.types";
 import { getSignInAdvice } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
-import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/core/events/message.service";
 import {
   DuplicateModuleFailure,
@@ -16,7 +15,7 @@ import {
   SaveModuleSuccess,
 } from "@app/story/modules/modules.actions";
 import { stripJsonExtension } from "@app/story/open/story-document";
-import { BuildStoryInEngineFromStoryModel, ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
+import { ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -49,7 +48,6 @@ export class SaveOutcomes {
     takeUntilDestroyed(),
   );
   private stateCopyFailed = false;
-  private isTrimmed = false;
 
   /** The module that the last save stored and the page now shows; none while its states are being copied. */
   savedModuleId?: string;
@@ -59,8 +57,7 @@ export class SaveOutcomes {
   initBookmarkListeners(): void {
     this.follow(BookmarkSaved, (action) => this.handleSaveBookmarkSuccess(action));
     this.follow(BookmarkSaveFailed, (action) => this.handleSaveBookmarkFailure(action));
-    this.follow(SaveModule, ({ trimConfig }) => {
-      this.isTrimmed = Object.values(trimConfig?.graph ?? {}).includes(true);
+    this.follow(SaveModule, () => {
       this.stateCopyFailed = false;
       this.savedModuleId = undefined;
     });
@@ -80,6 +77,7 @@ export class SaveOutcomes {
       // Both may have been edited since the save began.
       const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
       this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode, storedTitle: bookmark.title }));
+      this.patchStory({ revision: story.revision });
     }
     void this.messages.show(
       lacksPictures
@@ -89,13 +87,15 @@ export class SaveOutcomes {
   }
 
   /** Makes the open story the saved copy, so that the next save keeps its title and origin. */
-  private adoptIdentity(id: string, type: ExportType, { displayName, createdFrom, sourceInfo }: Story): void {
+  private adoptIdentity(id: string, type: ExportType, saved: Story): void {
+    const { displayName, createdFrom, sourceInfo, revision } = saved;
+    this.patchStory({ moduleId: id, displayName, createdFrom, sourceInfo, revision });
+    this.store.dispatch(new SetTheStoryID(id, type));
+  }
+
+  private patchStory(change: Partial<Story>): void {
     const open = this.store.selectSnapshot(StoryState.getStory);
-    if (!open) return;
-    this.store.dispatch([
-      new ReplaceTheStory({ ...open, moduleId: id, displayName, createdFrom, sourceInfo }),
-      new SetTheStoryID(id, type),
-    ]);
+    if (open) this.store.dispatch(new ReplaceTheStory({ ...open, ...change }));
   }
 
   private handleSaveBookmarkFailure({ bookmarkEntry, error }: BookmarkSaveFailed): void {
@@ -118,13 +118,7 @@ export class SaveOutcomes {
     }
     if (lacksPictures) this.changes.markDirty();
     this.savedModuleId = moduleId;
-    if (!this.isTrimmed || this.studioService.isStoryDirty()) {
-      this.adoptIdentity(moduleId, ExportType.Module, story);
-      return;
-    }
-    // Only a rebuild takes trimmed objects out of the scene.
-    const index = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
-    this.store.dispatch(new BuildStoryInEngineFromStoryModel(moduleId, story, ExportType.Module, index, true));
+    this.adoptIdentity(moduleId, ExportType.Module, story);
   }
 
   private handleSaveModuleFailure({ id, error }: SaveModuleFailure): void {

@@ -152,7 +152,9 @@ export class StudioService {
     this.store.dispatch(new SaveBookmark({ isOwner, id, title, viewMode, openedVersion }, true, false));
     const result = await outcome;
     if (result instanceof BookmarkSaved) return result.bookmark;
-    return result.error instanceof NewerVersionError ? this.settleVersions(bookmark, result.error.stored) : undefined;
+    if (!(result.error instanceof NewerVersionError)) return undefined;
+    const { stored, hasSameStory } = result.error;
+    return hasSameStory ? this.replaceVersion(bookmark, stored) : this.settleVersions(bookmark, stored);
   }
 
   /** Another tab or author has saved the model since it was opened. */
@@ -166,7 +168,10 @@ export class StudioService {
     };
     const savesCopy = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
     if (savesCopy === undefined) return undefined;
-    if (savesCopy) return this.saveBookmarkAs(bookmark);
+    return savesCopy ? this.saveBookmarkAs(bookmark) : this.replaceVersion(bookmark, stored);
+  }
+
+  private replaceVersion(bookmark: Bookmark, stored: Bookmark): Promise<Bookmark | undefined> {
     const { storedTitle = bookmark.title, viewMode } = bookmark;
     const title = storedTitle === bookmark.title ? stored.title : bookmark.title;
     // A new name given in the library stays.
