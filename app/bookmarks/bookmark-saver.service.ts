@@ -20,6 +20,7 @@ import {
   map,
   of,
   switchMap,
+  tap,
   throwIfEmpty,
 } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
@@ -65,6 +66,9 @@ export class BookmarkSaverService {
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly serializer = inject(SerializeModuleService);
 
+  /** The chapter ids of the model as which the open story was saved last; the open chapters keep theirs. */
+  private savedIds: { modelId?: string; chapterIds: Record<string, string> } = { chapterIds: {} };
+
   /** The model's record, from wherever models of its kind are listed. */
   getBookmarkSource(id: string, type: ExportType, preview = false): Observable<Bookmark | undefined> {
     if (preview) return from(this.storage.getDatabaseItem<Bookmark>(DatabaseKey.PreviewBookmark));
@@ -78,6 +82,10 @@ export class BookmarkSaverService {
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const isNew = !bookmarkEntry.id;
     const chapterIdMap = createChapterIdMap(chapters, isNew);
+    if (!isNew && bookmarkEntry.id === this.savedIds.modelId) {
+      // Once the model has been opened again, its chapters have the stored ids.
+      for (const { id } of chapters) chapterIdMap[id] = this.savedIds.chapterIds[id] ?? id;
+    }
     let lacksPictures = false;
     return defer(() =>
       serializeScene
@@ -97,6 +105,9 @@ export class BookmarkSaverService {
       // Serializing and encoding a long story each fill a task; input is handled between them.
       delay(0),
       switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
+      tap(({ bookmark }) => {
+        if (isNew) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
+      }),
       map((saved) => ({ ...saved, lacksPictures })),
     );
   }

@@ -11,6 +11,7 @@ import { BookmarksService } from "./bookmarks.service";
 import { BookmarksState } from "./bookmarks.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { MessageService } from "@app/core/events/message.service";
+import type { Story } from "@app/story/open/story.records";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
 
@@ -54,6 +55,10 @@ it("saves a new model under new chapter ids and leaves the open one as it is", a
   expect(outcomes).toMatchObject([{ method: "save", bookmark: { id: "new" } }]);
   expect(bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds)).toEqual(ids);
   expect(isSaving()).toBe(false);
+
+  const again = await startSave({ id: "new", title: "My heart", isOwner: true });
+  const getIds = ({ chapters }: Story) => chapters.map(({ id }) => id);
+  expect(getIds(again.request.body.index)).toEqual(getIds(index));
 });
 
 it("tells a lost connection from a model that was saved but can't be read back", async () => {
