@@ -139,12 +139,13 @@ const STERNOHYOID = [
   [1.6, 147.4, 5.6, 0.75, 0.12],
 ];
 
-/** From the hyoid to the scapula. A tendon between its two bellies crosses the jugular vein. */
+/** From the hyoid under the sternocleidomastoid to the scapula. A tendon between its two bellies crosses the jugular vein. */
 const OMOHYOID = [
   [1.7, 158.9, 4.9, 0.4, 0.16],
-  [2.7, 155.6, 5, 0.5, 0.24],
-  [3.8, 152.8, 4.6, 0.4, 0.22],
-  [4.9, 151.5, 3.7, 0.14, 0.12],
+  [2.4, 156.3, 4.6, 0.5, 0.22],
+  [3.05, 154.3, 3.75, 0.45, 0.2],
+  [3.8, 152.8, 3.65, 0.35, 0.18],
+  [4.9, 151.6, 3.4, 0.14, 0.12],
   [6.6, 151.4, 2.5, 0.4, 0.22],
   [8.8, 151, 0.9, 0.5, 0.25],
   [11.4, 148.7, -6, 0.4, 0.14],
