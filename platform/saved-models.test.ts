@@ -121,9 +121,12 @@ test("platform content is written by administrators only, and never outside its 
   assert.deepEqual((await people.viewer("GET", "/content/modules/production/new.json")).body, story);
 });
 
-test("a saved module's picture is its first chapter's, if that was uploaded here", async () => {
+test("a saved module's picture is its first chapter's, if that is stored here", async () => {
+  const sample = "/thumbs/modules/production/maleAdult/femur/small/chapters/chapter-1.jpg";
   const cases = [
     ["/umedia/images/a1.jpg", "/umedia/images/a1.jpg"],
+    [sample, sample],
+    ["/thumbs/modules/production/pictured/small/index.jpg", null],
     ["/umedia/../ws/user/sign/out", null],
     ["https://elsewhere.example/a.jpg", null],
   ] as const;

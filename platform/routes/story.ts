@@ -41,12 +41,14 @@ export function storyRoutes({ server, db, content }: Platform) {
     return picture ? reply.redirect(picture) : sendFile(request, reply, fileBelow(join(content, "thumbs"), path));
   });
 
-  /** A module that was saved here has no picture of its own but its first chapter's, which its author uploaded. */
+  /** A module that was saved here has no picture of its own but its first chapter's: an uploaded one, or a sample's. */
   function savedPicture(path: string): string | undefined {
     const [, id = "", size = ""] = /^modules\/(.+)\/([a-z]+)\/index\.jpg$/.exec(path) ?? [];
     const thumbnails = id ? db.table<StoredModule>("module").get(id)?.index.chapters?.[0]?.thumbnails : undefined;
     const picture = thumbnails?.[size] || thumbnails?.["default"];
-    return typeof picture === "string" && /^\/umedia(?:\/[\w-]+)+\.\w+$/.test(picture) ? picture : undefined;
+    return typeof picture === "string" && /^\/(?:umedia|thumbs(?=.*\/chapters\/))(?:\/[\w-]+)+\.\w+$/.test(picture)
+      ? picture
+      : undefined;
   }
 
   server.get("/search/bookmarks/data", async (request) => {
