@@ -122,7 +122,7 @@ const CALF: readonly Row[] = [
     "soleus",
     "Soleus",
     "Musculus soleus",
-    { thick: 2, depth: SKIN + 1.5, tendons: [0.05, 0.1], peak: 0.5, sides: 28, rows: 24 },
+    { thick: 2, depth: SKIN + 1.3, tendons: [0.05, 0.1], peak: 0.5, sides: 28, rows: 24 },
     [
       [9, 34.6, -3],
       [7.4, 28, -4.2],
@@ -137,8 +137,9 @@ const CALF: readonly Row[] = [
     ],
     [
       [13.8, 40, -4.6],
-      [14, 29, -5.3],
-      [12.3, 20, -5.8],
+      [14.8, 34, -5.0],
+      [14.6, 27, -5.8],
+      [13, 19, -6],
       [11.2, 12, -5.3],
     ],
   ],
