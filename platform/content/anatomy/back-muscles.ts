@@ -2,8 +2,9 @@
 import { joined } from "../shapes/mesh.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle, strap } from "../shapes/sweep.ts";
+import { patchAt } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { fleshed, outline, rows, SKIN } from "./muscle-rows.ts";
+import { fleshed, fleshSheet, outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
 import { pair } from "./parts.ts";
 import type { Part } from "./parts.ts";
@@ -264,8 +265,8 @@ const latissimus = (): Mesh =>
 /** Three columns, one beside the other, which are one in the loin: [x, y, z, half width, half thickness]. */
 const ERECTOR: readonly (readonly (readonly number[])[])[] = [
   [
-    [0.95, 97, -10.9, 0.35, 0.2],
-    [1.2, 103, -10.0, 0.7, 0.8],
+    [1.2, 101.6, -9.7, 0.4, 0.2],
+    [1.3, 104.4, -9.2, 0.85, 1.1],
     [1.3, 108, -8.5, 0.95, 2.2],
     [1.3, 114.7, -7.9, 1.0, 1.9],
     [1.3, 121, -8.4, 1.0, 1.5],
@@ -278,8 +279,8 @@ const ERECTOR: readonly (readonly (readonly number[])[])[] = [
     [0.9, 161, -3.2, 0.35, 0.9],
   ],
   [
-    [2.2, 98, -10.7, 0.8, 0.25],
-    [2.7, 103, -9.7, 1.4, 0.9],
+    [2.6, 101.6, -9.2, 0.9, 0.25],
+    [2.9, 104.4, -8.9, 1.6, 1.4],
     [3.0, 108, -8.5, 1.9, 2.3],
     [3.1, 114.7, -8.2, 1.95, 2.4],
     [3.2, 121, -8.9, 1.9, 1.8],
@@ -292,7 +293,7 @@ const ERECTOR: readonly (readonly (readonly number[])[])[] = [
     [2.4, 160.5, -1.9, 0.45, 0.5],
   ],
   [
-    [5.5, 104.4, -8.2, 0.5, 0.25],
+    [6.1, 104.3, -8.1, 0.5, 0.2],
     [5.4, 107, -7.6, 1.4, 1.2],
     [5.5, 111, -8.5, 1.8, 1.9],
     [5.6, 116, -8.6, 1.9, 1.9],
@@ -308,7 +309,66 @@ const ERECTOR: readonly (readonly (readonly number[])[])[] = [
   ],
 ];
 
-const erectorSpinae = (): Mesh => joined(ERECTOR.map((column) => strap(column, [0, 0, 1], [0.12, 0.06])));
+/**
+ * Their common tendon: lines across it, from its lower end on the sacrum up into the columns, each from the spines out
+ * to the edge, which runs up to the iliac crest.
+ */
+const ERECTOR_TENDON: readonly (readonly Point[])[] = [
+  [
+    [0.35, 94.8, -11.2],
+    [0.55, 94.6, -11.2],
+    [0.75, 94.7, -11.2],
+    [0.95, 94.9, -11.15],
+  ],
+  [
+    [0.3, 96.3, -11.2],
+    [0.8, 96.3, -11.15],
+    [1.5, 96.5, -10.95],
+    [2.2, 96.8, -10.7],
+  ],
+  [
+    [0.3, 98.2, -10.75],
+    [1.1, 98.3, -10.55],
+    [2.2, 98.6, -10.1],
+    [3.3, 99, -9.45],
+  ],
+  [
+    [0.3, 100.8, -10.75],
+    [1.4, 100.9, -10.5],
+    [2.9, 101.1, -9.95],
+    [4.4, 101.4, -8.95],
+  ],
+  [
+    [0.3, 103.4, -10.6],
+    [1.6, 103.4, -10.6],
+    [3.4, 103.5, -10.25],
+    [5.6, 103.2, -8.75],
+  ],
+  [
+    [0.45, 105.4, -10.3],
+    [1.7, 105.4, -10.6],
+    [3.7, 105.3, -10.35],
+    [6.5, 104.6, -8.1],
+  ],
+  [
+    [0.7, 108, -9.8],
+    [1.8, 108, -10.2],
+    [3.9, 108, -9.9],
+    [6.5, 107, -7.6],
+  ],
+];
+
+const erectorSpinae = (): Mesh =>
+  joined([
+    ...ERECTOR.map((column) => strap(column, [0, 0, 1], [0.16, 0.06])),
+    fleshSheet(
+      (u, v) => patchAt(ERECTOR_TENDON, v, u),
+      (u) => 0.03 + 0.05 * Math.sin(u * Math.PI),
+      12,
+      18,
+      (u) => [u, -1.3],
+    ),
+  ]);
 
 export const backMuscles = (): Part[] => [
   ...rows(BACK),
