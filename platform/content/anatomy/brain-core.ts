@@ -8,7 +8,7 @@ import { cranialCavity } from "./skull-form.ts";
 const tent = (x: number, z: number): number =>
   1.9 - 0.4 * smoothstep(-5, -0.5, z) + 1.5 * Math.exp(-((x / 2.4) ** 2)) * smoothstep(-7.5, -2, z);
 export const overTent: Distance = (x, y, z) => Math.min(tent(x, z) - y, 0.4 - (Math.abs(x) - 3.4) * 0.5 - z);
-export const underTent: Distance = (x, y, z) => y - tent(x, z) + 0.3;
+const underTent: Distance = (x, y, z) => y - tent(x, z) + 0.3;
 
 /** A C that is open below: y, z and half the thickness. */
 const CALLOSUM = [

@@ -130,7 +130,7 @@ function midriffChart(): Chart {
 }
 
 /** Below 0 under the midriff. */
-export const underMidriff: Distance = (x, y, z) => beyond((heights ??= midriffChart()), z, x, y);
+const underMidriff: Distance = (x, y, z) => beyond((heights ??= midriffChart()), z, x, y);
 
 /** The room under the midriff, which hangs on the inner faces of the ribs. */
 export const domes = (): Shape => ({ ...within(chestRoom(), underMidriff, 2), high: [15, 135, 13] });

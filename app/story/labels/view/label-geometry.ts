@@ -54,7 +54,7 @@ export function getTagPosition(
 }
 
 /** Pixels between a tag and the canvas's edge. */
-export const EDGE_GAP = 8;
+const EDGE_GAP = 8;
 /** Width of the buttons that float at the canvas's edges, with their distance from it and from a tag. */
 const CONTROLS_GAP = 60;
 
