@@ -66,6 +66,8 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   assert.equal((await update("admin", secret)).status, 403);
   assert.equal((await update("viewer", shared)).status, 403);
   assert.equal((await update("admin", shared)).status, 200, "administrators edit all of the team's models");
+  const elsewhere = { eid: shared, name: "Mine now", group_access: [{ ...team, group_id: 2 }] };
+  assert.equal((await people.admin("POST", change, elsewhere)).status, 404, "but share them with no other team");
   const own = { name: "Admin's", index: story, group_access: [{ ...team, member_edit: "1" }] };
   const eid = (await people.admin("POST", "/ws/user/bookmark/v4/save", own)).body["id"];
   const other = { eid, name: "Better name", group_access: [{ ...team, member_edit: "0" }] };

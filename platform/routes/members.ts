@@ -101,8 +101,10 @@ function handOver(db: Database, team: Organization, { user_id, group_bookmarks }
   for (const model of models.all()) {
     if (model.owner !== owner || !model.access.some(({ group_id }) => group_id === team.id)) continue;
     if (next !== undefined) models.update(model.id, { owner: next });
-    else if (isLeaving)
-      models.update(model.id, { access: model.access.filter(({ group_id }) => group_id !== team.id) });
+    else if (isLeaving) {
+      const access = model.access.filter(({ group_id }) => group_id !== team.id);
+      models.update(model.id, { access, isPublic: false });
+    }
   }
 }
 

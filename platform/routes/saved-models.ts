@@ -15,7 +15,7 @@ import {
 import type { Platform } from "../server.ts";
 import { body } from "./sign-in.ts";
 import type { Database } from "../database.ts";
-import { CREATOR, teamOf } from "../teams.ts";
+import { ADMIN, CREATOR, teamOf } from "../teams.ts";
 
 interface SavedEntry {
   eid?: string;
@@ -186,7 +186,10 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
   };
   const access = applyGrants(model.access, entry.group_access ?? []);
   if (model.owner !== user.id) {
-    if (isAdministratorOf(db, model, user)) return { ...changed, access };
+    if (isAdministratorOf(db, model, user)) {
+      for (const { group_id } of entry.group_access ?? []) teamOf(db, user, group_id, ADMIN);
+      return { ...changed, access };
+    }
     // A story that comes with its old access is saved all the same; who asks for other access alone is told.
     if (!entry.index && !isSameAccess(access, model.access)) {
       throw notAllowed("Only its owner and the team's administrators decide who may see and edit a model.");

@@ -113,7 +113,7 @@ describe("the sign-in page", () => {
     for (const isTeamMember of [false, true]) {
       store.dispatch(new CheckProfileSuccess({ ...ann, isTeamMember }));
       await settle();
-      told.push(text().includes("leave that team first"));
+      told.push(text().includes("Leave it before you join another one"));
     }
     expect(told).toEqual([false, true]);
   });

@@ -29,6 +29,10 @@ interface ViewerMessage {
 /** Milliseconds between two connect messages. */
 const PING_INTERVAL = 100;
 
+/** Every client on an iframe gets the answers to all, so their call ids lie far apart. */
+const ID_RANGE = 1e6;
+let clientCount = 0;
+
 /** Iframes whose viewer has been ready for some client of this page. */
 const knownIframes = new WeakSet<HTMLIFrameElement>();
 
@@ -58,7 +62,7 @@ export class WindowRPCClient {
   /** Sees each call before it is posted. */
   _onSend?: (request: CallRequest) => void;
 
-  private readonly _handleMap = new HandleMap(null, Date.now());
+  private readonly _handleMap = new HandleMap(null, Date.now() + ID_RANGE * clientCount++);
   private readonly _subs = new Map<string, Callback>();
   /** Newest first. */
   private readonly _messageBuffer: CallRequest[] = [];

@@ -274,7 +274,10 @@ export class LabelsState {
     const { labels } = context.getState();
     const kept = labels.filter((label) => !isRemoved(label));
     setLabels(context, kept, record);
-    return this.deleteMarkers(labels.filter(isRemoved).map(({ id }) => id));
+    // A label of the shown chapter may have the same id.
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const shown = new Set(kept.filter((label) => label.chapterId === chapterId).map(({ id }) => id));
+    return this.deleteMarkers(labels.filter((label) => isRemoved(label) && !shown.has(label.id)).map(({ id }) => id));
   }
 
   private async deleteMarkers(ids: readonly string[]): Promise<void> {
