@@ -1,4 +1,4 @@
-import type { Label } from "@app/story/labels/label";
+import type { Label, LabelKey } from "@app/story/labels/label";
 import type { LabelDisplayEvent, LabelPositionEvent } from "@app/story/labels/label-events";
 import type { QuestionSubmission, QuizQuestion } from "@app/story/quiz/quiz-question";
 import type { ViewUIEntries } from "../view/view-ui.elements";
@@ -31,11 +31,11 @@ export interface ApplicationEventPayloads {
   [ApplicationEvent.LabelsLeft]: { labelId: string };
   [ApplicationEvent.LabelsPicked]: { labelId: string };
   [ApplicationEvent.LabelsSelected]: { labelId: string | undefined };
-  [ApplicationEvent.HotspotsDisplayUpdated]: LabelDisplayEvent;
-  [ApplicationEvent.HotspotsEntered]: { id: string };
-  [ApplicationEvent.HotspotsLeft]: { id: string };
-  [ApplicationEvent.HotspotsPicked]: { id: string };
-  [ApplicationEvent.HotspotsPositionUpdated]: LabelPositionEvent["positionUpdate"];
+  [ApplicationEvent.HotspotsDisplayUpdated]: LabelKey & LabelDisplayEvent;
+  [ApplicationEvent.HotspotsEntered]: LabelKey;
+  [ApplicationEvent.HotspotsLeft]: LabelKey;
+  [ApplicationEvent.HotspotsPicked]: LabelKey;
+  [ApplicationEvent.HotspotsPositionUpdated]: LabelKey & LabelPositionEvent["positionUpdate"];
   [ApplicationEvent.NativeDeleteData]: undefined;
   [ApplicationEvent.NativeShare]: { type: string; value: string };
   [ApplicationEvent.NativeGoogleSignUp]: { email: string | undefined };

@@ -5,8 +5,7 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineEvent as Engine } from "@app/engine/engine-event";
 import type { EngineEventPayloads } from "@app/engine/engine-event-payloads";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { LabelsState, findLabel } from "@app/story/labels/labels.state";
+import type { LabelKey } from "@app/story/labels/label";
 import { scoreQuiz } from "@app/story/quiz/quiz-score";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { uiToDisplayParams } from "@app/viewer/page/state/view-ui-config";
@@ -101,18 +100,17 @@ export class ApiEventsService {
   }
 
   private getHotspotEvents(): EventDefinition[] {
-    const numbered = ({ id, ...payload }: { id: string }) => {
-      const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
-      const label = findLabel(this.store.selectSnapshot(LabelsState.getLabels), id, chapterId) ?? { id, chapterId };
-      return { ...payload, id: this.hotspots.getHotspotIdByLabel(this.store, label, true) };
-    };
+    const numbered = ({ id, chapterId, ...payload }: LabelKey) => ({
+      ...payload,
+      id: this.hotspots.getHotspotIdByLabel(this.store, { id, chapterId }, true),
+    });
     return [
       event(App.HotspotsEntered, numbered),
       event(App.HotspotsLeft, numbered),
       event(App.HotspotsPicked, numbered),
       event(App.HotspotsDisplayUpdated, numbered),
-      event(App.HotspotsPositionUpdated, ({ id, canvasPos: { x, y }, occluded }) => ({
-        ...numbered({ id }),
+      event(App.HotspotsPositionUpdated, ({ id, chapterId, canvasPos: { x, y }, occluded }) => ({
+        ...numbered({ id, chapterId }),
         // Older pages read the position as a list.
         canvasPosition: { x, y, 0: x, 1: y },
         occluded,

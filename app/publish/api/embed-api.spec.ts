@@ -148,6 +148,15 @@ it("numbers labels of two chapters apart, even if they have the same id", () => 
     { title: "one", data: undefined },
     { title: "Second", data: 5 },
   ]);
+
+  // A label's last event comes when another chapter, or another story, is open.
+  const next = vi.fn();
+  handler.rpcService.callAPIProcedure(1, "apiEvents.on", "hotspots.displayUpdated", { next });
+  TestBed.inject(Store).dispatch(new SetLabels([labels[1]]));
+  const report = { inView: false, shown: false };
+  const events = TestBed.inject(ApplicationEventService);
+  events.fireEvent(ApplicationEvent.HotspotsDisplayUpdated, { ...report, id: "same", chapterId: "one" });
+  expect(next.mock.lastCall?.[0].value).toEqual({ ...report, id: 1 });
 });
 
 describe("widget analytics", () => {

@@ -1,10 +1,7 @@
 import { Injectable } from "@angular/core";
-import type { Label } from "@app/story/labels/label";
+import type { Label, LabelKey } from "@app/story/labels/label";
 import { LabelsState } from "@app/story/labels/labels.state";
 import type { Store } from "@ngxs/store";
-
-/** An embedding page may give labels of several chapters the same id. */
-type LabelKey = Pick<Label, "chapterId" | "id">;
 
 const toText = ({ chapterId, id }: LabelKey): string => JSON.stringify([chapterId, id]);
 

@@ -144,6 +144,9 @@ export class Label extends DraftableRecord {
   }
 }
 
+/** An embedding page may give labels of several chapters the same id. */
+export type LabelKey = Pick<Label, "chapterId" | "id">;
+
 /** What the `labels` state holds. */
 export interface LabelsStateModel {
   /** Labels of every chapter; their order decides the letters and numbers of sequential pins. */

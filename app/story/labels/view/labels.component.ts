@@ -46,7 +46,7 @@ const BATCH = 100;
             [enableAudio]="enableContextAudio() && !!nodeAudio()?.enable"
           />
         }
-        @for (label of labels(); track label.id + label.shown + label.theme) {
+        @for (label of labels(); track label.chapterId + label.id + label.shown + label.theme) {
           <app-story-label
             [class.hidden]="!label.shown"
             [class.contents]="label.shown"

@@ -10,7 +10,7 @@ import { ApplicationEventService } from "@app/core/events/application-event.serv
 import { TextUtils } from "@app/core/util/text-utils";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
-import { type Label, LabelCollapsedMode, type LabelErrand, getLabelActiveState } from "../label";
+import { type Label, LabelCollapsedMode, type LabelErrand, type LabelKey, getLabelActiveState } from "../label";
 import { SelectLabel, SetLabel, SetLabelOffset } from "../labels.actions";
 import { LabelsService } from "../labels.service";
 import { LabelsState } from "../labels.state";
@@ -91,6 +91,11 @@ export class StoryLabelComponent {
     });
   }
 
+  private get key(): LabelKey {
+    const { id, chapterId } = this.label();
+    return { id, chapterId };
+  }
+
   /** Keys pressed on links and buttons inside the label's content are left to them. */
   protected handleKey(event: Event): void {
     if (event.target === event.currentTarget) this.toggle(event);
@@ -104,10 +109,9 @@ export class StoryLabelComponent {
   protected toggle(event?: Event): void {
     event?.preventDefault();
     event?.stopPropagation();
-    const { id } = this.label();
     this.store.dispatch(new SelectLabel(this.selected() ? undefined : this.label()));
-    this.fire(ApplicationEvent.HotspotsPicked, { id });
-    this.fire(ApplicationEvent.LabelsPicked, { labelId: id });
+    this.fire(ApplicationEvent.HotspotsPicked, this.key);
+    this.fire(ApplicationEvent.LabelsPicked, { labelId: this.key.id });
   }
 
   protected handleLabelUpdated({ label, shouldPreserve }: LabelUpdatedEvent): void {
@@ -120,12 +124,12 @@ export class StoryLabelComponent {
 
   protected handleDisplayUpdated(report: LabelDisplayEvent): void {
     this.isShown.set(report.shown);
-    this.fire(ApplicationEvent.HotspotsDisplayUpdated, report);
+    this.fire(ApplicationEvent.HotspotsDisplayUpdated, { ...report, ...this.key });
   }
 
   protected handlePositionUpdated({ positionUpdate, onCanvas }: LabelPositionEvent): void {
     const { id, canvasPos, occluded } = positionUpdate;
-    this.fire(ApplicationEvent.HotspotsPositionUpdated, positionUpdate);
+    this.fire(ApplicationEvent.HotspotsPositionUpdated, { ...positionUpdate, ...this.key });
     this.fire(ApplicationEvent.LabelsMoved, {
       labelId: id,
       canvasPosition: [canvasPos.x, canvasPos.y],
@@ -134,12 +138,12 @@ export class StoryLabelComponent {
   }
 
   protected handleHoverStart({ labelId }: LabelHoverEvent): void {
-    this.fire(ApplicationEvent.HotspotsEntered, { id: labelId });
+    this.fire(ApplicationEvent.HotspotsEntered, this.key);
     this.fire(ApplicationEvent.LabelsEntered, { labelId });
   }
 
   protected handleHoverEnd({ labelId }: LabelHoverEvent): void {
-    this.fire(ApplicationEvent.HotspotsLeft, { id: labelId });
+    this.fire(ApplicationEvent.HotspotsLeft, this.key);
     this.fire(ApplicationEvent.LabelsLeft, { labelId });
   }
 
