@@ -150,6 +150,12 @@ test("two frames don't hear each other, whether frame or script loads first, and
   await page.evaluate(`document.getElementById("femur").src += "&again"`);
   await femur.call("scene.enableXray");
   assert.deepEqual(await femur.getHeard(), { "scene.xrayEnabled": [true, true] });
+
+  // Both loads wait for the URL's own model, and the second overtakes the first.
+  await page.evaluate(`document.getElementById("femur").src += "&again"`);
+  await femur.post("scene.load", "production/maleAdult/humerus");
+  assert.equal(await femur.call("scene.load", "production/maleAdult/skull_lateral"), null);
+  assert.match(await getTitle(femur), /Skull/);
 });
 
 test("a page opened from a file connects, and keeps its focus", async () => {

@@ -26,7 +26,7 @@ import { StoryState, getContentTypeFromId } from "@app/story/open/story.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Actions, ofActionDispatched } from "@ngxs/store";
-import { EMPTY, Observable, delay, filter, map, switchMap, take, takeUntil, tap } from "rxjs";
+import { EMPTY, Observable, delay, filter, map, skipWhile, switchMap, take, takeUntil, tap } from "rxjs";
 import type { ApiSceneCapture } from "../api.records";
 import { isSafeBaseDirectory } from "../outside-input";
 import { readText } from "../params";
@@ -102,6 +102,8 @@ export class StoryProcedures extends ProcedureFamily {
   private afterOtherLoad(own?: LoadCurrentStory): Observable<unknown> {
     return this.actions.pipe(
       ofActionDispatched(LoadCurrentStory, LoadFail),
+      // Calls that waited together hear of each other's requests late: those before their own don't count.
+      skipWhile((action) => !!own && action !== own),
       filter((action) => action !== own),
     );
   }
