@@ -71,8 +71,9 @@ export class WindowRPCClient {
   private readonly openRequests = new Map<number, CallRequest>();
   /** Those that a reload has cut off: the new viewer gets them once it is ready. */
   private lostRequests: CallRequest[] = [];
-  /** The URL of the page that was last seen to connect. */
+  /** The page that was last seen to connect. An iframe that is put back into the document has a new window. */
   private connectedUrl?: string;
+  private connectedWindow?: Window | null;
   private pingTimer?: ReturnType<typeof setInterval>;
   private probeId?: number;
 
@@ -90,7 +91,7 @@ export class WindowRPCClient {
   /** Sends the call, or queues it until the viewer is ready; with `params.connected` only until it is connected. */
   call(name: string, params: unknown, ok?: Callback, once?: boolean): void {
     // The page that is being replaced would take the call, and the new one never hear of it.
-    if (this._connected && this.getPageUrl() !== this.connectedUrl) this._connected = this._ready = false;
+    if (this._connected && this.hasLeftPage()) this._connected = this._ready = false;
     const request = { call: name, params, ok, once };
     const isEarly = !!(params as { connected?: unknown } | null | undefined)?.connected;
     if (this._ready || (this._connected && isEarly)) this.send(request);
@@ -103,6 +104,10 @@ export class WindowRPCClient {
 
   destroy(): void {
     this.destroyed = true;
+  }
+
+  private hasLeftPage(): boolean {
+    return this._iframe.contentWindow !== this.connectedWindow || this.getPageUrl() !== this.connectedUrl;
   }
 
   /** Without the fragment, whose change loads no page. */
@@ -124,6 +129,7 @@ export class WindowRPCClient {
   private handleConnected(): void {
     this._connected = true;
     this.connectedUrl = this.getPageUrl();
+    this.connectedWindow = this._iframe.contentWindow;
     this._ready = false;
     this.lostRequests = [...this.openRequests.values()];
     this.flush(this._messageBufferConnected);

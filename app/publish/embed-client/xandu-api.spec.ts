@@ -117,7 +117,7 @@ describe("the client script", () => {
     expect(posted).toMatchObject([{ call: "scene.load", params: { id: "second" } }]);
   });
 
-  it("holds calls for the next viewer from the moment the iframe gets another URL", () => {
+  it("holds calls for the next viewer from the moment the iframe gets another URL or place", () => {
     const point = (src: string) => Object.defineProperty(frame, "src", { value: src, configurable: true });
     [CONNECTED, READY].forEach((message) => receive(message));
     point("#fragment");
@@ -128,6 +128,13 @@ describe("the client script", () => {
     [CONNECTED, READY].forEach((message) => receive(message));
     xandu.send("later");
     expect(takeCalls()).toEqual(["next page", "later"]);
+    frame.remove();
+    xandu.send("removed");
+    document.body.append(frame);
+    frame.contentWindow!.postMessage = (text: string) => posted.push(JSON.parse(text));
+    xandu.send("back");
+    [CONNECTED, READY].forEach((message) => receive(message));
+    expect(takeCalls()).toEqual(["removed", "back"]);
   });
 
   it("never hands out a number that is taken", () => {
