@@ -73,9 +73,12 @@ describe("paths", () => {
     expect(assetFilePath("content", "a:b|c")).toBe("content/assets/a;b/c.kva");
   });
 
-  it.each(["../../ws/user", "a/../b", "./ws/user", "/ws/user", "search/x", "//host/a"])("refuse %s", (path) => {
-    expect(() => toSourcePath(path)).toThrow(path);
-  });
+  it.each(["../../ws/user", "a/../b", "./ws/user", "/ws/user", "search/x", "TR/es", "//host/a"])(
+    "refuse %s",
+    (path) => {
+      expect(() => toSourcePath(path)).toThrow(path);
+    },
+  );
 
   it("take files with usual names", () => {
     for (const path of ["/content/a.png", "a..b/c:d|e.png"]) expect(toSourcePath(path)).toBe(path);

@@ -19,7 +19,7 @@ export function checkAssetId(id: string): string {
   throw new Error(`Asset id "${id}" can't be used: it holds "..", "?", "#", "%" or a backslash.`);
 }
 
-const SERVICE_PATHS = ["ws", "search", "cdb"];
+const SERVICE_PATHS = ["ws", "search", "cdb", "tr", "zendesk"];
 
 /**
  * The URL path of a file that a model names, with each name encoded. Fails for one that leaves its folder or leads to
@@ -27,7 +27,11 @@ const SERVICE_PATHS = ["ws", "search", "cdb"];
  */
 export function toSourcePath(path: string): string {
   const names = path.split("/").filter((name) => name !== ".");
-  if (names.includes("..") || path.startsWith("//") || SERVICE_PATHS.includes(names.find(Boolean) ?? "")) {
+  if (
+    names.includes("..") ||
+    path.startsWith("//") ||
+    SERVICE_PATHS.includes(names.find(Boolean)?.toLowerCase() ?? "")
+  ) {
     throw new Error(`"${path}" can't be used as a file: it leads to another folder or service.`);
   }
   return names.map((name) => name.replace(/[%?#\\\s]/g, encodeURIComponent)).join("/");
