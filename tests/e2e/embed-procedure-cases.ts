@@ -329,8 +329,10 @@ export function getCases(viewer: Embedded): Case[] {
     [
       "labels.canvasUpdate",
       { labelId: "own", canvasPosition: [MIDDLE.x, MIDDLE.y] },
-      has({ labelOffset: [32, 0] }),
-      label("own", ({ canvasPosition: [x, y] }) => Math.hypot(x - MIDDLE.x, y - MIDDLE.y) < 3),
+      ({ labelOffset, canvasPosition: [x, y] }: Answer) => {
+        assert.deepEqual(labelOffset, [32, 0]);
+        assert.ok(Math.hypot(x - MIDDLE.x, y - MIDDLE.y) < 3);
+      },
     ],
     ["labels.info", ["own"], (found: Answer) => assert.deepEqual(Object.keys(found), ["own"])],
     ["labels.hide", ["own"], true, hears("labels.hidden", ({ labelId }) => labelId === "own")],
@@ -374,7 +376,7 @@ export function getCases(viewer: Embedded): Case[] {
   ];
 
   const stories: Case[] = [
-    ["timeline.set", { chapterId: "chapter-chambers" }, true],
+    ["timeline.set", { chapterId: "chapter-chambers" }, true, shows("app-story-label")],
     ["scene.showObjects", { [VENTRICLE]: false }, true],
     ["scene.selectObjects", { [MITRAL]: true }, true],
     ["camera.orbit", { yaw: 50 }, true],

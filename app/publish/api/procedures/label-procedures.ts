@@ -97,25 +97,29 @@ export class LabelProcedures extends ProcedureFamily {
     });
     const label = applyLabelUpdate(blank, fields);
     this.store.dispatch(new actions.AddLabel(label, true));
-    // Its marker is made when it is drawn.
+    return this.describeDrawn(label);
+  }
+
+  /** Its marker is made when it is drawn. */
+  private describeDrawn(label: Label): Observable<ApiLabel> {
     return timer(0).pipe(map(() => this.forms.toApiLabel(label)));
   }
 
-  private moveToCanvasPoint({ labelId, canvasPosition }: Fields): ApiLabel | null {
+  private moveToCanvasPoint({ labelId, canvasPosition }: Fields): Observable<ApiLabel> | null {
     const label = this.findLabel(labelId);
     const point = readNumbers(canvasPosition, 2);
     const hit = label && point && this.rendererService.pick(point[0], point[1]);
     if (!label || !hit?.objectId) return null;
-    return this.save(
-      copyRecord(label, {
-        objectId: hit.objectId,
-        pos: hit.worldPos,
-        offset: [label.hideWire ? 20 : 32, 0],
-        barycentric: hit.barycentric,
-        primitiveIndex: hit.triIndex,
-        renderableIndex: hit.renderableIndex ?? 0,
-        dir: this.cameraService.getDirection(hit),
-      }),
-    );
+    const moved = copyRecord(label, {
+      objectId: hit.objectId,
+      pos: hit.worldPos,
+      offset: [label.hideWire ? 20 : 32, 0],
+      barycentric: hit.barycentric,
+      primitiveIndex: hit.triIndex,
+      renderableIndex: hit.renderableIndex ?? 0,
+      dir: this.cameraService.getDirection(hit),
+    });
+    this.store.dispatch(new actions.SetLabel(moved));
+    return this.describeDrawn(moved);
   }
 }

@@ -52,7 +52,7 @@ export class QuizProcedures extends ProcedureFamily {
       ),
       procedure(Command.QuizReset, () =>
         this.afterChapters(() => {
-          quizService.resetQuiz();
+          quizService.exitQuiz();
           return getQuizInfo(store);
         }),
       ),
