@@ -14,7 +14,7 @@ export class ServiceError extends Error {
 }
 
 export const badRequest = (message: string) => new ServiceError(400, "REQ01.00400", message);
-export const notSignedIn = () => new ServiceError(401, "REQ01.00401", "Sign in first.");
+export const notSignedIn = (message = "Sign in first.") => new ServiceError(401, "REQ01.00401", message);
 export const notAllowed = (message: string) => new ServiceError(403, "REQ01.00403", message);
 export const notFound = (what: string, message = `${what} doesn't exist.`) =>
   new ServiceError(404, "REQ01.00404", message);

@@ -22,13 +22,13 @@ after(async () => {
 async function signIn(name: string) {
   const payload = { email: `${name}@example.org`, password: PASSWORD };
   const [{ value }] = (await server.inject({ method: "POST", url: "/ws/user/sign/in", payload })).cookies;
-  return (method: "GET" | "POST" | "PUT", url: string, payload?: object | Buffer) =>
+  return (method: "GET" | "POST" | "PUT", url: string, payload?: object | Buffer, headers = {}) =>
     server.inject({
       method,
       url,
       payload,
       cookies: { session: value },
-      headers: Buffer.isBuffer(payload) ? { "content-type": "video/mp4" } : {},
+      headers: Buffer.isBuffer(payload) ? { "content-type": "video/mp4" } : headers,
     });
 }
 
@@ -98,6 +98,14 @@ test("a video is uploaded once, by the user who asked", async () => {
   for (const user of [admin, creator, creator])
     statuses.push((await user("PUT", urls.upload_url, Buffer.from("video"))).statusCode);
   assert.deepEqual(statuses, [403, 200, 403]);
+});
+
+test("a change meant for one user never reaches the account of another", async () => {
+  const [viewer, creator] = [await signIn("viewer"), await signIn("creator")];
+  const rename = async (user: string) =>
+    (await viewer("POST", "/ws/user/profile", { first_name: "Vera" }, { "x-user": user })).statusCode;
+  assert.equal(await rename((await creator("GET", "/ws/user/profile")).json().eid), 401);
+  assert.equal(await rename((await viewer("GET", "/ws/user/profile")).json().eid), 200);
 });
 
 test("a new password ends the user's other sessions", async () => {

@@ -61,11 +61,13 @@ export class Sessions {
     return team ? { id: 0, team } : this.user(request);
   }
 
-  /** The signed-in person; refuses everybody else. */
+  /** The signed-in person; refuses everybody else, and what a page sends for the person it was opened by. */
   user(request: FastifyRequest): User {
     const session = this.get(request);
     const user = session?.user === undefined ? undefined : this.db.table<User>("user").get(session.user);
     if (!user) throw notSignedIn();
+    const meant = request.headers["x-user"];
+    if (meant && meant !== user.eid) throw notSignedIn("Somebody else has signed in meanwhile. Sign in again.");
     return user;
   }
 }

@@ -1,4 +1,4 @@
-import { HttpErrorResponse, provideHttpClient, withInterceptors } from "@angular/common/http";
+import { HttpClient, HttpErrorResponse, provideHttpClient, withInterceptors } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
@@ -27,7 +27,7 @@ import {
   filterByAccessLevels,
   getAccessLevels,
 } from "./permissions";
-import { watchSession } from "./session-watch";
+import { nameUser, watchSession } from "./session-watch";
 import { RecaptchaError, getErrorId, getErrorMessage, getPlainErrorMessage } from "@app/core/http/server-errors";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
 import { signOutResets } from "@app/shell/start/sign-out-resets";
@@ -62,7 +62,7 @@ describe("signing in and out", () => {
     TestBed.configureTestingModule({
       providers: [
         provideStore(rootStates, { developmentMode: false }),
-        provideHttpClient(withInterceptors([watchSession])),
+        provideHttpClient(withInterceptors([nameUser, watchSession])),
         provideHttpClientTesting(),
         signOutResets,
       ],
@@ -168,6 +168,19 @@ describe("signing in and out", () => {
     answer("/ws/product/account/is/signed-in", { signed_in: false });
     expect(store.selectSnapshot(AuthState.getLoggedIn)).toBe(false);
     expect(store.selectSnapshot(AuthState.getUserEmail)).toBe("ann@example.org");
+  });
+
+  it("says for whom a change is meant, to the service alone", () => {
+    loadProfile();
+    const client = TestBed.inject(HttpClient);
+    const nameIn = (method: string, url: string) => {
+      client.request(method, url).subscribe();
+      return http.expectOne(url).request.headers.get("X-User");
+    };
+    expect(nameIn("POST", "/ws/user/bookmark/v4/save")).toBe("u7");
+    expect(nameIn("PUT", "cdb/content/modules/demos/a.json")).toBe("u7");
+    expect(nameIn("GET", "/ws/user/notices")).toBeNull();
+    expect(nameIn("POST", "https://elsewhere.example/ws/report")).toBeNull();
   });
 
   it("exempts whole domains from the check for people, not their endings", () => {

@@ -3,9 +3,20 @@ import { Injector, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { tap } from "rxjs";
 import { IsLoggedIn } from "./auth.actions";
+import { isServiceUrl } from "@app/core/util/service-url";
 import { AuthState } from "./auth.state";
 
 const UNAUTHORIZED = 401;
+
+/**
+ * Names the user whom a change is meant for. The service refuses it when another tab has signed in somebody else, whose
+ * account it would change.
+ */
+export const nameUser: HttpInterceptorFn = (request, next) => {
+  if (request.method === "GET" || !isServiceUrl(request.url)) return next(request);
+  const user = inject(Store).selectSnapshot(AuthState.getUserProfile)?.eid;
+  return next(user ? request.clone({ setHeaders: { "X-User": user } }) : request);
+};
 
 /**
  * Notices that a session has ended in the middle of work. The page stays as it is, so that nothing unsaved is lost;

@@ -145,9 +145,15 @@ describe("the studio's edit page", () => {
     site.expectErrors(/401/);
     await duplicateChapter(page);
     const cookies = await page.context().cookies();
-    await page.context().clearCookies();
-    await page.getByTestId("saveButton").click();
-    await message(page, 'Unable to save "Fragile"');
+    const data = { email: "admin@example.org", password: PASSWORD };
+    for (const loseSession of [
+      () => page.context().clearCookies(),
+      () => page.request.post(`${site.address}/ws/user/sign/in`, { data }),
+    ]) {
+      await loseSession();
+      await Promise.all([page.waitForResponse(UPDATE), page.getByTestId("saveButton").click()]);
+      await message(page, 'Unable to save "Fragile". Sign in to your account in another tab, then save again.');
+    }
     assert.equal(await chapters(page).count(), 4, "an ended session leaves the work in place");
     await page.context().addCookies(cookies);
     await chooseFromFileMenu(page, "Publish");

@@ -44,9 +44,9 @@ export class AccountWatchService {
     );
   }
 
-  private async startAfresh({ email }: UserProfile): Promise<void> {
+  private async startAfresh(user: UserProfile): Promise<void> {
     const isInStudio = isStudioUrl(this.router.url);
-    const address = isInStudio ? await (await this.getStudio()).leaveToOtherUser(email) : location.href;
+    const address = isInStudio ? await (await this.getStudio()).leaveToOtherUser(user) : location.href;
     if (address) location.assign(address);
   }
 }

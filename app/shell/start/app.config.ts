@@ -18,7 +18,7 @@ import {
   withNavigationErrorHandler,
   withRouterConfig,
 } from "@angular/router";
-import { watchSession } from "@app/auth/session-watch";
+import { nameUser, watchSession } from "@app/auth/session-watch";
 import { BOOKMARK_EXPORTER } from "@app/bookmarks/bookmark-exporter";
 import { injectPublishService } from "@app/publish/embed/inject-publish-service";
 import { useEarlyAnswers } from "@app/core/http/use-early-answers";
@@ -43,7 +43,7 @@ export const appConfig: ApplicationConfig = {
     provideBrowserGlobalErrorListeners(),
     { provide: ErrorHandler, useExisting: MissingCodeWatcher },
     provideZonelessChangeDetection(),
-    provideHttpClient(withInterceptors([watchSession, useEarlyAnswers])),
+    provideHttpClient(withInterceptors([nameUser, watchSession, useEarlyAnswers])),
     provideRouter(
       routes,
       withInMemoryScrolling({ scrollPositionRestoration: "enabled" }),

@@ -1,5 +1,6 @@
 import type { DialogConfig } from "@angular/cdk/dialog";
 import { Injectable, inject } from "@angular/core";
+import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
 import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark, SetBookmarkText } from "@app/bookmarks/bookmarks.actions";
@@ -8,6 +9,7 @@ import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
+import type { UserProfile } from "@app/core/records/auth.records";
 import { TextUtils } from "@app/core/util/text-utils";
 import { EngineService } from "@app/engine/engine.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
@@ -98,13 +100,13 @@ export class StudioService {
    * Another tab has signed in somebody else, who can't save into the open model. Resolves to the address at which the
    * page starts afresh, or to nothing when the user stays.
    */
-  async leaveToOtherUser(email: string): Promise<string | undefined> {
+  async leaveToOtherUser(user: UserProfile): Promise<string | undefined> {
     const address = location.pathname + location.search;
     const bookmark = this.getOpenBookmark();
     if (!bookmark || !this.hasUnsavedChanges()) return address;
     const data = {
       titleText: $localize`Save Changes`,
-      bodyText: $localize`You are now signed in as ${email}:email:. Would you like to keep your unsaved changes as a new model in this account?`,
+      bodyText: $localize`You are now signed in as ${user.email}:email:. Would you like to keep your unsaved changes as a new model in this account?`,
       confirmText: $localize`Save As`,
       cancelText: $localize`Don't Save`,
       miscText: $localize`Cancel`,
@@ -116,7 +118,10 @@ export class StudioService {
       this.changes.start();
       return address;
     }
+    const formerUser = this.store.selectSnapshot(AuthState.getUserProfile);
+    this.store.dispatch(new GetUserProfileSuccess(user));
     const saved = await this.saveContent(bookmark, "saveAs");
+    if (!saved && formerUser) this.store.dispatch(new GetUserProfileSuccess(formerUser));
     return saved instanceof Object ? `/studio/edit?id=${saved.id}` : saved && address;
   }
 
