@@ -3,7 +3,7 @@ import { OrganizationsService } from "@app/teams/organizations.service";
 import { updateChapterIds } from "@app/engine/particles/tween-particle-lookup";
 import { ExploreService } from "./search/explore.service";
 import { ExportType } from "@app/core/environment/environment.types";
-import { createChapterIdMap, idWithPrefix } from "@app/core/util/ids";
+import { createChapterIdMap } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -30,6 +30,7 @@ import { NewerVersionError } from "./newer-version-error";
 import { saveNewPictures, setStoredPictures, uploadPictures } from "@app/story/chapters/chapter-pictures";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { TrimConfig } from "@app/story/modules/module.records";
+import { isOwnRevision, renewRevision } from "@app/story/save/revisions";
 import { SerializeModuleService } from "@app/story/save/serialize-module.service";
 import { serializeSourceInfo } from "@app/story/open/source-info";
 import { STORY, STORY_THUMBNAILS } from "@app/story/state-tokens";
@@ -95,7 +96,7 @@ export class BookmarkSaverService {
       switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
       switchMap((story) => {
         if (isNew) this.recordOrigin(story);
-        if (serializeScene) story.revision = idWithPrefix();
+        if (serializeScene) renewRevision(story);
         story.displayName = bookmarkEntry.title;
         this.analytics.track("Bookmark Save - Start");
         return serializeScene
@@ -131,14 +132,14 @@ export class BookmarkSaverService {
   }
 
   /** When the record can't be read, the save itself tells why. */
-  private checkVersion({ id, openedVersion }: BookmarkEntry, { revision }: Story): Observable<unknown> {
+  private checkVersion({ id, openedVersion }: BookmarkEntry, open: Story): Observable<unknown> {
     if (!id || !openedVersion) return of(undefined);
     return this.bookmarksService.getBookmarkModel(id).pipe(
       filter((stored) => (stored.update_date_time ?? "") > openedVersion),
       switchMap((stored) =>
         this.storyService.getStory(id, ExportType.Bookmark).pipe(
           map((story) => {
-            throw new NewerVersionError(stored, story.revision === revision);
+            throw new NewerVersionError(stored, isOwnRevision(story, open));
           }),
         ),
       ),

@@ -84,14 +84,17 @@ it("saves over the version that was opened, never over a newer one", async () =>
     const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
     record.flush({ bookmark_info: { id: "mine", tags: [], update_date_time } });
   };
-  // A new name changes the record's date, but not the story.
-  for (const revision of ["another", undefined]) {
+  const lost = await startSave({ id: "mine", title: "Mine" });
+  lost.error(new ProgressEvent("error"));
+  const ownRevision = lost.request.body.index.revision;
+  // A new name changes the record's date, but not the story; a save whose answer was lost may have changed both.
+  for (const revision of ["another", undefined, ownRevision]) {
     await save("2026-03-01T10:00", "2026-03-01T10:05");
     const document = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("be") === "mine"));
     document.flush({ bookmark: { ...createStory(), revision } });
     await vi.waitFor(() => expect(isSaving()).toBe(false));
     const stored = { update_date_time: "2026-03-01T10:05" };
-    expect(outcomes.pop()).toMatchObject({ error: { stored, hasSameStory: !revision } });
+    expect(outcomes.pop()).toMatchObject({ error: { stored, hasSameStory: revision !== "another" } });
   }
   await save("2026-03-01T10:05", "2026-03-01T10:05");
   await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));

@@ -92,7 +92,12 @@ describe("the studio's edit page", () => {
     const address = pathOf(page);
     await duplicateChapter(page);
 
-    const failures = [(route: Route) => route.fulfill({ status: 500, json: {} }), (route: Route) => route.abort()];
+    const failures = [
+      (route: Route) => route.fulfill({ status: 500, json: {} }),
+      (route: Route) => route.abort(),
+      // Stored, but the answer is lost.
+      (route: Route) => route.fetch().then(() => route.abort()),
+    ];
     for (const fail of failures) {
       await page.route(UPDATE, fail);
       await page.getByTestId("studioLogo").click();

@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { ResultStatus } from "@app/engine/result-status";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
-import { createChapterIdMap, idWithPrefix } from "@app/core/util/ids";
+import { createChapterIdMap } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { Store } from "@ngxs/store";
 import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap } from "rxjs";
@@ -9,6 +9,7 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { saveNewPictures } from "../chapters/chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
 import { ModulesService } from "./modules.service";
+import { isOwnRevision, renewRevision } from "../save/revisions";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { STORY, STORY_THUMBNAILS } from "../state-tokens";
 import { addContentRecord } from "../open/story-document";
@@ -53,7 +54,7 @@ export class ModuleSaverService {
       );
       if (storyId && this.storyService.checkStoryIdChange(storyId, id)) addContentRecord(storyId, story);
       story.tags = this.getTags(story);
-      story.revision = idWithPrefix();
+      renewRevision(story);
       const getThumbnails = () => this.ngxs.selectSnapshot(STORY_THUMBNAILS).thumbnails;
       return saveNewPictures(
         this.imagesService,
@@ -71,10 +72,10 @@ export class ModuleSaverService {
 
   /** Whether a save under this id would replace what another tab or author has saved since the module was opened. */
   hasNewerVersion(id: string): Observable<boolean> {
-    const { story, storyId = "" } = this.ngxs.selectSnapshot(STORY);
+    const { story: open, storyId = "" } = this.ngxs.selectSnapshot(STORY);
     if (this.storyService.checkStoryIdChange(storyId, id)) return of(false);
     return this.storyService.getContent(id).pipe(
-      map(({ revision }) => revision !== story?.revision),
+      map((stored) => !isOwnRevision(stored, open)),
       // When the stored module can't be read, the save itself tells why.
       catchError(() => of(false)),
     );
