@@ -108,6 +108,18 @@ test("a change meant for one user never reaches the account of another", async (
   assert.equal(await rename((await viewer("GET", "/ws/user/profile")).json().eid), 200);
 });
 
+test("a repeated request to save a new model makes no second one", async () => {
+  const creator = await signIn("creator");
+  const save = async (name: string, attempt: string) => {
+    const entry = { name, index: story };
+    return (await creator("POST", "/ws/user/bookmark/v4/save", entry, { "idempotency-key": attempt })).json().id;
+  };
+  const id = await save("First", "a");
+  assert.equal(await save("Second", "a"), id);
+  assert.notEqual(await save("Second", "b"), id);
+  assert.equal((await creator("GET", `/ws/search/bookmarks?eid=${id}`)).json().bookmark_info.title, "Second");
+});
+
 test("a new password ends the user's other sessions", async () => {
   const [here, elsewhere] = [await signIn("viewer"), await signIn("viewer")];
   const change = { current_password: PASSWORD, new_password: "another-one", confirm_new_password: "another-one" };

@@ -35,6 +35,8 @@ export interface StoredBookmark {
   created: string;
   updated: string;
   editor: number;
+  /** Names the request that made the model: one that comes again makes no second model. */
+  attempt?: string;
 }
 
 const ALPHABET = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";

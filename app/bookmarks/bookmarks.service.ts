@@ -13,6 +13,7 @@ import { TovrelRestriction } from "@app/core/records/team.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { injectLazy } from "@app/core/util/lazy-service";
+import { idWithPrefix } from "@app/core/util/ids";
 import { normalizeModelId } from "@app/core/util/model-id";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, defaultIfEmpty, forkJoin, from, map, of, switchMap, throwError } from "rxjs";
@@ -163,7 +164,10 @@ export class BookmarksService {
   /** Saves the model and yields its record as the library now lists it. */
   saveBookmark(entry: BookmarkEntry): Observable<Bookmark> {
     const url = `/ws/user/bookmark/v4/${entry.id ? "update" : "save"}`;
-    return this.http.post<{ id?: string }>(url, this.getNormalizedBookmarkEntry(entry), { headers: JSON_HEADERS }).pipe(
+    const headers: Record<string, string> = { ...JSON_HEADERS };
+    // Browsers silently repeat a request when its connection breaks.
+    if (!entry.id) headers["Idempotency-Key"] = entry.attempt ?? idWithPrefix();
+    return this.http.post<{ id?: string }>(url, this.getNormalizedBookmarkEntry(entry), { headers }).pipe(
       switchMap((reply) => {
         const id = reply?.id;
         if (!id) return toError("The service did not say under which id it saved the model.");

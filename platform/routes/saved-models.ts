@@ -88,7 +88,9 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const entry = readEntry(request);
     if (!entry.index) throw badRequest("A new model needs its story.");
     const now = new Date().toISOString();
-    const model: StoredBookmark = {
+    const attempt = request.headers["idempotency-key"] as string | undefined;
+    const earlier = attempt && models.find((model) => model.owner === user.id && model.attempt === attempt);
+    const model: StoredBookmark = earlier || {
       id: newModelId(),
       owner: user.id,
       editor: user.id,
@@ -101,6 +103,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
       kinds: [],
       created: now,
       updated: now,
+      attempt,
     };
     return { id: models.set(model.id, applyEntry(db, model, entry, user)).id };
   });

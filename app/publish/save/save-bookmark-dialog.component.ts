@@ -20,6 +20,7 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { ExportType } from "@app/core/environment/environment.types";
+import { idWithPrefix } from "@app/core/util/ids";
 import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
 import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { PositionsService } from "@app/stage/positions.service";
@@ -128,6 +129,7 @@ export class SaveBookmarkDialogComponent {
   private readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
   private readonly updatingCollections = signal(false);
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
+  private readonly attempt = idWithPrefix();
   /** Until the service has answered. */
   private isSubmitted = false;
   private isDestroyed = false;
@@ -180,6 +182,7 @@ export class SaveBookmarkDialogComponent {
     return {
       isOwner: true,
       id: this.savesOpenStory ? undefined : this.bookmark.id,
+      attempt: this.attempt,
       title: value.title,
       viewMode: this.bookmark.viewMode,
       // A user who isn't shown the choice leaves it as it is.

@@ -73,6 +73,8 @@ export interface BookmarkEntry {
   /** Absent for a new model. */
   id?: string;
   title: string;
+  /** Shared by all tries to save one new model: the first may have been stored although its answer was lost. */
+  attempt?: string;
   /** When the version that was opened was saved: a newer one stops the save. Absent where none can be lost. */
   openedVersion?: string;
   description?: string;
