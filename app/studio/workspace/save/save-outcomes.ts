@@ -72,13 +72,14 @@ export class SaveOutcomes {
     if (method === "save") {
       this.store.dispatch(new SelectBookmarkSuccess(bookmark));
       this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
-      this.replaceUrlId(bookmark.id);
     } else {
       // Both may have been edited since the save began.
       const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
       this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode, storedTitle: bookmark.title }));
       this.patchStory({ revision: story.revision });
     }
+    // Also after an update: the first save may have run while the page was about to be left.
+    this.replaceUrlId(bookmark.id);
     void this.messages.show(
       lacksPictures
         ? $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`
@@ -109,14 +110,15 @@ export class SaveOutcomes {
 
   private handleSaveModuleSuccess({ id, story, statesDuplicated, lacksPictures }: SaveModuleSuccess): void {
     if (this.stateCopyFailed) this.changes.markDirty();
-    if (this.stateCopyFailed || this.studioService.isLeaving) return;
+    const { isLeaving } = this.studioService;
+    if (this.stateCopyFailed || (isLeaving && statesDuplicated)) return;
     const moduleId = stripJsonExtension(id);
     this.replaceUrlId(moduleId);
     if (statesDuplicated) {
       this.handleDuplicateStates();
       return;
     }
-    if (lacksPictures) this.changes.markDirty();
+    if (lacksPictures && !isLeaving) this.changes.markDirty();
     this.savedModuleId = moduleId;
     this.adoptIdentity(moduleId, ExportType.Module, story);
   }
