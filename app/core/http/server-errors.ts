@@ -132,8 +132,8 @@ export function isSessionRefused(error: unknown): boolean {
   return error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
 }
 
-/** The answers that stay the same however often a request is sent: no right to it, deleted, changed meanwhile. */
-const LASTING = new Set([403, 404, 409, 410]);
+/** Answers that stay the same however often a request is sent: no right to it, deleted, changed meanwhile, too large. */
+const LASTING = new Set([403, 404, 409, 410, 413]);
 
 /** Why no second try can save the model, and what users can do; empty for failures that may pass. */
 export function getSignInAdvice(title: string, error: unknown): string {

@@ -71,7 +71,7 @@ export class ModulesService {
     return defer(() => {
       // Without a leading "/": the URL is relative to the page's base.
       const url = `cdb/content/modules/${encodePath(formatModulePath(path))}`;
-      return this.http.put(url, JSONStringify(document), { headers: JSON_HEADERS, responseType: "text" });
+      return this.http.put(url, JSONStringify(document), { headers: JSON_HEADERS });
     }).pipe(
       map(() => ResultStatus.Success),
       catchError((error: HttpErrorResponse) => {
