@@ -70,8 +70,11 @@ const displayNames: Record<RoleName, string> = {
   [RoleName.Admin]: $localize`Admin`,
 };
 
-/** From the lowest role to the highest; a member hands out only roles up to the own one. */
-export const roleOrder = [RoleName.Viewer, RoleName.Creator, RoleName.Admin];
+const roleOrder = [RoleName.Viewer, RoleName.Creator, RoleName.Admin];
+
+/** Higher for a role that may do more; a member hands out only roles up to the own one. */
+export const getRoleRank = (role: UserRole | undefined): number =>
+  role?.role_name ? roleOrder.indexOf(role.role_name) : -1;
 
 /** Stands in where a member has no role. */
 export const defaultUserRole: UserRole = {

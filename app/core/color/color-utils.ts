@@ -1,3 +1,5 @@
+import { clamp } from "../util/clamp";
+
 /** Red, green, blue and perhaps alpha: on the 255 scale or as fractions; alpha is always a fraction. */
 export type Channels = readonly number[];
 export type RgbaChannels = [red: number, green: number, blue: number, alpha: number];
@@ -30,8 +32,6 @@ const CSS_COLOR = new RegExp(
 );
 /** Perceived brightness above which a colour counts as light: 55 % of the scale. */
 const LIGHT_BRIGHTNESS = 140.25;
-
-const clamp = (value: number, highest: number) => Math.min(Math.max(value, 0), highest);
 
 function toHexByte(value: number): string {
   const digits = value.toString(16);
@@ -75,7 +75,7 @@ function getComputedColor(text: string): string {
 function convertChannels(channels: readonly (number | string)[]): RgbaChannels {
   const four = channels.length === 3 ? [...channels, 1] : channels.slice(0, 4);
   const [red = 0, green = 0, blue = 0, alpha = 1] = four.map((channel) =>
-    clamp(Number.parseFloat(String(channel)), 255),
+    clamp(Number.parseFloat(String(channel)), 0, 255),
   );
   return [red, green, blue, Math.min(alpha, 1)];
 }

@@ -1,5 +1,9 @@
 type Fields = Record<string, unknown>;
 
+/** Whether the value is an object with named members, and no list. */
+export const isRecord = (value: unknown): value is Fields =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
 /** Reduces the value records of a settings list to the two members that readers use. */
 function normalizeSettings(settings: readonly Fields[]): Fields[] {
   return settings.map((setting) =>

@@ -1,8 +1,7 @@
+import { isRecord } from "../util/records";
 import type { WidgetOptions } from "./view-ui.records";
 
 type Fields = Record<string, unknown>;
-
-const isMap = (value: unknown): value is Fields => typeof value === "object" && value !== null && !Array.isArray(value);
 
 /** "uiAnatomyLabels" → "ui-anatomy-labels" */
 const toDashForm = (name: string): string => name.replace(/([a-z])([A-Z])/g, "$1-$2").toLowerCase();
@@ -24,7 +23,7 @@ function expand(source: Fields): Fields {
     }
     const outer = key.slice(0, dot);
     const inner = expanded[outer];
-    expanded[outer] = { ...(isMap(inner) ? inner : {}), [key.slice(dot + 1)]: value };
+    expanded[outer] = { ...(isRecord(inner) ? inner : {}), [key.slice(dot + 1)]: value };
   }
   return expanded;
 }
@@ -41,8 +40,8 @@ export function extendWidgetOptions<T extends object = WidgetOptions>(target: T,
       const value = Object.hasOwn(expanded, alias) ? expanded[alias] : undefined;
       if (value === undefined || value === null) continue;
       const current = fields[name];
-      if (isMap(current) && isMap(value)) extendWidgetOptions(current, value);
-      else if (current === null || (typeof current === typeof value && !isMap(current) && !isMap(value)))
+      if (isRecord(current) && isRecord(value)) extendWidgetOptions(current, value);
+      else if (current === null || (typeof current === typeof value && !isRecord(current) && !isRecord(value)))
         fields[name] = value;
     }
   }

@@ -14,13 +14,15 @@ import {
   PinType,
   SequentialType,
 } from "@app/story/labels/label";
+import { getWireLength } from "@app/story/labels/view/label-geometry";
 import { URL_FIELD } from "@app/story/open/story-document";
+import { isRecord } from "@app/core/util/records";
 import { isServiceUrl } from "@app/core/util/service-url";
+import { TextUtils } from "@app/core/util/text-utils";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { readCamera } from "./outside-input";
 import {
   type Fields,
-  isRecord,
   present,
   readFields,
   readFlag,
@@ -35,11 +37,6 @@ import {
 /** Visible characters. */
 const LONGEST_TITLE = 100;
 const BLOCK_DEPTH = 6;
-
-/** A parsed document runs no script and fetches nothing. */
-function getVisibleText(markup: string): string {
-  return new DOMParser().parseFromString(markup, "text/html").body.textContent.trim();
-}
 
 const createState = (...errands: LabelErrand[]): LabelState => Object.assign(new LabelState(), { errands });
 
@@ -149,8 +146,11 @@ export function applyLabelUpdate(label: Label, update: Fields): Label {
   const flight = cameraPosition ? new FlyToCameraErrand(cameraPosition) : new FlyToObjectErrand(label.objectId);
   return copyRecord(withDescription(label, update["description"]), {
     ...readLook(update),
-    title: title !== undefined && getVisibleText(title).length <= LONGEST_TITLE ? title : label.title,
-    offset: readNumbers(update["labelOffset"], 2) ?? [label.hideWire ? -20 : -32, 0],
+    title:
+      title !== undefined && TextUtils.getPlainTextFromHTML(undefined, title).length <= LONGEST_TITLE
+        ? title
+        : label.title,
+    offset: readNumbers(update["labelOffset"], 2) ?? [-getWireLength(label), 0],
     cameraPosition,
     flyTo,
     states: flyTo ? [createState(new FlyToChapterErrand()), createState(flight)] : [],

@@ -3,9 +3,10 @@ import type { BackgroundGradient } from "@app/core/color/background-gradient";
 import { ColorUtils } from "@app/core/color/color-utils";
 import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
 import { normalizeRecipe } from "@app/core/color/recipe-conversion";
+import { isRecord } from "@app/core/util/records";
 import { isServiceUrl, parseUrl } from "@app/core/util/service-url";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
-import { isRecord, readFields, readNumber, readNumbers, readVector } from "./params";
+import { readFields, readNumber, readNumbers, readVector } from "./params";
 import { isUsableCamera } from "./viewer-settings";
 
 const LOOPBACK_HOST = /^(localhost|127(\.\d+){3}|\[::1\])$/;

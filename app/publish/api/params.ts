@@ -1,13 +1,11 @@
 // Readers of what a call brings. Each gives nothing for a value of another kind, which then counts as left out.
+import { isRecord } from "@app/core/util/records";
 import type { Vector3, Vector3Array } from "@app/core/util/vector3-utils";
 
 export type Fields = Readonly<Record<string, unknown>>;
 
 /** No length, angle or time comes near it, and products of such numbers still fit the engine's 32-bit floats. */
 const LARGEST_NUMBER = 1e9;
-
-export const isRecord = (value: unknown): value is Fields =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 
 export const readFields = (value: unknown): Fields => (isRecord(value) ? value : {});
 
@@ -56,6 +54,3 @@ export function readSettings<Settings>(value: unknown): Partial<Settings> {
   );
   return Object.fromEntries(usable) as Partial<Settings>;
 }
-
-export const clamp = (value: number, lowest: number, highest: number): number =>
-  Math.min(Math.max(value, lowest), highest);

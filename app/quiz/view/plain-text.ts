@@ -1,5 +1,6 @@
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
+import { TextUtils } from "@app/core/util/text-utils";
 import { getContentBlocksOfType } from "@app/story/blocks/content-blocks";
 import { Marked } from "marked";
 
@@ -17,8 +18,7 @@ const marked = new Marked({
 
 function renderPlainText(markdown: string): string {
   const html = marked.parse(markdown, { async: false });
-  // A parsed document runs no scripts and loads nothing.
-  return new DOMParser().parseFromString(html, "text/html").body.textContent.trim();
+  return TextUtils.getPlainTextFromHTML(undefined, html);
 }
 
 /** The text of the rich-text blocks without any markup. */

@@ -1,3 +1,4 @@
+import { clamp } from "@app/core/util/clamp";
 import type { LayerGroup } from "@app/story/chapters/chapter";
 import type { VisibilityLayer } from "@app/story/open/story.records";
 
@@ -7,10 +8,6 @@ import type { VisibilityLayer } from "@app/story/open/story.records";
  */
 
 type Layers = readonly VisibilityLayer[];
-
-function clamp(value: number, lowest: number, highest: number): number {
-  return Math.min(Math.max(value, lowest), highest);
-}
 
 /** The share of the fraction that one layer takes. */
 export function getThreshold({ length }: Layers): number {

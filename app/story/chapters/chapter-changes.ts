@@ -9,10 +9,6 @@ type Context = StateContext<StoryChaptersStateModel>;
 /** The list that recorded changes name. */
 const LIST = "chapters";
 
-export function clamp(value: number, highest: number): number {
-  return Math.max(0, Math.min(value, highest));
-}
-
 export function findChapter({ getState }: Context, chapterId: string | null): Chapter | undefined {
   return getState().chapters.find(({ id }) => id === chapterId);
 }

@@ -5,11 +5,12 @@ import { EngineParticlesActions } from "@app/engine/particles/engine-particles.a
 import { hasLegacyLights } from "./light-libraries";
 import { QuizActions } from "../quiz/quiz.actions";
 import { moveArrayItem } from "@app/core/util/arrays";
+import { clamp } from "@app/core/util/clamp";
 import { defaultBackground } from "@app/core/color/background-gradient";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, State, type StateContext } from "@ngxs/store";
 import type { Chapter, StoryChaptersStateModel } from "./chapter";
-import { changeFields, clamp, findChapter, patchChapter, patchChapters, patchTimeline } from "./chapter-changes";
+import { changeFields, findChapter, patchChapter, patchChapters, patchTimeline } from "./chapter-changes";
 import { isChapterAnimated } from "./chapter-animation";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { RemoveAllChapterLabels } from "../labels/labels.actions";
@@ -94,8 +95,8 @@ export class StoryChaptersState extends StoryChaptersSelectors {
   @Action(actions.ReorderChapters)
   async ReorderChapters(context: Context, { previousIndex, currentIndex }: actions.ReorderChapters): Promise<void> {
     const last = context.getState().chapters.length - 1;
-    const to = clamp(currentIndex, last);
-    const moved = context.getState().chapters[clamp(previousIndex, last)] as Chapter | undefined;
+    const to = clamp(currentIndex, 0, last);
+    const moved = context.getState().chapters[clamp(previousIndex, 0, last)] as Chapter | undefined;
     const service = await this.chapterList();
     // Other changes may have come in between: the chapter's own place counts.
     const { chapters } = context.getState();
@@ -246,14 +247,14 @@ export class StoryChaptersState extends StoryChaptersSelectors {
   nextChapter({ getState, dispatch }: Context) {
     const { chapters, selectedChapter } = getState();
     const index = chapters.findIndex(({ id }) => id === selectedChapter);
-    return dispatch(new actions.SelectChapter(chapters[clamp(index + 1, chapters.length - 1)]));
+    return dispatch(new actions.SelectChapter(chapters[clamp(index + 1, 0, chapters.length - 1)]));
   }
 
   @Action(actions.PreviousChapter)
   previousChapter({ getState, dispatch }: Context) {
     const { chapters, selectedChapter } = getState();
     const index = chapters.findIndex(({ id }) => id === selectedChapter);
-    return dispatch(new actions.SelectChapter(chapters[clamp(index - 1, chapters.length - 1)]));
+    return dispatch(new actions.SelectChapter(chapters[clamp(index - 1, 0, chapters.length - 1)]));
   }
 
   @Action(actions.RemoveChapter)

@@ -20,16 +20,12 @@ import {
 } from "./label";
 import { Convert, RemoveAllChapterLabels, RemoveLabel, SelectLabel, SetLabel, SetLabels } from "./labels.actions";
 import { LabelsState } from "./labels.state";
+import { getWireLength } from "./view/label-geometry";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
 
 /** What an editor offers of a label's flight. */
 export type LabelFlight = Pick<Label, "flyTo" | "flyToTarget">;
-
-/** From the pin to the tag in pixels; without a wire the tag stands nearer. */
-export function getWireLength({ hideWire }: Pick<Label, "hideWire">): number {
-  return hideWire ? 20 : 32;
-}
 
 /** A copy of the states in which the open one has these errands. */
 function withOpenErrands(states: readonly LabelState[] | undefined, errands: LabelErrand[]): LabelState[] {

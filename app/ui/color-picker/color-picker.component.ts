@@ -9,6 +9,7 @@ import {
   output,
   viewChild,
 } from "@angular/core";
+import { clamp } from "@app/core/util/clamp";
 import { ButtonComponent } from "../buttons/button.component";
 import { IconComponent } from "../icon.component";
 import { type Hsva, hexToHsva, hsvaToHex } from "./hsva";
@@ -25,8 +26,6 @@ const keySteps: Partial<Record<string, { saturation?: number; value?: number }>>
   ArrowUp: { value: 1 },
   ArrowDown: { value: -1 },
 };
-
-const clamp = (fraction: number) => Math.min(Math.max(fraction, 0), 1);
 
 /** Panel of a colour field: an area for saturation and brightness, sliders for hue and opacity, an eyedropper. */
 @Component({
@@ -73,8 +72,8 @@ export class ColorPickerComponent {
     if (event.buttons) {
       const { left, top, width, height } = area.getBoundingClientRect();
       this.change({
-        saturation: clamp((event.clientX - left) / width),
-        value: clamp(1 - (event.clientY - top) / height),
+        saturation: clamp((event.clientX - left) / width, 0, 1),
+        value: clamp(1 - (event.clientY - top) / height, 0, 1),
       });
     }
   }
@@ -86,8 +85,8 @@ export class ColorPickerComponent {
       const size = event.shiftKey ? WIDE_STEP : STEP;
       const { saturation, value } = this.hsva();
       this.change({
-        saturation: clamp(saturation + (steps.saturation ?? 0) * size),
-        value: clamp(value + (steps.value ?? 0) * size),
+        saturation: clamp(saturation + (steps.saturation ?? 0) * size, 0, 1),
+        value: clamp(value + (steps.value ?? 0) * size, 0, 1),
       });
     }
   }

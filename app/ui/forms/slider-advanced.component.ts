@@ -12,6 +12,7 @@ import {
   untracked,
   viewChild,
 } from "@angular/core";
+import { clamp } from "@app/core/util/clamp";
 
 const DRAG_INTERVAL = 20;
 /** Pixels; a click on the handle is no drag. */
@@ -28,7 +29,7 @@ const keySteps: Partial<Record<string, number>> = {
   ArrowUp: 1,
 };
 
-const clampPercent = (percent: number) => Math.min(Math.max(percent, 0), 100);
+const clampPercent = (percent: number) => clamp(percent, 0, 100);
 
 /** A percent slider, horizontal or vertical, with a handle to drag, a track to click and steps by keyboard. */
 @Component({

@@ -12,10 +12,10 @@ import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angula
 import { GetUserRoles, VerifyFail } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { injectFollow } from "@app/core/events/follow";
-import type { Organization, UserRole } from "@app/core/records/team.records";
+import type { Organization } from "@app/core/records/team.records";
 import { TextUtils } from "@app/core/util/text-utils";
 import { emailListValidator } from "@app/publish/share/email-list.validator";
-import { roleOrder } from "@app/teams/roles";
+import { getRoleRank } from "@app/teams/roles";
 import {
   SendOrganizationInvite,
   SendOrganizationInviteFail,
@@ -30,8 +30,6 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { getServiceMessage } from "@app/core/http/service-message";
-
-const levelOf = (role: UserRole | undefined) => (role?.role_name ? roleOrder.indexOf(role.role_name) : -1);
 
 /** Invites people by e-mail address, all with one role, and shows the result for each address. */
 @Component({
@@ -71,7 +69,7 @@ export class TeamInviteComponent {
   protected readonly inviting = select(UsersState.getInviting);
   protected readonly errorMessage = signal("");
   protected readonly availableRoles = computed(() =>
-    this.roles().filter((role) => levelOf(role) <= levelOf(this.currentUserRole)),
+    this.roles().filter((role) => getRoleRank(role) <= getRoleRank(this.currentUserRole)),
   );
   protected readonly sentResponses = computed(
     () => this.responses()?.filter(({ status }) => status === "success") ?? [],

@@ -1,15 +1,14 @@
 import type { SortOption } from "@app/bookmarks/search/search.records";
-import { roleOrder } from "@app/teams/roles";
+import { getRoleRank } from "@app/teams/roles";
 import type { UserDisplayModel } from "@app/teams/users.records";
 
 type UserSortOption = SortOption<UserDisplayModel>;
 
 const collator = new Intl.Collator("en-US", { sensitivity: "base" });
-const rankOf = ({ role }: UserDisplayModel) => (role?.role_name ? roleOrder.indexOf(role.role_name) : -1);
 
 /** By role in the given direction; people of one role always from A to Z. */
 function compareRoles(a: UserDisplayModel, b: UserDisplayModel, ascending: boolean): number {
-  return (rankOf(a) - rankOf(b)) * (ascending ? 1 : -1) || collator.compare(a.name, b.name);
+  return (getRoleRank(a.role) - getRoleRank(b.role)) * (ascending ? 1 : -1) || collator.compare(a.name, b.name);
 }
 
 function option(label: string, field: keyof UserDisplayModel, ascending: boolean, dataTest: string): UserSortOption {

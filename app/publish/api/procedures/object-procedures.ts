@@ -4,6 +4,7 @@ import { ProcedureFamily } from "./procedure-family";
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
 import { compactRecipe } from "@app/core/color/recipe-conversion";
 import { ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
+import { isRecord } from "@app/core/util/records";
 import { FlyToObject } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
@@ -15,7 +16,7 @@ import { PaintService } from "@app/engine/paint/paint.service";
 import { SceneService } from "@app/engine/scene/scene.service";
 import type { KestrovaneAnatomyObject } from "@engine";
 import { readRecipe } from "../outside-input";
-import { type Fields, isRecord, present, readFields, readNumber, readSettings, readTexts, readTriple } from "../params";
+import { type Fields, present, readFields, readNumber, readSettings, readTexts, readTriple } from "../params";
 import { HIDDEN, type ProcedureDefinition, procedure, recordProcedure } from "../procedure";
 
 function readPoint(value: unknown) {

@@ -3,6 +3,7 @@ import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
 import { ImageMimeType } from "@app/core/environment/shared-enums";
 import { Platform, environment } from "@app/core/environment/environment";
+import { clamp } from "@app/core/util/clamp";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { TakeSnapshot, TakeSnapshotSuccess } from "@app/story/snapshot/snapshot.actions";
@@ -36,7 +37,7 @@ import { maxSnapshotPixels } from "../../embed/screen-presets";
 import { toApiPick } from "../api-forms";
 import type { ApiBackground } from "../api.records";
 import { readBackground } from "../outside-input";
-import { type Fields, clamp, readNumber } from "../params";
+import { type Fields, readNumber } from "../params";
 import { type ProcedureDefinition, procedure, recordProcedure } from "../procedure";
 
 const DEFAULT_QUALITY = 0.92;

@@ -1,12 +1,13 @@
 import { Injectable, inject } from "@angular/core";
 import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
+import { isRecord } from "@app/core/util/records";
 import { QuizService } from "@app/quiz/quiz.service";
 import type { QuizSettings } from "@app/story/quiz/quiz-question";
 import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { type Fields, isRecord, readFlag, readNumber, readSettings, readText, readTexts } from "../params";
+import { type Fields, readFlag, readNumber, readSettings, readText, readTexts } from "../params";
 import { type ProcedureDefinition, procedure, recordProcedure } from "../procedure";
 import { findQuestion, getCurrentQuestion, getQuizInfo } from "../quiz-forms";
 import { setUpQuiz } from "../viewer-settings";

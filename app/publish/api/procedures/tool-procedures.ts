@@ -2,6 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
 import { Tool } from "@app/core/records/tool";
+import { clamp } from "@app/core/util/clamp";
 import { VisibilityLayersMode } from "@app/core/view/view-ui.records";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewActions } from "@app/core/view/view.actions";
@@ -11,7 +12,7 @@ import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibili
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { ViewState } from "@app/viewer/page/state/view.state";
-import { type Fields, clamp, readFlag } from "../params";
+import { type Fields, readFlag } from "../params";
 import { HIDDEN, type ProcedureDefinition, procedure, recordProcedure } from "../procedure";
 
 const CLICK_TOOLS = new Map<unknown, Tool>([

@@ -97,6 +97,11 @@ export function avoidPins(box: Box, pins: readonly (readonly [x: number, y: numb
   return shifts.sort((a, b) => Math.abs(a) - Math.abs(b))[0] ?? 0;
 }
 
+/** How far a new label's tag stands from its pin, in pixels; without a wire the tag stands nearer. */
+export function getWireLength({ hideWire }: Pick<Label, "hideWire">): number {
+  return hideWire ? 20 : 32;
+}
+
 /** The wire from the middle of the pin to the tag; it meets the line under an annotation's title. */
 export function getWire(
   { theme }: Pick<Label, "theme">,

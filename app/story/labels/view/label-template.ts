@@ -13,7 +13,7 @@ import {
   getLabelErrand,
 } from "../label";
 import { copyRecord } from "@app/core/undo/state-patch";
-import { getWireLength } from "../studio-labels.service";
+import { getWireLength } from "./label-geometry";
 import { getAnchor } from "./label-dragging";
 
 const inherited = ["hideWire", "pinGlow", "pinType", "theme", "themeStyles", "sequentialType"] as const;

@@ -25,6 +25,7 @@ import {
   isFresnelParameter,
   toPercent,
 } from "@app/core/color/paint-recipe";
+import { clamp } from "@app/core/util/clamp";
 import { createHeldEdit } from "@app/core/undo/pending-edits.service";
 import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
@@ -59,7 +60,7 @@ export const ModifierInputImports = [
 ] as const;
 
 export function clampToRange(value: number, [min, max]: Range): number {
-  return Math.min(Math.max(value, min), max);
+  return clamp(value, min, max);
 }
 
 /**

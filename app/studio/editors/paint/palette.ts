@@ -7,16 +7,13 @@ import {
 } from "@app/core/color/paint-recipe";
 import { type RecipeInput, normalizeRecipe } from "@app/core/color/recipe-conversion";
 import { idWithPrefix } from "@app/core/util/ids";
+import { isRecord } from "@app/core/util/records";
 
 /** A named list of recipes. A recipe's own label is its name within the palette. */
 export interface Palette {
   id: string;
   label: string;
   recipes: PaintRecipe[];
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
 function isColor(value: unknown): boolean {
