@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import { ResultStatus } from "@app/engine/result-status";
+import { ResultStatus } from "./result-status";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { createChapterIdMap } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";

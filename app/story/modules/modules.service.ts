@@ -1,7 +1,7 @@
 import { HttpClient, type HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { SceneService } from "@app/engine/scene/scene.service";
-import { ResultStatus } from "@app/engine/result-status";
+import { ResultStatus } from "./result-status";
 import { ExportType } from "@app/core/environment/environment.types";
 import { type Observable, catchError, defer, map, of } from "rxjs";
 import type { Story } from "../open/story.records";
