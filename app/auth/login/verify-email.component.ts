@@ -12,6 +12,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
+import { injectFollow } from "@app/core/events/follow";
 import { MessageService } from "@app/core/events/message.service";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
@@ -64,6 +65,7 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
 
   private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly follow = injectFollow();
   private readonly messages = inject(MessageService);
   private readonly store = inject(Store);
   private readonly codeInput = viewChild.required(VerifyCodeInputComponent);
@@ -82,10 +84,8 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
   ngOnInit(): void {
     this.followCode();
     this.followRequests();
-    this.actions
-      .pipe(ofActionDispatched(VerifyProfileSuccess), takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.hideError());
-    this.actions.pipe(ofActionDispatched(VerifyProfileFail), takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+    this.follow(VerifyProfileSuccess, () => this.hideError());
+    this.follow(VerifyProfileFail, () => {
       this.reset();
       this.showError($localize`The code wasn't valid. Please try again or request a new code.`);
     });
@@ -152,11 +152,9 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
         }
         this.reset();
       });
-    this.actions
-      .pipe(ofActionDispatched(RequestVerificationCodeFail), takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ error }) => {
-        const { message } = (error as { error?: { error?: { message?: string } } })?.error?.error ?? {};
-        this.showError(message || failed);
-      });
+    this.follow(RequestVerificationCodeFail, ({ error }) => {
+      const { message } = (error as { error?: { error?: { message?: string } } })?.error?.error ?? {};
+      this.showError(message || failed);
+    });
   }
 }

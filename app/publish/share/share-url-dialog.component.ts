@@ -14,6 +14,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
 import { AuthState } from "@app/auth/auth.state";
+import { injectFollow } from "@app/core/events/follow";
 import { getErrorMessage } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
 import { MessageService } from "@app/core/events/message.service";
@@ -27,7 +28,7 @@ import {
   DialogContentDirective,
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { HttpErrorResponse } from "@angular/common/http";
 import { timer } from "rxjs";
 import { type EmailListErrors, emailListValidator } from "./email-list.validator";
@@ -94,14 +95,13 @@ export class ShareUrlDialogComponent {
   }));
 
   constructor() {
-    inject(Actions)
-      .pipe(ofActionDispatched(ShareEmailLink, ShareEmailLinkSuccess, ShareEmailLinkFail), takeUntilDestroyed())
-      .subscribe((action) => {
-        this.sent.set(action instanceof ShareEmailLinkSuccess);
-        this.errorMessage.set(action instanceof ShareEmailLinkFail ? describeFailure(action.error) : "");
-        if (action instanceof ShareEmailLinkSuccess) this.offerFormAgain();
-        if (action instanceof ShareEmailLinkFail) this.focusField();
-      });
+    const follow = injectFollow();
+    follow([ShareEmailLink, ShareEmailLinkSuccess, ShareEmailLinkFail], (action) => {
+      this.sent.set(action instanceof ShareEmailLinkSuccess);
+      this.errorMessage.set(action instanceof ShareEmailLinkFail ? describeFailure(action.error) : "");
+      if (action instanceof ShareEmailLinkSuccess) this.offerFormAgain();
+      if (action instanceof ShareEmailLinkFail) this.focusField();
+    });
   }
 
   protected get errors(): EmailListErrors {

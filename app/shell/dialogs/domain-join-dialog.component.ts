@@ -1,13 +1,13 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { injectFollow } from "@app/core/events/follow";
 import { MessageService } from "@app/core/events/message.service";
 import type { Organization } from "@app/core/records/team.records";
 import { JoinOrganization, JoinOrganizationFail, JoinOrganizationSuccess } from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogCloseComponent } from "@app/ui/dialog/dialog-close.component";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 
 export interface DomainJoinDialogData {
   organization: Organization;
@@ -60,18 +60,14 @@ export class DomainJoinDialogComponent {
   protected readonly joining = this.store.selectSignal(UsersState.getJoining);
 
   constructor() {
-    const actions = inject(Actions);
-    actions
-      .pipe(ofActionDispatched(JoinOrganizationSuccess), takeUntilDestroyed())
-      .subscribe(({ organization }: JoinOrganizationSuccess) => {
-        this.tell($localize`Successfully joined "${organization.name}:name:".`);
-        this.dialogRef.close(true);
-      });
-    actions
-      .pipe(ofActionDispatched(JoinOrganizationFail), takeUntilDestroyed())
-      .subscribe(({ organization }: JoinOrganizationFail) =>
-        this.tell($localize`There was an error joining "${organization.name}:name:".`),
-      );
+    const follow = injectFollow();
+    follow(JoinOrganizationSuccess, ({ organization }) => {
+      this.tell($localize`Successfully joined "${organization.name}:name:".`);
+      this.dialogRef.close(true);
+    });
+    follow(JoinOrganizationFail, ({ organization }) =>
+      this.tell($localize`There was an error joining "${organization.name}:name:".`),
+    );
   }
 
   protected join(): void {

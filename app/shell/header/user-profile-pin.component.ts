@@ -10,7 +10,8 @@ import { AuthState } from "@app/auth/auth.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { IconComponent } from "@app/ui/icon.component";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { injectLazy } from "@app/core/util/lazy-service";
@@ -45,9 +46,8 @@ export class UserProfilePinComponent {
   constructor() {
     reactToLegacyMessages();
     inject(UserPrompts).run().pipe(takeUntilDestroyed()).subscribe();
-    inject(Actions)
-      .pipe(ofActionDispatched(LogoutSuccess), takeUntilDestroyed())
-      .subscribe(() => this.logout());
+    const follow = injectFollow();
+    follow(LogoutSuccess, () => this.logout());
   }
 
   protected async inviteMembers(): Promise<void> {

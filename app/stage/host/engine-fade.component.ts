@@ -8,8 +8,8 @@ import {
   untracked,
   viewChild,
 } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, ofActionDispatched, Store } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
+import { Store } from "@ngxs/store";
 import { Fade, FadeComplete } from "@app/engine/engine.actions";
 
 const HOLD = 500;
@@ -37,14 +37,13 @@ export class EngineFadeComponent {
   private readonly fades = signal(0);
 
   constructor() {
-    inject(Actions)
-      .pipe(ofActionDispatched(Fade), takeUntilDestroyed())
-      .subscribe(({ color, duration }) => {
-        this.color.set(color);
-        this.duration.set(duration * 1000);
-        this.isVisible.set(true);
-        this.fades.update((count) => count + 1);
-      });
+    const follow = injectFollow();
+    follow(Fade, ({ color, duration }) => {
+      this.color.set(color);
+      this.duration.set(duration * 1000);
+      this.isVisible.set(true);
+      this.fades.update((count) => count + 1);
+    });
     effect(() => {
       this.fades();
       const element = this.cover()?.nativeElement;

@@ -1,6 +1,5 @@
-import { ChangeDetectionStrategy, Component, type ElementRef, effect, inject, signal, viewChild } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, ofActionDispatched } from "@ngxs/store";
+import { ChangeDetectionStrategy, Component, type ElementRef, effect, signal, viewChild } from "@angular/core";
+import { injectFollow } from "@app/core/events/follow";
 import { SetScrollAlertShwon } from "@app/engine/engine.actions";
 
 const FADE = 500;
@@ -31,9 +30,8 @@ export class EngineScrollComponent {
   private readonly message = viewChild<ElementRef<HTMLElement>>("message");
 
   constructor() {
-    inject(Actions)
-      .pipe(ofActionDispatched(SetScrollAlertShwon), takeUntilDestroyed())
-      .subscribe(({ shown }) => this.show.set(shown));
+    const follow = injectFollow();
+    follow(SetScrollAlertShwon, ({ shown }) => this.show.set(shown));
     effect(() => {
       const element = this.message()?.nativeElement;
       if (element) void this.fadeInAndOut(element);

@@ -1,6 +1,6 @@
 import { inject } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
 import { SelectChapter, SelectChapterByChapterId } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { type EditWindow, createEditWindow, createHeldEdit } from "@app/core/undo/pending-edits.service";
@@ -23,9 +23,8 @@ export function createChapterEditWindow(write: (chapterId: string) => void, dela
     if (chapterId) write(chapterId);
   };
   const editWindow = delay === undefined ? createHeldEdit(handOn) : createEditWindow(handOn, delay);
-  inject(Actions)
-    .pipe(ofActionDispatched(SelectChapter, SelectChapterByChapterId), takeUntilDestroyed())
-    .subscribe(() => editWindow.flush());
+  const follow = injectFollow();
+  follow([SelectChapter, SelectChapterByChapterId], () => editWindow.flush());
   return {
     schedule: () => {
       editedId = store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);

@@ -1,8 +1,8 @@
 import { Component, booleanAttribute, inject, input, signal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
-import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
 import type { BackgroundGradient } from "@app/core/color/background-gradient";
+import { injectFollow } from "@app/core/events/follow";
 import { SetSelectedChapterBackground } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { ColorPickerInputComponent } from "@app/ui/color-picker/color-picker-input.component";
@@ -93,10 +93,12 @@ export class EditBackgroundCustomComponent {
 
   constructor() {
     onChapterShown(() => this.setCustomColorForm(this.background()));
-    inject(Actions)
-      .pipe(ofActionDispatched(SetSelectedChapterBackground), takeUntilDestroyed())
-      .subscribe(({ background, applyToCustom }) => applyToCustom && this.setCustomColorForm(background));
-    this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.applyFromCustom());
+    const follow = injectFollow();
+    follow(
+      SetSelectedChapterBackground,
+      ({ background, applyToCustom }) => applyToCustom && this.setCustomColorForm(background),
+    );
+    follow(this.form.valueChanges, () => this.applyFromCustom());
   }
 
   /** An invalid colour stop would block every further change, even after its field is hidden. */

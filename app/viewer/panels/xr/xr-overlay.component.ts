@@ -16,6 +16,7 @@ import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { PickHit } from "@app/engine/pick-hit";
 import { SceneService } from "@app/engine/scene/scene.service";
+import { injectFollow } from "@app/core/events/follow";
 import { XRActions } from "@app/engine/xr/xr.actions";
 import { XrPlacementState } from "@app/engine/xr/xr.records";
 import { XrService } from "@app/engine/xr/xr.service";
@@ -37,7 +38,7 @@ import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ViewUndoComponent } from "@app/viewer/page/controls/view-undo.component";
 import { XRMode } from "@app/core/view/view.records";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { Subject, debounceTime, distinctUntilChanged, filter, switchMap, tap, timer } from "rxjs";
 import { EnginePlayComponent } from "../playback/engine-play.component";
 import { hideSiteHeader } from "../info/hidden-header";
@@ -81,7 +82,7 @@ const MESSAGE = { duration: 2000, horizontalPosition: "left", verticalPosition: 
 })
 export class XrOverlayComponent {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
+  private readonly follow = injectFollow();
   private readonly sceneService = inject(SceneService);
   private readonly snackBar = inject(MatSnackBar);
   private readonly model = inject(XrModelTransform);
@@ -172,12 +173,8 @@ export class XrOverlayComponent {
       });
     });
     effect(() => void this.store.dispatch(new XRActions.SetARSelectingLocationVisible(!this.isPending())));
-    this.actions
-      .pipe(ofActionDispatched(XRActions.SetARLocationSuccess), takeUntilDestroyed())
-      .subscribe(() => this.snackBar.dismiss());
-    this.actions
-      .pipe(ofActionDispatched(XRActions.SetARLocationFail), takeUntilDestroyed())
-      .subscribe(() => this.showRefusal());
+    this.follow(XRActions.SetARLocationSuccess, () => this.snackBar.dismiss());
+    this.follow(XRActions.SetARLocationFail, () => this.showRefusal());
   }
 
   /** The session reports the object that a tap hit a moment after the tap. */
