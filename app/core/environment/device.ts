@@ -20,6 +20,7 @@ export function canScrollWithBehavior(): boolean {
 }
 
 /** Phones and tablets. An iPad calls itself a Mac, but no Mac has a touch screen. */
-export function isTouchDevice({ ANDROID, IOS }: { ANDROID: boolean; IOS: boolean }): boolean {
-  return ANDROID || IOS || (navigator.platform === "MacIntel" && navigator.maxTouchPoints > 1);
+export function isTouchDevice(): boolean {
+  const { userAgent, platform, maxTouchPoints } = navigator;
+  return /android|iphone|ipad|ipod/i.test(userAgent) || (platform === "MacIntel" && maxTouchPoints > 1);
 }

@@ -15,7 +15,7 @@ import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angula
 import { MatTooltip } from "@angular/material/tooltip";
 import { AuthState } from "@app/auth/auth.state";
 import { injectFollow } from "@app/core/events/follow";
-import { getErrorMessage } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { TextUtils } from "@app/core/util/text-utils";
 import { MessageService } from "@app/core/events/message.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
@@ -29,7 +29,6 @@ import {
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
 import { Store } from "@ngxs/store";
-import { HttpErrorResponse } from "@angular/common/http";
 import { timer } from "rxjs";
 import { type EmailListErrors, emailListValidator } from "./email-list.validator";
 import { ShareEmailLink, ShareEmailLinkFail, ShareEmailLinkSuccess } from "./share.actions";
@@ -45,13 +44,6 @@ export interface ShareDialogData {
 const MAX_EMAILS = 50;
 /** Milliseconds for which the confirmation replaces the form. */
 const SENT_DURATION = 5000;
-
-/** The web service's own words. The browser's name the request and help nobody. */
-function describeFailure(error: unknown): string {
-  const message = getErrorMessage(error);
-  const isTechnical = error instanceof HttpErrorResponse && (message === error.message || error.status === 0);
-  return (!isTechnical && message) || $localize`There was an error sending the email.`;
-}
 
 /** Passes a model's link on: by e-mail, through the clipboard or on a social network. */
 @Component({
@@ -98,7 +90,11 @@ export class ShareUrlDialogComponent {
     const follow = injectFollow();
     follow([ShareEmailLink, ShareEmailLinkSuccess, ShareEmailLinkFail], (action) => {
       this.sent.set(action instanceof ShareEmailLinkSuccess);
-      this.errorMessage.set(action instanceof ShareEmailLinkFail ? describeFailure(action.error) : "");
+      this.errorMessage.set(
+        action instanceof ShareEmailLinkFail
+          ? getServiceMessage(action.error) || $localize`There was an error sending the email.`
+          : "",
+      );
       if (action instanceof ShareEmailLinkSuccess) this.offerFormAgain();
       if (action instanceof ShareEmailLinkFail) this.focusField();
     });

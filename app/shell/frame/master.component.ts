@@ -1,4 +1,3 @@
-import { Platform } from "@angular/cdk/platform";
 import {
   ChangeDetectionStrategy,
   Component,
@@ -63,7 +62,7 @@ export class MasterComponent implements OnInit {
   protected readonly hasFooter = computed(() => this.footerType() === SiteFooterType.Mobile);
   protected readonly transparent = computed(() => this.siteHeaderOverlay && this.scrollTop() === 0 && this.canScroll());
 
-  private readonly isTouchDevice = isTouchDevice(inject(Platform));
+  private readonly isTouchDevice = isTouchDevice();
 
   constructor() {
     effect(() => {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { InputMode } from "@app/core/records/input-mode";
-import { isHoverSupported } from "@app/core/environment/device";
+import { isHoverSupported, isTouchDevice } from "@app/core/environment/device";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
 import { Store } from "@ngxs/store";
@@ -22,13 +22,7 @@ function isFramed(): boolean {
   }
 }
 
-function isMobileDevice(): boolean {
-  const { userAgent, platform, maxTouchPoints } = navigator;
-  // iPads report a desktop platform.
-  return /android|iphone|ipad|ipod/i.test(userAgent) || (platform === "MacIntel" && maxTouchPoints > 1);
-}
-
-export const isMobileWeb = (): boolean => isMobileDevice() && (!isFramed() || environment.platform === Platform.SDK);
+export const isMobileWeb = (): boolean => isTouchDevice() && (!isFramed() || environment.platform === Platform.SDK);
 
 /** Tells the store what the device can do. */
 @Injectable()
