@@ -5,7 +5,6 @@ import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { LoginArtComponent } from "@app/auth/login/login-art.component";
 import { toInsideAddress } from "@app/auth/return-address";
-import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
@@ -59,7 +58,6 @@ export class AccountWorkflowMasterComponent {
   protected readonly isProfileMissing = computed(() => !this.profile() && !this.loading());
 
   constructor() {
-    inject(MessageService).prepare();
     inject(Store).dispatch(new GetUserProfile());
   }
 

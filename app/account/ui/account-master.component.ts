@@ -3,7 +3,6 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router, RouterOutlet } from "@angular/router";
 import { AuthRoutingService } from "@app/auth/auth-routing.service";
 import { AuthState } from "@app/auth/auth.state";
-import { MessageService } from "@app/core/events/message.service";
 import type { UserProfile } from "@app/core/records/auth.records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -43,7 +42,6 @@ export class AccountMasterComponent {
   protected readonly fullWidth = injectIsBelow(HorizontalBreakpoint.Large);
 
   constructor() {
-    inject(MessageService).prepare();
     this.initProfileCheck();
   }
 

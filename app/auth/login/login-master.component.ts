@@ -110,7 +110,6 @@ export class LoginMasterComponent implements OnInit {
   protected readonly notice = signal<Notice | undefined>(undefined);
 
   ngOnInit(): void {
-    this.messages.prepare();
     this.followRoute();
     this.followWindow();
     this.actions

@@ -4,7 +4,6 @@ import { ActivatedRoute } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { Application } from "@app/core/environment/application";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
-import { MessageService } from "@app/core/events/message.service";
 import { SessionType } from "@app/core/records/auth.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -62,7 +61,6 @@ export class SearchPageComponent implements OnDestroy {
     this.bulkActions = inject(SearchBulkActions);
     inject(SearchAnnouncer);
     inject(SearchRefresher);
-    inject(MessageService).prepare();
   }
 
   ngOnDestroy(): void {

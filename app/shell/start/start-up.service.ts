@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AuthService } from "@app/auth/auth.service";
+import { MessageService } from "@app/core/events/message.service";
 import { AuthState } from "@app/auth/auth.state";
 import { ProductService } from "@app/auth/product.service";
 import { EngineService } from "@app/engine/engine.service";
@@ -42,6 +43,9 @@ import { isConnectFromParent } from "@app/publish/api/client-request";
 /** Milliseconds between two attempts to fetch the embed API's code. */
 const RETRY_PAUSE = 1000;
 
+/** Milliseconds. A model's first picture must not share the connection with the code for messages. */
+const MESSAGES_DELAY = 4000;
+
 const isSet = <T>(value: T | null | undefined): value is T => !!value;
 
 /** Wires the application to its surroundings, step by step. No step holds up the next. */
@@ -59,6 +63,7 @@ export class StartUpService {
   private readonly vendorAnalytics = inject(VendorAnalyticsService);
   private readonly globalActions = inject(GlobalActionsService);
   private readonly accountWatch = inject(AccountWatchService);
+  private readonly messages = inject(MessageService);
 
   // Lazy: most visits open no dialog, and the help desk can wait for the first render.
   private readonly getDialogs = injectDialogs();
@@ -79,6 +84,7 @@ export class StartUpService {
     this.pageAnalytics.initialize();
     void this.engine.initAnalytics(this.product.productType, this.product.productKey);
     this.awaitOutsideCallers();
+    timer(MESSAGES_DELAY).subscribe(() => this.messages.prepare());
     if (window.parent === window) this.accountWatch.start();
     this.showRestriction();
     // The application works without the help desk if its chunk fails to load.

@@ -26,7 +26,6 @@ import { LabelsComponent } from "@app/story/labels/view/labels.component";
 import { StoryState } from "@app/story/open/story.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { Application } from "@app/core/environment/application";
-import { MessageService } from "@app/core/events/message.service";
 import { Tool } from "@app/core/records/tool";
 import { Deploy } from "@app/core/environment/deploy";
 import { AnimationService } from "@app/story/chapters/animation.service";
@@ -191,10 +190,6 @@ export class EngineHostComponent {
     effect(() => {
       this.position();
       this.engineService.fireEvent(EngineEvent.CanvasResized);
-    });
-    const messages = inject(MessageService);
-    effect(() => {
-      if (this.firstPicture.isPast()) messages.prepare();
     });
     effect(() => {
       if (!this.version() || !this.firstPicture.isPast()) return;
