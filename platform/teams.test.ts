@@ -3,7 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
-import { type Organization, type User, findUser } from "./accounts.ts";
+import { type Organization, type User, findUser, organizationsOf } from "./accounts.ts";
 import { type Platform, createPlatform } from "./server.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "teams-"));
@@ -188,6 +188,18 @@ test("a full team's code leaves no account behind", async () => {
   await visitor("POST", "/ws/user/sign/up", { ...form, group_code: "HEART42" }, 409);
   teams.update(teamId, { details });
   await visitor("POST", "/ws/user/sign/up", { ...form, group_code: "HEART42" });
+});
+
+test("an account that was never verified joins by code when it signs in", async () => {
+  const visitor = await person("");
+  const form = { email: "slow@example.org", password: "long enough", first_name: "Sam", last_name: "Low" };
+  await visitor("POST", "/ws/user/sign/up", form);
+  await visitor("POST", "/ws/user/sign/in", { ...form, group_code: "HEART42" });
+  const { id } = findUser(platform.db, form.email)!;
+  assert.deepEqual(
+    organizationsOf(platform.db, id).map(({ organization }) => organization.id),
+    [teamId],
+  );
 });
 
 /** Somebody with a verified address and no team. */

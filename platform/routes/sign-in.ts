@@ -39,8 +39,8 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
       throw new ServiceError(401, "SIH01.00010", "The e-mail address or the password is wrong.");
     }
     checkInvitation(request);
-    if (!user.verified) return verification(user);
     acceptInvitation(db, body(request), user);
+    if (!user.verified) return verification(user);
     sessions.start(reply, { type: "user", user: user.id }, remember === true);
     return { user_email: user.email, authentication_type: "signin" };
   });

@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { createRequire } from "node:module";
 import { after, before, beforeEach, test } from "node:test";
 import type { Page } from "playwright-core";
-import { findUser } from "../../platform/accounts.ts";
+import { type Organization, findUser } from "../../platform/accounts.ts";
 import { INVITES, type Invite } from "../../platform/teams.ts";
 import { control } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
@@ -107,6 +107,23 @@ test("each failed sign-in has its own sentence", async () => {
   await page.keyboard.press("Enter");
   await page.waitForURL(`${site.address}/explore`);
   await page.context().close();
+});
+
+test("members sign in through any team's link, and hear why another team doesn't take them", async () => {
+  const teams = site.db.table<Organization>("organization");
+  const own = teams.find(({ group_code }) => group_code === "HEART42")!;
+  teams.set(99, { ...own, id: 99, eid: "o99", name: "Bones", group_code: "BONES11", partner_token: "" });
+  for (const { group_code, name } of [own, teams.get(99)!]) {
+    const page = await site.open(`/login?code=${group_code}`, PHONE);
+    await page.getByRole("heading", { name: `Access the ${name} team` }).waitFor();
+    await signIn(page, "viewer@example.org");
+    await page.waitForURL(`${site.address}/explore`);
+    await page.getByTestId("applicationHeader").waitFor();
+    const reason = page.getByText("You are in a team already. Leave it before you join another one.");
+    if (name === "Bones") await reason.waitFor();
+    else assert.equal(await reason.count(), 0);
+    await page.context().close();
+  }
 });
 
 test("a sign-up with a team code ends in the team, once the address is verified", async () => {

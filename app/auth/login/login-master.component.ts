@@ -20,6 +20,7 @@ import {
   GetOrganizationProfileFail,
 } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import type { Organization } from "@app/core/records/team.records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
@@ -133,6 +134,9 @@ export class LoginMasterComponent implements OnInit {
 
   initLoginListeners(): void {
     this.follow(this.loggedIn$.pipe(filter(Boolean)), () => this.store.dispatch(new GetUserProfile()));
+    this.follow(this.profile$.pipe(filter((profile) => !!profile)), ({ organizations }) =>
+      this.explainOtherTeam(organizations),
+    );
 
     this.follow(
       this.profile$.pipe(
@@ -212,6 +216,13 @@ export class LoginMasterComponent implements OnInit {
     this.store.dispatch(new CheckSession()).subscribe(() => {
       if (!this.isSignedIn()) this.notice.set("unconfirmed");
     });
+  }
+
+  /** Whoever is in a team is signed in all the same, but doesn't join the one that the query names. */
+  private explainOtherTeam(own: Organization[] = []): void {
+    const invited = this.store.selectSnapshot(OrganizationsState.getOrganizationProfile);
+    if (!invited || !own.length || own.some(({ name }) => name === invited.name)) return;
+    void this.messages.show($localize`You are in a team already. Leave it before you join another one.`);
   }
 
   /** Shows a notice when a sign-in succeeds but no session or profile follows. */

@@ -88,7 +88,6 @@ export class LoginPageComponent implements OnInit {
       nonNullable: true,
       validators: [Validators.required, Validators.email],
     }),
-    groupCode: new FormControl(this.groupConfig.groupCode, { nonNullable: true }),
   });
   protected readonly formPassword = new FormGroup({
     password: new FormControl("", { nonNullable: true, validators: Validators.required }),
@@ -157,12 +156,11 @@ export class LoginPageComponent implements OnInit {
     if (this.formPassword.invalid) return;
     // The box may have been ticked for the address that was remembered before.
     this.rememberEmail(rememberMe.value);
-    const { email, groupCode } = this.formEmail.getRawValue();
     const login = Object.assign(
-      new LoginRequest(email, password.value, rememberMe.value),
+      new LoginRequest(this.formEmail.controls.email.value, password.value, rememberMe.value),
       this.isTeamMember ? {} : this.groupConfig,
       this.platformLoginConfig,
-      { ...this.productFields(), groupCode },
+      this.productFields(),
     );
     this.store.dispatch(new LoginWithKestrovane(login, reCaptcha.value ?? undefined));
   }
