@@ -202,6 +202,20 @@ test("an account that was never verified joins by code when it signs in", async 
   );
 });
 
+test("the models of a closed team stay with their owners, and nobody shares them any more", async () => {
+  const founder = await signUp("founder@example.org");
+  const { group_id } = await founder("POST", "/ws/organization/create", { account_name: "Short-lived" });
+  const group_access = [{ group_id, group_name: "Short-lived", visibility: "1" }];
+  await founder("POST", "/ws/user/bookmark/v4/save", { name: "Shared", index: { chapters: [] }, group_access });
+  await founder("DELETE", "/ws/organization/delete", { group_id });
+  const { results } = await founder("GET", "/ws/search/bookmarks/private");
+  const own = results as unknown as { title: string; group_access: object[]; tags: string[] }[];
+  assert.deepEqual(
+    own.map(({ title, group_access: access, tags }) => ({ title, access, tags })),
+    [{ title: "Shared", access: [], tags: [] }],
+  );
+});
+
 /** Somebody with a verified address and no team. */
 async function signUp(email: string) {
   const password = "long enough";

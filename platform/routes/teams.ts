@@ -1,6 +1,7 @@
 import type { FastifyRequest } from "fastify";
 import { NEW_TEAM, type Organization, addMember } from "../accounts.ts";
 import { ServiceError, badRequest } from "../errors.ts";
+import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
 import {
   ADMIN,
@@ -66,6 +67,11 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
       for (const { user_id } of membersOf(db, team.id)) {
         db.table("member").delete(`${team.id}:${user_id}`);
         if (user_id !== user.id) addNotice(db, user_id, "team_account_closed", user);
+      }
+      const models = db.table<StoredBookmark>("bookmark");
+      for (const { id, access } of models.all()) {
+        const others = access.filter(({ group_id }) => group_id !== team.id);
+        if (others.length < access.length) models.update(id, { access: others });
       }
       teams.delete(team.id);
     });
