@@ -182,7 +182,10 @@ export class BookmarksService {
     const params = { eid: id, ...this.productFields };
     return this.http.delete("/ws/user/bookmark/v4/delete", { params }).pipe(
       map(() => undefined),
-      catchError((error: unknown) => throwError(() => getErrorMessage(error))),
+      catchError((error: HttpErrorResponse) =>
+        // Deleted elsewhere meanwhile: the user's wish is fulfilled.
+        error.status === 404 ? of(undefined) : throwError(() => getErrorMessage(error)),
+      ),
     );
   }
 
