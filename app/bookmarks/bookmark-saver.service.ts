@@ -1,5 +1,4 @@
 import { Injectable, inject } from "@angular/core";
-import { OrganizationsService } from "@app/teams/organizations.service";
 import { updateChapterIds } from "@app/engine/particles/tween-particle-lookup";
 import { ExploreService } from "./search/explore.service";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -63,7 +62,6 @@ export class BookmarkSaverService {
   private readonly storyService = inject(StoryService);
   private readonly imagesService = inject(ImagesService);
   private readonly exploreService = inject(ExploreService);
-  private readonly organizationsService = inject(OrganizationsService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly serializer = inject(SerializeModuleService);
 
@@ -113,7 +111,7 @@ export class BookmarkSaverService {
     );
   }
 
-  copy({ id, title, type, lang, groupAccess, collections }: CopyBookmark): Observable<SavedModel> {
+  copy({ id, title, type, lang, groupAccess }: CopyBookmark): Observable<SavedModel> {
     return forkJoin([
       this.getBookmarkSource(id, type).pipe(throwIfEmpty(() => new Error(`The model "${id}" could not be read.`))),
       this.storyService.getStory(id, type, lang),
@@ -125,9 +123,6 @@ export class BookmarkSaverService {
         const entry: BookmarkEntry = { title, isOwner: true, index: copy, viewMode, is_content_copy: true };
         return this.send({ ...entry, ...(groupAccess && { add_group_access: [groupAccess] }) }, copy);
       }),
-      switchMap((saved) =>
-        groupAccess && collections?.length ? this.addToCollections(saved, collections) : of(saved),
-      ),
     );
   }
 
@@ -206,16 +201,5 @@ export class BookmarkSaverService {
         return copy;
       }),
     );
-  }
-
-  private addToCollections(saved: SavedModel, collections: NonNullable<CopyBookmark["collections"]>) {
-    const { id: content_id, type: content_type } = saved.bookmark;
-    const additions = collections.map(({ collection_id }) => ({
-      collection_id,
-      content_list: [{ content_type, content_id }],
-    }));
-    return this.organizationsService
-      .updateCollectionContent(collections[0].group_id, additions, [])
-      .pipe(map(() => saved));
   }
 }

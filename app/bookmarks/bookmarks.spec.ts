@@ -3,10 +3,19 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { EngineParticlesState } from "@app/engine/particles/engine-particles.state";
 import { Actions, ofActionSuccessful } from "@ngxs/store";
-import { EMPTY, of } from "rxjs";
+import { EMPTY, firstValueFrom, of } from "rxjs";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Bookmark, type BookmarkEntry } from "@app/story/open/bookmark";
-import { BookmarkSaveFailed, BookmarkSaved, BookmarksLoad, ExportBookmarks, SaveBookmark } from "./bookmarks.actions";
+import { BookmarkSaverService } from "./bookmark-saver.service";
+import {
+  BookmarkSaveFailed,
+  BookmarkSaved,
+  BookmarksLoad,
+  CopyBookmark,
+  CopyBookmarkSuccess,
+  ExportBookmarks,
+  SaveBookmark,
+} from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
 import { BookmarksState } from "./bookmarks.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -98,6 +107,18 @@ it("saves over the version that was opened, never over a newer one", async () =>
   }
   await save("2026-03-01T10:05", "2026-03-01T10:05");
   await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
+});
+
+it("counts a copy as saved when a collection refuses it", async () => {
+  const bookmark = Object.assign(new Bookmark(), { id: "copy", type: ExportType.Bookmark });
+  vi.spyOn(TestBed.inject(BookmarkSaverService), "copy").mockReturnValue(of({ bookmark, story: createStory() }));
+  const copied = firstValueFrom(TestBed.inject(Actions).pipe(ofActionSuccessful(CopyBookmarkSuccess)));
+  const grant = { group_id: 1, visible: true, member_edit: false };
+  const collection = { group_id: 1, collection_id: 9, collection_name: "Deleted meanwhile" };
+  bench.store.dispatch(new CopyBookmark("source", "Copy", ExportType.Bookmark, "en", grant, [collection]));
+  const request = await vi.waitFor(() => bench.http.expectOne("/ws/organization/collection/content"));
+  request.flush(null, { status: 404, statusText: "Not Found" });
+  expect((await copied).bookmark).toBe(bookmark);
 });
 
 it("doesn't take any answer for a yes", async () => {

@@ -116,8 +116,7 @@ export class BookmarksState extends BookmarksSelectors {
       switchMap((saver) => saver.save(action)),
       switchMap(({ bookmark, story, lacksPictures }) => {
         const saved = new actions.BookmarkSaved(bookmark, story, bookmarkEntry.id ? "update" : "save", lacksPictures);
-        const { addCollections = [], removeCollections = new Map() } = bookmarkEntry;
-        if (!addCollections.length && !removeCollections.size) return context.dispatch(saved);
+        const { addCollections, removeCollections } = bookmarkEntry;
         const changes = new actions.UpdateBookmarkCollections(bookmark, addCollections, removeCollections);
         // The model is saved, whatever becomes of its collections.
         return context.dispatch(changes).pipe(switchMap(() => context.dispatch(saved)));
@@ -312,9 +311,11 @@ export class BookmarksState extends BookmarksSelectors {
     patchState({ copying: true, saving: true });
     return from(this.saver()).pipe(
       switchMap((saver) => saver.copy(action)),
-      map(({ bookmark, story }) => {
+      switchMap(({ bookmark, story }) => {
         this.analytics.track("Bookmark Copy - Success", this.describeSaved(bookmark, story));
-        return new actions.CopyBookmarkSuccess(bookmark, story);
+        const copied = new actions.CopyBookmarkSuccess(bookmark, story);
+        const collections = action.groupAccess && action.collections;
+        return dispatch(new actions.UpdateBookmarkCollections(bookmark, collections)).pipe(map(() => copied));
       }),
       catchError((error: unknown) => {
         this.analytics.track("Bookmark Copy - Failure");
