@@ -278,6 +278,8 @@ export class OrganizationsState {
     patchState({
       organizations,
       organization,
+      // Those of another team can't be used here.
+      ...(organization?.id !== getState().organization?.id && { collections: undefined }),
       widgetURL,
       widgetOptions: params ? extendWidgetOptions(new WidgetOptions(), params) : null,
       appFeatures: {

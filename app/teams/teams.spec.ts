@@ -4,7 +4,7 @@ import { TestBed } from "@angular/core/testing";
 import { rootStates } from "@app/shell/start/root-states";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it } from "vitest";
-import { GetCollections, ReorderCollections, SetOrganizations } from "./organizations.actions";
+import { GetCollections, GetCollectionsSuccess, ReorderCollections, SetOrganizations } from "./organizations.actions";
 import { OrganizationsService } from "./organizations.service";
 import { OrganizationsState } from "./organizations.state";
 import { defaultUserRole, normalizeRole } from "./roles";
@@ -56,6 +56,16 @@ describe("a team", () => {
     http.expectOne("/ws/organization/collection/sort-order").flush({}, { status: 500, statusText: "Error" });
     expect(store.selectSnapshot(OrganizationsState.getCollections)).toEqual([a, b]);
     expect(store.selectSnapshot(OrganizationsState.getReorderingCollections)).toBe(false);
+  });
+
+  it("keeps its collections when the profile is loaded again, and gives the next team none of them", () => {
+    const enter = (id: number) => store.dispatch(new SetOrganizations([{ id, eid: `o${id}`, name: "Lab" }]));
+    enter(3);
+    store.dispatch(new GetCollectionsSuccess([{ group_id: 3, collection_id: 1, collection_name: "A" }]));
+    enter(3);
+    expect(store.selectSnapshot(OrganizationsState.getCollections)).toHaveLength(1);
+    enter(4);
+    expect(store.selectSnapshot(OrganizationsState.getCollections)).toBeUndefined();
   });
 
   it("finds a collection's models by all words of a search", () => {

@@ -149,14 +149,15 @@ export class GalleryCollectionsComponent {
     this.follow(Teams.RenameCollectionSuccess, (action) => this.handleRenameCollectionSuccess(action));
     this.follow(Teams.AddCollectionError, () => show($localize`There was a problem adding the collection.`));
     this.follow(Teams.RemoveCollectionError, () => show($localize`There was a problem deleting the collection.`));
-    this.follow(Teams.RenameCollectionError, () => {
-      show($localize`There was a problem renaming the collection.`);
-      this.store.dispatch(new Teams.GetCollections(this.organization()!.id));
-    });
+    this.follow(Teams.RenameCollectionError, () => show($localize`There was a problem renaming the collection.`));
     this.follow(Teams.ReorderCollectionsError, () => {
       this.collections.set(this.copyCollections());
       show($localize`There was a problem re-ordering the collections.`);
     });
+    // Somebody else may have deleted the collection, and no second try would help.
+    this.follow([Teams.RemoveCollectionError, Teams.RenameCollectionError, Teams.ReorderCollectionsError], () =>
+      this.store.dispatch(new Teams.GetCollections(this.organization()!.id)),
+    );
   }
 
   private handleAddCollectionSuccess({ organizationId, collectionName }: Teams.AddCollectionSuccess): void {
