@@ -47,7 +47,7 @@ export function teamOf(db: Database, user: User, id: unknown, role = 1): Organiz
   const found = organizationsOf(db, user.id).find(
     ({ organization }) => organization.id === Number(id) || organization.eid === id,
   );
-  if (!found) throw notFound(`The team "${id}" of yours`);
+  if (!found) throw notFound("", "You are no longer in this team.");
   if (found.member.role_id < role) throw notAllowed("Your role in this team doesn't allow that.");
   return found.organization;
 }

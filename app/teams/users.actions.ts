@@ -168,6 +168,7 @@ export class TransferOrganizationContentSuccess {
 
 export class TransferOrganizationContentFail {
   static readonly type = "[Users] Transfer Organization Content Fail";
+  constructor(readonly error: unknown) {}
 }
 
 export class GetEligibleJoinOrganizations {

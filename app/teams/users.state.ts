@@ -299,7 +299,7 @@ export class UsersState {
       context,
       this.users.transferUserContent(groupId, users),
       () => new Users.TransferOrganizationContentSuccess(groupId, users),
-      () => new Users.TransferOrganizationContentFail(),
+      (error) => new Users.TransferOrganizationContentFail(error),
     );
   }
 

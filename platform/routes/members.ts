@@ -60,6 +60,7 @@ export function memberRoutes(platform: Platform) {
 
 const requestsOf = (db: Database) => db.table<JoinRequest>(JOIN_REQUESTS);
 const teamsOf = (db: Database) => db.table<Organization>("organization");
+const hasLeft = () => notFound("", "This person has left the team.");
 
 function listMembers({ db, sessions }: Platform, request: FastifyRequest) {
   const team = teamOf(db, sessions.user(request), query(request)["group_id"]);
@@ -86,7 +87,7 @@ function changeRoles(db: Database, team: Organization, updates: { user_id: numbe
     role_id: changed.get(member.user_id) ?? member.role_id,
   }));
   for (const id of changed.keys()) {
-    if (!all.some(({ user_id }) => user_id === id)) throw notFound(`The member ${id}`);
+    if (!all.some(({ user_id }) => user_id === id)) throw hasLeft();
   }
   checkAdminStays(all);
   for (const member of all) db.table<Member>("member").set(`${team.id}:${member.user_id}`, member);
@@ -111,7 +112,7 @@ function handOver(db: Database, team: Organization, { user_id, group_bookmarks }
 /** The member's number: an id that came as text would own models that nobody has. */
 function readMember(db: Database, team: Organization, id: unknown): number {
   const member = db.table<Member>("member").get(`${team.id}:${String(id)}`);
-  if (!member) throw notFound(`The member ${String(id)}`);
+  if (!member) throw hasLeft();
   return member.user_id;
 }
 

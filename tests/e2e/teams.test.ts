@@ -221,6 +221,34 @@ test("a failed save of the team's settings isn't reported as done by a later cha
   assert.equal(await control(page, "School Name").inputValue(), "Unsaved name");
 });
 
+test("an admin's dialogs know what another admin has changed meanwhile", async () => {
+  const [first, second] = [addUser("Olga"), addUser("Pavel")].map((email) => findUser(site.db, email)!);
+  const teams = site.db.table<Organization>("organization");
+  const team = teams.set(99, {
+    ...teamNamed("Anatomy Lab"),
+    id: 99,
+    eid: "o99",
+    name: "Joints",
+    group_code: "JOINT11",
+  });
+  for (const { id } of [first, second]) addMember(site.db, team.id, id, 3);
+  const page = await site.openAs(first.email, "/account/team", TABLET);
+  await page.getByText("You are in the Joints team.").waitFor();
+  teams.update(team.id, { name: "Joints and Ligaments" });
+  await button(page, "Manage").click();
+  await control(page, "School Name").waitFor();
+  assert.equal(await control(page, "School Name").inputValue(), "Joints and Ligaments");
+
+  await page.goto(`${site.address}/account/profile`);
+  await button(page, "Close Team").click();
+  await page.getByRole("checkbox").check();
+  site.db.table("member").delete(`${team.id}:${first.id}`);
+  site.expectErrors(FAILED_REQUEST);
+  await button(page.getByRole("dialog"), "Close Team").click();
+  await page.getByText("You are no longer in this team.").waitFor();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+});
+
 test("a member who leaves hands their models to an admin, who finds a notice", async () => {
   const page = await site.openAs("creator", "/account/profile", TABLET);
   await button(page, "Need to leave the team?").click();

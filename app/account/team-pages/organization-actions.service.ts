@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { type Organization, RoleName, TeamPermission, type UserRole } from "@app/core/records/team.records";
 import type { UserDisplayModel, UserTransferRequest } from "@app/teams/users.records";
 import { UsersService } from "@app/teams/users.service";
@@ -14,6 +15,8 @@ export interface MemberActionResult {
   success: boolean;
   /** A request went out. Even after a failure, its earlier batches have changed the team. */
   requested: boolean;
+  /** Why the service refused, in its own words; empty when it gave no reason. */
+  reason?: string;
 }
 
 const cancelled = of<MemberActionResult>({ success: false, requested: false });
@@ -21,7 +24,7 @@ const cancelled = of<MemberActionResult>({ success: false, requested: false });
 const toResult = (request: Observable<unknown>): Observable<MemberActionResult> =>
   request.pipe(
     map(() => ({ success: true, requested: true })),
-    catchError(() => of({ success: false, requested: true })),
+    catchError((error: unknown) => of({ success: false, requested: true, reason: getServiceMessage(error) })),
   );
 
 /**

@@ -5,6 +5,8 @@ import { MessageService } from "@app/core/events/message.service";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/inject-request";
+import { isOutdated } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import type { Organization } from "@app/core/records/team.records";
 import {
   DeleteOrganization,
@@ -119,10 +121,15 @@ export class TeamLeaveDialogComponent {
   protected async handleLeaveClick(): Promise<void> {
     if (this.busy()) return;
     const { mode, organization } = this.data;
-    const { succeeded } = await (mode === "close"
+    const { succeeded, error } = await (mode === "close"
       ? this.request(new DeleteOrganization(organization), DeleteOrganizationSuccess, DeleteOrganizationFail)
       : this.request(new LeaveOrganization(organization), LeaveOrganizationSuccess, LeaveOrganizationFail));
-    if (!succeeded) return void this.messages.show(this.texts.failure);
+    if (!succeeded) {
+      void this.messages.show(getServiceMessage(error) || this.texts.failure);
+      // Whoever was removed from the team, or whose team was closed, has nothing left to leave.
+      if (isOutdated(error)) this.store.dispatch(new GetUserProfile()).subscribe(() => this.dialogRef.close());
+      return;
+    }
     // Without the reset, the next team's page would start with this team's members.
     this.store.dispatch([new UsersReset(), new GetUserProfile()]);
     void this.messages.show(this.texts.success);

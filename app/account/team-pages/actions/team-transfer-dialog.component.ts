@@ -1,8 +1,10 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
+import { isOutdated } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { type Organization, type OrganizationUser, RoleName, TeamPermission } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { UserDisplayModel, UserTransferRequest } from "@app/teams/users.records";
@@ -58,7 +60,7 @@ const sortKeyOf = (user: OrganizationUser) => (user.user_first_name ?? "").trim(
           <app-form-field label="To User (Creator OR Admin)" i18n-label isCompact>
             <select appInput class="truncate" formControlName="targetUserId">
               <option value="" i18n>-- Select User --</option>
-              @for (owner of owners; track owner.id) {
+              @for (owner of owners(); track owner.id) {
                 <option [value]="owner.id">{{ owner.name }}({{ owner.email }})</option>
               }
             </select>
@@ -93,7 +95,8 @@ export class TeamTransferDialogComponent {
   protected readonly dialogRef = inject<DialogRef<UserTransferRequest[]>>(DialogRef);
   protected readonly data = inject<TeamTransferDialogData>(DIALOG_DATA);
   protected readonly transferring = signal(false);
-  protected readonly owners = this.initOrganization();
+  private readonly members = this.store.selectSignal(UsersState.getUsers);
+  protected readonly owners = computed(() => this.listOwners());
   protected readonly form = inject(NonNullableFormBuilder).group({
     targetUserId: [String(this.data.targetUserId ?? ""), Validators.required],
   });
@@ -114,10 +117,9 @@ export class TeamTransferDialogComponent {
   }
 
   /** Lists the members who may become the new owner. */
-  private initOrganization(): UserDisplayModel[] {
+  private listOwners(): UserDisplayModel[] {
     const sourceIds = new Set(this.data.sourceUsers.map(({ id }) => id));
-    return this.store
-      .selectSnapshot(UsersState.getUsers)
+    return this.members()
       .filter((user) => ownerRoles.includes(user.user_role?.role_name) && !sourceIds.has(user.user_id))
       .sort((a, b) => collator.compare(sortKeyOf(a), sortKeyOf(b)))
       .map((user) => this.usersService.createUserDisplayModel(user));
@@ -128,9 +130,15 @@ export class TeamTransferDialogComponent {
     const follow = injectFollow();
     follow(Users.TransferOrganizationContent, () => this.transferring.set(true));
     follow(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
-    follow(Users.TransferOrganizationContentFail, () => {
+    follow(Users.TransferOrganizationContentFail, ({ error }) => {
       this.transferring.set(false);
-      void messages.show($localize`There was an error transferring user content, please try again.`);
+      void messages.show(
+        getServiceMessage(error) || $localize`There was an error transferring user content, please try again.`,
+      );
+      if (!isOutdated(error)) return;
+      // The chosen owner may have left the team.
+      this.form.reset();
+      this.store.dispatch(new Users.GetOrganizationUsers(this.data.organization.id));
     });
   }
 }

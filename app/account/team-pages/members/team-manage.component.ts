@@ -8,10 +8,12 @@ import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
 import { injectFollow } from "@app/core/events/follow";
 import { isOutdated } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import type { Organization, UserRole } from "@app/core/records/team.records";
 import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import {
+  GetOrganizationJoinRequestsError,
   GetOrganizationUsersFail,
   SendOrganizationInvite,
   SendOrganizationInviteFail,
@@ -112,8 +114,8 @@ export class TeamManageComponent {
     this.store.dispatch(new GetUserRoles());
     this.initInviteListener();
     const follow = injectFollow();
-    follow(GetOrganizationUsersFail, ({ error }) => {
-      // Whoever was removed from the team is shown what somebody without a team sees.
+    follow([GetOrganizationUsersFail, GetOrganizationJoinRequestsError], ({ error }) => {
+      // Whoever was removed from the team, or has another role by now, is shown what they may see.
       if (isOutdated(error)) this.store.dispatch(new GetUserProfile());
       else
         void this.messages.show($localize`The service gave no usable answer. Check your connection, then try again.`);
@@ -129,8 +131,12 @@ export class TeamManageComponent {
     return state?.selected || state?.hovered ? "dark" : "light";
   }
 
+  /** Shows the settings as they are now: saving older ones would undo changes made elsewhere. */
   protected handleManageTeamAccountClick(): void {
-    this.manageTeam(this.roster.organization()!);
+    this.store.dispatch(new GetUserProfile()).subscribe(() => {
+      const organization = this.roster.organization();
+      if (organization && this.roster.canManageTeam()) this.manageTeam(organization);
+    });
   }
 
   protected handleAddMemberClick(): void {
@@ -142,11 +148,11 @@ export class TeamManageComponent {
     const users = printCount(this.getModifiedUserCount(), "user");
     this.organizationActionsService
       .setUserRole(this.roster.organization()!, others, excluded, role)
-      .subscribe(({ success, requested, targetRoleId }) => {
+      .subscribe(({ success, requested, reason, targetRoleId }) => {
         void this.messages.show(
           success
             ? $localize`The role of ${users}:users: has been updated to ${this.getRole(targetRoleId)?.role_display_name}:role:.`
-            : $localize`The role of ${users}:users: was not updated.`,
+            : reason || $localize`The role of ${users}:users: was not updated.`,
         );
         if (requested) this.roster.fetchSections();
       });
@@ -156,8 +162,8 @@ export class TeamManageComponent {
     const { others, excluded } = this.splitSelection();
     this.organizationActionsService
       .removeUser(this.roster.organization()!, others, excluded)
-      .subscribe(({ success, requested, targetUserId }) => {
-        void this.messages.show(describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
+      .subscribe(({ success, requested, reason, targetUserId }) => {
+        void this.messages.show(reason || describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
         if (requested) this.roster.fetchSections();
       });
   }
@@ -198,7 +204,10 @@ export class TeamManageComponent {
     follow(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
     follow(
       SendOrganizationInviteFail,
-      () => void this.messages.show($localize`There was an error sending the invites, please try again.`),
+      ({ error }) =>
+        void this.messages.show(
+          getServiceMessage(error) || $localize`There was an error sending the invites, please try again.`,
+        ),
     );
   }
 

@@ -120,8 +120,10 @@ export class TeamRoster {
     follow(Users.GetOrganizationUsersSuccess, () => this.usersLoaded.set(true));
     follow(Users.GetOrganizationInvitedUsersSuccess, () => this.invitesLoaded.set(true));
     follow(Users.GetOrganizationJoinRequestsSuccess, () => this.pendingJoinRequestsLoaded.set(true));
+    // The profile brings a new record of the same team each time it is loaded.
+    const id = computed(() => this.organization()?.id);
     effect(() => {
-      this.organization();
+      id();
       this.canManageJoinRequests();
       untracked(() => this.fetchSections());
     });
