@@ -132,8 +132,9 @@ export class ModelJobs {
     const [team] = group_access?.add_to_group
       ? organizationsOf(this.db, user.id).filter(({ member }) => member.role_id >= CREATOR)
       : [];
-    // A copy that stayed private would count as added.
+    // A copy that stayed private, or out of its collections, would count as added.
     if (group_access?.add_to_group && !team) throw new Error("Your role in this team doesn't allow that.");
+    const collections = team ? this.findCollections(team.organization.id, group_access?.add_to_collections) : [];
     const access = team && {
       group_id: team.organization.id,
       group_name: team.organization.name,
@@ -154,16 +155,19 @@ export class ModelJobs {
       created: now,
       updated: now,
     });
-    if (access) this.addToCollections(id, access.group_id, group_access?.add_to_collections);
+    for (const { collection_id, content } of collections) {
+      const held = [...content, newContent(this.db, "bookmark", id)];
+      this.db.table<Collection>("collection").update(collection_id, { content: held });
+    }
   }
 
-  private addToCollections(modelId: string, team: number, ids: unknown) {
+  private findCollections(team: number, ids: unknown): Collection[] {
     const collections = this.db.table<Collection>("collection");
-    for (const id of new Set(Array.isArray(ids) ? ids.map(Number) : [])) {
+    return [...new Set(Array.isArray(ids) ? ids.map(Number) : [])].map((id) => {
       const collection = collections.get(id);
-      if (collection?.group_id !== team) continue;
-      collections.update(id, { content: [...collection.content, newContent(this.db, "bookmark", modelId)] });
-    }
+      if (collection?.group_id !== team) throw new Error("This collection was deleted.");
+      return collection;
+    });
   }
 
   private async readModule(id: string): Promise<StoryDocument> {

@@ -83,9 +83,9 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
 });
 
 test("many models are copied and deleted by jobs that tell how far they are", async () => {
-  const finish = async (job_id: string) => {
+  const finish = async (job_id: string, person: keyof typeof people = "viewer") => {
     for (;;) {
-      const { body } = await people.viewer("GET", `/ws/user/jobs?job_id=${job_id}&include_job_tasks=1`);
+      const { body } = await people[person]("GET", `/ws/user/jobs?job_id=${job_id}&include_job_tasks=1`);
       const [job] = body["jobs"] as Reply[];
       if (job!["job_status"] !== "processing") return job!;
       await new Promise((resolve) => setTimeout(resolve, 50));
@@ -109,6 +109,11 @@ test("many models are copied and deleted by jobs that tell how far they are", as
   const deleted = await people.viewer("POST", "/ws/user/bookmark/bulk/delete", { eids });
   await finish(deleted.body["job_id"]!);
   assert.deepEqual(await list("viewer", "?is_owner=1"), []);
+
+  const group_access = { add_to_group: 1, visibility: 1, add_to_collections: [999] };
+  const misplaced = { source_content: [{ ...source_content[0], group_access }] };
+  const refused = await people.creator("POST", "/ws/user/bookmark/bulk/copy", misplaced);
+  assert.equal((await finish(refused.body["job_id"]!, "creator"))["job_status"], "error", "no such collection");
 });
 
 test("platform content is written by administrators only, and never outside its folders", async () => {
