@@ -78,12 +78,16 @@ export function defaultRole(team: Organization): number {
   return role?.role_id ?? CREATOR;
 }
 
-export function joinTeam(db: Database, team: Organization, user: User, role = defaultRole(team)) {
-  const members = membersOf(db, team.id);
-  if (members.some(({ user_id }) => user_id === user.id)) return;
+export function checkHasNoTeam(db: Database, user: User) {
   if (organizationsOf(db, user.id).length) {
     throw new ServiceError(409, "OPPH01.00131", "You are in a team already. Leave it before you join another.");
   }
+}
+
+export function joinTeam(db: Database, team: Organization, user: User, role = defaultRole(team)) {
+  const members = membersOf(db, team.id);
+  if (members.some(({ user_id }) => user_id === user.id)) return;
+  checkHasNoTeam(db, user);
   const limit = Number(team.details["user_limit"]);
   if (limit && members.length >= limit) throw new ServiceError(409, "OPPH01.00130", "This team is full.");
   addMember(db, team.id, user.id, role);

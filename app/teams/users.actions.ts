@@ -25,7 +25,10 @@ export class JoinOrganizationSuccess {
 
 export class JoinOrganizationFail {
   static readonly type = "[Users] Join Organization Fail";
-  constructor(readonly organization: Organization) {}
+  constructor(
+    readonly organization: Organization,
+    readonly error: unknown,
+  ) {}
 }
 
 export class JoinOrganizationWithCode {

@@ -174,7 +174,7 @@ export class UsersState {
       context,
       this.users.addUserToOrganization(organization.eid),
       () => new Users.JoinOrganizationSuccess(organization),
-      () => new Users.JoinOrganizationFail(organization),
+      (error) => new Users.JoinOrganizationFail(organization, error),
       "joining",
     );
   }

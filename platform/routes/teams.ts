@@ -7,6 +7,7 @@ import {
   ADMIN,
   addNotice,
   applySettings,
+  checkHasNoTeam,
   closeInvitations,
   findInvitation,
   logoOf,
@@ -29,6 +30,7 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
   server.post("/ws/organization/create", async (request) => {
     const user = sessions.user(request);
     const name = readName(body(request)["account_name"]);
+    checkHasNoTeam(db, user);
     return db.transaction(() => {
       const id = db.nextNumber("organization");
       const logo = saveLogo(uploads, body(request)["account_logo"]);

@@ -2,6 +2,7 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { injectFollow } from "@app/core/events/follow";
 import { MessageService } from "@app/core/events/message.service";
+import { getServiceMessage } from "@app/core/http/service-message";
 import type { Organization } from "@app/core/records/team.records";
 import { JoinOrganization, JoinOrganizationFail, JoinOrganizationSuccess } from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
@@ -65,8 +66,8 @@ export class DomainJoinDialogComponent {
       this.tell($localize`Successfully joined "${organization.name}:name:".`);
       this.dialogRef.close(true);
     });
-    follow(JoinOrganizationFail, ({ organization }) =>
-      this.tell($localize`There was an error joining "${organization.name}:name:".`),
+    follow(JoinOrganizationFail, ({ organization, error }) =>
+      this.tell(getServiceMessage(error) || $localize`There was an error joining "${organization.name}:name:".`),
     );
   }
 
