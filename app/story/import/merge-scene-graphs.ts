@@ -18,6 +18,8 @@ export interface MergedGraphReport {
   copies: ReadonlyMap<string, string>;
   /** The imported objects under their new ids, as they stand in their own story. */
   newParents: ObjectParents;
+  /** By imported group, what it held in its own story and doesn't hold here. The group itself may be gone. */
+  objectIdsOutside: ReadonlyMap<string, string[]>;
 }
 
 /** Every object's parent, parents first; roots have none. */
@@ -55,14 +57,18 @@ function isSameObject(held: SceneObjectRecord, added: SceneObjectRecord): boolea
   );
 }
 
+/** Nearest first. */
+function getAncestors(id: string, parents: ObjectParents): string[] {
+  const parent = parents.get(id);
+  return parent === undefined ? [] : [parent, ...getAncestors(parent, parents)];
+}
+
 /** The highest objects that the others lack, by their root. */
 function findUnique(parents: ObjectParents, others: ObjectParents): Record<string, Set<string>> {
   const unique: Record<string, Set<string>> = {};
   for (const [id, parent] of parents) {
     if (others.has(id) || (parent !== undefined && !others.has(parent))) continue;
-    let root = id;
-    for (let above = parent; above !== undefined; above = parents.get(above)) root = above;
-    (unique[root] ??= new Set()).add(id);
+    (unique[getAncestors(id, parents).at(-1) ?? id] ??= new Set()).add(id);
   }
   return unique;
 }
@@ -108,6 +114,16 @@ export function mergeSceneGraphs(
     [...listParents(added)].map(([id, parent]) => [copies.get(id) ?? id, copies.get(parent ?? "") ?? parent]),
   );
   const mergedParents = listParents(sceneGraph);
+  const objectIdsMoved = [...mergedParents]
+    .filter(([id, parent]) => newParents.has(id) && newParents.get(id) !== parent)
+    .map(([id]) => id);
+  const objectIdsOutside = new Map<string, string[]>();
+  for (const id of objectIdsMoved) {
+    const groups = getAncestors(id, mergedParents);
+    for (const group of getAncestors(id, newParents)) {
+      if (!groups.includes(group)) objectIdsOutside.set(group, [...(objectIdsOutside.get(group) ?? []), id]);
+    }
+  }
   const roots = new Map(original.map((root) => [root.objectId, root]));
   return {
     sceneGraph: [...sceneGraph.filter(({ objectId }) => !objectId), ...sceneGraph.filter(({ objectId }) => objectId)],
@@ -117,10 +133,9 @@ export function mergeSceneGraphs(
     }),
     objectIdsUniqueToNew: findUnique(mergedParents, originalParents),
     objectIdsUniqueToOriginal: findUnique(mergedParents, newParents),
-    objectIdsMoved: [...mergedParents]
-      .filter(([id, parent]) => newParents.has(id) && newParents.get(id) !== parent)
-      .map(([id]) => id),
+    objectIdsMoved,
     copies,
     newParents,
+    objectIdsOutside,
   };
 }

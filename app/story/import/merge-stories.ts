@@ -82,6 +82,17 @@ function keepInherited(chapter: ChapterDefinition, ids: readonly string[], paren
   };
 }
 
+/** Layers that name a group go on with what the group doesn't hold here. */
+function keepLayers(chapter: ChapterDefinition, outside: ReadonlyMap<string, string[]>): ChapterDefinition {
+  const { visibilityLayers } = chapter;
+  if (!visibilityLayers?.layers) return chapter;
+  const layers = visibilityLayers.layers.map((layer) => ({
+    ...layer,
+    objectIds: layer.objectIds.flatMap((id) => [id, ...(outside.get(id) ?? [])]),
+  }));
+  return { ...chapter, visibilityLayers: { ...visibilityLayers, layers } };
+}
+
 /** As a chapter is read: one that doesn't say what is available offers what it shows. */
 function nameAvailable(chapter: ChapterDefinition, { sceneGraph }: Story): ChapterDefinition {
   if (Object.keys(chapter.availableObjects ?? {}).length) return chapter;
@@ -93,7 +104,6 @@ function nameAvailable(chapter: ChapterDefinition, { sceneGraph }: Story): Chapt
 function useCopies(chapter: ChapterDefinition, copies: ReadonlyMap<string, string>): ChapterDefinition {
   if (!copies.size) return chapter;
   const renamed = renameChapter(chapter, (id) => copies.get(id ?? "") ?? id ?? "");
-  if (!chapter.timelineMap?.length) return renamed;
   const { customData } = renamed;
   const objectCopies = { ...Object.fromEntries(copies), ...customData?.objectCopies };
   return { ...renamed, customData: { ...customData, objectCopies } };
@@ -163,6 +173,7 @@ export function mergeImportedStory(
   const newChapters = imported.chapters
     .map((chapter) => nameAvailable(keepLights(chapter, imported), imported))
     .map((chapter) => keepInherited(useCopies(chapter, graph.copies), graph.objectIdsMoved, graph.newParents))
+    .map((chapter) => keepLayers(chapter, graph.objectIdsOutside))
     .map((chapter) => hideObjects(chapter, collect(graph.objectIdsUniqueToOriginal)))
     .map((chapter) => assignParticles(chapter, particles.ids))
     .map((chapter) => ({

@@ -1,4 +1,4 @@
-import { type ObjectTree, buildGraph, defaultGraphAccessors } from "@app/engine/nodes/graph";
+import { type ObjectTree, buildGraph, defaultGraphAccessors, getAncestorIds } from "@app/engine/nodes/graph";
 import { ExportType } from "@app/core/environment/environment.types";
 import { QuizQuestionType } from "../quiz/quiz-question";
 import { createQuestion } from "../quiz/create-question";
@@ -11,7 +11,7 @@ import { mergeSceneGraphs } from "../import/merge-scene-graphs";
 import { mergeImportedStory } from "../import/merge-stories";
 import { renamespaceStory, renamespaceValue } from "../import/namespaces";
 import { buildInitialNodeStates } from "../open/node-states";
-import type { SceneObjectRecord, Story } from "../open/story.records";
+import type { ChapterDefinition, SceneObjectRecord, Story } from "../open/story.records";
 import { encodePath } from "@app/core/util/request-path";
 import { createStory } from "../testing/sample-stories";
 import { indexDefinitions } from "./scene-graph-serializer";
@@ -70,7 +70,7 @@ describe("importing chapters", () => {
     expect(new Set(merged.chapters.map(({ id }) => id)).size).toBe(6);
   });
 
-  /** By geometry, how each chapter shows the objects that it offers. */
+  /** By geometry, how each chapter shows the objects that it offers, and its layers. */
   function look({ sceneGraph, chapters }: Story) {
     const toTree = ({ objectId = "", objects = [] }: SceneObjectRecord): ObjectTree => ({
       objectId,
@@ -78,8 +78,12 @@ describe("importing chapters", () => {
     });
     const graph = buildGraph(sceneGraph.map(toTree), {});
     const leaves = [...indexDefinitions(sceneGraph)].filter(([, { geometryId }]) => geometryId);
-    return chapters.map(({ showObjects, availableObjects, pickThroughObjects, synchronization }) => {
+    return chapters.map((chapter) => {
+      const { showObjects, availableObjects, pickThroughObjects, synchronization, visibilityLayers } = chapter;
       const states = buildInitialNodeStates(graph, showObjects, availableObjects, pickThroughObjects, synchronization);
+      const layers = visibilityLayers?.layers ?? [];
+      const isIn = (id: string, groups: string[]) =>
+        getAncestorIds(graph, id, true).some((own) => groups.includes(own));
       return leaves
         .filter(([id]) => states[id].available)
         .map(([id, { geometryId }]) => [
@@ -87,16 +91,24 @@ describe("importing chapters", () => {
           states[id].shown,
           states[id].pickable,
           states[id].paint.opacity || false,
+          layers.filter(({ objectIds }) => isIn(id, objectIds)).map(({ name }) => name),
         ])
         .sort();
     });
   }
 
-  it.each<[string, (thorax: SceneObjectRecord, root: SceneObjectRecord) => void]>([
+  it.each<[string, (thorax: SceneObjectRecord, root: SceneObjectRecord, chapter: ChapterDefinition) => void]>([
     ["the same objects", () => undefined],
     ["objects below another group", (thorax, root) => root.objects!.push(...thorax.objects!.splice(0))],
     ["an object of another shape", (thorax) => (thorax.objects![1].geometryId = "other/lung")],
     ["a group that stands elsewhere", (thorax) => (thorax.translate = { x: 5 })],
+    [
+      "a layer of a group whose parts stand elsewhere",
+      (thorax, _, { visibilityLayers }) => {
+        thorax.objects = [{ objectId: "demo-chest", objects: thorax.objects }];
+        visibilityLayers!.layers![0].objectIds = ["demo-chest"];
+      },
+    ],
   ])("shows every chapter as in its own story: %s", (_, change) => {
     const paint = { opacity: { priority: 1, value: 0.3 } };
     const [current, imported] = [createStory(), createStory()];
@@ -104,7 +116,7 @@ describe("importing chapters", () => {
       chapters[0].showObjects!["demo-thorax"] = false;
       chapters[0].synchronization = { "demo-thorax": paint };
     }
-    change(imported.sceneGraph[0].objects![0], imported.sceneGraph[0]);
+    change(imported.sceneGraph[0].objects![0], imported.sceneGraph[0], imported.chapters[0]);
     const merged = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
     expect(look(merged)).toEqual([...look(current), ...look(imported)]);
     expect(look(imported)[0]).toHaveLength(5);
@@ -137,6 +149,8 @@ describe("importing chapters", () => {
       copies["demo-right"],
     ]);
     expect(chapters[3].hotspots![0].objectId).toBe(copies["demo-left"]);
+    // An author can add an animation later.
+    expect(chapters[4].customData!.objectCopies).toEqual(copies);
   });
 
   it("keeps particle systems of one name apart when they differ", () => {
