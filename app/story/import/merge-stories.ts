@@ -9,10 +9,10 @@ import { getUuid, idWithPrefix } from "@app/core/util/ids";
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { type ObjectParents, mergeSceneGraphs } from "./merge-scene-graphs";
-import { renameChapter } from "./namespaces";
+import { renameChapter, renameVariants } from "./namespaces";
 import { mergeSourceInfo } from "../open/source-info";
 import { getContentTypeFromId, stripJsonExtension } from "../open/story-document";
-import type { AssetLibraries, ChapterDefinition, ObjectFlags, Story } from "../open/story.records";
+import type { AssetLibraries, ChapterDefinition, ObjectFlags, Story, VariantSchemas } from "../open/story.records";
 
 type IdMaker = (prefix?: string) => string;
 
@@ -100,13 +100,24 @@ function nameAvailable(chapter: ChapterDefinition, { sceneGraph }: Story): Chapt
   return { ...chapter, availableObjects: fillMissingFlags(rootIds, chapter.showObjects, undefined) };
 }
 
+const useCopy = (copies: ReadonlyMap<string, string>) => (id?: string | null) => copies.get(id ?? "") ?? id ?? "";
+
 /** The chapter with the copies in place of the objects that the open story has in another form. */
 function useCopies(chapter: ChapterDefinition, copies: ReadonlyMap<string, string>): ChapterDefinition {
   if (!copies.size) return chapter;
-  const renamed = renameChapter(chapter, (id) => copies.get(id ?? "") ?? id ?? "");
+  const renamed = renameChapter(chapter, useCopy(copies));
   const { customData } = renamed;
   const objectCopies = { ...Object.fromEntries(copies), ...customData?.objectCopies };
   return { ...renamed, customData: { ...customData, objectCopies } };
+}
+
+/** Choices such as skins. Where both stories have some of one name, the imported ones get a longer name. */
+function mergeVariants(current: VariantSchemas = {}, imported: VariantSchemas = {}): VariantSchemas {
+  const own = Object.values(current);
+  const added = Object.entries(imported)
+    .filter(([, { themes }]) => !own.some((schema) => deepEqual(schema.themes, themes)))
+    .map(([name, schema]) => [name in current ? idWithPrefix(name) : name, schema]);
+  return { ...current, ...Object.fromEntries(added) };
 }
 
 interface MergedParticles {
@@ -192,6 +203,11 @@ export function mergeImportedStory(
     reflections: { ...nameReflections(current, currentId), ...nameReflections(imported, importedId) },
     stateId: unique([...(current.stateId ?? []), ...(imported.stateId ?? [])]),
     tweenParticleLookup: createParticleLookup(chapters),
+    quizSettings: current.quizSettings ?? imported.quizSettings,
+    variantSchemas: mergeVariants(
+      current.variantSchemas,
+      renameVariants(imported.variantSchemas, useCopy(graph.copies)),
+    ),
     sourceInfo: mergeSourceInfo(current.sourceInfo, imported.sourceInfo),
     version: mergeVersions(current.version, imported.version),
   };

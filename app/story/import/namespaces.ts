@@ -2,7 +2,14 @@ import { ErrandType } from "@app/engine/camera/camera.records";
 import { type QuizQuestion, QuizQuestionType } from "../quiz/quiz-question";
 import { ERRAND_KEY_PREFIX } from "../labels/label-errands";
 import { copyRecord } from "@app/core/undo/state-patch";
-import type { ChapterDefinition, ObjectFlags, RenderableRecord, SceneObjectRecord, Story } from "../open/story.records";
+import type {
+  ChapterDefinition,
+  ObjectFlags,
+  RenderableRecord,
+  SceneObjectRecord,
+  Story,
+  VariantSchemas,
+} from "../open/story.records";
 
 /** Old state id to new state id. */
 export type NamespaceMap = Readonly<Record<string, string>>;
@@ -33,6 +40,17 @@ function renameTables(tables: FlagTables, rename: Rename): Required<FlagTables> 
     pickThroughObjects: renameKeys(tables.pickThroughObjects, rename),
     synchronization: renameKeys(tables.synchronization, rename),
   };
+}
+
+export function renameVariants(schemas: VariantSchemas | undefined, rename: Rename): VariantSchemas | undefined {
+  const renamed = Object.entries(schemas ?? {}).map(([name, { themes = [], ...schema }]) => [
+    name,
+    {
+      ...schema,
+      themes: themes.map((theme) => ({ ...theme, objectVariants: renameKeys(theme.objectVariants, rename) })),
+    },
+  ]);
+  return schemas && Object.fromEntries(renamed);
 }
 
 /** The document with every object, asset and state under its new name. */
@@ -66,6 +84,7 @@ export function renamespaceStory(story: Story, map: NamespaceMap): Story {
     reflections: Object.fromEntries(Object.entries(story.reflections ?? {}).map(([key, id]) => [key, rename(id)])),
     chapters: story.chapters.map((chapter) => renameChapter(chapter, rename, (timeline) => map[timeline] ?? timeline)),
     sceneGraph: story.sceneGraph.map(renameObject),
+    variantSchemas: renameVariants(story.variantSchemas, rename),
     customData: {
       ...customData,
       particleSystems: (customData?.particleSystems ?? []).map((system) =>

@@ -268,7 +268,7 @@ export interface Story {
   sourceInfo?: SourceInfo;
   quizSettings?: QuizSettings;
   playthroughSettings?: PlaythroughSettings;
-  variantSchemas?: Record<string, unknown>;
+  variantSchemas?: VariantSchemas;
   availableObjects?: ObjectFlags;
   showObjects?: ObjectFlags;
   selectObjects?: ObjectFlags;
@@ -276,6 +276,16 @@ export interface Story {
   labelOccludingObjects?: ObjectFlags;
   synchronization?: Record<string, object>;
 }
+
+/** Looks to choose from, such as colours of the skin. */
+export interface VariantSchema {
+  title?: string;
+  themes?: { title?: string; /** object id → variant index */ objectVariants?: Record<string, number> }[];
+  /** index of the theme that shows at first */
+  defaultSelection?: number;
+}
+
+export type VariantSchemas = Record<string, VariantSchema>;
 
 /** What the `story` state holds. */
 export interface StoryStateModel {

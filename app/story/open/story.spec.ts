@@ -1,6 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { AnimationService } from "../chapters/animation.service";
-import { UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { SetActiveChapter, UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
@@ -38,6 +38,7 @@ import {
 import { StoryChaptersState } from "../chapters/story-chapters.state";
 import { ImportSuccess, ReorderLoadChunks } from "./story.actions";
 import type { Story } from "./story.records";
+import { mergeImportedStory } from "../import/merge-stories";
 import { StoryState } from "./story.state";
 import { createOldestStory, createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
@@ -93,6 +94,27 @@ describe("saving and opening again", () => {
     getSkin().variant = 2;
     await bench.open(bench.save());
     expect(getSkin().variant).toBe(2);
+  });
+
+  it("offers the skins of the body that the chapter shows", async () => {
+    const [male, female] = ["demo/skin", "other/skin"].map((geometryId) => {
+      const story = createStory();
+      story.sceneGraph[0].objects!.find(({ objectId }) => objectId === "demo-skin")!.geometryId = geometryId;
+      story.variantSchemas = {
+        skin: { title: "Skin", themes: [{ title: "Light", objectVariants: { "demo-skin": 0 } }] },
+      };
+      return story;
+    });
+    female.chapters[1].availableObjects = { "demo-root": true, "demo-skin": false };
+    await bench.open(mergeImportedStory(male, "abc", female, "def", ExportType.Bookmark));
+    const offered = [];
+    for (const { id } of getChapters()) {
+      await run(new SetActiveChapter(id));
+      const schema = bench.store.selectSnapshot(StoryState.getVariantSchema("skin"));
+      offered.push(Object.keys(schema?.themes[0].objectVariants ?? {}));
+    }
+    const copy = expect.stringMatching(/^demo-skin_./);
+    expect(offered).toEqual([["demo-skin"], ["demo-skin"], ["demo-skin"], [copy], [], [copy]]);
   });
 
   it.each([

@@ -1,3 +1,5 @@
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import type { ChapterNodeStates } from "@app/engine/nodes/node-state";
 import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actions";
 import { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
@@ -26,7 +28,14 @@ import { MessageService } from "@app/core/events/message.service";
 import { STORY } from "../state-tokens";
 import { checkStory } from "./story-document";
 import * as actions from "./story.actions";
-import { STORY_FORMAT_VERSION, type SourceInfo, type Story, type StoryStateModel } from "./story.records";
+import {
+  STORY_FORMAT_VERSION,
+  type SourceInfo,
+  type Story,
+  type StoryStateModel,
+  type VariantSchema,
+  type VariantSchemas,
+} from "./story.records";
 import { BuildChapterVisibilityLayers, SetReadystate } from "../chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 import type { BuildOptions } from "./story-workflow.service";
@@ -51,6 +60,15 @@ const createDefaults = (): StoryStateModel => ({
 function patchStory({ getState, patchState }: Context, change: Partial<Story>): void {
   const { story } = getState();
   if (story) patchState({ story: { ...story, ...change } });
+}
+
+/** The choices without the objects that aren't offered. */
+function limitSchema({ themes = [], ...schema }: VariantSchema, nodes: ChapterNodeStates) {
+  const limited = themes.map(({ objectVariants = {}, ...theme }) => ({
+    ...theme,
+    objectVariants: Object.fromEntries(Object.entries(objectVariants).filter(([id]) => nodes[id]?.available)),
+  }));
+  return { ...schema, themes: limited.filter(({ objectVariants }) => Object.keys(objectVariants).length) };
 }
 
 /** Holds the open story document, fetches and builds it, and loads its chapters one after another. */
@@ -141,12 +159,20 @@ export class StoryState {
   }
 
   @Selector()
-  static getVariantSchemas({ story }: StoryStateModel): Record<string, unknown> {
+  static getVariantSchemas({ story }: StoryStateModel): VariantSchemas {
     return story?.variantSchemas ?? NO_SCHEMAS;
   }
 
+  /** For the objects that the shown chapter offers. Imported chapters bring their own under a longer name. */
   static getVariantSchema(name: string) {
-    return createSelector([StoryState.getVariantSchemas], (schemas: Record<string, unknown>) => schemas[name]);
+    return createSelector(
+      [StoryState.getVariantSchemas, EngineNodesState.getNodes],
+      (schemas: VariantSchemas, nodes: ChapterNodeStates) =>
+        Object.keys(schemas)
+          .filter((key) => key === name || key.startsWith(`${name}-`))
+          .map((key) => limitSchema(schemas[key], nodes))
+          .find(({ themes }) => themes.length),
+    );
   }
 
   @Action(actions.SetStoryVersion)

@@ -153,6 +153,13 @@ describe("importing chapters", () => {
     expect(chapters[4].customData!.objectCopies).toEqual(copies);
   });
 
+  it("brings a quiz's settings into a story without a quiz", () => {
+    const quizSettings = { enabled: true, showSummary: false };
+    const current = { ...createStory(), quizSettings: undefined };
+    const merged = mergeImportedStory(current, "abc", { ...createStory(), quizSettings }, "def", ExportType.Bookmark);
+    expect(merged.quizSettings).toEqual(quizSettings);
+  });
+
   it("keeps particle systems of one name apart when they differ", () => {
     const system = (numParticles: number) => ({ id: "blood_particle-1", numParticles });
     const current = { ...createStory(), customData: { particleSystems: [system(5)] } };
@@ -168,7 +175,8 @@ describe("importing chapters", () => {
 describe("other names and texts", () => {
   it("renames states by their longest name, also where labels and questions point", () => {
     expect(renamespaceValue("abcd-x", { ab: "1", abc: "2" })).toBe("2d-x");
-    const renamed = renamespaceStory(createStory(), { demo: "copy" });
+    const skin = { themes: [{ objectVariants: { "demo-skin": 0 } }] };
+    const renamed = renamespaceStory({ ...createStory(), variantSchemas: { skin } }, { demo: "copy" });
     expect(JSON.stringify(renamed)).not.toMatch(/"demo[-/]/);
     const assetLibraries = { lights: [], reflections: [], tweens: ["demo/motion", "demo_2/motion"] };
     const { tweens } = renamespaceStory({ ...createStory(), assetLibraries }, { demo: "copy" }).assetLibraries;

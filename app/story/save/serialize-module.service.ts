@@ -23,17 +23,6 @@ import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 
 export { STORY_FORMAT_VERSION } from "../open/story.records";
 
-interface VariantTheme {
-  /** object id → variant index */
-  objectVariants?: Record<string, number>;
-}
-
-interface VariantSchema {
-  themes?: VariantTheme[];
-  /** index of the theme that shows at first */
-  defaultSelection?: number;
-}
-
 /** Writes the open story as one document: from the held document, the live scene and the edited states. */
 @Injectable({ providedIn: "root" })
 export class SerializeModuleService {
@@ -162,9 +151,9 @@ export class SerializeModuleService {
   /** Each schema opens with the theme that its objects wear now. */
   private serializeVariantSchemas(schemas: Story["variantSchemas"] = {}): Story["variantSchemas"] {
     const objects = this.sceneService.getObjects();
-    const isWorn = ({ objectVariants = {} }: VariantTheme) =>
+    const isWorn = ({ objectVariants = {} }: { objectVariants?: Record<string, number> }) =>
       Object.entries(objectVariants).every(([id, variant]) => (objects.get(id)?.variant ?? variant) === variant);
-    const written = Object.entries(schemas as Record<string, VariantSchema>).map(([name, schema]) => {
+    const written = Object.entries(schemas).map(([name, schema]) => {
       const { themes = [], defaultSelection = 0 } = schema;
       const isUnchanged = !themes[defaultSelection] || isWorn(themes[defaultSelection]);
       const selection = isUnchanged ? -1 : themes.findIndex(isWorn);
