@@ -45,8 +45,11 @@ export class VisibilityLayersService {
     this.subscriptions.unsubscribe();
   }
 
+  /** A layer may name a group that also holds what the chapter doesn't offer, such as another chapter's body. */
   syncLayerGroupsToScene(groups: readonly LayerGroup[]): void {
-    this.sceneService.setShownObjects({ showObjects: getObjectVisibilityFromGroups(groups) });
+    const nodes = this.store.selectSnapshot(EngineNodesState.getAvailableNodes);
+    const shown = Object.entries(getObjectVisibilityFromGroups(groups)).filter(([id]) => id in nodes);
+    this.sceneService.setShownObjects({ showObjects: Object.fromEntries(shown) });
   }
 
   /** While another chapter loads, the nodes are still those of the former one. */

@@ -370,6 +370,24 @@ describe("undo", () => {
     }
   });
 
+  it("shows nothing that the chapter doesn't offer while a layer is dragged", async () => {
+    const story = createStory();
+    Object.assign(story.chapters[0], {
+      visibilityLayers: { layers: [{ name: "Chest", objectIds: ["demo-thorax"] }] },
+      availableObjects: { "demo-root": true, "demo-lung": false },
+      showObjects: { "demo-root": true, "demo-lung": false },
+      ui: { config: { trimVisibilityLayers: false } },
+    });
+    await bench.open(story);
+    const getGroups = () => getChapter("chapter-1").sliderLayers.currentLayerGroups ?? [];
+    await vi.waitFor(() => expect(getGroups()).toHaveLength(1));
+    const objects = bench.engine.story!.anatomySceneGraph.anatomyObjects;
+    for (const position of [0, 1]) {
+      TestBed.inject(VisibilityLayersService).syncLayerGroupsToScene([{ ...getGroups()[0], position }]);
+      expect(["demo-left", "demo-lung"].map((id) => objects.get(id)!.shown)).toEqual([position === 1, false]);
+    }
+  });
+
   it("hides again what the single layers slider brought back", async () => {
     const story = createStory();
     const layers = ["demo-skin", "demo-lung", "demo-heart"].map((id) => ({ name: id, objectIds: [id] }));
