@@ -86,6 +86,9 @@ test("somebody from the team's domain asks to join and is let in", async () => {
   await admin("POST", "/ws/organization/join/requests", { join_requests_accept });
   const { organizations } = await guest("GET", "/ws/user/profile");
   assert.equal(organizations[0]!["user_role"]["role_name"], "Creator");
+  // Another administrator's page may still list the request.
+  await admin("POST", "/ws/organization/join/requests", { join_requests_accept });
+  await admin("POST", "/ws/organization/join/requests", { join_requests_deny: [join_request_key] }, 409);
 });
 
 test("roles limit what members do, and a team never loses its last administrator", async () => {
@@ -178,6 +181,34 @@ test("joining by code ends what was pending, and a removed member keeps their mo
   const { results } = await newcomer("GET", "/ws/search/bookmarks/private?is_owner=1");
   const [kept] = results as unknown as { id: string; group_access: object[] }[];
   assert.deepEqual([kept?.id, kept?.group_access], [id, []]);
+});
+
+test("an administrator hears of a member who left only if there were models to take over", async () => {
+  const admin = await person("admin@example.org");
+  const leaver = await signUp("leaver@example.org");
+  await leaver("POST", "/ws/organization/user/add", { group_code: "HEART42" });
+  await leaver("POST", "/ws/organization/user/leave", { group_id: teamId });
+  assert.deepEqual((await admin("GET", "/ws/user/notices"))["notices"], []);
+});
+
+test("whoever deletes their account leaves no request behind, and no team without members", async () => {
+  const founder = await signUp("alone@example.org");
+  const { group_id } = await founder("POST", "/ws/organization/create", { account_name: "Alone" });
+  await founder("POST", "/ws/organization/join/domains", { email_domains: ["example.org"] });
+  const asking = await signUp("fickle@example.org");
+  const eligible = async () => (await asking("GET", "/ws/user/join/requests/eligibility"))["eligible_orgs"] as object[];
+  assert.equal((await eligible()).length, 2);
+  await founder("POST", "/ws/user/profile/delete", {});
+  assert.equal((await eligible()).length, 1, `the team ${group_id} is closed`);
+
+  await asking("POST", "/ws/user/join/requests", { organization_id: teamId });
+  await asking("POST", "/ws/user/profile/delete", {});
+  const admin = await person("admin@example.org");
+  const { join_requests } = await admin("GET", "/ws/organization/join/requests");
+  const names = (join_requests as { request_user: { user_email: string } }[]).map(
+    (entry) => entry.request_user.user_email,
+  );
+  assert.ok(!names.includes(""), names.join(", "));
 });
 
 test("a full team's code leaves no account behind", async () => {

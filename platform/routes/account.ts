@@ -10,9 +10,10 @@ import {
 import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import type { StoredBookmark } from "../saved-models.ts";
-import { developerApps, developerFlags, removeMember } from "../teams.ts";
+import { JOIN_REQUESTS, type JoinRequest, developerApps, developerFlags, membersOf, removeMember } from "../teams.ts";
 import { forgetResets } from "./new-password.ts";
 import { body } from "./sign-in.ts";
+import { closeTeam } from "./teams.ts";
 
 /** What the service knows of the signed-in person. */
 export function accountRoutes({ server, db, sessions }: Platform) {
@@ -36,7 +37,12 @@ export function accountRoutes({ server, db, sessions }: Platform) {
   server.post("/ws/user/profile/delete", async (request, reply) => {
     const user = sessions.user(request);
     db.transaction(() => {
-      for (const { organization } of organizationsOf(db, user.id)) removeMember(db, organization, user.id);
+      for (const { organization } of organizationsOf(db, user.id)) {
+        removeMember(db, organization, user.id);
+        if (!membersOf(db, organization.id).length) closeTeam(db, organization);
+      }
+      const requests = db.table<JoinRequest>(JOIN_REQUESTS);
+      for (const { key, user: asking } of requests.all()) if (asking === user.id) requests.delete(key);
       const models = db.table<StoredBookmark>("bookmark");
       for (const { id, owner } of models.all()) if (owner === user.id) models.delete(id);
       users.delete(user.id);

@@ -60,6 +60,7 @@ export function memberRoutes(platform: Platform) {
 
 const requestsOf = (db: Database) => db.table<JoinRequest>(JOIN_REQUESTS);
 const teamsOf = (db: Database) => db.table<Organization>("organization");
+const isDecided = (message: string) => new ServiceError(409, "JRQ01.00409", message);
 const hasLeft = () => notFound("", "This person has left the team.");
 
 function listMembers({ db, sessions }: Platform, request: FastifyRequest) {
@@ -93,20 +94,26 @@ function changeRoles(db: Database, team: Organization, updates: { user_id: numbe
   for (const member of all) db.table<Member>("member").set(`${team.id}:${member.user_id}`, member);
 }
 
-/** The team's models of one member go to another; when somebody leaves without an heir they keep them, privately. */
+/**
+ * The team's models of one member go to another; when somebody leaves without an heir they keep them, privately. Gives
+ * the number of models.
+ */
 function handOver(db: Database, team: Organization, { user_id, group_bookmarks }: Transfer, isLeaving: boolean) {
   const owner = readMember(db, team, user_id);
   const heir = group_bookmarks?.transfer_user_id;
   const next = heir === undefined ? undefined : readMember(db, team, heir);
   const models = db.table<StoredBookmark>("bookmark");
-  for (const model of models.all()) {
-    if (model.owner !== owner || !model.access.some(({ group_id }) => group_id === team.id)) continue;
+  const shared = models
+    .all()
+    .filter((model) => model.owner === owner && model.access.some(({ group_id }) => group_id === team.id));
+  for (const model of shared) {
     if (next !== undefined) models.update(model.id, { owner: next });
     else if (isLeaving) {
       const access = model.access.filter(({ group_id }) => group_id !== team.id);
       models.update(model.id, { access, isPublic: false });
     }
   }
+  return shared.length;
 }
 
 /** The member's number: an id that came as text would own models that nobody has. */
@@ -133,8 +140,8 @@ function leaveTeam({ db, sessions }: Platform, request: FastifyRequest) {
       ({ role_id, user_id }) => role_id === ADMIN && user_id !== user.id,
     )?.user_id;
     if (heir !== undefined) {
-      handOver(db, team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
-      addNotice(db, heir, "content_ownership_transfer", user);
+      const count = handOver(db, team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
+      if (count) addNotice(db, heir, "content_ownership_transfer", user);
     }
     removeMember(db, team, user.id);
   });
@@ -230,13 +237,16 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
       : readList<Record<string, unknown>>(accepted)) {
       const entry = findRequest(db, team, join_request_key);
       // Whoever has joined by code meanwhile keeps the role that the code gave.
-      if (entry.status !== "pending") continue;
+      if (entry.status === "accepted") continue;
+      if (entry.status === "denied") throw isDecided("This request was denied meanwhile.");
       const user = db.table<User>("user").get(entry.user);
       if (user) joinTeam(db, team, user, roleOf(user_role_id).role_id);
       requestsOf(db).update(entry.key, { status: "accepted" });
     }
     for (const key of denied === undefined ? [] : readList<string>(denied)) {
-      requestsOf(db).update(findRequest(db, team, key).key, { status: "denied" });
+      const entry = findRequest(db, team, key);
+      if (entry.status === "accepted") throw isDecided("This request was accepted meanwhile.");
+      requestsOf(db).update(entry.key, { status: "denied" });
     }
   });
   return {};
@@ -302,7 +312,7 @@ function withdrawRequest({ db, sessions }: Platform, request: FastifyRequest) {
   const key = String(body(request)["join_request_key"] ?? "");
   const entry = requestsOf(db).get(key);
   if (entry?.user !== user.id) throw notFound("This request of yours");
-  if (entry.status === "accepted") throw new ServiceError(409, "JRQ01.00409", "You are in this team already.");
+  if (entry.status === "accepted") throw isDecided("You are in this team already.");
   requestsOf(db).delete(key);
   return {};
 }

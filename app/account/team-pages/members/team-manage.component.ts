@@ -116,9 +116,13 @@ export class TeamManageComponent {
     const follow = injectFollow();
     follow([GetOrganizationUsersFail, GetOrganizationJoinRequestsError], ({ error }) => {
       // Whoever was removed from the team, or has another role by now, is shown what they may see.
-      if (isOutdated(error)) this.store.dispatch(new GetUserProfile());
-      else
-        void this.messages.show($localize`The service gave no usable answer. Check your connection, then try again.`);
+      const mayPass = !isOutdated(error);
+      if (!mayPass) this.store.dispatch(new GetUserProfile());
+      const reason = getServiceMessage(error);
+      if (reason || mayPass)
+        void this.messages.show(
+          reason || $localize`The service gave no usable answer. Check your connection, then try again.`,
+        );
     });
   }
 
