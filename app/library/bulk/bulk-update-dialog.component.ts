@@ -127,7 +127,11 @@ export class BulkUpdateDialogComponent {
             getServiceMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`,
           );
         } else if (!this.running()) {
-          void this.messages.show($localize`${count}:count: bookmarks successfully updated.`);
+          void this.messages.show(
+            count === 1
+              ? $localize`1 bookmark successfully updated.`
+              : $localize`${count}:count: bookmarks successfully updated.`,
+          );
           this.store.dispatch(new GalleryActions.SearchStudio());
           this.dialogRef.close(true);
         }

@@ -45,7 +45,7 @@ async function render(type: BookmarkJobType, status: string, ids: number[]): Pro
 }
 
 it.each<[BookmarkJobType, string, number[], string]>([
-  ["bookmark_copy", "complete", [99], "1 models have been added to Team - All Models."],
+  ["bookmark_copy", "complete", [99], "1 model has been added to Team - All Models."],
   [
     "bookmark_copy",
     "running",

@@ -60,11 +60,22 @@ async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[str
       return [$localize`Task Error`, `${text}\n${await getFormattedContentNames(job, "error", context)}`];
     }
     case "complete":
-      return [$localize`Added Successfully`, $localize`${done}:done: models have been added to ${target}:target:.`];
+      return [
+        $localize`Added Successfully`,
+        done === 1
+          ? $localize`1 model has been added to ${target}:target:.`
+          : $localize`${done}:done: models have been added to ${target}:target:.`,
+      ];
     default: {
-      const text = collections.list
-        ? $localize`Please wait while ${total}:total: models are added to:` + `\n${collections.list}`
-        : $localize`Please wait while ${total}:total: models are added to ${target}:target:.`;
+      const listIntroduction =
+        total === 1
+          ? $localize`Please wait while 1 model is added to:`
+          : $localize`Please wait while ${total}:total: models are added to:`;
+      const sentence =
+        total === 1
+          ? $localize`Please wait while 1 model is added to ${target}:target:.`
+          : $localize`Please wait while ${total}:total: models are added to ${target}:target:.`;
+      const text = collections.list ? `${listIntroduction}\n${collections.list}` : sentence;
       return [$localize`Adding Models to My Library`, `${text}\n\n${getStopHint()}`];
     }
   }

@@ -173,7 +173,11 @@ export class PublishService implements BookmarkExporter {
     offlineEnabled = false,
     productAccountId = "",
   ): Observable<boolean> {
-    void this.messages.show($localize`Exporting ${models.length}:count: models to CSV...`);
+    void this.messages.show(
+      models.length === 1
+        ? $localize`Exporting 1 model to CSV...`
+        : $localize`Exporting ${models.length}:count: models to CSV...`,
+    );
     return forkJoin([
       app ? of(null) : this.getUAID(WidgetShareType.Bulk),
       offlineEnabled ? this.getDownloadURLs(models) : of([]),
