@@ -4,7 +4,7 @@ import { createRequire } from "node:module";
 import { after, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { chapterReady } from "./pages.ts";
+import { chapterReady, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
@@ -53,7 +53,12 @@ describe("the viewer's panels", () => {
   test("find a structure by its Latin name, with the keyboard alone", async () => {
     await openHeart();
     await button("Next Chapter").press("/");
-    await page.getByPlaceholder("Search for a structure").pressSequentially("atrium dextrum");
+    const list = page.locator("cdk-virtual-scroll-viewport");
+    await list.evaluate((element) => element.scrollTo(0, 200));
+    const field = page.getByPlaceholder("Search for a structure");
+    await field.pressSequentially("a");
+    await until("the first match shows", () => list.evaluate((element) => element.scrollTop === 0));
+    await field.fill("atrium dextrum");
     const rows = page.getByTestId("treeNode");
     await rows
       .getByRole("button", { name: /^Select Right atrium/ })

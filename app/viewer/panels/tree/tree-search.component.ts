@@ -4,7 +4,7 @@ import { CdkFixedSizeVirtualScroll, CdkVirtualForOf, CdkVirtualScrollViewport } 
 import {
   Component,
   DestroyRef,
-  type ElementRef,
+  ElementRef,
   computed,
   effect,
   inject,
@@ -98,6 +98,7 @@ export class TreeSearchComponent {
   readonly searchQuery = model<string>();
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>("field");
+  private readonly list = viewChild.required<unknown, ElementRef<HTMLElement>>("list", { read: ElementRef });
   private readonly viewport = viewChild(CdkVirtualScrollViewport);
 
   protected readonly TreeDisplayMode = TreeDisplayMode;
@@ -272,6 +273,10 @@ export class TreeSearchComponent {
   }
 
   private initScrolling(): void {
+    // The best matches come first.
+    toObservable(this.query)
+      .pipe(skip(1), takeUntilDestroyed())
+      .subscribe(() => this.list().nativeElement.scrollTo({ top: 0, behavior: "instant" }));
     this.store
       .select(EngineNodesState.getCheckedNodeIds)
       .pipe(map(getOnlyId), distinctUntilChanged(), observeOn(asyncScheduler), takeUntilDestroyed())
