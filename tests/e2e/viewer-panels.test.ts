@@ -74,6 +74,24 @@ describe("the viewer's panels", () => {
     await button("Next Chapter").and(page.locator(":focus")).waitFor();
   });
 
+  test("tell on a phone what a pin stands for, upright and sideways", async () => {
+    await openHeart({ width: 390, height: 640 });
+    await page.locator("app-view-drawer-toggle button").click();
+    const pins = page.locator("app-story-label .pin");
+    await pins.first().click();
+    const entry = page.locator("app-view-labels [aria-current=true]");
+    await until("the list shows the label", async () => {
+      const { y, height } = (await entry.boundingBox())!;
+      return y + height < 640;
+    });
+    const tags = page.locator("app-story-label .tag").filter({ visible: true });
+    assert.equal(await tags.count(), 0);
+
+    await page.setViewportSize({ width: 760, height: 390 });
+    await tags.filter({ hasText: "Right atrium" }).waitFor();
+    assert.equal(await tags.count(), 1);
+  });
+
   test("copy a drawing together with the model, and teach how to turn it", async () => {
     await openHeart();
     await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);

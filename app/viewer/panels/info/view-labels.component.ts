@@ -1,4 +1,4 @@
-import { Component, inject } from "@angular/core";
+import { Component, ElementRef, effect, inject } from "@angular/core";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import type { Label } from "@app/story/labels/label";
 import { LabelPinComponent } from "@app/story/labels/view/label-pin.component";
@@ -78,6 +78,20 @@ export class ViewLabelsComponent {
 
   protected readonly labels = this.store.selectSignal(LabelsState.getChapterLabels);
   protected readonly selectedId = this.store.selectSignal(LabelsState.getSelectedLabelId);
+  private readonly areCollapsed = this.store.selectSignal(LabelsState.getLabelsCollapsed);
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // Labels that are only pins on the model say here alone what they mean.
+    effect((onCleanup) => {
+      if (!this.selectedId() || !this.areCollapsed()) return;
+      // Deferred until the label's content is rendered.
+      const timer = setTimeout(() =>
+        element.querySelector("[aria-current=true]")?.parentElement?.scrollIntoView({ block: "nearest" }),
+      );
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
 
   protected getSequence(label: Label): string | number | undefined {
     return this.store.selectSnapshot(LabelsState.getLabelSequence(label));
