@@ -13,7 +13,7 @@ import { Fullscreen } from "../controls/fullscreen";
 import { KeyBindingsService } from "../help/key-bindings.service";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { ViewUIService } from "../state/view-ui.service";
-import { HelpTab } from "@app/core/view/view.records";
+import { HelpTab, ViewWindow } from "@app/core/view/view.records";
 import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 
@@ -52,7 +52,11 @@ export class ViewerKeys {
     this.take(["meta+y", "meta+shift+z", "ctrl+y", "ctrl+shift+z"], () => view.redo());
     this.on([".", "pagedown"], () => view.nextChapter("Keyboard"));
     this.on([",", "pageup"], () => view.previousChapter("Keyboard"));
-    this.take(["del", "backspace"], () => view.hideSelectedStructures());
+    this.take(["del", "backspace"], () => {
+      // On the whiteboard they delete its texts.
+      const isDrawing = this.store.selectSnapshot(ViewState.getOpenWindow) === ViewWindow.Whiteboard;
+      if (!isDrawing) view.hideSelectedStructures();
+    });
     this.take(["R"], () => view.resetChapter());
     this.take(["p"], () => view.togglePan());
     this.on(["/"], (event) => this.toggleSearch(event));
