@@ -10,8 +10,9 @@ import { NodeActionsComponent } from "./node-actions.component";
   selector: "app-engine-contextmenu",
   imports: [NodeActionsComponent],
   template: `
+    <!-- Without a size, so that the menu begins or ends at the point and no item lies under the pointer. -->
     <app-node-actions
-      class="absolute"
+      class="absolute origin-top-left scale-0"
       theme="light"
       eventCategory="Context Node"
       [node]="node()"
