@@ -271,6 +271,7 @@ export function getCases(viewer: Embedded): Case[] {
     ["hotspots.info", 9999, null],
     ["hotspots.types", {}, ["circle", "circle-plus", "circle-minus", "label", "circle-label"]],
     ["hotspots.create", { title: "Spot" }, null],
+    ["hotspots.create", { title: "Spot", objectId: "nothing" }, null],
     [
       "hotspots.create",
       () => ({
@@ -312,6 +313,7 @@ export function getCases(viewer: Embedded): Case[] {
     ["annotations.setEnabled", { enable: false }, NO_ANSWER, shows("app-story-label:visible", "detached")],
     ["labels.setEnabled", { enable: true }, NO_ANSWER, shows("app-story-label")],
     ["labels.create", { title: "Nowhere" }, null],
+    ["labels.create", { title: "Nowhere", objectId: "nothing" }, null],
     [
       "labels.create",
       { labelId: "own", objectId: VENTRICLE, title: "Own" },

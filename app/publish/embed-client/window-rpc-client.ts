@@ -137,6 +137,8 @@ export class WindowRPCClient {
   }
 
   private handleReady(): void {
+    // An earlier client of the page may have been told "connected" in its place.
+    if (!this._connected) this.handleConnected();
     this._ready = true;
     knownIframes.add(this._iframe);
     for (const request of this.lostRequests.splice(0)) this.post(request);
@@ -196,9 +198,7 @@ export class WindowRPCClient {
   /** A viewer answers one connect only, but calls of every client: an answer shows that an earlier one connected it. */
   private probe(viewer: Window): void {
     this.probeId ??= this._on(() => {
-      if (this._connected) return;
-      this.handleConnected();
-      this.handleReady();
+      if (!this._connected) this.handleReady();
     });
     viewer.postMessage(JSON.stringify({ call: "xandu.canvasInfo", params: {}, id: this.probeId }), "*");
   }

@@ -109,6 +109,14 @@ describe("the client script", () => {
     expect(takeCalls()).toEqual(["camera.info"]);
   });
 
+  it("counts as connected when an earlier client was told so, but not yet that the viewer is ready", () => {
+    xandu.destroy();
+    const onConnected = vi.fn();
+    xandu = new XanduAPI({ iframeId: "viewer", onConnected });
+    receive(READY);
+    expect(onConnected).toHaveBeenCalledOnce();
+  });
+
   it("repeats only the last load of a model", () => {
     [CONNECTED, READY].forEach((message) => receive(message));
     for (const id of ["first", "second"]) xandu.send("scene.load", { id }, vi.fn());

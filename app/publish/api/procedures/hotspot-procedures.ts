@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
+import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { type Label, LabelTheme, PinType } from "@app/story/labels/label";
 import { AddLabel, RemoveLabel, SetLabel, SetLabelsShown } from "@app/story/labels/labels.actions";
@@ -24,6 +25,7 @@ export class HotspotProcedures extends ProcedureFamily {
   private readonly forms = inject(LabelFormsService);
   private readonly hotspots = inject(HotspotIdMap);
   private readonly labelsService = inject(LabelsService);
+  private readonly sceneService = inject(SceneService);
 
   getProcedures(): ProcedureDefinition[] {
     return [
@@ -60,7 +62,7 @@ export class HotspotProcedures extends ProcedureFamily {
     const chapter =
       this.read(StoryChaptersSelectors.getStoryChapters)[scope] ?? this.read(StoryChaptersSelectors.getSelectedChapter);
     const objectId = readText(fields["objectId"]);
-    if (!chapter || !objectId) return null;
+    if (!chapter || !objectId || !this.sceneService.getObjectById(objectId)) return null;
     const hotspot = {
       title: readText(fields["title"]),
       type: readText(fields["type"]) ?? HotspotMarker.CircleLabel,

@@ -5,6 +5,7 @@ import { idWithPrefix } from "@app/core/util/ids";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { ToggleLabels } from "@app/engine/engine.actions";
+import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import type { Label } from "@app/story/labels/label";
 import * as actions from "@app/story/labels/labels.actions";
@@ -25,6 +26,7 @@ export class LabelProcedures extends ProcedureFamily {
   private readonly forms = inject(LabelFormsService);
   private readonly labelsService = inject(LabelsService);
   private readonly rendererService = inject(EngineRendererService);
+  private readonly sceneService = inject(SceneService);
 
   getProcedures(): ProcedureDefinition[] {
     return [
@@ -85,7 +87,7 @@ export class LabelProcedures extends ProcedureFamily {
     const objectId = readText(fields["objectId"]);
     if (!objectId) console.warn("attempt to create a label with no objectId.");
     const chapterId = this.read(StoryChaptersSelectors.getSelectedChapterId);
-    if (!objectId || !chapterId) return null;
+    if (!objectId || !chapterId || !this.sceneService.getObjectById(objectId)) return null;
     const pos = readTriple(fields["position"]);
     const blank = copyRecord(this.labelsService.makeDefaultStudioLabel(), {
       id: readText(fields["labelId"]) || idWithPrefix("label"),
