@@ -71,6 +71,8 @@ test("every procedure answers and acts for a page on another origin, and the doc
 
   const heard = await viewer.getHeard();
   assert.deepEqual(Object.keys(heard["hotspots.positionUpdated"][0].canvasPosition), ["0", "1", "x", "y"]);
+  const shares: number[] = heard["xandu.progress"].map(({ progress }) => progress);
+  assert.ok(shares.every((share, index) => !share || share > (shares[index - 1] ?? 0)));
   const unheard = apiEvents.filter((name: string) => !heard[name] && !READER_EVENTS.includes(name));
   assert.deepEqual(unheard, ["error", "native.debugMessage", "native.share"]);
 });

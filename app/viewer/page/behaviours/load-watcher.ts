@@ -14,7 +14,7 @@ import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actio
 import { StoryState } from "@app/story/open/story.state";
 import { Tool } from "@app/core/records/tool";
 import { Actions, Store, ofActionCompleted } from "@ngxs/store";
-import { take } from "rxjs";
+import { distinctUntilChanged, scan, take } from "rxjs";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
@@ -60,9 +60,12 @@ export class LoadWatcher {
     this.follow(this.store.select(LoadProgressState.getChaptersLoadProgress), (progress) =>
       this.showProgress(progress),
     );
-    this.follow(this.store.select(LoadProgressState.getStoryLoadProgress), (progress) =>
-      this.engineService.fireEvent(EngineEvent.XanduProgress, { progress }),
+    // Chapters that load side by side report in turn, each its own share. A new load begins with 0.
+    const rising$ = this.store.select(LoadProgressState.getStoryLoadProgress).pipe(
+      scan((highest, progress) => progress && Math.max(highest, progress), 0),
+      distinctUntilChanged(),
     );
+    this.follow(rising$, (progress) => this.engineService.fireEvent(EngineEvent.XanduProgress, { progress }));
     this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), ({ action }) =>
       this.finish(action.chapter.chapterId),
     );
