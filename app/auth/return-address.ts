@@ -1,7 +1,5 @@
 import type { Router } from "@angular/router";
-import { parseUrl } from "@app/core/util/service-url";
-
-const OWN_MACHINE = new Set(["localhost", "127.0.0.1", "[::1]"]);
+import { isLoopbackHost, parseUrl } from "@app/core/util/service-url";
 
 /**
  * The URL if it is safe to send the user there with a sign-in token, else the empty text. It came in through the
@@ -9,7 +7,7 @@ const OWN_MACHINE = new Set(["localhost", "127.0.0.1", "[::1]"]);
  */
 export function toOutsideAddress(address: string | null | undefined): string {
   const url = /^https?:\/\//i.test(address ?? "") ? parseUrl(address!) : undefined;
-  const isSafe = url?.protocol === "https:" || (url?.protocol === "http:" && OWN_MACHINE.has(url.hostname));
+  const isSafe = url?.protocol === "https:" || (url?.protocol === "http:" && isLoopbackHost(url.hostname));
   return url && isSafe ? url.href : "";
 }
 

@@ -3,6 +3,7 @@ import { Injectable, inject } from "@angular/core";
 import { canEditItem } from "@app/auth/permissions";
 import { ProductService } from "@app/auth/product.service";
 import { getErrorMessage } from "@app/core/http/server-errors";
+import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { AuthState } from "@app/auth/auth.state";
 import { type GalleryCategory, getCategories, getCategoryGroup } from "./search/category-tree";
 import { normalizeContentItem } from "@app/core/records/content-item";
@@ -54,7 +55,6 @@ interface ListQuery {
 const PAGE_SIZE = 10000;
 const SHOWCASE_SIZE = 10;
 const TITLE_LENGTH = 60;
-const JSON_HEADERS = { "Content-Type": "application/json; charset=utf-8" };
 const VERSION = 1;
 const PARTNER_DEVICE_TAG = "tovrel";
 const PARTNER_DEVICE_NAME = "Tovrel";

@@ -4,6 +4,7 @@ import { toObservable } from "@angular/core/rxjs-interop";
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject } from "rxjs";
 import type { AssetServer, EngineOptions, GPUCapabilities, KestrovaneEngine, StoryDocument } from "@engine";
 import { environment } from "@app/core/environment/environment";
+import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { ErrorType } from "@app/core/environment/shared-enums";
 import { SessionStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -25,8 +26,6 @@ import {
 import { FirstPictureService } from "./loading/first-picture.service";
 import { getLocalBaseDirectory, getRequiresFileExtensions } from "./page-globals";
 import { TweenTracker } from "./animation/tween-tracker";
-
-const jsonHeaders = { "Content-Type": "application/json; charset=utf-8" };
 
 /** The one owner of the 3D engine and its asset server. */
 @Injectable({ providedIn: "root" })
@@ -189,9 +188,9 @@ export class EngineService {
       // Without a domain the path's first part would be taken for the host.
       if (!environment.assetDomain) return;
       const url = `https://${environment.assetDomain}${GPU_ANALYTIC_PATH}`;
-      await fetch(url, { method: "POST", mode: "no-cors", headers: jsonHeaders, body });
+      await fetch(url, { method: "POST", mode: "no-cors", headers: JSON_HEADERS, body });
     } else {
-      const options = { headers: jsonHeaders, responseType: "text" } as const;
+      const options = { headers: JSON_HEADERS, responseType: "text" } as const;
       await firstValueFrom(this.http.post(GPU_ANALYTIC_PATH, body, options));
     }
   }
@@ -239,7 +238,7 @@ export class EngineService {
     if (!this.errorLogged) {
       this.errorLogged = true;
       const body = JSON.stringify(createGpuErrorEvent(this.gpuAnalytic, record));
-      const options = { headers: jsonHeaders, responseType: "text" } as const;
+      const options = { headers: JSON_HEADERS, responseType: "text" } as const;
       this.http.post(GPU_ERROR_PATH, body, options).subscribe({ error: () => undefined });
     }
     this.errorRedirectService.redirectToErrorPage(ErrorType.Engine, null, record);

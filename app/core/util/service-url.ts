@@ -11,6 +11,11 @@ export function parseUrl(text: string): URL | undefined {
   }
 }
 
+/** Whether the host is the user's own machine. */
+export function isLoopbackHost(hostname: string): boolean {
+  return /^(localhost|127(\.\d+){3}|\[::1\])$/.test(hostname);
+}
+
 /** Whether loading the URL could call our web service with the user's session, as "/ws/user/sign/out" would. */
 export function isServiceUrl(text: string): boolean {
   if (PLAIN_MEDIA_PATH.test(text)) return false;

@@ -4,12 +4,11 @@ import { ColorUtils } from "@app/core/color/color-utils";
 import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
 import { normalizeRecipe } from "@app/core/color/recipe-conversion";
 import { isRecord } from "@app/core/util/records";
-import { isServiceUrl, parseUrl } from "@app/core/util/service-url";
+import { isLoopbackHost, isServiceUrl, parseUrl } from "@app/core/util/service-url";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { readFields, readNumber, readNumbers, readVector } from "./params";
 import { isUsableCamera } from "./viewer-settings";
 
-const LOOPBACK_HOST = /^(localhost|127(\.\d+){3}|\[::1\])$/;
 const NETWORK_SCHEMES = ["http:", "https:", "ws:", "wss:", "ftp:"];
 const SCRIPT_SCHEMES = ["javascript:", "data:", "blob:"];
 
@@ -17,7 +16,7 @@ const SCRIPT_SCHEMES = ["javascript:", "data:", "blob:"];
 export function isSafeBaseDirectory(directory: string): boolean {
   const url = parseUrl(directory);
   if (!url || /[?#]/.test(directory) || isServiceUrl(directory) || SCRIPT_SCHEMES.includes(url.protocol)) return false;
-  return !NETWORK_SCHEMES.includes(url.protocol) || url.origin === location.origin || LOOPBACK_HOST.test(url.hostname);
+  return !NETWORK_SCHEMES.includes(url.protocol) || url.origin === location.origin || isLoopbackHost(url.hostname);
 }
 
 export function readCamera(value: unknown): CameraLocation | undefined {

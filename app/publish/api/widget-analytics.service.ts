@@ -1,6 +1,7 @@
 import { HttpClient, type HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
+import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { ApiKeyErrorMessage } from "@app/core/http/server-errors";
 import { StorageService } from "@app/core/storage/storage.service";
 import { type Observable, catchError, map, of } from "rxjs";
@@ -54,8 +55,7 @@ export class WidgetAnalyticsService {
 
   sendAnalytic(analytic: UserAnalytic | DeveloperAnalytic): Observable<AnalyticOutcome> {
     const path = "analytic_type" in analytic ? USER_PATH : DEVELOPER_PATH;
-    const headers = { "Content-Type": "application/json; charset=utf-8" };
-    if (!environment.offline) return this.toOutcome(this.http.post(path, analytic, { headers }));
+    if (!environment.offline) return this.toOutcome(this.http.post(path, analytic, { headers: JSON_HEADERS }));
     const [url, form] = [this.host + path, toFormText(analytic)];
     if (navigator.onLine) {
       void this.sendOfflineAnalytic(url, form);

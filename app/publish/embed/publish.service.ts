@@ -4,6 +4,7 @@ import type { DeveloperApp } from "@app/core/records/auth.records";
 import { ContentViewService } from "@app/auth/content-view.service";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { environment } from "@app/core/environment/environment";
+import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { Bookmark, CollectionRecord } from "@app/story/open/bookmark";
 import { Deploy } from "@app/core/environment/deploy";
@@ -31,7 +32,6 @@ interface DownloadToken {
   token: string;
 }
 
-const JSON_HEADERS = { headers: { "Content-Type": "application/json; charset=utf-8" } };
 const CUSTOM_WIDGET = /widgets\/[^/]+\//;
 
 /** Makes the addresses and the codes with which a model is shown on other pages. */
@@ -130,7 +130,9 @@ export class PublishService implements BookmarkExporter {
   /** An id under which the visits to a shared address are counted. */
   getUAID(shareType: WidgetShareType): Observable<string> {
     const body = { analytic_type: shareType, analytic_platform: "app" };
-    return this.http.post<{ id: string }>("/ws/user/analytics", body, JSON_HEADERS).pipe(map(({ id }) => id));
+    return this.http
+      .post<{ id: string }>("/ws/user/analytics", body, { headers: JSON_HEADERS })
+      .pipe(map(({ id }) => id));
   }
 
   async getPublishImageCode(
@@ -155,7 +157,9 @@ export class PublishService implements BookmarkExporter {
 
   async saveUserImage(image: string, imageType = "jpeg", track = true): Promise<string> {
     const body = { image_src: image, image_type: imageType };
-    const { url } = await firstValueFrom(this.http.post<{ url: string }>("/ws/user/image/v1-0", body, JSON_HEADERS));
+    const { url } = await firstValueFrom(
+      this.http.post<{ url: string }>("/ws/user/image/v1-0", body, { headers: JSON_HEADERS }),
+    );
     if (track) this.analytics.track("Publish - Success", { type: "image", source: "publish" });
     return url;
   }

@@ -1,6 +1,7 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
+import { normalizeModelId } from "@app/core/util/model-id";
 import type { Bookmark } from "@app/story/open/bookmark";
 import type { Observable } from "rxjs";
 import { APP_BASE_URL, PUBLIC_ORIGIN } from "../embed/base-urls";
@@ -49,7 +50,7 @@ export class ShareService {
     full = false,
     encode = false,
   ): string {
-    const id = encodeReadably(model.id.replace(/\.json$/, ""));
+    const id = encodeReadably(normalizeModelId(model.id));
     const origin = Object.hasOwn(sharePages, reference) ? this.publicOrigin : full ? this.appBaseUrl : "";
     const url = `${origin}/view?id=${id}&lang=${encodeReadably(language)}&ref=${encodeReadably(reference)}`;
     return encode ? encodeURIComponent(url) : url;

@@ -3,6 +3,7 @@ import { Injectable, inject } from "@angular/core";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { ResultStatus } from "./result-status";
 import { ExportType } from "@app/core/environment/environment.types";
+import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { type Observable, catchError, defer, map, of } from "rxjs";
 import type { Story } from "../open/story.records";
 import { Bookmark } from "../open/bookmark";
@@ -25,7 +26,6 @@ export interface ContentEntry {
 }
 
 const MODULES_PATH = "/content/modules/";
-const JSON_HEADERS = { "Content-Type": "application/json; charset=utf-8" };
 
 const primaryCategories = [
   "production",

@@ -9,6 +9,7 @@ import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import type { Label } from "@app/story/labels/label";
 import * as actions from "@app/story/labels/labels.actions";
+import { getWireLength } from "@app/story/labels/view/label-geometry";
 import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { copyRecord } from "@app/core/undo/state-patch";
@@ -115,7 +116,7 @@ export class LabelProcedures extends ProcedureFamily {
     const moved = copyRecord(label, {
       objectId: hit.objectId,
       pos: hit.worldPos,
-      offset: [label.hideWire ? 20 : 32, 0],
+      offset: [getWireLength(label), 0],
       barycentric: hit.barycentric,
       primitiveIndex: hit.triIndex,
       renderableIndex: hit.renderableIndex ?? 0,
