@@ -16,21 +16,30 @@ function prefixObjectId(timelineId: string, id: string): string {
 
 function findObject(chapter: KestrovaneChapter, timelineId: string, id: string): KestrovaneAnatomyObject | undefined {
   const objects = chapter.story.anatomySceneGraph.anatomyObjects;
+  const { availableObjects, customData } = chapter.definition;
   const namedId = prefixObjectId(timelineId, id);
-  const objectId = chapter.definition.customData?.objectCopies?.[namedId] ?? namedId;
-  return objects.get(objectId) ?? findInCopiedState(objects, objectId);
+  const objectId = customData?.objectCopies?.[namedId] ?? namedId;
+  const object = objects.get(objectId);
+  if (object && isOffered(object, availableObjects)) return object;
+  const offered = [...objects.values()].filter((other) => isOffered(other, availableObjects));
+  return findInCopiedState(objects, new Set(offered.map((other) => stateOf(other.objectId))), objectId) ?? object;
+}
+
+/** An object without a flag of its own has that of the group above it. */
+function isOffered({ objectId, parent }: KestrovaneAnatomyObject, flags: Record<string, boolean> = {}): boolean {
+  return flags[objectId] ?? (!parent || isOffered(parent, flags));
 }
 
 /**
  * A story saved with copied content states has its objects under the copies' names, while tween libraries keep the old
- * ones: "body-jaw" then means "copy-jaw". A story that still has objects of the old state just lacks this one.
+ * ones: "body-jaw" then means "copy-jaw". A chapter that still offers objects of the old state just lacks this one.
  */
 function findInCopiedState(
   objects: ReadonlyMap<string, KestrovaneAnatomyObject>,
+  states: ReadonlySet<string>,
   objectId: string,
 ): KestrovaneAnatomyObject | undefined {
   const state = stateOf(objectId);
-  const states = new Set([...objects.keys()].map(stateOf));
   if (states.has(state)) return undefined;
   const name = objectId.slice(state.length);
   for (const other of states) {

@@ -96,6 +96,8 @@ export interface EnvironmentDefinition {
 
 export interface ChapterDefinition extends ObjectTables {
   id?: string;
+  /** Object id → whether readers find the object in the chapter. */
+  availableObjects?: Record<string, boolean>;
   displayName?: string;
   description?: string;
   properties?: Record<string, unknown>;

@@ -269,15 +269,25 @@ describe("KestrovaneChapter", () => {
     expect([...material.baseFresnel.edge!]).toEqual([1, 0, 0]);
   });
 
-  it("animates the copies of objects, by the names of their states or of the chapter", async () => {
+  it.each([
+    ["alone", []],
+    ["beside the originals of another chapter", [{ objectId: "original-lung" }]],
+  ])("animates the copies of objects, by the names of their states or of the chapter: %s", async (_, others) => {
     const targets = [{ translate: { x: 0 } }, { translate: { x: 5 } }];
     const move = (objectId: string) => ({ type: "tween:objectXForm", objectId, keys: [0, 1], targets });
     const tweens = { lung: move("original-lung"), heart: move("demo-nothing"), left: move("demo-left") };
     const server = makeFakeServer({}, { "demo/motion": { tweens } });
     const timelineMap = [{ start: 0, end: 1, data: { timeline: "demo", start: 0, end: 1 } }];
     const { story, object } = makeStory(
-      [{ ...lung, timelineMap, customData: { objectCopies: { "demo-left": "demo-right" } } }],
-      { assetLibraries: { tweens: ["demo/motion"] } },
+      [
+        {
+          ...lung,
+          availableObjects: { "original-lung": false },
+          timelineMap,
+          customData: { objectCopies: { "demo-left": "demo-right" } },
+        },
+      ],
+      { assetLibraries: { tweens: ["demo/motion"] }, sceneGraph: [...makeStoryDocument([]).sceneGraph!, ...others] },
       server,
     );
     (await story.activateChapter(0)).animationSystem.currentTime = 1;
