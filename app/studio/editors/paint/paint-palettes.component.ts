@@ -48,11 +48,6 @@ export class PaintPalettesComponent {
     await this.messages.show($localize`"${palette.label}:label:" successfully imported.`);
   }
 
-  protected async editPalette(palette: Palette): Promise<void> {
-    const edited = await this.service.openEditPaletteDialog({ palette, mode: "edit", showRecipes: true });
-    if (edited) await this.service.updateCustomPalette(edited);
-  }
-
   protected async deletePalette(palette: Palette): Promise<void> {
     if (!(await this.service.confirmDeletePalette(palette))) return;
     this.service.currentPaletteId.set(this.service.kestrovanePalette.id);

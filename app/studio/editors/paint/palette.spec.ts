@@ -3,10 +3,11 @@ import { TestBed } from "@angular/core/testing";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { provideStore } from "@ngxs/store";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { mergeRecipe } from "@app/core/color/paint-recipe";
 import { BLUE_RECIPE, GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import {
+  type Palette,
   createPalette,
   parsePalette,
   readRecipe,
@@ -67,6 +68,10 @@ it("keeps the palettes and recent colours that another tab has stored", async ()
   await service.updateCustomPalette({ ...first, label: "A" });
   await service.deleteCustomPalette("c");
   expect(storage.getLocalJSON(LocalStorageKey.PaintPalettes)).toMatchObject([{ label: "A" }, { label: "b" }]);
+  storage.setLocalItem(LocalStorageKey.PaintPalettes, [{ ...first, recipes: [BLUE_RECIPE, GLASS_RECIPE] }]);
+  vi.spyOn(service, "openEditPaletteDialog").mockImplementation(({ palette }) => Promise.resolve(palette));
+  await service.addRecipeToCustomPalette(BLUE_RECIPE, first);
+  expect(storage.getLocalJSON<Palette[]>(LocalStorageKey.PaintPalettes)?.[0].recipes).toHaveLength(3);
   storage.removeLocalItem(LocalStorageKey.PaintPalettes);
 
   storage.setLocalItem(LocalStorageKey.RecentRecipes, [BLUE_RECIPE]);

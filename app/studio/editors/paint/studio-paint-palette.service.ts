@@ -153,9 +153,15 @@ export class StudioPaintPaletteService {
     return this.updateCustomPalettes(this.readCustomPalettes().filter(({ id }) => id !== paletteId));
   }
 
+  addRecipeToCustomPalette(recipe: PaintRecipe, palette: Palette): Promise<Palette | undefined> {
+    return this.editCustomPalette(palette, [{ ...recipe }]);
+  }
+
   /** Resolves with the stored palette, or with undefined when the user cancels the dialog. */
-  async addRecipeToCustomPalette(recipe: PaintRecipe, palette: Palette): Promise<Palette | undefined> {
-    const extended = { ...palette, recipes: [...palette.recipes, { ...recipe }] };
+  async editCustomPalette(palette: Palette, added: PaintRecipe[] = []): Promise<Palette | undefined> {
+    // Another tab may have changed the palette itself by now.
+    const latest = this.readCustomPalettes().find(({ id }) => id === palette.id) ?? palette;
+    const extended = { ...latest, recipes: [...latest.recipes, ...added] };
     const edited = await this.openEditPaletteDialog({ palette: extended, mode: "edit", showRecipes: true });
     return edited && this.updateCustomPalette(edited);
   }
