@@ -118,7 +118,10 @@ describe("the studio's partner edition", () => {
     await pickFromMenu(page, button(dialog(page), "Clip options"), "Duplicate");
     await control(dialog(page), "Clip Name").fill("Encore");
     await timeline.getByText("/ 180f").waitFor();
-    await page.keyboard.press("Escape");
+    await pickFromMenu(page, button(dialog(page), "Clip options"), "Duplicate");
+    await timeline.getByText("/ 240f").waitFor();
+    await page.keyboard.press("Delete");
+    await timeline.getByText("/ 180f").waitFor();
 
     await page.getByTestId("timelineRuler").click({ position: { x: 110, y: 4 } });
     await expectValue(time, "11f");

@@ -15,6 +15,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { UndoService } from "@app/story/undo/undo.service";
 import { KeyBindingsService } from "@app/viewer/page/help/key-bindings.service";
 import { Store } from "@ngxs/store";
+import { TimelineClipsService } from "../../editors/timeline/timeline-clips.service";
 import { EditService } from "../state/edit.service";
 import { type SaveType, StudioService } from "../state/studio.service";
 import { EditSplitLayout } from "./edit-split-layout";
@@ -33,6 +34,7 @@ export class EditKeys {
   private readonly store = inject(Store);
   private readonly bindings = inject(KeyBindingsService);
   private readonly animationService = inject(AnimationService);
+  private readonly clips = inject(TimelineClipsService);
   private readonly editService = inject(EditService);
   private readonly layout = inject(EditSplitLayout);
   private readonly nodeService = inject(NodeService);
@@ -74,8 +76,10 @@ export class EditKeys {
     const isolate = forChecked((ids) => nodeService.hideInverse(ids));
     const fade = forChecked((ids) => nodeService.fade(ids));
     const paint = forChecked((ids) => nodeService.applyCurrentRecipe(ids));
-    this.bindings.bind(["del", "backspace"], () => {
-      if (store.selectSnapshot(EngineSelectors.getActiveTool) === Tool.Select) hide();
+    this.bindings.bind(["del", "backspace"], ({ target }) => {
+      const isInTimeline = (target as Element).closest("app-timeline-editor, app-timeline-maps-editor");
+      if (isInTimeline && this.clips.selectedClips().length) this.clips.removeSelected();
+      else if (store.selectSnapshot(EngineSelectors.getActiveTool) === Tool.Select) hide();
     });
     this.take(["H"], hide);
     this.take(["I"], isolate);
