@@ -164,7 +164,9 @@ describe("the studio's edit page", () => {
     await chooseFromFileMenu(page, "Publish");
     const update = page.waitForRequest(UPDATE);
     await button(dialog(page), "Save").click();
-    assert.match((await update).postData() ?? "", /createdFrom/);
+    const { index } = (await update).postDataJSON();
+    assert.match(JSON.stringify(index), /createdFrom/);
+    assert.match(index.chapters[0].thumbnails.default, /^.umedia/, "a later save keeps a thumbnail whole");
     await message(page, "Fragile saved to your library.");
     await dialog(page).getByText("Publish").first().waitFor();
     await page.keyboard.press("Escape");

@@ -45,9 +45,9 @@ export function saveNewPictures(
       const stored = pictures
         .map(({ chapterId, uris }) => ({ chapterId: openIds[chapterId], uris }))
         .filter(({ chapterId }) => latest[chapterId]?.snapshot === thumbnails[chapterId]?.snapshot)
-        .map(({ chapterId, uris: { small, large } }) => [
+        .map(({ chapterId, uris }) => [
           chapterId,
-          Object.assign(new ChapterThumbnail(), { storyId, chapterId, urls: { small, large } }),
+          Object.assign(new ChapterThumbnail(), { storyId, chapterId, urls: { ...uris } }),
         ]);
       return { ...latest, ...(Object.fromEntries(stored) as ChapterThumbnails) };
     }),
