@@ -174,14 +174,7 @@ export class SaveModuleDialogComponent {
   }
 
   private initOutcomeListeners(): void {
-    this.follow(modules.SaveModuleSuccess, ({ id, lacksPictures }) => {
-      this.dialogRef.close(true);
-      void this.messages.show(
-        lacksPictures
-          ? $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`
-          : $localize`"${id}:id:" successfully saved.`,
-      );
-    });
+    this.follow(modules.SaveModuleSuccess, () => this.dialogRef.close(true));
     this.follow(modules.SaveModuleFailure, ({ id, error }) => {
       this.dialogRef.close();
       void this.messages.show(getSignInAdvice(id, error) || $localize`There was an error saving "${id}:id:".`);

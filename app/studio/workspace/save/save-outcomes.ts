@@ -109,6 +109,12 @@ export class SaveOutcomes {
   }
 
   private handleSaveModuleSuccess({ id, story, statesDuplicated, lacksPictures }: SaveModuleSuccess): void {
+    // The browser's "Back" may have closed the dialog.
+    void this.messages.show(
+      lacksPictures
+        ? $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`
+        : $localize`"${id}:id:" successfully saved.`,
+    );
     if (this.stateCopyFailed) this.changes.markDirty();
     const { isLeaving } = this.studioService;
     if (this.stateCopyFailed || (isLeaving && statesDuplicated)) return;

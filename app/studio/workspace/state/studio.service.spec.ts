@@ -1,12 +1,18 @@
 import { TestBed } from "@angular/core/testing";
+import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { rootStates } from "@app/shell/start/root-states";
+import { ModuleSaverService } from "@app/story/modules/module-saver.service";
+import { SaveModule, SaveModuleSuccess } from "@app/story/modules/modules.actions";
 import { Bookmark } from "@app/story/open/bookmark";
+import { createStory } from "@app/story/testing/sample-stories";
 import { provideHttpClient } from "@angular/common/http";
-import { provideStore } from "@ngxs/store";
+import { Store, provideStore } from "@ngxs/store";
+import { NEVER } from "rxjs";
 import { expect, it, vi } from "vitest";
+import { ChangeTracker } from "./change-tracker";
 import { StudioService } from "./studio.service";
 
 it.each([Application.Studio, Application.Viewer])("saves a new model in the edition %s", async (application) => {
@@ -25,4 +31,24 @@ it.each([Application.Studio, Application.Viewer])("saves a new model in the edit
   } finally {
     environment.application = own;
   }
+});
+
+it("leaves the page once the module that is being saved is stored", async () => {
+  const saver = { prepare: () => NEVER };
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootStates, { developmentMode: false }),
+      provideHttpClient(),
+      { provide: ModuleSaverService, useValue: saver },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  const studio = TestBed.inject(StudioService);
+  store.dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  studio.initialize();
+  TestBed.inject(ChangeTracker).markDirty();
+  store.dispatch(new SaveModule("demos/a.json", {}));
+  const leaves = studio.canDeactivate(new Bookmark());
+  store.dispatch(new SaveModuleSuccess("demos/a.json", createStory(), false));
+  expect(await leaves).toBe(true);
 });

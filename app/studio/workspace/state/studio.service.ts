@@ -16,6 +16,7 @@ import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/core/events/message.service";
+import { SaveModule, SaveModuleFailure, SaveModuleSuccess } from "@app/story/modules/modules.actions";
 import { Bookmark } from "@app/story/open/bookmark";
 import { SetStoryText } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
@@ -24,7 +25,7 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { filter, firstValueFrom } from "rxjs";
+import { BehaviorSubject, combineLatest, filter, firstValueFrom } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
 
@@ -56,6 +57,13 @@ export class StudioService {
   readonly isStoryDirty = this.changes.isDirty;
   /** A navigation waits for the leave guard; changing the address now would cancel it. */
   isLeaving = false;
+  private readonly savesModule = new BehaviorSubject(false);
+
+  constructor() {
+    this.actions
+      .pipe(ofActionDispatched(SaveModule, SaveModuleSuccess, SaveModuleFailure))
+      .subscribe((action) => this.savesModule.next(action instanceof SaveModule));
+  }
 
   initialize(): void {
     this.changes.start();
@@ -86,7 +94,8 @@ export class StudioService {
     if (!bookmark || !this.store.selectSnapshot(AuthState.getUserProfile) || !this.hasUnsavedChanges()) return true;
     this.isLeaving = true;
     try {
-      await firstValueFrom(this.store.select(BookmarksSelectors.getSaving).pipe(filter((saving) => !saving)));
+      const running = combineLatest([this.store.select(BookmarksSelectors.getSaving), this.savesModule]);
+      await firstValueFrom(running.pipe(filter((saves) => !saves.includes(true))));
       if (!this.hasUnsavedChanges()) return true;
       const saves = await this.confirmSaveDialog(true);
       if (!saves) return saves === false;
