@@ -111,7 +111,7 @@ export class BookmarkSaverService {
     );
   }
 
-  copy({ id, title, type, lang, groupAccess }: CopyBookmark): Observable<SavedModel> {
+  copy({ id, title, type, lang, groupAccess, attempt }: CopyBookmark): Observable<SavedModel> {
     return forkJoin([
       this.getBookmarkSource(id, type).pipe(throwIfEmpty(() => new Error(`The model "${id}" could not be read.`))),
       this.storyService.getStory(id, type, lang),
@@ -120,7 +120,7 @@ export class BookmarkSaverService {
         this.copyDocument(id, story, title, type).pipe(map((copy) => ({ copy, viewMode: source?.viewMode }))),
       ),
       switchMap(({ copy, viewMode }) => {
-        const entry: BookmarkEntry = { title, isOwner: true, index: copy, viewMode, is_content_copy: true };
+        const entry: BookmarkEntry = { title, isOwner: true, index: copy, viewMode, is_content_copy: true, attempt };
         return this.send({ ...entry, ...(groupAccess && { add_group_access: [groupAccess] }) }, copy);
       }),
     );

@@ -162,6 +162,7 @@ export class CopyBookmark {
     public lang = "en",
     public groupAccess?: GroupGrant,
     public collections?: CollectionRecord[],
+    public attempt?: string,
   ) {}
 }
 

@@ -260,11 +260,11 @@ export class SaveBookmarkDialogComponent {
     this.form.controls.selectedCollections.setValue([...memberships.keys()]);
   }
 
-  private copy({ title, add_group_access: [access], addCollections }: BookmarkEntry & TeamChanges): void {
+  private copy({ attempt, title, add_group_access: [access], addCollections }: BookmarkEntry & TeamChanges): void {
     const { id, type } = this.bookmark;
     const language = this.store.selectSnapshot(AuthState.getUserLanguage);
     const collections = this.canAddTeamBookmarks ? addCollections : undefined;
-    this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language, access, collections));
+    this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language, access, collections, attempt));
   }
 
   private saveNew(entry: BookmarkEntry, includeCameraPositions: boolean): void {

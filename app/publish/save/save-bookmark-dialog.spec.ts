@@ -100,8 +100,9 @@ describe("the save dialog", () => {
 
   it("duplicates under a title of 60 characters at most, also into a collection that holds the source", () => {
     const title = "x".repeat(58);
+    const copied = `Copy of ${title}`.slice(0, 60);
     expect(open(Duplicate, { title }).submit({ addTo: "team" })).toEqual(
-      new CopyBookmark("b1", `Copy of ${title}`.slice(0, 60), "bookmark" as never, "fr", teamAccess, [first]),
+      new CopyBookmark("b1", copied, "bookmark" as never, "fr", teamAccess, [first], expect.any(String)),
     );
   });
 
