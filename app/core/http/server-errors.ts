@@ -136,7 +136,7 @@ export function isSessionRefused(error: unknown): boolean {
 const LASTING = new Set([403, 404, 409, 410, 413]);
 
 /** Why no second try can save the model, and what users can do; empty for failures that may pass. */
-export function getSignInAdvice(title: string, error: unknown): string {
+export function describeRefusedSave(title: string, error: unknown): string {
   const reason = error instanceof HttpErrorResponse && LASTING.has(error.status) ? getErrorMessage(error) : "";
   if (reason && reason !== (error as HttpErrorResponse).message) {
     return $localize`Unable to save "${title}:title:". ${reason}:reason:`;

@@ -27,7 +27,7 @@ import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { GalleryActions } from "@app/library/state/gallery.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { getSignInAdvice } from "@app/core/http/server-errors";
+import { describeRefusedSave } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
 import type { BookmarkEntry } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
@@ -345,11 +345,11 @@ export class SaveBookmarkDialogComponent {
     this.handleAnswer();
     this.updatingCollections.set(false);
     const { title } = this.value();
-    const advice = "error" in failure ? getSignInAdvice(title, failure.error) : "";
+    const refusal = "error" in failure ? describeRefusedSave(title, failure.error) : "";
     const message =
       failure instanceof CopyBookmarkFailure
         ? $localize`There was an error adding to your library`
         : $localize`Unable to save bookmark "${title}:title:". Please try again.`;
-    void this.messages.show(advice || message);
+    void this.messages.show(refusal || message);
   }
 }

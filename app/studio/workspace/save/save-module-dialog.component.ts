@@ -3,7 +3,7 @@ import { Component, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
-import { getSignInAdvice } from "@app/core/http/server-errors";
+import { describeRefusedSave } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
 import * as modules from "@app/story/modules/modules.actions";
 import { ModuleSaverService } from "@app/story/modules/module-saver.service";
@@ -177,7 +177,7 @@ export class SaveModuleDialogComponent {
     this.follow(modules.SaveModuleSuccess, () => this.dialogRef.close(true));
     this.follow(modules.SaveModuleFailure, ({ id, error }) => {
       this.dialogRef.close();
-      void this.messages.show(getSignInAdvice(id, error) || $localize`There was an error saving "${id}:id:".`);
+      void this.messages.show(describeRefusedSave(id, error) || $localize`There was an error saving "${id}:id:".`);
     });
   }
 

@@ -5,7 +5,7 @@ import { BookmarkSaveFailed, BookmarkSaved, SelectBookmarkSuccess } from "@app/b
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { ExportType } from "@app/core/environment/environment.types";
-import { getSignInAdvice } from "@app/core/http/server-errors";
+import { describeRefusedSave } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
 import { MessageService } from "@app/core/events/message.service";
 import {
@@ -104,7 +104,7 @@ export class SaveOutcomes {
     if (error instanceof NewerVersionError) return;
     const title = TextUtils.normalize(bookmarkEntry.title);
     void this.messages.show(
-      getSignInAdvice(title, error) || $localize`Unable to save "${title}:title:". Please try again.`,
+      describeRefusedSave(title, error) || $localize`Unable to save "${title}:title:". Please try again.`,
     );
   }
 
@@ -131,7 +131,7 @@ export class SaveOutcomes {
 
   private handleSaveModuleFailure({ id, error }: SaveModuleFailure): void {
     void this.messages.show(
-      getSignInAdvice(id, error) || $localize`Unable to save module "${id}:id:". Please try again.`,
+      describeRefusedSave(id, error) || $localize`Unable to save module "${id}:id:". Please try again.`,
     );
   }
 
