@@ -13,12 +13,12 @@ after(() => site.close());
 const FAILED_REQUEST = /Failed to load resource/;
 const choice = (page: Page, name: string) => page.getByRole("combobox", { name, exact: true });
 /** Fails the next change. A tab that gets the focus reads the profile at the same URL. */
-const failOnce = (page: Page, url: string | RegExp) =>
-  page.route(url, async function fail(route) {
-    if (route.request().method() === "GET") return route.fallback();
-    await page.unroute(url, fail);
-    return route.fulfill({ status: 500, body: "" });
-  });
+const failOnce = (page: Page, url: string | RegExp) => {
+  let fails = 0;
+  return page.route(url, (route) =>
+    route.request().method() === "GET" || fails++ ? route.fallback() : route.fulfill({ status: 500, body: "" }),
+  );
+};
 
 /** A user without a team, on a domain that no team accepts. */
 function addUser(name: string, changes: Partial<User> = {}): string {
