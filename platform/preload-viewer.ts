@@ -5,13 +5,10 @@ const ENTRY = /src="(main-[\w-]+\.js)"/;
 const VIEWER_PATH = /\/(view|viewer\/?|widgets\/[^/]+\/?)$/;
 const LATER_IMPORT = /\bimport\(["'`]\.\/([\w-]+\.js)["'`]\)/g;
 const STATIC_IMPORT = /\b(?:import|from)\s*["'`]\.\/([\w-]+\.js)["'`]/g;
-/** Browsers that know this comment compile the whole file on another thread while they load it. */
-const COMPILE_HINT = "//# allFunctionsCalledOnLoad\n";
 
 /**
  * Lets the start page of a build ask for all of the viewer's first code at once. Left alone, a browser learns of each
  * file only from the one that imports it, five round trips deep. That code is what the entry file imports on demand.
- * It also gets a hint to be compiled early: its thousands of functions take a quarter of the time to the first picture.
  */
 export function preloadViewer(folder: string): void {
   const page = join(folder, "index.html");
@@ -24,10 +21,6 @@ export function preloadViewer(folder: string): void {
   const files = new Set(importsOf(entry, LATER_IMPORT));
   for (const file of files) for (const name of importsOf(file, STATIC_IMPORT)) files.add(name);
   files.delete(entry);
-  for (const file of [entry, ...files]) {
-    const path = join(folder, file);
-    writeFileSync(path, COMPILE_HINT + readFileSync(path, "utf8"));
-  }
   const script = `if (${VIEWER_PATH}.test(location.pathname)) for (const href of ${JSON.stringify([entry, ...files])})
     document.head.append(Object.assign(document.createElement("link"), { rel: "modulepreload", href }));`;
   // Before the styles, which a script would wait for.
