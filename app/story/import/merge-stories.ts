@@ -88,7 +88,7 @@ function keepLayers(chapter: ChapterDefinition, outside: ReadonlyMap<string, str
   if (!visibilityLayers?.layers) return chapter;
   const layers = visibilityLayers.layers.map((layer) => ({
     ...layer,
-    objectIds: layer.objectIds.flatMap((id) => [id, ...(outside.get(id) ?? [])]),
+    objectIds: (layer.objectIds ?? []).flatMap((id) => [id, ...(outside.get(id) ?? [])]),
   }));
   return { ...chapter, visibilityLayers: { ...visibilityLayers, layers } };
 }

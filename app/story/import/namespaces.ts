@@ -173,7 +173,7 @@ export function renameChapter(
     visibilityLayers: visibilityLayers?.layers
       ? {
           ...visibilityLayers,
-          layers: visibilityLayers.layers.map((layer) => ({ ...layer, objectIds: layer.objectIds.map(rename) })),
+          layers: visibilityLayers.layers.map((layer) => ({ ...layer, objectIds: layer.objectIds?.map(rename) })),
         }
       : visibilityLayers,
   };

@@ -153,6 +153,14 @@ describe("importing chapters", () => {
     expect(chapters[4].customData!.objectCopies).toEqual(copies);
   });
 
+  it("takes over a layer without objects, also beside copied objects", () => {
+    const imported = createStory();
+    imported.sceneGraph[0].objects![0].objects![1].geometryId = "other/lung";
+    imported.chapters[0].visibilityLayers = { layers: [{ name: "Empty" } as never] };
+    const merge = () => mergeImportedStory(createStory(), "abc", imported, "def", ExportType.Bookmark);
+    expect(merge).not.toThrow();
+  });
+
   it("brings a quiz's settings into a story without a quiz", () => {
     const quizSettings = { enabled: true, showSummary: false };
     const current = { ...createStory(), quizSettings: undefined };
