@@ -21,8 +21,7 @@ function findObject(chapter: KestrovaneChapter, timelineId: string, id: string):
   const objectId = customData?.objectCopies?.[namedId] ?? namedId;
   const object = objects.get(objectId);
   if (object && isOffered(object, availableObjects)) return object;
-  const offered = [...objects.values()].filter((other) => isOffered(other, availableObjects));
-  return findInCopiedState(objects, new Set(offered.map((other) => stateOf(other.objectId))), objectId) ?? object;
+  return findInCopiedState(objects, availableObjects, objectId) ?? object;
 }
 
 /** An object without a flag of its own has that of the group above it. */
@@ -36,17 +35,20 @@ function isOffered({ objectId, parent }: KestrovaneAnatomyObject, flags: Record<
  */
 function findInCopiedState(
   objects: ReadonlyMap<string, KestrovaneAnatomyObject>,
-  states: ReadonlySet<string>,
+  availableObjects: Record<string, boolean> | undefined,
   objectId: string,
 ): KestrovaneAnatomyObject | undefined {
   const state = stateOf(objectId);
-  if (states.has(state)) return undefined;
   const name = objectId.slice(state.length);
-  for (const other of states) {
-    const object = objects.get(other + name);
-    if (object) return object;
+  let copy: KestrovaneAnatomyObject | undefined;
+  // Runs for each tween of an object that isn't offered, so it ends at the first offered one of the same state.
+  for (const other of objects.values()) {
+    if (!isOffered(other, availableObjects)) continue;
+    const otherState = stateOf(other.objectId);
+    if (otherState === state) return undefined;
+    copy ??= objects.get(otherState + name);
   }
-  return undefined;
+  return copy;
 }
 
 function stateOf(objectId: string): string {
