@@ -110,14 +110,15 @@ test("a change meant for one user never reaches the account of another", async (
 
 test("a repeated request to save a new model makes no second one", async () => {
   const creator = await signIn("creator");
-  const save = async (name: string, attempt: string) => {
-    const entry = { name, index: story };
+  const save = async (name: string, attempt: string, group_access: object[] = []) => {
+    const entry = { name, index: story, group_access };
     return (await creator("POST", "/ws/user/bookmark/v4/save", entry, { "idempotency-key": attempt })).json().id;
   };
-  const id = await save("First", "a");
+  const id = await save("First", "a", [{ group_id: demoTeam.id, visibility: "1" }]);
   assert.equal(await save("Second", "a"), id);
   assert.notEqual(await save("Second", "b"), id);
-  assert.equal((await creator("GET", `/ws/search/bookmarks?eid=${id}`)).json().bookmark_info.title, "Second");
+  const { title, group_access } = (await creator("GET", `/ws/search/bookmarks?eid=${id}`)).json().bookmark_info;
+  assert.deepEqual({ title, group_access }, { title: "Second", group_access: [] }, "as the last request says");
 });
 
 test("a new password ends the user's other sessions", async () => {

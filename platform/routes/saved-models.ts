@@ -90,8 +90,8 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const now = new Date().toISOString();
     const attempt = request.headers["idempotency-key"] as string | undefined;
     const earlier = attempt && models.find((model) => model.owner === user.id && model.attempt === attempt);
-    const model: StoredBookmark = earlier || {
-      id: newModelId(),
+    const model: StoredBookmark = {
+      id: earlier ? earlier.id : newModelId(),
       owner: user.id,
       editor: user.id,
       title: "",
