@@ -93,6 +93,7 @@ export class TeamManageComponent {
   private readonly organizationActionsService = inject(OrganizationActionsService);
   private readonly joinRequests = inject(JoinRequestDecisions);
   private readonly messages = inject(MessageService);
+  private readonly follow = injectFollow();
   private readonly copy = injectCopy();
   private readonly list = viewChild<ActionableListComponent<UserDisplayModel>>("list");
   private readonly isNarrow = injectIsBelow(HorizontalBreakpoint.Large);
@@ -113,8 +114,7 @@ export class TeamManageComponent {
   constructor() {
     this.store.dispatch(new GetUserRoles());
     this.initInviteListener();
-    const follow = injectFollow();
-    follow([GetOrganizationUsersFail, GetOrganizationJoinRequestsError], ({ error }) => {
+    this.follow([GetOrganizationUsersFail, GetOrganizationJoinRequestsError], ({ error }) => {
       // Whoever was removed from the team, or has another role by now, is shown what they may see.
       const mayPass = !isOutdated(error);
       if (!mayPass) this.store.dispatch(new GetUserProfile());
@@ -137,7 +137,7 @@ export class TeamManageComponent {
 
   /** Shows the settings as they are now: saving older ones would undo changes made elsewhere. */
   protected handleManageTeamAccountClick(): void {
-    this.store.dispatch(new GetUserProfile()).subscribe(() => {
+    this.follow(this.store.dispatch(new GetUserProfile()), () => {
       const organization = this.roster.organization();
       if (organization && this.roster.canManageTeam()) this.manageTeam(organization);
     });
@@ -204,9 +204,8 @@ export class TeamManageComponent {
 
   /** Also reacts to invitations that the invite dialog sends. */
   private initInviteListener(): void {
-    const follow = injectFollow();
-    follow(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
-    follow(
+    this.follow(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
+    this.follow(
       SendOrganizationInviteFail,
       ({ error }) =>
         void this.messages.show(
