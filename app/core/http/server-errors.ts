@@ -88,6 +88,20 @@ export function getErrorMessageForId(id: string, params: ErrorMessageParams = {}
   return "";
 }
 
+/** Refusals that the service explains in English, for people who read another language. */
+const explanations: Record<string, string | undefined> = {
+  "You are no longer in this team.": $localize`You are no longer in this team.`,
+  "This person has left the team.": $localize`This person has left the team.`,
+  "Your role in this team doesn't allow that.": $localize`Your role in this team doesn't allow that.`,
+  "The team needs an administrator. Give that role to somebody else first.": $localize`The team needs an administrator. Give that role to somebody else first.`,
+  "This request was denied meanwhile.": $localize`This request was denied meanwhile.`,
+  "This request was accepted meanwhile.": $localize`This request was accepted meanwhile.`,
+  "This request was withdrawn, or its sender has joined another team.": $localize`This request was withdrawn, or its sender has joined another team.`,
+  "This team is full.": $localize`This team is full.`,
+  "This model was deleted.": $localize`This model was deleted.`,
+  "This model belongs to somebody else. Save a copy of your own.": $localize`This model belongs to somebody else. Save a copy of your own.`,
+};
+
 /** The first non-empty value of a field on the error or on the errors inside it. */
 function findOnChain(error: unknown, field: string): unknown {
   let link = error;
@@ -110,8 +124,8 @@ export function getErrorMessage(error: unknown, params?: ErrorMessageParams): st
   const inner = (error as { error?: { error?: unknown } } | null | undefined)?.error?.error;
   const body = isServerBody(inner) ? inner : undefined;
   const id = body?.error_id ?? getErrorId(error);
-  const text = body?.message ?? findOnChain(error, "message") ?? "";
-  return getErrorMessageForId(id, params) || unwrap(String(text));
+  const text = unwrap(String(body?.message ?? findOnChain(error, "message") ?? ""));
+  return getErrorMessageForId(id, params) || (explanations[text] ?? text);
 }
 
 /** Whether the service refused the request because what it was about has changed meanwhile. */
