@@ -100,6 +100,8 @@ const explanations: Record<string, string | undefined> = {
   "This team is full.": $localize`This team is full.`,
   "This model was deleted.": $localize`This model was deleted.`,
   "This model belongs to somebody else. Save a copy of your own.": $localize`This model belongs to somebody else. Save a copy of your own.`,
+  "Only the platform's own administrators save platform content.": $localize`Only the platform's own administrators save platform content.`,
+  "Request body is too large": $localize`It is too large.`,
 };
 
 /** The first non-empty value of a field on the error or on the errors inside it. */
