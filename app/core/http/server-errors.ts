@@ -90,6 +90,16 @@ export function getErrorMessageForId(id: string, params: ErrorMessageParams = {}
 
 /** Refusals that the service explains in English, for people who read another language. */
 const explanations: Record<string, string | undefined> = {
+  "The e-mail address or the password is wrong.": $localize`The e-mail address or the password is wrong.`,
+  "There is an account with this address already.": $localize`There is an account with this address already.`,
+  "This isn't an e-mail address.": $localize`This isn't an e-mail address.`,
+  "The password needs at least 8 characters.": $localize`The password needs at least 8 characters.`,
+  "This link has expired. Ask for a new one on the sign-in page.": $localize`This link has expired. Ask for a new one on the sign-in page.`,
+  "This code is wrong. Check the letters, or ask for a new one.": $localize`This code is wrong. Check the letters, or ask for a new one.`,
+  "This code has expired. Ask for a new one.": $localize`This code has expired. Ask for a new one.`,
+  "The current password is wrong.": $localize`The current password is wrong.`,
+  "Somebody else has signed in meanwhile. Sign in again.": $localize`Somebody else has signed in meanwhile. Sign in again.`,
+  "This team takes no requests from your address.": $localize`This team takes no requests from your address.`,
   "You are no longer in this team.": $localize`You are no longer in this team.`,
   "This person has left the team.": $localize`This person has left the team.`,
   "Your role in this team doesn't allow that.": $localize`Your role in this team doesn't allow that.`,

@@ -83,7 +83,10 @@ async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[str
 
 async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[string, string]> {
   const { total, done, failed, stopped } = count(job);
-  const deleted = $localize`${done}:done: models were deleted successfully from all My Library locations.`;
+  const deleted =
+    done === 1
+      ? $localize`1 model was deleted successfully from all My Library locations.`
+      : $localize`${done}:done: models were deleted successfully from all My Library locations.`;
   switch (job.job_status) {
     case "aborted": {
       const text = $localize`${stopped}:stopped: models have been stopped. The following ${done}:done: models have been deleted:`;
@@ -96,7 +99,10 @@ async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[s
     case "complete":
       return [$localize`Deleted Successfully`, deleted];
     default: {
-      const text = $localize`Deleting ${total}:total: models may take a few moments.`;
+      const text =
+        total === 1
+          ? $localize`Deleting 1 model may take a few moments.`
+          : $localize`Deleting ${total}:total: models may take a few moments.`;
       return [$localize`Deleting Models from My Library`, `${text} ${getStopHint()}`];
     }
   }
