@@ -89,7 +89,8 @@ describe("the viewer's panels", () => {
 
     await page.setViewportSize({ width: 760, height: 390 });
     await tags.filter({ hasText: "Right atrium" }).waitFor();
-    assert.equal(await tags.count(), 1);
+    // Until the panel stands beside the canvas, there is room for all.
+    await until("only the chosen label shows its tag", async () => (await tags.count()) === 1);
   });
 
   test("copy a drawing together with the model, and teach how to turn it", async () => {
