@@ -58,6 +58,8 @@ describe("GestureRecognizer", () => {
     send("up", 1, 40, 0);
     expect(seen()).toEqual(["pan", "panend"]);
     expect(gestures[0]).toMatchObject({ deltaX: 40, deltaY: 0, pointers: 1 });
+    // However quick the flick was.
+    for (const { velocityX } of gestures) expect(velocityX).toBeGreaterThan(0);
   });
 
   it("pinches with two fingers", () => {

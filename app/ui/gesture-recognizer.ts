@@ -45,7 +45,7 @@ const TAP_TIME = 250;
 const DOUBLE_TAP_PAUSE = 300;
 /** Fingers tremble: less than this is no movement. */
 const THRESHOLD = 10;
-/** Velocities are measured over at least this long, in milliseconds. */
+/** Velocities are measured over at least this long, in milliseconds. A flick may be over before. */
 const SAMPLE_TIME = 25;
 
 function distance(a: Position, b: Position): number {
@@ -67,6 +67,7 @@ export class GestureRecognizer {
   private startSpread = 0;
   private sample = { x: 0, y: 0, time: 0 };
   private velocity = { x: 0, y: 0 };
+  private hasSample = false;
   private mostPointers = 0;
   private lastTap?: Position & { time: number };
   private pressTimer?: ReturnType<typeof setTimeout>;
@@ -168,6 +169,7 @@ export class GestureRecognizer {
     this.startSpread = this.spread;
     this.sample = { ...this.start, time: event.timeStamp };
     this.velocity = { x: 0, y: 0 };
+    this.hasSample = false;
   }
 
   private decide(event: PointerEvent): void {
@@ -204,10 +206,14 @@ export class GestureRecognizer {
 
   private measure(time: number): void {
     const elapsed = time - this.sample.time;
-    if (elapsed < SAMPLE_TIME) return;
+    const isWhole = elapsed >= SAMPLE_TIME;
+    if (!isWhole && this.hasSample) return;
     const { x, y } = this.center;
-    this.velocity = { x: (x - this.sample.x) / elapsed, y: (y - this.sample.y) / elapsed };
+    const span = Math.max(elapsed, SAMPLE_TIME);
+    this.velocity = { x: (x - this.sample.x) / span, y: (y - this.sample.y) / span };
+    if (!isWhole) return;
     this.sample = { x, y, time };
+    this.hasSample = true;
   }
 
   private fire(type: GestureName, srcEvent: PointerEvent): void {
