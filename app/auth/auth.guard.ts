@@ -28,7 +28,7 @@ export class AuthGuard {
 
   getIsLoggedIn(): Observable<LoggedInState> {
     const known = this.store.selectSnapshot(AuthState.getLoggedInState);
-    return known.signed_in ? of(known) : this.auth.isLoggedIn();
+    return known.signed_in && !known.isDoubtful ? of(known) : this.auth.isLoggedIn();
   }
 
   redirectToLogin(returnUrl?: string): GuardResult {

@@ -165,7 +165,13 @@ describe("signing in and out", () => {
       .getUserNotices()
       .subscribe({ error: () => undefined });
     answer("ws/user/notices", {}, { status: 401, statusText: "Unauthorized" });
-    answer("/ws/product/account/is/signed-in", { signed_in: false });
+    let nextPage: GuardResult | undefined;
+    TestBed.inject(AuthGuard)
+      .canActivate({} as never, { url: "/account/team" })
+      .subscribe((value) => (nextPage = value));
+    const checks = http.match((request) => request.url.endsWith("signed-in"));
+    for (const check of checks) check.flush({ signed_in: false });
+    expect((nextPage as UrlTree).queryParams).toEqual({ returnUrl: "/account/team" });
     expect(store.selectSnapshot(AuthState.getLoggedIn)).toBe(false);
     expect(store.selectSnapshot(AuthState.getUserEmail)).toBe("ann@example.org");
   });

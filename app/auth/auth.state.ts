@@ -81,6 +81,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
 
   @Action(Auth.IsLoggedIn)
   isLoggedIn(context: Context) {
+    context.patchState({ loggedIn: { ...context.getState().loggedIn, isDoubtful: true } });
     return this.checkSignedIn(context, () => []);
   }
 

@@ -24,6 +24,8 @@ export type LoginType = "kestrovane" | "google" | "group";
 export interface LoggedInState {
   signed_in: boolean;
   session_type?: SessionType;
+  /** The service refused a request, and hasn't said yet whether the session has ended. */
+  isDoubtful?: boolean;
 }
 
 /** What the complete-profile message tells. */
