@@ -74,11 +74,14 @@ export class WindowRPCClient {
   /** The page that was last seen to connect. An iframe that is put back into the document has a new window. */
   private connectedUrl?: string;
   private connectedWindow?: Window | null;
+  /** Setting `src` loads the page anew even with the same URL, unless that has a fragment. */
+  private readonly srcObserver = new MutationObserver(() => this.noticeReload());
   private pingTimer?: ReturnType<typeof setInterval>;
   private probeId?: number;
 
   constructor(private readonly config: ClientConfig) {
     this._iframe = findIframe(config?.iframeId);
+    this.srcObserver.observe(this._iframe, { attributeFilter: ["src"] });
     window.addEventListener("message", (event) => {
       if (event.source && event.source === this._iframe.contentWindow) this.receive(event.data);
     });
@@ -91,6 +94,7 @@ export class WindowRPCClient {
   /** Sends the call, or queues it until the viewer is ready; with `params.connected` only until it is connected. */
   call(name: string, params: unknown, ok?: Callback, once?: boolean): void {
     // The page that is being replaced would take the call, and the new one never hear of it.
+    if (this.srcObserver.takeRecords().length) this.noticeReload();
     if (this._connected && this.hasLeftPage()) this._connected = this._ready = false;
     const request = { call: name, params, ok, once };
     const isEarly = !!(params as { connected?: unknown } | null | undefined)?.connected;
@@ -104,6 +108,10 @@ export class WindowRPCClient {
 
   destroy(): void {
     this.destroyed = true;
+  }
+
+  private noticeReload(): void {
+    if (!this._iframe.src.includes("#")) this._connected = this._ready = false;
   }
 
   private hasLeftPage(): boolean {

@@ -136,6 +136,11 @@ describe("the client script", () => {
     [CONNECTED, READY].forEach((message) => receive(message));
     xandu.send("later");
     expect(takeCalls()).toEqual(["next page", "later"]);
+    frame.setAttribute("src", "about:blank");
+    xandu.send("same URL again");
+    expect(takeCalls()).toEqual([]);
+    [CONNECTED, READY].forEach((message) => receive(message));
+    expect(takeCalls()).toEqual(["same URL again"]);
     frame.remove();
     xandu.send("removed");
     document.body.append(frame);
