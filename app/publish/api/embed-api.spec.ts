@@ -144,6 +144,7 @@ it("numbers labels of two chapters apart, even if they have the same id", () => 
   TestBed.inject(Store).dispatch(new SetLabels(labels));
   expect(call("hotspots.info", {})).toMatchObject([{ id: 1 }, { id: 2 }]);
   call("hotspots.update", { id: 2, title: "Second", data: 5 });
+  expect(call("hotspots.update", { id: 2, objectId: "none", title: "Third" })).toBeNull();
   expect(call("hotspots.info", {})).toMatchObject([
     { title: "one", data: undefined },
     { title: "Second", data: 5 },

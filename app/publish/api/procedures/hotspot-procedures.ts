@@ -88,10 +88,11 @@ export class HotspotProcedures extends ProcedureFamily {
 
   private update(fields: Fields): Label | null {
     const label = this.findLabel(fields["id"]);
-    if (!label) return null;
+    const objectId = readText(fields["objectId"]);
+    if (!label || (objectId && !this.sceneService.getObjectById(objectId))) return null;
     const changes = present({
       title: readText(fields["title"]),
-      objectId: readText(fields["objectId"]),
+      objectId,
       shown: readFlag(fields["shown"]),
       pos: readTriple(fields["position"]),
       dir: readTriple(fields["direction"]),
