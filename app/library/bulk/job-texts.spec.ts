@@ -56,9 +56,9 @@ it.each<[BookmarkJobType, string, number[], string]>([
     "bookmark_copy",
     "error",
     [0],
-    `1 models were added successfully to A. The following 1 models were unable to be added: ${HOSTILE}`,
+    `1 model was added successfully to A. The following model was unable to be added: ${HOSTILE}`,
   ],
-  ["bookmark_delete", "aborted", [], "2 models have been stopped. The following 1 models have been deleted: Heart"],
+  ["bookmark_delete", "aborted", [], "2 models have been stopped. The following model has been deleted: Heart"],
 ])("describes a %s job that is %s", async (type, status, ids, text) => {
   expect((await render(type, status, ids)).textContent.replace(/\s+/g, " ").trim()).toBe(text);
 });

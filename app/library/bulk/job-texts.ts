@@ -52,12 +52,25 @@ async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[str
   const target = collections.inline || `**${library}**`;
   switch (job.job_status) {
     case "aborted": {
-      const text = $localize`${stopped}:stopped: models have been stopped. The following ${done}:done: models have been added to ${target}:target::`;
-      return [$localize`Task Stopped`, `${text}\n${await getFormattedContentNames(job, "complete", context)}`];
+      const text =
+        done === 1
+          ? $localize`The following model has been added to ${target}:target::`
+          : $localize`The following ${done}:done: models have been added to ${target}:target::`;
+      return [
+        $localize`Task Stopped`,
+        `${getStoppedText(stopped)} ${text}\n${await getFormattedContentNames(job, "complete", context)}`,
+      ];
     }
     case "error": {
-      const text = $localize`${done}:done: models were added successfully to ${target}:target:. **The following ${failed}:failed: models were unable to be added**:`;
-      return [$localize`Task Error`, `${text}\n${await getFormattedContentNames(job, "error", context)}`];
+      const added =
+        done === 1
+          ? $localize`1 model was added successfully to ${target}:target:.`
+          : $localize`${done}:done: models were added successfully to ${target}:target:.`;
+      const text =
+        failed === 1
+          ? $localize`**The following model was unable to be added**:`
+          : $localize`**The following ${failed}:failed: models were unable to be added**:`;
+      return [$localize`Task Error`, `${added} ${text}\n${await getFormattedContentNames(job, "error", context)}`];
     }
     case "complete":
       return [
@@ -89,11 +102,20 @@ async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[s
       : $localize`${done}:done: models were deleted successfully from all My Library locations.`;
   switch (job.job_status) {
     case "aborted": {
-      const text = $localize`${stopped}:stopped: models have been stopped. The following ${done}:done: models have been deleted:`;
-      return [$localize`Task Stopped`, `${text}\n${await getFormattedContentNames(job, "complete", context)}`];
+      const text =
+        done === 1
+          ? $localize`The following model has been deleted:`
+          : $localize`The following ${done}:done: models have been deleted:`;
+      return [
+        $localize`Task Stopped`,
+        `${getStoppedText(stopped)} ${text}\n${await getFormattedContentNames(job, "complete", context)}`,
+      ];
     }
     case "error": {
-      const text = $localize`The following ${failed}:failed: models were unable to be deleted:`;
+      const text =
+        failed === 1
+          ? $localize`The following model was unable to be deleted:`
+          : $localize`The following ${failed}:failed: models were unable to be deleted:`;
       return [$localize`Task Error`, `${deleted} ${text}\n${await getFormattedContentNames(job, "error", context)}`];
     }
     case "complete":
@@ -107,6 +129,9 @@ async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[s
     }
   }
 }
+
+const getStoppedText = (stopped: number) =>
+  stopped === 1 ? $localize`1 model has been stopped.` : $localize`${stopped}:stopped: models have been stopped.`;
 
 const getStopHint = () => $localize`Stopping this task will only affect models left in the queue.`;
 
