@@ -100,12 +100,17 @@ test("a video is uploaded once, by the user who asked", async () => {
   assert.deepEqual(statuses, [403, 200, 403]);
 });
 
-test("a change meant for one user never reaches the account of another", async () => {
+test("a change or sign-out meant for one user never reaches the account of another", async () => {
   const [viewer, creator] = [await signIn("viewer"), await signIn("creator")];
+  const [own, other] = [await viewer("GET", "/ws/user/profile"), await creator("GET", "/ws/user/profile")];
   const rename = async (user: string) =>
     (await viewer("POST", "/ws/user/profile", { first_name: "Vera" }, { "x-user": user })).statusCode;
-  assert.equal(await rename((await creator("GET", "/ws/user/profile")).json().eid), 401);
-  assert.equal(await rename((await viewer("GET", "/ws/user/profile")).json().eid), 200);
+  assert.equal(await rename(other.json().eid), 401);
+  assert.equal(await rename(own.json().eid), 200);
+  await viewer("GET", "/ws/user/sign/out", undefined, { "x-user": other.json().eid });
+  assert.equal(await rename(own.json().eid), 200);
+  await viewer("GET", "/ws/user/sign/out", undefined, { "x-user": own.json().eid });
+  assert.equal(await rename(own.json().eid), 401);
 });
 
 test("a repeated request to save a new model makes no second one", async () => {

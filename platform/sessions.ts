@@ -36,8 +36,11 @@ export class Sessions {
     reply.setCookie(COOKIE, id, { path: "/", httpOnly: true, sameSite: "lax", ...(remember && { maxAge: 30 * DAY }) });
   }
 
+  /** Signs out, but not somebody else than the page that asks was opened by. */
   end(request: FastifyRequest, reply: FastifyReply) {
     const id = request.cookies[COOKIE];
+    const user = this.db.table<User>("user").get(this.get(request)?.user ?? 0);
+    if (user && isMeantForOther(request, user)) return;
     if (id) this.db.table<Session>("session").delete(id);
     reply.clearCookie(COOKIE, { path: "/" });
   }
@@ -66,8 +69,12 @@ export class Sessions {
     const session = this.get(request);
     const user = session?.user === undefined ? undefined : this.db.table<User>("user").get(session.user);
     if (!user) throw notSignedIn();
-    const meant = request.headers["x-user"];
-    if (meant && meant !== user.eid) throw notSignedIn("Somebody else has signed in meanwhile. Sign in again.");
+    if (isMeantForOther(request, user)) throw notSignedIn("Somebody else has signed in meanwhile. Sign in again.");
     return user;
   }
+}
+
+function isMeantForOther(request: FastifyRequest, user: User): boolean {
+  const meant = request.headers["x-user"];
+  return !!meant && meant !== user.eid;
 }

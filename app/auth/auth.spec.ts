@@ -185,6 +185,7 @@ describe("signing in and out", () => {
     };
     expect(nameIn("POST", "/ws/user/bookmark/v4/save")).toBe("u7");
     expect(nameIn("PUT", "cdb/content/modules/demos/a.json")).toBe("u7");
+    expect(nameIn("GET", "/ws/user/sign/out")).toBe("u7");
     expect(nameIn("GET", "/ws/user/notices")).toBeNull();
     expect(nameIn("POST", "https://elsewhere.example/ws/report")).toBeNull();
   });

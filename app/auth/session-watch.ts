@@ -9,11 +9,12 @@ import { AuthState } from "./auth.state";
 const UNAUTHORIZED = 401;
 
 /**
- * Names the user whom a change is meant for. The service refuses it when another tab has signed in somebody else, whose
- * account it would change.
+ * Names the user whom a change or a sign-out is meant for. When another tab has signed in somebody else, the service
+ * refuses the change, and keeps that session.
  */
 export const nameUser: HttpInterceptorFn = (request, next) => {
-  if (request.method === "GET" || !isServiceUrl(request.url)) return next(request);
+  const onlyReads = request.method === "GET" && !request.url.endsWith("/sign/out");
+  if (onlyReads || !isServiceUrl(request.url)) return next(request);
   const user = inject(Store).selectSnapshot(AuthState.getUserProfile)?.eid;
   return next(user ? request.clone({ setHeaders: { "X-User": user } }) : request);
 };
