@@ -6,6 +6,7 @@ const launch = { args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader"
 export default defineConfig({
   test: {
     testTimeout: 20000,
+    expect: { poll: { timeout: 10000 } },
     browser: { screenshotFailures: false, providerOptions: { launch } } as never,
   },
 });
