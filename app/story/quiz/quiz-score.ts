@@ -25,8 +25,12 @@ export function isQuestionValid(question: QuizQuestion): boolean {
   const [firstBlock] = question.questionPrompt ?? [];
   if (!firstBlock || !("markdown" in firstBlock) || !firstBlock.markdown) return false;
   switch (question.type) {
-    case QuizQuestionType.MultipleChoice:
-      return question.data.options.length >= 2 && question.data.options.every(({ label }) => !!label);
+    case QuizQuestionType.MultipleChoice: {
+      const { options, correctAnswer } = question.data;
+      // The correct choice may have been removed.
+      const hasAnswer = options.some(({ value }) => value === correctAnswer);
+      return options.length >= 2 && hasAnswer && options.every(({ label }) => !!label);
+    }
     case QuizQuestionType.LabelAnatomy:
       return question.data.options.length >= 2 && question.data.options.every(({ label }) => !!label.title);
     case QuizQuestionType.SelectAnatomy:

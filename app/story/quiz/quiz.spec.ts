@@ -45,6 +45,18 @@ describe("answers", () => {
     expect(isQuestionValid(choices[0])).toBe(false);
   });
 
+  it("misses the correct choice once it is removed", () => {
+    const [first, ...others] = ["1", "2", "3"].map((value) => ({ value, label: "Heart" }));
+    const question = (options: object[]) =>
+      ({
+        ...ask("1", "c", QuizQuestionType.MultipleChoice),
+        questionPrompt: [{ id: "b", type: "richText", markdown: "Which?" }],
+        data: { options, correctAnswer: "1" },
+      }) as QuizQuestion;
+    expect(isQuestionValid(question([...others, first]))).toBe(true);
+    expect(isQuestionValid(question(others))).toBe(false);
+  });
+
   it("copies a question's labels into the new chapter and leaves the question alone", () => {
     const question = { ...pins, data: { options: [createLabelOption(new Label("Apex"))], correctAnswer: ["x"] } };
     const copy = copyQuestion(question, "copy", "new");
