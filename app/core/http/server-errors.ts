@@ -88,6 +88,8 @@ export function getErrorMessageForId(id: string, params: ErrorMessageParams = {}
   return "";
 }
 
+const TOO_LARGE = $localize`It is too large.`;
+
 /** Refusals that the service explains in English, for people who read another language. */
 const explanations: Record<string, string | undefined> = {
   "The e-mail address or the password is wrong.": $localize`The e-mail address or the password is wrong.`,
@@ -111,7 +113,7 @@ const explanations: Record<string, string | undefined> = {
   "This model was deleted.": $localize`This model was deleted.`,
   "This model belongs to somebody else. Save a copy of your own.": $localize`This model belongs to somebody else. Save a copy of your own.`,
   "Only the platform's own administrators save platform content.": $localize`Only the platform's own administrators save platform content.`,
-  "Request body is too large": $localize`It is too large.`,
+  "Request body is too large": TOO_LARGE,
 };
 
 /** The first non-empty value of a field on the error or on the errors inside it. */
@@ -158,12 +160,14 @@ export function isSessionRefused(error: unknown): boolean {
   return error instanceof HttpErrorResponse && (error.status === 401 || error.status === 403);
 }
 
-/** Answers that stay the same however often a request is sent: no right to it, deleted, changed meanwhile, too large. */
-const LASTING = new Set([403, 404, 409, 410, 413]);
+/** Answers that stay the same however often a request is sent: no right to it, deleted, changed meanwhile. */
+const LASTING = new Set([403, 404, 409, 410]);
 
 /** Why no second try can save the model, and what users can do; empty for failures that may pass. */
 export function describeRefusedSave(title: string, error: unknown): string {
-  const reason = error instanceof HttpErrorResponse && LASTING.has(error.status) ? getErrorMessage(error) : "";
+  const status = error instanceof HttpErrorResponse ? error.status : 0;
+  // A server in front of the service may refuse what is too large, with a page of its own.
+  const reason = status === 413 ? TOO_LARGE : LASTING.has(status) ? getErrorMessage(error) : "";
   if (reason && reason !== (error as HttpErrorResponse).message) {
     return $localize`Unable to save "${title}:title:". ${reason}:reason:`;
   }

@@ -165,6 +165,7 @@ describe("the save dialog", () => {
     announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 401 })));
     const refusal = { error: { error_id: "REQ01.00404", message: "The model was deleted." } };
     announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 404, error: refusal })));
+    announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 413, error: "<html></html>" })));
     expect(close).not.toHaveBeenCalled();
     announce(new UpdateBookmarkCollectionsError(bookmark, [], new Map()));
     announce(new BookmarkSaved(bookmark, {} as Story, "update"));
@@ -172,6 +173,7 @@ describe("the save dialog", () => {
       'Unable to save bookmark "Heart". Please try again.',
       'Unable to save "Heart". Sign in to your account in another tab, then save again.',
       'Unable to save "Heart". The model was deleted.',
+      'Unable to save "Heart". It is too large.',
       '"Heart" was saved, but its collections could not be updated.',
     ]);
     expect(close).toHaveBeenCalledWith(expect.any(BookmarkSaved));
