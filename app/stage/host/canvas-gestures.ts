@@ -120,13 +120,13 @@ export class CanvasGestures {
     if (isSteady) this.cameraService.setRelativeZoom(step * zoom);
   }
 
-  private endPinch({ velocity, velocityX, velocityY }: Gesture): void {
+  private endPinch({ velocityX, velocityY }: Gesture): void {
     const { pan, zoom } = this.camera.touchVelocity;
-    const sign = velocity > 0 ? 1 : -1;
     this.glide(
       this.pinchMode === "pan"
         ? { panX: velocityX * pan, panY: velocityY * pan }
-        : { zoom: Math.hypot(velocityX, velocityY) * -sign * zoom },
+        : // Goes on as the fingers spread or closed, wherever they moved meanwhile.
+          { zoom: Math.hypot(velocityX, velocityY) * this.pinchDirection * zoom },
     );
     this.drive.endPinch();
   }

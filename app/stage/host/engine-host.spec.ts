@@ -10,6 +10,7 @@ import { MessageService } from "@app/core/events/message.service";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { AnimationService } from "@app/story/chapters/animation.service";
+import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { HoverNode, SetAnimationPlaying, SetContextmenu } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -63,6 +64,22 @@ describe("engine host", () => {
     await holdArrowKey();
     fixture.componentRef.setInput("inputEnabled", false);
     await expect.poll(rotation).toBe(0);
+  });
+
+  it("zooms on in the same direction after a pinch", () => {
+    vi.spyOn(TestBed.inject(CameraService), "setRelativeZoom").mockReturnValue();
+    const canvas = (fixture.nativeElement as HTMLElement).querySelector("canvas")!;
+    let timeStamp = 0;
+    const touch = (type: string, pointerId: number, clientX: number, clientY: number) => {
+      const event = new PointerEvent(`pointer${type}`, { pointerId, pointerType: "touch", clientX, clientY });
+      canvas.dispatchEvent(Object.defineProperty(event, "timeStamp", { value: (timeStamp += 16) }));
+    };
+    // The thumb rests while the index finger spreads to the right.
+    touch("down", 1, 100, 300);
+    touch("down", 2, 150, 260);
+    for (const x of [180, 210, 240]) touch("move", 2, x, 260);
+    touch("up", 2, 240, 260);
+    expect(store.selectSnapshot(EngineCameraState.getCameraMotion).zoom).toBeLessThan(0);
   });
 
   it("shows in few steps how hundreds of objects load, and the end of each chapter", () => {
