@@ -36,15 +36,19 @@ export interface CameraSample {
 }
 
 const EPSILON = 0.001;
+/** How much of its distance the camera may gain or lose while two fingers move it: they never stay equally far apart. */
+const SPREAD_TOLERANCE = 0.15;
 
 const subtract = (a: Point, b: Point): Point => ({ x: a.x - b.x, y: a.y - b.y, z: a.z - b.z });
+const length = ({ x, y, z }: Point) => Math.hypot(x, y, z);
 const isZero = ({ x, y, z }: Point) => x === 0 && y === 0 && z === 0;
 
-/** Whether the camera moved sideways: its target changed, but not its direction or zoom. */
-export function isPanned(before: CameraSample, after: CameraSample): boolean {
+/** Whether the camera moved sideways: its target changed, but not its direction or zoom; with fingers, hardly. */
+export function isPanned(before: CameraSample, after: CameraSample, canTouch = false): boolean {
   const view = ({ camera: { eye, look } }: CameraSample) => subtract(eye, look);
   const turn = subtract(view(before), view(after));
   const hasMoved = !isZero(subtract(after.camera.look, before.camera.look));
+  if (canTouch) return hasMoved && length(turn) < SPREAD_TOLERANCE * length(view(before));
   return hasMoved && Math.abs(turn.x + turn.y + turn.z) < 1 && Math.abs(after.zoom - before.zoom) < EPSILON;
 }
 
@@ -68,7 +72,7 @@ export class TourTriggers {
       case TourTrigger.CameraRotate:
         return canTouch ? this.watchDirection(125) : this.watchDraggedRotation();
       case TourTrigger.CameraPan:
-        return this.after(this.panDrags(), this.touches(2), () => this.watchPan());
+        return this.after(this.panDrags(), this.touches(2), () => this.watchPan(canTouch));
       case TourTrigger.NodeSelection:
         return this.store.select(EngineNodesState.getCheckedNodes).pipe(
           skip(1),
@@ -104,7 +108,7 @@ export class TourTriggers {
     );
   }
 
-  private watchPan(): Observable<unknown> {
+  private watchPan(canTouch: boolean): Observable<unknown> {
     const sample = (): CameraSample => ({
       camera: this.cameraService.getCamera(),
       zoom: this.cameraService.getCameraZoom(),
@@ -112,7 +116,7 @@ export class TourTriggers {
     return defer(() => this.rests.pipe(map(sample), startWith(sample()))).pipe(
       debounceTime(125),
       pairwise(),
-      filter(([before, after]) => isPanned(before, after)),
+      filter(([before, after]) => isPanned(before, after, canTouch)),
     );
   }
 

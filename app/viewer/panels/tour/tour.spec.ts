@@ -22,6 +22,11 @@ describe("the tour's pan step", () => {
   ])("judges %s", (_name, before, after, expected) => {
     expect(isPanned(before, after)).toBe(expected);
   });
+
+  it("allows for fingers that don't stay equally far apart", () => {
+    expect(isPanned(at(0), at(5, 42, 0.49), true)).toBe(true);
+    expect(isPanned(at(0), at(5, 30, 0.7), true)).toBe(false);
+  });
 });
 
 describe("two-finger gestures in AR", () => {
