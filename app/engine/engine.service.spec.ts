@@ -6,6 +6,7 @@ import { ErrorType } from "@app/core/environment/shared-enums";
 import { provideStore } from "@ngxs/store";
 import { AnimationService } from "@app/story/chapters/animation.service";
 import { EngineEvent } from "./engine-event";
+import { engineLibrary } from "./engine-library";
 import { EngineService } from "./engine.service";
 import { ErrorRedirectService } from "./error-redirect.service";
 import { GPU_ERROR_PATH } from "./gpu-analytics";
@@ -64,6 +65,26 @@ describe("engine service", () => {
     expect(service.initEngine({})).toBeNull();
     expect(redirectToErrorPage.mock.calls.map(([type]) => type)).toEqual([ErrorType.Engine, ErrorType.Engine]);
     expect(loaded).toHaveBeenCalledTimes(2);
+  });
+
+  it("tells what an animation shows and hides, but not what another chapter shows", async () => {
+    vi.spyOn(engineLibrary().KestrovaneChapter.prototype, "load").mockResolvedValue();
+    const told = vi.fn();
+    service.getEvent(EngineEvent.TweenVisibilityUpdate).subscribe(told);
+    service.initEngine({});
+    const sceneGraph = [{ objectId: "demo-heart" }, { objectId: "demo-lung" }];
+    const chapters = sceneGraph.map(({ objectId }) => ({ showObjects: { [objectId]: true } }));
+    service.setStory({ sceneGraph, chapters });
+    const story = service.engine!.story!;
+    await story.activateChapter(0);
+    service.fireEvent(EngineEvent.TimelineAnimatingStart);
+    story.anatomySceneGraph.anatomyObjects.get("demo-heart")!.shown = false;
+    service.fireEvent(EngineEvent.TimelinePlaying, { time: 1 });
+    service.fireEvent(EngineEvent.TimelineAnimatingStart);
+    await story.activateChapter(1);
+    // The former chapter's player goes back to its start.
+    service.fireEvent(EngineEvent.TimelinePlaying, { time: 0 });
+    expect(told.mock.calls).toEqual([[{ "demo-heart": false }]]);
   });
 
   it("plays the chapter that was asked for last, whichever has loaded first", async () => {

@@ -21,7 +21,7 @@ export class TweenTracker {
     private readonly events: EventHub<EngineEventPayloads>,
   ) {
     engine.on("changestory", this.watchObjects);
-    engine.on("changechapter", this.announceVariants);
+    engine.on("changechapter", this.startChapter);
     this.subscriptions = [
       events.getEvent(EngineEvent.TimelineAnimatingStart).subscribe(() => this.begin(true)),
       events.getEvent(EngineEvent.TimelinePlaying).subscribe(() => this.announce()),
@@ -31,7 +31,7 @@ export class TweenTracker {
   destroy(): void {
     for (const subscription of this.subscriptions) subscription.unsubscribe();
     this.engine.off("changestory", this.watchObjects);
-    this.engine.off("changechapter", this.announceVariants);
+    this.engine.off("changechapter", this.startChapter);
   }
 
   private get objects(): Iterable<KestrovaneAnatomyObject> {
@@ -60,7 +60,9 @@ export class TweenTracker {
     if (!isEmpty(variant)) this.events.fireEvent(EngineEvent.VariantsUpdate, variant);
   }
 
-  private readonly announceVariants = (): void => {
+  private readonly startChapter = (): void => {
+    // What the chapter shows from its start is no animation's doing, and the former chapter's player may still announce.
+    this.begin(false);
     const variants = Object.fromEntries([...this.objects].map((object) => [object.objectId, object.variant]));
     this.events.fireEvent(EngineEvent.VariantsUpdate, variants);
   };
