@@ -59,8 +59,9 @@ function toAudioConfig(ttsEnabled: boolean): Config {
 }
 
 function setEnabled(control: AbstractControl, enabled: boolean): void {
-  if (enabled) control.enable({ emitEvent: false });
-  else control.disable({ emitEvent: false });
+  // With its event: the field's looks follow it.
+  if (enabled) control.enable();
+  else control.disable();
 }
 
 /** The dialog for the selected chapter's options that have no place on the canvas. Every change applies at once. */
