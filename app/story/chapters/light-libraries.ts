@@ -18,6 +18,13 @@ export function hasLegacyLights({ lights, environment }: LitChapter): boolean {
   return Array.isArray(lights?.libraries) || Object.keys(environment ?? {}).length > 0;
 }
 
+/** A chapter that leaves its light to its story takes it along, before the story gets further libraries. */
+export function keepLights<T extends LitChapter>(chapter: T, { assetLibraries }: Pick<Story, "assetLibraries">): T {
+  const hasOwnLights = hasLegacyLights(chapter) && Object.keys(chapter.lights ?? {}).length > 0;
+  if (hasLightLibraryId(chapter) || hasOwnLights) return chapter;
+  return { ...chapter, lights: { libraries: [...(assetLibraries?.lights ?? [])], lights: [] } };
+}
+
 export function getChapterLightLibrary(chapter: LitChapter): LightLibrary | null {
   if (hasLightLibraryId(chapter)) return { type: "physical", libId: chapter.lightLibraryId ?? "" };
   const libId = hasLegacyLights(chapter) ? chapter.lights?.libraries?.[0] : undefined;

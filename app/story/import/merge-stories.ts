@@ -1,7 +1,7 @@
 import { type PaintRecipe, recipeParameterNames } from "@app/core/color/paint-recipe";
 import { unique } from "@app/core/util/arrays";
 import { fillMissingFlags } from "@app/engine/nodes/graph";
-import { hasLegacyLights, hasLightLibraryId } from "../chapters/light-libraries";
+import { keepLights } from "../chapters/light-libraries";
 import { ParticleId } from "@app/engine/particles/particle-id";
 import type { ParticleSystemDefinition, TweenParticleLookup } from "@app/engine/particles/particle.records";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -30,13 +30,6 @@ function nameReflections({ reflections = {} }: Story, storyId: string): Record<s
   return Object.fromEntries(
     Object.entries(reflections).map(([key, value]) => [key.includes("/") ? key : `${owner}/${key}`, value]),
   );
-}
-
-/** A chapter that leaves its light to its story takes that light along. */
-function keepLights(chapter: ChapterDefinition, { assetLibraries }: Story): ChapterDefinition {
-  const hasOwnLights = hasLegacyLights(chapter) && Object.keys(chapter.lights ?? {}).length > 0;
-  if (hasLightLibraryId(chapter) || hasOwnLights) return chapter;
-  return { ...chapter, lights: { libraries: [...(assetLibraries?.lights ?? [])], lights: [] } };
 }
 
 function hideObjects(chapter: ChapterDefinition, objectIds: readonly string[]): ChapterDefinition {

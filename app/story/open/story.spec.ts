@@ -36,7 +36,7 @@ import {
   SetTheLights,
 } from "../chapters/story-chapters.actions";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
-import { ImportSuccess, ReorderLoadChunks } from "./story.actions";
+import { ImportSuccess, ReorderLoadChunks, SetStoryLightLibs } from "./story.actions";
 import type { Story } from "./story.records";
 import { mergeImportedStory } from "../import/merge-stories";
 import { StoryState } from "./story.state";
@@ -473,6 +473,14 @@ describe("chapters keep to themselves", () => {
     await run(new SetTheLights("chapter-2", "demo/night"));
     const libraries = ["chapter-1", "chapter-2"].map((id) => getChapter(id).lights?.libraries);
     expect(libraries).toEqual([["demo/day"], ["demo/night"]]);
+  });
+
+  it("and keep their light when the story gets another library", async () => {
+    await bench.open({ ...createStory(), assetLibraries: { lights: ["demo/day"], tweens: [], reflections: [] } });
+    await run(new SetStoryLightLibs(["demo/day", "demo/night"]));
+    const saved = bench.save();
+    expect(saved.assetLibraries.lights).toEqual(["demo/day", "demo/night"]);
+    for (const { lights } of saved.chapters) expect(lights?.libraries).toEqual(["demo/day"]);
   });
 
   it("and keep what is edited while another model's chapters are fetched", async () => {

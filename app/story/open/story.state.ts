@@ -24,6 +24,7 @@ import {
   takeUntil,
 } from "rxjs";
 import { ChapterQueue } from "../chapters/chapter-queue";
+import { keepLights } from "../chapters/light-libraries";
 import { MessageService } from "@app/core/events/message.service";
 import { STORY } from "../state-tokens";
 import { checkStory } from "./story-document";
@@ -36,7 +37,7 @@ import {
   type VariantSchema,
   type VariantSchemas,
 } from "./story.records";
-import { BuildChapterVisibilityLayers, SetReadystate } from "../chapters/story-chapters.actions";
+import { BuildChapterVisibilityLayers, SetChapters, SetReadystate } from "../chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 import type { BuildOptions } from "./story-workflow.service";
 
@@ -208,7 +209,10 @@ export class StoryState {
   @Action(actions.SetStoryLightLibs)
   setStoryLightLibs(context: Context, { lightLibs }: actions.SetStoryLightLibs): void {
     const { story } = context.getState();
-    if (story) patchStory(context, { assetLibraries: { ...story.assetLibraries, lights: lightLibs } });
+    if (!story) return;
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    context.dispatch(new SetChapters(chapters.map((chapter) => keepLights(chapter, story))));
+    patchStory(context, { assetLibraries: { ...story.assetLibraries, lights: lightLibs } });
   }
 
   @Action(actions.LoadManifests)
