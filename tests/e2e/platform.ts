@@ -48,6 +48,9 @@ const contexts: BrowserContext[] = [];
 afterEach(async () => {
   const expected = expectedErrors.splice(0);
   const unexpected = errors.filter((text) => !expected.some((pattern) => pattern.test(text)));
+  // A request that a route still answers would fail together with its page, and the test file with it.
+  const pages = contexts.flatMap((context) => context.pages());
+  await Promise.all(pages.map((page) => page.unrouteAll({ behavior: "ignoreErrors" })));
   await Promise.all(contexts.splice(0).map((context) => context.close()));
   errors.length = 0;
   assert.deepEqual(unexpected, [], "Console errors that the test didn't name");
