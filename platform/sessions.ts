@@ -39,8 +39,8 @@ export class Sessions {
   /** Signs out, but not somebody else than the page that asks was opened by. */
   end(request: FastifyRequest, reply: FastifyReply) {
     const id = request.cookies[COOKIE];
-    const user = this.db.table<User>("user").get(this.get(request)?.user ?? 0);
-    if (user && isMeantForOther(request, user)) return;
+    const session = this.get(request);
+    if (session && isMeantForOther(request, this.db.table<User>("user").get(session.user ?? 0))) return;
     if (id) this.db.table<Session>("session").delete(id);
     reply.clearCookie(COOKIE, { path: "/" });
   }
@@ -74,7 +74,7 @@ export class Sessions {
   }
 }
 
-function isMeantForOther(request: FastifyRequest, user: User): boolean {
+function isMeantForOther(request: FastifyRequest, user: User | undefined): boolean {
   const meant = request.headers["x-user"];
-  return !!meant && meant !== user.eid;
+  return !!meant && meant !== user?.eid;
 }
