@@ -62,6 +62,7 @@ export class GalleryResultsComponent {
   private readonly bookmarks = inject(BookmarksService);
   private readonly searchConfig = select(GalleryState.getSearchConfig);
   private readonly searchGroup = select(GalleryState.getSearchGroup);
+  private readonly filterCount = select(GalleryState.getActiveTagsCount);
   private readonly collections = select(OrganizationsState.getCollections);
   private readonly organization = select(OrganizationsState.getOrganization);
   private readonly userProfile = select(AuthState.getUserProfile);
@@ -73,7 +74,7 @@ export class GalleryResultsComponent {
     () => this.isTovrelSearch() && this.bookmarks.getTovrelRestriction() !== TovrelRestriction.None,
   );
   protected readonly isEmptyLibrary = computed(
-    () => this.searchGroup() === ExportType.Bookmark && this.searchConfig()?.query === "",
+    () => this.searchGroup() === ExportType.Bookmark && this.searchConfig()?.query === "" && !this.filterCount(),
   );
   /** Old links and history entries may name one. */
   protected readonly isDeletedCollection = computed(() => {

@@ -1,6 +1,7 @@
 import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
+import { provideRouter } from "@angular/router";
 import { rootStates } from "@app/shell/start/root-states";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it } from "vitest";
@@ -14,7 +15,12 @@ import { ExploreService } from "@app/bookmarks/search/explore.service";
 import { setOfflineModelIDs } from "@app/core/environment/offline-models";
 import { GalleryActions } from "./gallery.actions";
 import { GalleryState } from "./gallery.state";
-import { CategorySearchConfig, type SearchOptions } from "@app/bookmarks/search/search.records";
+import { GalleryResultsComponent } from "../cards/gallery-results.component";
+import {
+  CategorySearchConfig,
+  OrganizationSearchConfig,
+  type SearchOptions,
+} from "@app/bookmarks/search/search.records";
 import {
   orderGuidedAnatomyLast,
   sortMostRecent,
@@ -42,6 +48,7 @@ describe("the gallery", () => {
         provideStore(rootStates, { developmentMode: false }),
         provideHttpClient(),
         provideHttpClientTesting(),
+        provideRouter([]),
       ],
     });
     store = TestBed.inject(Store);
@@ -88,6 +95,17 @@ describe("the gallery", () => {
     slow.flush({ results: [item("old")] });
     expect(store.selectSnapshot(GalleryState.getSearchResults).total).toBe(0);
     expect(store.selectSnapshot(GalleryState.getLoading)).toBe(true);
+  });
+
+  it("calls a library empty only while neither a search nor a filter hides its models", () => {
+    const headings = [[], ["heart"], ["", ["View Only"]]].map(([query, tags]) => {
+      const config = new OrganizationSearchConfig(7, query as string, tags as string[]);
+      store.dispatch(new GalleryActions.SetSearchConfig(config));
+      const fixture = TestBed.createComponent(GalleryResultsComponent);
+      fixture.detectChanges();
+      return fixture.nativeElement.querySelector("h2").textContent;
+    });
+    expect(headings).toEqual(["Add your first 3D model", "No results found", "No results found"]);
   });
 
   it("searches the downloads again when the phone app reports them", () => {
