@@ -29,7 +29,7 @@ import type { CountableField } from "@app/ui/forms/character-counter.component";
 import type { ControlSize, Theme } from "@app/ui/forms/control-size";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { htmlToMarkdown } from "./html-to-markdown";
-import { richTextExtensions } from "./rich-text-schema";
+import { richTextExtensions, unfoldTables } from "./rich-text-schema";
 import { RichTextEditMode, richTextToolbarPresets } from "./rich-text-toolbar-presets";
 import { RichTextToolbarComponent } from "./rich-text-toolbar.component";
 
@@ -172,6 +172,7 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
       enablePasteRules: false,
       editorProps: {
         handleKeyDown: (_view, { key }) => key === "Enter" && this.textMode() === "text",
+        transformPastedHTML: unfoldTables,
         handleDOMEvents: {
           paste: (view, event) => this.pastePlainText(view, event),
           // The editor reads the composed text shortly after the event.

@@ -86,6 +86,13 @@ describe("the rich-text field", () => {
     expect(box.querySelector("img, script, [style], .fixed")).toBeNull();
   });
 
+  it("turns the rows of a pasted table into paragraphs and keeps the cells' words apart", async () => {
+    const { read, paste } = await createField();
+    paste(`<table class="x"><col width="9"><thead><tr><th>Muscle</th><th>Nerve</th></tr></thead>
+      <tbody><tr><td>Deltoid</td><td><b>Axillary</b></td></tr><tr><td><p>Biceps</p></td><td><p>Ulna</p></td></tr></tbody></table>after`);
+    expect(read()).toBe("Muscle Nerve\n\nDeltoid **Axillary**\n\nBiceps\n\nUlna\n\nafter");
+  });
+
   it("accepts only plain text on one line in basic single-line mode", async () => {
     const { read, paste } = await createField("", { mode: "basic", textMode: "text" });
     paste("<h1>One</h1><b>two</b>", "One\ntwo");

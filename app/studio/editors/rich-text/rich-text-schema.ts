@@ -31,6 +31,10 @@ export const richTextExtensions: Extensions = [
   createScriptMark("subscript", "sub", "sub", "Mod-,"),
 ];
 
+/** The schema has no tables: each row becomes a paragraph, or the words of all cells would run together. */
+export const unfoldTables = (html: string): string =>
+  html.replace(/<(\/?)(?:table|thead|tbody|tfoot|tr)\b/gi, "<$1div").replace(/<\/t[dh]>/gi, " ");
+
 /** Converts the author's input to a URL. Returns an empty string when it is no web address. */
 export function toLinkAddress(typed: string): string {
   const text = typed.trim();
