@@ -38,15 +38,27 @@ export class CameraDrive {
     return this.pinchTicks > 0;
   }
 
+  /**
+   * The velocity of input that has covered this distance since the last tick. A late frame reports the distance of all
+   * the frames it replaces, and the next tick multiplies velocities by their number.
+   */
+  toVelocity(distance: number): number {
+    return distance / Math.min(Math.max(this.elapsedFrames, 1), MAX_FRAMES);
+  }
+
   endPinch(): void {
     this.pinchTicks = PINCH_TICKS;
   }
 
   tick(time: number, inputEnabled: boolean): void {
-    const frames = (performance.now() - this.deltaTime) / FRAME_INTERVAL_MS;
+    const frames = this.elapsedFrames;
     if (inputEnabled) this.applyInput(Math.min(frames, MAX_FRAMES));
     this.moveOn(time, frames);
     this.deltaTime = performance.now();
+  }
+
+  private get elapsedFrames(): number {
+    return (performance.now() - this.deltaTime) / FRAME_INTERVAL_MS;
   }
 
   private applyInput(frames: number): void {

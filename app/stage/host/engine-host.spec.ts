@@ -20,6 +20,8 @@ import { engineStates } from "@app/engine/engine-states";
 import { ErrorRedirectService } from "@app/engine/error-redirect.service";
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { createGraphNode } from "@app/engine/nodes/graph";
+import { FRAME_INTERVAL_MS } from "@app/engine/units";
+import { CameraDrive } from "./camera-drive";
 import { EngineHostComponent } from "./engine-host.component";
 
 describe("engine host", () => {
@@ -79,7 +81,25 @@ describe("engine host", () => {
     touch("down", 2, 150, 260);
     for (const x of [180, 210, 240]) touch("move", 2, x, 260);
     touch("up", 2, 240, 260);
-    expect(store.selectSnapshot(EngineCameraState.getCameraMotion).zoom).toBeLessThan(0);
+    const { zoom } = store.selectSnapshot(EngineCameraState.getCameraMotion);
+    // Without a story the next tick would have nothing to move.
+    fixture.destroy();
+    expect(zoom).toBeLessThan(0);
+  });
+
+  it("moves the model no farther when frames come late", () => {
+    const camera = TestBed.inject(CameraService);
+    const drive = fixture.debugElement.injector.get(CameraDrive);
+    const container = (fixture.nativeElement as HTMLElement).querySelector("#container")!;
+    const clock = vi.spyOn(performance, "now").mockReturnValue(1000);
+    drive.tick(0, false);
+    clock.mockReturnValue(1000 + 10 * FRAME_INTERVAL_MS);
+    container.dispatchEvent(new MouseEvent("mousemove", { buttons: 4, movementX: 160, bubbles: true }));
+    clock.mockRestore();
+    const { x } = camera.tickCameraPan();
+    fixture.destroy();
+    // The next tick applies it for ten frames.
+    expect(x).toBeCloseTo(1);
   });
 
   it("shows in few steps how hundreds of objects load, and the end of each chapter", () => {

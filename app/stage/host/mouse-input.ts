@@ -3,6 +3,7 @@ import { Store } from "@ngxs/store";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { HoverNode, SetContextmenu } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { CameraDrive } from "./camera-drive";
 import { CanvasPicker } from "./canvas-picker";
 
 const SECONDARY_BUTTON = 2;
@@ -17,12 +18,14 @@ export class MouseInput {
   private readonly store = inject(Store);
   private readonly cameraService = inject(CameraService);
   private readonly picker = inject(CanvasPicker);
+  private readonly drive = inject(CameraDrive);
   private lastHover = -Infinity;
 
   onMouseMove(event: MouseEvent): void {
     const { buttons, movementX, movementY } = event;
     if (buttons === SECONDARY_BUTTON || buttons === AUXILIARY_BUTTON) {
-      this.cameraService.setCameraPan(movementX / PAN_DIVISOR, movementY / PAN_DIVISOR);
+      const [x, y] = [movementX, movementY].map((distance) => this.drive.toVelocity(distance / PAN_DIVISOR));
+      this.cameraService.setCameraPan(x, y);
     }
     if (buttons === 0) this.hover(event);
   }

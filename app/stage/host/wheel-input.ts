@@ -5,6 +5,7 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetScrollAlertShwon } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { CameraDrive } from "./camera-drive";
 
 type ScrollType = "trackpad" | "wheel";
 
@@ -19,6 +20,7 @@ const MAX_DELTA = 40;
 export class WheelInput {
   private readonly store = inject(Store);
   private readonly cameraService = inject(CameraService);
+  private readonly drive = inject(CameraDrive);
   private scrollType?: ScrollType;
   private timer?: ReturnType<typeof setTimeout>;
 
@@ -44,7 +46,7 @@ export class WheelInput {
     clearTimeout(this.timer);
     this.timer = setTimeout(() => (this.scrollType = undefined), BURST_GAP);
     const step = Math.min(Math.max(delta, -MAX_DELTA), MAX_DELTA);
-    if (this.scrollType === "trackpad") this.cameraService.setCameraZoom(step);
+    if (this.scrollType === "trackpad") this.cameraService.setCameraZoom(this.drive.toVelocity(step));
     else this.cameraService.setCameraZoomWithVelocity(step);
   }
 }
