@@ -11,8 +11,8 @@ const MAX_FRAMES = 15;
 const PAN_DISTANCE = 80;
 const MIN_PAN_SCALE = 0.01;
 const MAX_FRICTION = 0.99;
-/** Ticks after a pinch in which moves are ignored: the fingers rarely leave the screen together. */
-const PINCH_TICKS = 10;
+/** Frames after a pinch in which moves are ignored: the fingers rarely leave the screen together. */
+const PINCH_FRAMES = 10;
 
 const velocities = ["rotateX", "rotateY", "panX", "panY", "zoom"] as const;
 
@@ -32,10 +32,10 @@ export class CameraDrive {
 
   /** When the last tick was, on the page's high-resolution clock. */
   private deltaTime = performance.now();
-  private pinchTicks = 0;
+  private pinchFrames = 0;
 
   get isAfterPinch(): boolean {
-    return this.pinchTicks > 0;
+    return this.pinchFrames > 0;
   }
 
   /**
@@ -47,7 +47,7 @@ export class CameraDrive {
   }
 
   endPinch(): void {
-    this.pinchTicks = PINCH_TICKS;
+    this.pinchFrames = PINCH_FRAMES;
   }
 
   tick(time: number, inputEnabled: boolean): void {
@@ -81,7 +81,7 @@ export class CameraDrive {
   }
 
   private moveOn(time: number, frames: number): void {
-    if (this.pinchTicks > 0) this.pinchTicks--;
+    if (this.pinchFrames > 0) this.pinchFrames -= Math.max(frames, 1);
     const { panX, panY, rotateX, rotateY, zoom } = this.slowDown(frames);
     this.cameraService.setCameraPan(panX, panY);
     this.cameraService.setCameraRotation(rotateX, rotateY);

@@ -87,7 +87,7 @@ describe("engine host", () => {
     expect(zoom).toBeLessThan(0);
   });
 
-  it("moves the model no farther when frames come late", () => {
+  it("moves the model no farther when frames come late, and turns it as soon after a pinch", () => {
     const camera = TestBed.inject(CameraService);
     const drive = fixture.debugElement.injector.get(CameraDrive);
     const container = (fixture.nativeElement as HTMLElement).querySelector("#container")!;
@@ -95,9 +95,12 @@ describe("engine host", () => {
     drive.tick(0, false);
     clock.mockReturnValue(1000 + 10 * FRAME_INTERVAL_MS);
     container.dispatchEvent(new MouseEvent("mousemove", { buttons: 4, movementX: 160, bubbles: true }));
-    clock.mockRestore();
     const { x } = camera.tickCameraPan();
+    drive.endPinch();
+    drive.tick(0, false);
+    clock.mockRestore();
     fixture.destroy();
+    expect(drive.isAfterPinch).toBe(false);
     // The next tick applies it for ten frames.
     expect(x).toBeCloseTo(1);
   });
