@@ -42,7 +42,8 @@ interface Position {
 type Mode = "idle" | "undecided" | "pan" | "pinch";
 
 const TAP_TIME = 250;
-const DOUBLE_TAP_PAUSE = 300;
+/** Milliseconds in which a second tap makes a double tap. */
+export const DOUBLE_TAP_PAUSE = 300;
 /** Fingers tremble: less than this is no movement. */
 const THRESHOLD = 10;
 /** Velocities are measured over at least this long, in milliseconds. A flick may be over before. */

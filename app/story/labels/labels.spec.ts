@@ -24,6 +24,7 @@ import { StudioLabelsService } from "./studio-labels.service";
 import { createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
 import { UndoService } from "../undo/undo.service";
+import { ContextLabelComponent } from "./view/context-label.component";
 import { avoidPins, getBoxTransform, getLabelScale, getTagPosition, getWire, keepInside } from "./view/label-geometry";
 import { LabelPlacementService } from "./view/label-placement.service";
 import { LabelsComponent } from "./view/labels.component";
@@ -246,6 +247,15 @@ describe("labels on the model", () => {
       undefined,
       undefined,
     ]);
+  });
+
+  it("leaves the second tap of a double tap to the model, though an object's name covers it", async () => {
+    const named = TestBed.createComponent(ContextLabelComponent);
+    named.componentRef.setInput("label", Object.assign(new Label("Lung"), { objectId: "demo-lung" }));
+    named.detectChanges();
+    const isInert = () => (named.nativeElement as HTMLElement).querySelector("app-generic-label")!.matches("[inert]");
+    expect(isInert()).toBe(true);
+    await expect.poll(isInert).toBe(false);
   });
 
   it("asks for names on the model and shows how well they were chosen", async () => {

@@ -17,6 +17,7 @@ import { findLocaleByLang } from "@app/core/text/locales";
 import { MarkdownService } from "@app/core/text/markdown.service";
 import { TextUtils } from "@app/core/util/text-utils";
 import { DialogService } from "@app/ui/dialog/dialog.service";
+import { DOUBLE_TAP_PAUSE } from "@app/ui/gesture-recognizer";
 import { IconComponent } from "@app/ui/icon.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 import type { AudioPlayer } from "@app/media/audio-player";
@@ -59,6 +60,8 @@ export class ContextLabelComponent {
 
   protected readonly node = signal<GraphNode | undefined>(undefined);
   protected readonly expanded = signal(false);
+  /** The tap that chose the object may become a double tap on the model, which the label must not take. */
+  protected readonly awaitsTap = signal(true);
   protected readonly localeCode = signal<string | undefined>(undefined);
   protected readonly audioPlayerLoading = signal(false);
   protected readonly largeTitle = computed(() => this.label().title.length > LONG_TITLE);
@@ -79,6 +82,12 @@ export class ContextLabelComponent {
         this.removeAudioPlayer();
         this.setLabelNode();
       });
+    });
+    effect((onCleanup) => {
+      this.label();
+      this.awaitsTap.set(true);
+      const timer = setTimeout(() => this.awaitsTap.set(false), DOUBLE_TAP_PAUSE);
+      onCleanup(() => clearTimeout(timer));
     });
     effect(() => {
       this.enableAudio();
