@@ -13,6 +13,7 @@ import { EngineService } from "./engine.service";
 import { applyLatinLabels, createGraph, getAncestorIds, getAvailableSubgraph, type StateValues } from "./nodes/graph";
 import { GraphService } from "./nodes/graph.service";
 import type { ChapterNodeStates } from "./nodes/node-state";
+import { PostProcessingService } from "./scene/post-processing.service";
 import { SceneService } from "./scene/scene.service";
 import { completePosition, rankViewGraph, republish, sortIntoLayers, stateMapToNodeIds } from "./nodes/view-graph";
 
@@ -75,6 +76,7 @@ export class EngineState extends EngineSelectors {
   private readonly engineService = inject(EngineService);
   private readonly graphService = inject(GraphService);
   private readonly sceneService = inject(SceneService);
+  private readonly postProcessing = inject(PostProcessingService);
 
   // Their code comes with the first use, not with the first screen.
   private readonly contentInfo = injectLazy(
@@ -82,9 +84,6 @@ export class EngineState extends EngineSelectors {
   );
   private readonly graphMetadata = injectLazy(
     async () => (await import("./nodes/graph-metadata.service")).GraphMetadataService,
-  );
-  private readonly postProcessing = injectLazy(
-    async () => (await import("./scene/post-processing.service")).PostProcessingService,
   );
   private readonly renderer = injectLazy(async () => (await import("./engine-renderer.service")).EngineRendererService);
 
@@ -222,8 +221,9 @@ export class EngineState extends EngineSelectors {
   }
 
   @Action(actions.SetPostProcessingEffects)
-  async setPostProcessingEffects(_ctx: Context, { effects }: actions.SetPostProcessingEffects) {
-    (await this.postProcessing()).setPostProcessingFeatures(effects);
+  setPostProcessingEffects(_ctx: Context, { effects }: actions.SetPostProcessingEffects) {
+    // At once: another chapter may be about to show.
+    this.postProcessing.setPostProcessingFeatures(effects);
   }
 
   @Action(actions.SetProperties)

@@ -1,6 +1,7 @@
 import { TestBed } from "@angular/core/testing";
 import { AnimationService } from "../chapters/animation.service";
 import { SetActiveChapter, UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { SetPostProcessingEffects } from "@app/engine/engine.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
@@ -473,6 +474,15 @@ describe("chapters keep to themselves", () => {
     await run(new SetTheLights("chapter-2", "demo/night"));
     const libraries = ["chapter-1", "chapter-2"].map((id) => getChapter(id).lights?.libraries);
     expect(libraries).toEqual([["demo/day"], ["demo/night"]]);
+  });
+
+  it("and keep an effect that was set just before the next one shows", async () => {
+    await bench.open(createStory());
+    const story = bench.engine.story!;
+    await story.activateChapter(0);
+    bench.store.dispatch(new SetPostProcessingEffects([{ effect: "blur", blur: 0.1 }]));
+    await story.activateChapter(1);
+    expect([...story.chapters].slice(0, 2).map(({ postProcess }) => postProcess.length)).toEqual([1, 0]);
   });
 
   it("and keep their light when the story gets another library", async () => {
