@@ -4,6 +4,7 @@ import { ViewWindow } from "@app/core/view/view.records";
 import { KeyboardShortcutsState } from "@app/engine/keyboard-shortcuts.state";
 import { NodeService } from "@app/engine/nodes/node.service";
 import { AnimationService } from "@app/story/chapters/animation.service";
+import { QuizState } from "@app/story/quiz/quiz.state";
 import { Store, provideStore } from "@ngxs/store";
 import { expect, it, vi } from "vitest";
 import { ViewUIService } from "../state/view-ui.service";
@@ -11,24 +12,31 @@ import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 import { ViewerKeys } from "./viewer-keys";
 
-it("hides the selected structures with Backspace, but not while somebody draws", () => {
-  const hideSelectedStructures = vi.fn();
+it("hides the selected structures and opens the search, but not while somebody draws", () => {
+  const view = { hideSelectedStructures: vi.fn(), toggleSearch: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
-      provideStore([KeyboardShortcutsState, ViewState], { developmentMode: false }),
+      provideStore([KeyboardShortcutsState, QuizState, ViewState], { developmentMode: false }),
       ViewerKeys,
-      { provide: ViewService, useValue: { hideSelectedStructures } },
-      ...[AnimationService, NodeService, ViewUIService].map((provide) => ({ provide, useValue: {} })),
+      { provide: ViewService, useValue: view },
+      { provide: ViewUIService, useValue: { isUIEnabled: () => true } },
+      ...[AnimationService, NodeService].map((provide) => ({ provide, useValue: {} })),
     ],
   });
   const store = TestBed.inject(Store);
   TestBed.inject(ViewerKeys);
   TestBed.tick();
-  const press = () => document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Backspace", bubbles: true }));
+  const press = () => {
+    for (const key of ["Backspace", "/"]) {
+      document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
+    }
+  };
   store.dispatch(new ViewActions.SetWindows([ViewWindow.Whiteboard]));
   press();
-  expect(hideSelectedStructures).not.toHaveBeenCalled();
+  expect(view.hideSelectedStructures).not.toHaveBeenCalled();
+  expect(view.toggleSearch).not.toHaveBeenCalled();
   store.dispatch(new ViewActions.SetWindows([]));
   press();
-  expect(hideSelectedStructures).toHaveBeenCalledOnce();
+  expect(view.hideSelectedStructures).toHaveBeenCalledOnce();
+  expect(view.toggleSearch).toHaveBeenCalledOnce();
 });

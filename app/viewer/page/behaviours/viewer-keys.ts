@@ -54,8 +54,7 @@ export class ViewerKeys {
     this.on([",", "pageup"], () => view.previousChapter("Keyboard"));
     this.take(["del", "backspace"], () => {
       // On the whiteboard they delete its texts.
-      const isDrawing = this.store.selectSnapshot(ViewState.getOpenWindow) === ViewWindow.Whiteboard;
-      if (!isDrawing) view.hideSelectedStructures();
+      if (!this.isDrawing) view.hideSelectedStructures();
     });
     this.take(["R"], () => view.resetChapter());
     this.take(["p"], () => view.togglePan());
@@ -67,6 +66,10 @@ export class ViewerKeys {
     this.takeForChecked("H", (ids) => this.store.dispatch(new UpdateNodesShown(false, ids)));
     this.takeForChecked("I", (ids) => this.nodeService.hideInverse(ids));
     this.takeForChecked("F", (ids) => this.nodeService.fade(ids));
+  }
+
+  private get isDrawing(): boolean {
+    return this.store.selectSnapshot(ViewState.getOpenWindow) === ViewWindow.Whiteboard;
   }
 
   /** Binds keys without preventing the browser's default action. */
@@ -96,7 +99,7 @@ export class ViewerKeys {
 
   private toggleSearch(event: KeyboardEvent): void {
     const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
-    if (isQuiz || !this.viewUIService.isUIEnabled(ViewUIElement.Search)) return;
+    if (isQuiz || this.isDrawing || !this.viewUIService.isUIEnabled(ViewUIElement.Search)) return;
     // Otherwise the slash is typed into the search field that opens.
     event.preventDefault();
     this.viewService.toggleSearch();
