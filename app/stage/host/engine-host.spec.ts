@@ -95,14 +95,17 @@ describe("engine host", () => {
     drive.tick(0, false);
     clock.mockReturnValue(1000 + 10 * FRAME_INTERVAL_MS);
     container.dispatchEvent(new MouseEvent("mousemove", { buttons: 4, movementX: 160, bubbles: true }));
+    for (const deltaY of [1, 200]) container.dispatchEvent(new WheelEvent("wheel", { deltaY, ctrlKey: true }));
     const { x } = camera.tickCameraPan();
+    const zoom = camera.tickCameraZoom();
     drive.endPinch();
     drive.tick(0, false);
     clock.mockRestore();
     fixture.destroy();
     expect(drive.isAfterPinch).toBe(false);
-    // The next tick applies it for ten frames.
+    // The next tick applies them for ten frames.
     expect(x).toBeCloseTo(1);
+    expect(zoom).toBeCloseTo(0.3);
   });
 
   it("shows in few steps how hundreds of objects load, and the end of each chapter", () => {

@@ -45,8 +45,11 @@ export class WheelInput {
     }
     clearTimeout(this.timer);
     this.timer = setTimeout(() => (this.scrollType = undefined), BURST_GAP);
+    const isTrackpad = this.scrollType === "trackpad";
+    // The limit is one for each frame, not for all that a late one replaces.
+    if (isTrackpad) delta = this.drive.toVelocity(delta);
     const step = Math.min(Math.max(delta, -MAX_DELTA), MAX_DELTA);
-    if (this.scrollType === "trackpad") this.cameraService.setCameraZoom(this.drive.toVelocity(step));
+    if (isTrackpad) this.cameraService.setCameraZoom(step);
     else this.cameraService.setCameraZoomWithVelocity(step);
   }
 }
