@@ -3,7 +3,6 @@ import { BreakpointObserver } from "@angular/cdk/layout";
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router, RouterLink } from "@angular/router";
-import { Logout } from "@app/auth/auth.actions";
 import { SupportLinkDirective } from "@app/ui/support-link.directive";
 import { LayoutActions } from "@app/viewer/page/state/layout.actions";
 import { LayoutState } from "@app/viewer/page/state/layout.state";
@@ -64,8 +63,9 @@ export class MobileNavComponent {
     (await this.getHelpDesk()).showWidget();
   }
 
+  /** The sign-in page ends the session. Ending it here, too, would sign out whoever has signed in meanwhile. */
   protected signOut(): void {
-    this.store.dispatch(new Logout());
+    void this.router.navigateByUrl("/login");
   }
 }
 
