@@ -100,6 +100,7 @@ const explanations: Record<string, string | undefined> = {
   "This code is wrong. Check the letters, or ask for a new one.": $localize`This code is wrong. Check the letters, or ask for a new one.`,
   "This code has expired. Ask for a new one.": $localize`This code has expired. Ask for a new one.`,
   "The current password is wrong.": $localize`The current password is wrong.`,
+  "Sign in first.": $localize`Sign in first.`,
   "Somebody else has signed in meanwhile. Sign in again.": $localize`Somebody else has signed in meanwhile. Sign in again.`,
   "This team takes no requests from your address.": $localize`This team takes no requests from your address.`,
   "You are no longer in this team.": $localize`You are no longer in this team.`,

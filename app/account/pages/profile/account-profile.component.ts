@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { MessageService } from "@app/core/events/message.service";
 import {
   GetUserProfile,
@@ -245,7 +246,8 @@ export class AccountProfileComponent {
     });
     follow(
       UpdateUserProfileFailure,
-      () => void messages.show($localize`There was an error updating your user profile.`),
+      ({ error }) =>
+        void messages.show(getServiceMessage(error) || $localize`There was an error updating your user profile.`),
     );
   }
 }
