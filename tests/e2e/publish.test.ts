@@ -135,7 +135,10 @@ describe("publishing, sharing and saving", () => {
     const page = await openAs("creator", `/view?id=${FEMUR}`);
     await chapterReady(page);
     await page.getByTestId("viewSaveFromViewButton").click();
-    await control(page.getByRole("dialog", { name: "Save this Model" }), "Title").fill("Thigh");
+    const copying = page.getByRole("dialog", { name: "Save this Model" });
+    await control(copying, "Title").fill("Thigh");
+    // Enter does nothing until the team's collections are there.
+    await button(copying, "Save").and(page.locator(":enabled")).waitFor();
     await page.keyboard.press("Enter");
     const visits = await page.evaluate("history.length");
     await button(page, "Open").click();
@@ -231,8 +234,8 @@ describe("publishing, sharing and saving", () => {
     await button(dialog, "Delete").press("Enter");
     await told(page, "There was an error deleting the 1 requested model.");
     await button(dialog, "Delete").press("Enter");
+    await until("the model is deleted", () => !findSaved("Leg, private"));
     await card("Leg, private").waitFor({ state: "detached" });
-    assert.equal(findSaved("Leg, private"), undefined);
   });
 
   test("the phone app's shell is handed what would be shared or copied", async () => {

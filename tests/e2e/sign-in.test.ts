@@ -188,6 +188,8 @@ test("an address that needs reCAPTCHA is told that this build has none", async (
 test("a forgotten password is replaced through the mail that it brings", async () => {
   const page = await site.open("/login/reset", PHONE);
   await type(page, "Email", "viewer@example.org");
+  // The page first ends the session that there may be.
+  await page.getByRole("button", { name: "Send reset instructions", disabled: false }).waitFor();
   await page.keyboard.press("Enter");
   await page.getByRole("heading", { name: "Check your email" }).waitFor();
   const mail = site.printed.findLast((line) => line.includes("viewer@example.org")) ?? "";
