@@ -299,6 +299,7 @@ export function getCases(viewer: Embedded): Case[] {
     ["annotations.update", { annotationId: "note", hideWire: true }, true, label("note", ({ hideWire }) => hideWire)],
     ["annotations.setTitle", { annotationId: "note", title: "Atrium" }, true],
     ["annotations.setDescription", { annotationId: "note", description: "Takes blood" }, true],
+    ["annotations.update", { annotationId: "note", objectId: "nothing", title: "Lost" }, true],
     ["annotations.info", {}, has({ note: { title: "Atrium", description: "Takes blood" } })],
     ["annotations.hide", {}, true, allLabels(false)],
     ["annotations.show", {}, true, allLabels(true)],

@@ -74,8 +74,10 @@ export class AnnotationProcedures extends ProcedureFamily {
 
   private update(fields: Fields): true {
     const label = this.findLabel(fields["annotationId"]);
-    if (!label) return true;
-    return this.act(new SetLabel(copyRecord(withDescription(label, fields["description"]), readLabelFields(fields))));
+    const changes = readLabelFields(fields);
+    const isLost = changes.objectId && !this.sceneService.getObjectById(changes.objectId);
+    if (!label || isLost) return true;
+    return this.act(new SetLabel(copyRecord(withDescription(label, fields["description"]), changes)));
   }
 
   /** An object's entry goes before the label's own; with `replace` every label without either is hidden. */
