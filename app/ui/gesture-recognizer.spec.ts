@@ -97,6 +97,15 @@ describe("GestureRecognizer", () => {
     expect(seen()).toEqual(["press"]);
   });
 
+  it("takes a drag that a stall has delayed for no press", async () => {
+    send("down", 1, 0, 0);
+    setTimeout(() => send("move", 1, 40, 0), 70);
+    const end = performance.now() + 150;
+    while (performance.now() < end);
+    await expect.poll(seen).toContain("pan");
+    expect(seen()).toEqual(["pan"]);
+  });
+
   it("ends a gesture whose pointer is taken away, or released out of sight, without velocity", () => {
     const init = { pointerId: 1, isPrimary: true, pointerType: "mouse", buttons: 1 };
     const point = (type: string, options: PointerEventInit = {}) =>

@@ -48,6 +48,8 @@ export const DOUBLE_TAP_PAUSE = 300;
 const THRESHOLD = 10;
 /** Velocities are measured over at least this long, in milliseconds. A flick may be over before. */
 const SAMPLE_TIME = 25;
+/** Milliseconds by which a press may be recognized late. */
+const MOST_LATE = 50;
 
 function distance(a: Position, b: Position): number {
   return Math.hypot(b.x - a.x, b.y - a.y);
@@ -108,7 +110,7 @@ export class GestureRecognizer {
     if (this.pointers.size === 1) {
       this.mostPointers = 0;
       this.startTime = event.timeStamp;
-      this.pressTimer = setTimeout(() => this.press(event), this.options.pressTime ?? 500);
+      this.awaitPress(event, this.options.pressTime ?? 500);
     }
     this.mostPointers = Math.max(this.mostPointers, this.pointers.size);
     this.begin(event);
@@ -198,6 +200,15 @@ export class GestureRecognizer {
     this.lastTap = isSecond ? undefined : { ...center, time: event.timeStamp };
     if (isSecond) this.fire("doubletap", event);
     this.fire("singletap", event);
+  }
+
+  /** A late timer has overtaken the moves that waited for the same stall to end. They get time to arrive. */
+  private awaitPress(event: PointerEvent, delay: number): void {
+    const due = performance.now() + delay;
+    this.pressTimer = setTimeout(() => {
+      if (performance.now() - due > MOST_LATE) this.awaitPress(event, MOST_LATE);
+      else this.press(event);
+    }, delay);
   }
 
   private press(event: PointerEvent): void {
