@@ -145,6 +145,8 @@ describe("engine host", () => {
     const redirect = vi.spyOn(TestBed.inject(ErrorRedirectService), "redirectToErrorPage").mockReturnValue();
     fixture.destroy();
     const loading = Promise.reject(new Error("offline"));
+    // On a busy machine the components ask for it only after the browser has reported it as unhandled.
+    loading.catch(() => undefined);
     const load = vi.spyOn(engineService, "loadLibrary").mockReturnValue(loading);
     const next = TestBed.createComponent(EngineHostComponent);
     await next.whenStable();
