@@ -170,7 +170,9 @@ export class TeamCreateComponent implements OnInit {
       Teams.CreateOrganizationFail,
     );
     if (!succeeded) return void this.messages.show(getCreateErrorMessage(error));
-    this.store.dispatch([new GetUserProfile(), new ClearEligibleJoinOrganizations()]);
+    // What comes next depends on the team, which the profile brings.
+    const refresh = this.store.dispatch([new GetUserProfile(), new ClearEligibleJoinOrganizations()]);
+    await firstValueFrom(refresh, { defaultValue: undefined });
     if (!this.destroyRef.destroyed) this.organizationCreated.emit();
     void this.messages.show($localize`Your team has been successfully created.`);
   }
