@@ -2,6 +2,7 @@ import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { provideRouter } from "@angular/router";
+import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { rootStates } from "@app/shell/start/root-states";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it } from "vitest";
@@ -20,6 +21,7 @@ import {
   CategorySearchConfig,
   OrganizationSearchConfig,
   type SearchOptions,
+  SearchType,
 } from "@app/bookmarks/search/search.records";
 import {
   orderGuidedAnatomyLast,
@@ -106,6 +108,20 @@ describe("the gallery", () => {
       return fixture.nativeElement.querySelector("h2").textContent;
     });
     expect(headings).toEqual(["Add your first 3D model", "No results found", "No results found"]);
+  });
+
+  it("leaves a team that has removed the user", () => {
+    const profile = { eid: "u7", organizations: [{ id: 7 }] };
+    store.dispatch(new GetUserProfileSuccess(profile as never));
+    store.dispatch(new GalleryActions.SetSearchConfig(new OrganizationSearchConfig(7)));
+    const searchTeam = (organizations: object[]) => {
+      store.dispatch(new GalleryActions.SearchStudio());
+      for (const request of http.match(({ url }) => url.startsWith("/ws/search/"))) request.flush({ results: [] });
+      http.expectOne(({ url }) => url.endsWith("user/profile")).flush({ ...profile, organizations });
+      for (const request of http.match(({ url }) => url.startsWith("/ws/developer/"))) request.flush([]);
+      return store.selectSnapshot(GalleryState.getSearchType);
+    };
+    expect([searchTeam([{ id: 7 }]), searchTeam([])]).toEqual([SearchType.Organization, SearchType.Private]);
   });
 
   it("searches the downloads again when the phone app reports them", () => {

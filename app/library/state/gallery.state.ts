@@ -16,7 +16,7 @@ import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { ModulesService } from "@app/story/modules/modules.service";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
-import { type Observable, catchError, finalize, map, of, skip, switchMap, throwIfEmpty } from "rxjs";
+import { type Observable, catchError, finalize, map, of, skip, switchMap, tap, throwIfEmpty } from "rxjs";
 import { ExploreService } from "@app/bookmarks/search/explore.service";
 import { GalleryActions } from "./gallery.actions";
 import { GallerySearchMode, type GalleryResults, type GalleryStateModel, PAGE_SIZE } from "./gallery.records";
@@ -24,6 +24,7 @@ import { isSameSearch } from "./same-search";
 import {
   CategorySearchConfig,
   CommunitySearchConfig,
+  PrivateSearchConfig,
   type SearchConfig,
   type SearchOptions,
   SearchType,
@@ -336,6 +337,7 @@ export class GalleryState {
       throwIfEmpty(),
       map((items) => this.applyFilters(items, config.tags)),
       switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
+      tap(() => this.leaveFormerTeam({ getState, dispatch }, config)),
       catchError((error) => {
         if (isNewest()) patchState({ failed: true });
         if (config.type !== SearchType.Collection) return of(undefined);
@@ -345,6 +347,19 @@ export class GalleryState {
       }),
       finalize(() => isNewest() && patchState({ loading: false })),
     );
+  }
+
+  /** A team without models may be one that was closed, or has removed the user. The profile tells. */
+  private leaveFormerTeam({ getState, dispatch }: Pick<Context, "getState" | "dispatch">, config: SearchConfig): void {
+    const { searchConfig, searchResults } = getState();
+    const isWhole = config.type === SearchType.Organization && !config.query && !config.tags.some(Boolean);
+    const hasProfile = !!this.store.selectSnapshot(AuthState.getUserProfile);
+    if (searchConfig !== config || !isWhole || searchResults.total > 0 || !hasProfile) return;
+    dispatch(new GetUserProfile()).subscribe(() => {
+      const isMember = this.store.selectSnapshot(OrganizationsState.getOrganization)?.id === config.organizationId;
+      if (!isMember && getState().searchConfig === config)
+        dispatch(new GalleryActions.SetSearchConfig(new PrivateSearchConfig()));
+    });
   }
 
   private request(config: SearchConfig): Observable<Bookmark[]> {
