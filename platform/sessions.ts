@@ -36,7 +36,7 @@ export class Sessions {
     reply.setCookie(COOKIE, id, { path: "/", httpOnly: true, sameSite: "lax", ...(remember && { maxAge: 30 * DAY }) });
   }
 
-  /** Signs out, but not somebody else than the page that asks was opened by. */
+  /** Signs out, unless the page that asks was opened by somebody else than the one who is signed in now. */
   end(request: FastifyRequest, reply: FastifyReply) {
     const id = request.cookies[COOKIE];
     const session = this.get(request);

@@ -12,6 +12,7 @@ import {
 import type { Database } from "./database.ts";
 import { ServiceError, badRequest, notAllowed, notFound } from "./errors.ts";
 import { savePicture } from "./pictures.ts";
+import type { StoredBookmark } from "./saved-models.ts";
 
 export const CREATOR = 2;
 export const ADMIN = 3;
@@ -128,6 +129,17 @@ export function removeMember(db: Database, team: Organization, user: number) {
   if (others.length === members.length) throw notFound(`The member ${user}`);
   checkAdminStays(others);
   db.table<Member>("member").delete(`${team.id}:${user}`);
+}
+
+/** Its models stay with their owners. */
+export function closeTeam(db: Database, team: Organization) {
+  for (const { user_id } of membersOf(db, team.id)) db.table("member").delete(`${team.id}:${user_id}`);
+  const models = db.table<StoredBookmark>("bookmark");
+  for (const { id, access } of models.all()) {
+    const others = access.filter(({ group_id }) => group_id !== team.id);
+    if (others.length < access.length) models.update(id, { access: others });
+  }
+  db.table("organization").delete(team.id);
 }
 
 export function checkAdminStays(members: readonly Member[]) {

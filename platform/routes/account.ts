@@ -10,10 +10,17 @@ import {
 import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import type { StoredBookmark } from "../saved-models.ts";
-import { JOIN_REQUESTS, type JoinRequest, developerApps, developerFlags, membersOf, removeMember } from "../teams.ts";
+import {
+  JOIN_REQUESTS,
+  type JoinRequest,
+  closeTeam,
+  developerApps,
+  developerFlags,
+  membersOf,
+  removeMember,
+} from "../teams.ts";
 import { forgetResets } from "./new-password.ts";
 import { body } from "./sign-in.ts";
-import { closeTeam } from "./teams.ts";
 
 /** What the service knows of the signed-in person. */
 export function accountRoutes({ server, db, sessions }: Platform) {

@@ -1,8 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import { NEW_TEAM, type Organization, addMember } from "../accounts.ts";
-import type { Database } from "../database.ts";
 import { ServiceError, badRequest } from "../errors.ts";
-import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
 import {
   ADMIN,
@@ -10,6 +8,7 @@ import {
   applySettings,
   checkHasNoTeam,
   closeInvitations,
+  closeTeam,
   findInvitation,
   logoOf,
   membersOf,
@@ -124,17 +123,6 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     teams.update(team.id, { join_domains: team.join_domains.filter(({ join_domain_id: id }) => !ids.includes(id)) });
     return {};
   });
-}
-
-/** Its models stay with their owners. */
-export function closeTeam(db: Database, team: Organization) {
-  for (const { user_id } of membersOf(db, team.id)) db.table("member").delete(`${team.id}:${user_id}`);
-  const models = db.table<StoredBookmark>("bookmark");
-  for (const { id, access } of models.all()) {
-    const others = access.filter(({ group_id }) => group_id !== team.id);
-    if (others.length < access.length) models.update(id, { access: others });
-  }
-  db.table("organization").delete(team.id);
 }
 
 const logos = (logo_url: string) => (logo_url ? { xandu_app: { default: { logo_url } } } : {});

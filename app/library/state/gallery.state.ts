@@ -321,7 +321,8 @@ export class GalleryState {
   }
 
   @Action(GalleryActions.SearchStudio)
-  searchStudio({ getState, patchState, dispatch }: Context) {
+  searchStudio(context: Context) {
+    const { getState, patchState, dispatch } = context;
     const { searchConfig: config, searchOptions } = getState();
     if (!config) return undefined;
     const search = ++this.searches;
@@ -337,7 +338,7 @@ export class GalleryState {
       throwIfEmpty(),
       map((items) => this.applyFilters(items, config.tags)),
       switchMap((items) => (isNewest() ? dispatch(new GalleryActions.SearchSuccess(items)) : of(undefined))),
-      tap(() => this.leaveFormerTeam({ getState, dispatch }, config)),
+      tap(() => this.leaveFormerTeam(context, config)),
       catchError((error) => {
         if (isNewest()) patchState({ failed: true });
         if (config.type !== SearchType.Collection) return of(undefined);
@@ -350,7 +351,7 @@ export class GalleryState {
   }
 
   /** A team without models may be one that was closed, or has removed the user. The profile tells. */
-  private leaveFormerTeam({ getState, dispatch }: Pick<Context, "getState" | "dispatch">, config: SearchConfig): void {
+  private leaveFormerTeam({ getState, dispatch }: Context, config: SearchConfig): void {
     const { searchConfig, searchResults } = getState();
     const isWhole = config.type === SearchType.Organization && !config.query && !config.tags.some(Boolean);
     const hasProfile = !!this.store.selectSnapshot(AuthState.getUserProfile);

@@ -57,6 +57,7 @@ export class StudioService {
   readonly isStoryDirty = this.changes.isDirty;
   /** A navigation waits for the leave guard; changing the address now would cancel it. */
   isLeaving = false;
+  /** `ModulesState` only tells of the preparation, not until the module is stored. */
   private readonly savesModule = new BehaviorSubject(false);
 
   constructor() {
