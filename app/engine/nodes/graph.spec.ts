@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import { SynchronizeRule } from "./election";
 import {
   buildGraph,
+  countChildren,
   defaultGraphAccessors,
   filterObjectTree,
   getAncestorIds,
@@ -40,6 +41,12 @@ describe("graph", () => {
     expect(service.getInverseSelection(graph, ["heart"])).toEqual(["lung", "skin"]);
     expect(service.filterGraphAccessors(graph, ["left", "skin", "thorax"])).toEqual(["skin", "thorax"]);
     expect(graph.nodes.get("left")).toMatchObject({ depth: 3, label: "LEFT" });
+  });
+
+  it("gives a repeated object one place, however deep such objects are nested", () => {
+    let nested = tree("40");
+    for (let level = 39; level >= 0; level--) nested = tree(`${level}`, nested, tree(`${level + 1}`));
+    expect(countChildren(buildGraph([nested], defaultGraphAccessors()), "0", true)).toBe(40);
   });
 
   it("lets a change at one leaf reach every ancestor", () => {
