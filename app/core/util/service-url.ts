@@ -1,5 +1,5 @@
 /** Requests under these paths act for the signed-in user. */
-const SERVICE_PATH = /^\/+(?:ws|search|cdb|tr|zendesk)(?:\/|$)/i;
+const SERVICE_PATH = /^\/(?:\.?\/)*(?:ws|search|cdb|tr|zendesk)(?:\/|$)/i;
 /** Plain media paths, which lists hold by the thousand, need no parsing. */
 const PLAIN_MEDIA_PATH = /^\/(?:thumbs|umedia|media|content)\/[\w/-]+(?:\.\w+)*$/;
 

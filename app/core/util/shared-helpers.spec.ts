@@ -119,6 +119,7 @@ describe("URLs that would call the web service", () => {
     ["/%77s/a", true],
     ["/%ff/..%2Fws/a", true],
     ["/umedia/..%2Fws/user/sign/out", true],
+    ["/.%2Fws/user/sign/out", true],
     ["/umedia/..%5Cws/user/sign/out", true],
     ["/umedia/a.jpg", false],
     [`https://${hostname}:8080/umedia/a b.jpg`, false],
