@@ -111,6 +111,8 @@ export class StoryProcedures extends ProcedureFamily {
   /** Only once the new document is there: a load that fails leaves the open story alone. */
   private leaveStory({ id, type }: LoadCurrentStory): void {
     this.quizService.exitQuiz();
+    this.viewService.toggleTutorial(false);
+    this.viewService.toggleWhiteboard(false);
     this.mediaService.stopAllAudio();
     this.mediaService.removeAllAudioPlayers();
     this.cleanupService.resetChapters();
