@@ -186,8 +186,8 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
     if (!submission || !deepEqual(submission.answer, answer)) {
       this.store.dispatch(new QuizActions.SetActiveSubmission({ questionId: question.id, answer }));
     }
-    // Questions with several fields start with a list of empty answers.
-    if (answer !== undefined && listAnswers(answer).some(Boolean)) {
+    // Questions with several fields start with a list of empty answers, and a text answers itself.
+    if (!this.isTextBlock() && answer !== undefined && listAnswers(answer).some(Boolean)) {
       const selected = { questionId: question.id, answerId: answer };
       this.applicationEvents.fireEvent(ApplicationEvent.QuizAnswerSelected, selected);
     }
