@@ -184,6 +184,11 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
     title: entry.name ?? model.title,
     description: entry.description ?? model.description,
     index: entry.index ?? model.index,
+    kinds: entry.flags
+      ? Object.keys(KINDS)
+          .filter((flag) => entry.flags?.[flag] === "1")
+          .map((flag) => KINDS[flag]!)
+      : model.kinds,
     editor: user.id,
     updated: new Date().toISOString(),
   };
@@ -204,11 +209,6 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
     ...changed,
     access,
     isPublic: entry.public_access ? entry.public_access === "1" : model.isPublic,
-    kinds: entry.flags
-      ? Object.keys(KINDS)
-          .filter((flag) => entry.flags?.[flag] === "1")
-          .map((flag) => KINDS[flag]!)
-      : model.kinds,
   };
 }
 
