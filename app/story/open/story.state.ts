@@ -26,6 +26,8 @@ import {
 import { ChapterQueue } from "../chapters/chapter-queue";
 import { keepLights } from "../chapters/light-libraries";
 import { MessageService } from "@app/core/events/message.service";
+import { isOutdated } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { STORY } from "../state-tokens";
 import { checkStory } from "./story-document";
 import * as actions from "./story.actions";
@@ -370,7 +372,8 @@ export class StoryState {
 
   private reportImportFailure(id: string, error: unknown): void {
     console.error(`The story "${id}" could not be imported:`, error);
-    void this.messages.show($localize`The model could not be imported. Please try again.`);
+    const reason = isOutdated(error) ? getServiceMessage(error) : "";
+    void this.messages.show(reason || $localize`The model could not be imported. Please try again.`);
   }
 
   private async readPreview(id: string): Promise<Story> {

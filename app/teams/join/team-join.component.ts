@@ -155,8 +155,8 @@ export class TeamJoinComponent implements OnInit {
     follow(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
     follow(Users.DeleteJoinRequestSuccess, () => void messages.show($localize`Join request successfully cancelled.`));
     follow(Users.DeleteJoinRequestError, ({ error }) => {
-      // Accepted meanwhile: the profile names the team.
-      if (isOutdated(error)) this.store.dispatch(new GetUserProfile());
+      // Accepted meanwhile, when the profile names the team, or cancelled in another tab.
+      if (isOutdated(error)) this.store.dispatch([new GetUserProfile(), new Users.GetJoinRequests()]);
       else void messages.show($localize`There was an error with cancelling the request.`);
     });
     follow(
