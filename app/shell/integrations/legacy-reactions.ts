@@ -1,7 +1,7 @@
-import { DestroyRef, inject } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { GetUserApps, GetUserProfile, SetSelectedUserApp } from "@app/auth/auth.actions";
+import { injectFollow } from "@app/core/events/follow";
 import type { DialogService } from "@app/ui/dialog/dialog.service";
 import { Store } from "@ngxs/store";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
@@ -42,12 +42,9 @@ export function reactToLegacyMessages(): void {
   const getDialogs = injectDialogs();
   const router = inject(Router);
   const store = inject(Store);
-  const destroyRef = inject(DestroyRef);
+  const follow = injectFollow();
   const on = (name: LegacyMessage, react: (data?: string) => void) =>
-    legacyService
-      .onEvent(name)
-      .pipe(takeUntilDestroyed(destroyRef))
-      .subscribe(({ eventData }) => react(eventData));
+    follow(legacyService.onEvent(name), ({ eventData }) => react(eventData));
 
   on(LegacyMessage.ProfileUpdated, () => store.dispatch(new GetUserProfile()));
   on(LegacyMessage.ProfileDeleted, () => {
