@@ -269,8 +269,9 @@ describe("the studio's edit page", () => {
     assert.ok(labeled.count > (await measure(page, plain, WHITE)).count + 2000, "the labels' tags");
 
     await panel.getByLabel("Inches", { exact: true }).check();
-    await number(panel, "Width").fill("4.1");
-    await number(panel, "Height").fill("1");
+    const inches = panel.getByRole("group", { name: "Image Dimensions Inches" });
+    await number(inches, "Width").fill("4.1");
+    await number(inches, "Height").fill("1");
     await panel.getByRole("combobox", { name: "Format" }).selectOption("image/jpeg");
     assert.deepEqual(await measure(page, await download("skull_from_the_side.jpeg"), "x < 0.2 && y < 0.5 && r < 235"), {
       width: 1230,
