@@ -1,3 +1,4 @@
+import { isServiceUrl } from "@app/core/util/service-url";
 import type { VideoSource } from "./media.records";
 
 /** What the application uses of a video player. */
@@ -20,8 +21,23 @@ export interface VideoPlayerOptions {
   controlBar?: Record<string, unknown>;
 }
 
+interface PlayerRequest {
+  uri: string;
+}
+
+/** Missing in the player library's types. */
+interface StreamPlayers {
+  Vhs: { xhr: { onRequest(hook: (request: PlayerRequest) => PlayerRequest): void } };
+}
+
+/** Playlists come from whoever shared the model, and the player requests their entries with the user's session. */
+function refuseServiceUrl(request: PlayerRequest): PlayerRequest {
+  return isServiceUrl(request.uri) ? { ...request, uri: "data:," } : request;
+}
+
 export async function createVideoPlayer(element: HTMLElement, options: VideoPlayerOptions): Promise<VideoPlayer> {
   const { default: videojs } = await import("video.js");
+  (videojs as unknown as StreamPlayers).Vhs.xhr.onRequest(refuseServiceUrl);
   const video = document.createElement("video");
   video.className = "video-js";
   video.playsInline = true;
