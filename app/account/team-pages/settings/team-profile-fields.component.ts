@@ -108,14 +108,9 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
       </select>
     </app-form-field>
     @if (controls.industry.value === other) {
-      <input
-        appInput
-        class="-mt-2 mb-4"
-        aria-label="Other"
-        i18n-aria-label
-        aria-required="true"
-        [formControl]="controls.industryDescription"
-      />
+      <app-form-field required label="Other" i18n-label>
+        <input appInput aria-required="true" [formControl]="controls.industryDescription" />
+      </app-form-field>
     }
   `,
   host: { class: "block" },
