@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { after, test } from "node:test";
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { type User, findUser, newUser } from "../../platform/accounts.ts";
 import { assertAccessible } from "./accessibility.ts";
 import { button, control, pathOf } from "./pages.ts";
@@ -12,12 +12,14 @@ after(() => site.close());
 
 const FAILED_REQUEST = /Failed to load resource/;
 const choice = (page: Page, name: string) => page.getByRole("combobox", { name, exact: true });
-/** Fails the next change. A tab that gets the focus reads the profile at the same URL. */
-const failOnce = (page: Page, url: string | RegExp) => {
+/** Fails the next change, once the page shows it. A tab that gets the focus reads the profile at the same URL. */
+const failOnce = (page: Page, url: string | RegExp, shown?: Locator) => {
   let fails = 0;
-  return page.route(url, (route) =>
-    route.request().method() === "GET" || fails++ ? route.fallback() : route.fulfill({ status: 500, body: "" }),
-  );
+  return page.route(url, async (route) => {
+    if (route.request().method() === "GET" || fails++) return route.fallback();
+    await shown?.waitFor();
+    return route.fulfill({ status: 500, body: "" });
+  });
 };
 
 /** A user without a team, on a domain that no team accepts. */
@@ -104,7 +106,7 @@ test("the e-mail consent springs back when it wasn't stored, and survives a relo
   await button(page, "Delete Data").waitFor();
   await page.waitForLoadState("networkidle");
   site.expectErrors(FAILED_REQUEST);
-  await failOnce(page, /ws\/user\/profile\?/);
+  await failOnce(page, /ws\/user\/profile\?/, page.locator("[role=switch][aria-checked=true]"));
   await page.getByRole("switch").click();
   await page.getByText("There was a problem updating your email preferences.").waitFor();
   await page.getByRole("switch", { checked: false }).click();

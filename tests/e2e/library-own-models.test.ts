@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { DEMO_PARTNER_TOKEN } from "../../platform/accounts.ts";
 import { assertAccessible } from "./accessibility.ts";
 import { card, cards, heading, menuItem, titles } from "./library-pages.ts";
-import { button, until } from "./pages.ts";
+import { button, enter, until } from "./pages.ts";
 import { PASSWORD, type TestSite, startSite } from "./platform.ts";
 
 const JOBS = "**/ws/user/jobs?*";
@@ -55,8 +55,7 @@ test("an administrator adds, renames, re-orders and deletes a collection", async
   await name.fill(" Cardiology ");
   await page.getByText("A collection already exists with that name.").waitFor();
   await assertAccessible(page);
-  await name.fill("Exams");
-  await name.press("Enter");
+  await enter(name, "Exams");
   await heading(page, "Exams").waitFor();
   await heading(page, "Add your first 3D model").waitFor();
 
@@ -84,7 +83,8 @@ test("an administrator adds, renames, re-orders and deletes a collection", async
   await Promise.all([page.waitForResponse("**/collection/sort-order"), dragToTop(page)]);
   await page.reload();
   await heading(page, "Finals").waitFor();
-  assert.deepEqual(await collectionNames(page), [order.at(-1), ...order.slice(0, -1)]);
+  const changed = [order.at(-1), ...order.slice(0, -1)];
+  await until("the new order shows", async () => String(await collectionNames(page)) === String(changed));
   await assertAccessible(page);
 
   await button(collections(page).filter({ hasText: "Finals" }), "Options").click();
@@ -137,8 +137,10 @@ test("models are exported, copied into a collection, moved and deleted in bulk",
   await page.getByText("Failed to update 2 bookmarks.").waitFor();
   await button(page, "Confirm").click();
   await page.getByText("2 bookmarks successfully updated.").waitFor();
-  await cards(page).first().waitFor();
-  assert.equal(await card(page, chosen[0]).count(), 0);
+  await until("the list shows without the moved models", async () => {
+    const shown = await titles(page);
+    return shown.length > 0 && !shown.includes(chosen[0]);
+  });
 
   await button(page, "First term").click();
   await heading(page, "First term").waitFor();
@@ -208,6 +210,7 @@ test("each role gets what it may use", async () => {
   await creator.getByTestId("galleryCardActionDeleteButton").waitFor();
   await creator.keyboard.press("Escape");
   await button(creator, "Team options").click();
+  await menuItem(creator, "Invite Members").waitFor();
   assert.deepEqual(await creator.getByRole("menuitem").allInnerTexts(), ["Invite Members"]);
 
   const guest = await site.newPage(still);

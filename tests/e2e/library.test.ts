@@ -70,7 +70,7 @@ test("Back returns to the place where the explore page was left", async () => {
   await heading(page, "Foundational Organ System Anatomy for Medical Students").waitFor();
   await page.goBack();
   await page.locator("#explore-search:focus").waitFor();
-  assert.ok((await page.evaluate<number>("scrollY")) > 300);
+  await page.waitForFunction("scrollY > 300");
 });
 
 test("a search is narrowed, sorted, previewed, left and found again", async () => {
@@ -95,12 +95,11 @@ test("a search is narrowed, sorted, previewed, left and found again", async () =
   await menuItem(page, "Sort by Title (Z-A)").click();
   const sorted = { ...narrowed, sort: "title", asc: "false" };
   await searched(page, sorted);
-  const list = await titles(page);
-  assert.ok(list.length > 1);
-  assert.deepEqual(
-    list,
-    [...list].sort((a, b) => b.localeCompare(a)),
-  );
+  let list: string[] = [];
+  await until("the list is sorted", async () => {
+    list = await titles(page);
+    return list.length > 1 && String(list) === String([...list].sort((a, b) => b.localeCompare(a)));
+  });
 
   await card(page, "Heart").hover();
   await assertAccessible(page);
@@ -113,9 +112,10 @@ test("a search is narrowed, sorted, previewed, left and found again", async () =
   await page.getByTestId("quickViewActionPrimary").click();
   await page.waitForURL("**/view?id=production/maleAdult/heart&lang=en");
 
+  const expectList = () => until("the same list shows", async () => String(await titles(page)) === String(list));
   await page.goBack();
   await searched(page, sorted);
-  assert.deepEqual(await titles(page), list);
+  await expectList();
   // Typing and sorting replaced their history entries; the filter and the category added one each.
   await page.goBack();
   await searched(page, { categoryId: "Cardiology", query: "heart", type: "Category" });
@@ -126,8 +126,7 @@ test("a search is narrowed, sorted, previewed, left and found again", async () =
   await page.goForward();
   await searched(page, sorted);
   await page.reload();
-  await cards(page).first().waitFor();
-  assert.deepEqual(await titles(page), list);
+  await expectList();
   assert.equal(await page.getByPlaceholder("Search Cardiology").inputValue(), "heart");
 });
 
@@ -166,8 +165,12 @@ test("a phone has the categories in a side panel and the filters in a drawer", a
   await cards(page).first().waitFor();
 
   const panel = page.getByTestId("gallerySidenav");
-  for (const close of [() => page.touchscreen.tap(300, 400), () => page.locator("[data-id=Cardiology]").tap()]) {
-    await page.getByTestId("headerToggleFiltersButton").tap();
+  const besidePanel = page.locator(".mat-drawer-backdrop");
+  for (const close of [
+    () => besidePanel.tap({ position: { x: 300, y: 300 } }),
+    () => page.locator("[data-id=Cardiology]").tap(),
+  ]) {
+    await page.locator("[data-test=headerToggleFiltersButton][aria-expanded=false]").tap();
     await panel.waitFor();
     await close();
     await panel.waitFor({ state: "hidden" });
@@ -243,7 +246,10 @@ test("the partner edition browses folders in a list, and the viewer edition star
   await button(page, "...or specify file path").click();
   await page.getByPlaceholder("primary/secondary/name").fill("production/maleAdult/skull");
   await searched(page, { primary: "production", secondary: "maleAdult", query: "skull" });
-  assert.ok((await titles(page)).every((title) => title.includes("skull")));
+  await until("only skulls are listed", async () => {
+    const list = await titles(page);
+    return list.length > 0 && list.every((title) => title.includes("skull"));
+  });
 
   const viewer = await site.openAs("viewer", "/", { ...still, edition: "Viewer" });
   await cards(viewer).first().waitFor();

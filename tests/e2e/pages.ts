@@ -12,6 +12,13 @@ export const button = (scope: Page | Frame | Locator, name: string): Locator =>
 export const control = (scope: Page | Locator, label: string): Locator =>
   scope.getByLabel(label).and(scope.locator("input"));
 
+/** Types a text and presses Enter, which a form ignores for as long as its button is drawn as disabled. */
+export async function enter(field: Locator, text: string): Promise<void> {
+  await field.fill(text);
+  await field.and(field.page().locator(":not(form:has([type=submit]:disabled) *)")).waitFor();
+  await field.press("Enter");
+}
+
 /** Path, query and fragment of the page's URL. */
 export const pathOf = (page: Page): string => page.url().replace(new URL(page.url()).origin, "");
 

@@ -3,7 +3,7 @@ import { readFileSync } from "node:fs";
 import { after, before, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { BODY_ID, button, chapterReady, until } from "./pages.ts";
+import { BODY_ID, button, chapterReady, enter, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 import { BLUE, GREEN, RED, expectColor } from "./studio-colors.ts";
 import {
@@ -15,7 +15,6 @@ import {
   countShown,
   dialog,
   duplicateChapter,
-  enter,
   expectChapters,
   expectSelected,
   expectShown,

@@ -50,11 +50,6 @@ export const card = (page: Page, name: RegExp): Locator =>
 export const expectValue = (field: Locator, value: string): Promise<void> =>
   until(`a field shows "${value}"`, async () => (await field.inputValue()) === value);
 
-export async function enter(field: Locator, text: string): Promise<void> {
-  await field.fill(text);
-  await field.press("Enter");
-}
-
 export async function pickFromMenu(page: Page, trigger: Locator, name: string): Promise<void> {
   await trigger.click();
   await page.getByRole("menuitem", { name, exact: true }).click();

@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { after, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { button, chapterReady, control, until } from "./pages.ts";
+import { button, chapterReady, control, enter, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 import { GREEN, RED, expectColor } from "./studio-colors.ts";
 import {
@@ -13,7 +13,6 @@ import {
   countShown,
   dialog,
   duplicateChapter,
-  enter,
   expectChapters,
   expectSelected,
   expectShown,
