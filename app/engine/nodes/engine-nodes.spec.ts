@@ -14,6 +14,7 @@ import {
   UpdateNodesPaint,
   UpdateNodesSelected,
   UpdateNodesShown,
+  UpdateNodeVariants,
   UpdateTweenNodesShown,
 } from "./engine-nodes.actions";
 import { EngineNodesState } from "./engine-nodes.state";
@@ -134,6 +135,23 @@ describe("node states", () => {
       bench.store.dispatch(new SetActiveChapter(first));
       expect(leaf("demo-lung").shown).toBe(false);
     }
+  });
+
+  it("notes in each chapter the skin that stays on from the last one, unless it was given another", () => {
+    const first = state().activeChapterId!;
+    const enter = (id: string) => {
+      bench.store.dispatch(new SetActiveChapter(id));
+      return [node("demo-skin").variant, leaf("demo-skin").variant];
+    };
+    const wear = (variant: number) => bench.store.dispatch(new UpdateNodeVariants({ "demo-skin": variant }));
+    wear(1);
+    expect(enter("chapter-2")).toEqual([1, 1]);
+    enter(first);
+    wear(2);
+    expect(enter("chapter-2")).toEqual([2, 2]);
+    wear(0);
+    expect(enter(first)).toEqual([2, 2]);
+    expect(enter("chapter-2")).toEqual([0, 0]);
   });
 
   it("gives a copied chapter the same look and a life of its own", () => {

@@ -22,7 +22,7 @@ import {
 } from "./engine-nodes.actions";
 import { filterAvailable } from "./graph";
 import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatch, NodeStates } from "./node-state";
-import { applyNodePatches } from "./node-state-recorder";
+import { applyNodePatches, NodeStateRecorder } from "./node-state-recorder";
 import {
   copyNodeStateProperty,
   logElsewhere,
@@ -129,10 +129,12 @@ export class EngineNodesState {
 
   @Action(SetActiveChapter)
   setActiveChapter(ctx: Context, { activeChapterId }: SetActiveChapter) {
-    const { patchesForChapter } = ctx.getState();
+    const { nodeState, patchesForChapter } = ctx.getState();
     const log = patchesForChapter[activeChapterId] ?? [];
+    const nodes = nodeState?.[activeChapterId];
     ctx.patchState({
       activeChapterId,
+      ...(nodes && { nodeState: { ...nodeState, [activeChapterId]: this.adoptVariants(nodes, log) } }),
       // A new list each time: the second of two equal calls must reach the scene as well.
       patches: [...log],
       patchesForChapter: { ...patchesForChapter, [activeChapterId]: log },
@@ -238,6 +240,16 @@ export class EngineNodesState {
       for (const id in objectVariants) nodes.set(id, "variant", objectVariants[id]);
     });
     return this.store(ctx, change, record);
+  }
+
+  /** Objects keep their variant when the chapter changes, unless the new chapter's log names another. */
+  private adoptVariants(nodes: ChapterNodeStates, log: readonly NodeStatePatch[]): Readonly<ChapterNodeStates> {
+    const chosen = new Set(log.filter(({ path }) => path[3] === "variant").map(({ path }) => path[2]));
+    const recorder = new NodeStateRecorder(nodes, "");
+    for (const [id, { variant }] of this.sceneService.getObjects()) {
+      if (!chosen.has(id)) recorder.set(id, "variant", variant);
+    }
+    return recorder.nodes;
   }
 
   private store(ctx: Context, change: RecordedChange | undefined, record = true) {
