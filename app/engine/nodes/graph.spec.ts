@@ -7,6 +7,7 @@ import {
   filterObjectTree,
   getAncestorIds,
   getAvailableSubgraph,
+  getRootIds,
   getShortId,
   type Graph,
   type ObjectTree,
@@ -47,6 +48,8 @@ describe("graph", () => {
     let nested = tree("40");
     for (let level = 39; level >= 0; level--) nested = tree(`${level}`, nested, tree(`${level + 1}`));
     expect(countChildren(buildGraph([nested], defaultGraphAccessors()), "0", true)).toBe(40);
+    const roots = buildGraph([tree("a", tree("b")), tree("b", tree("c")), tree("d", tree("a"))], {});
+    expect([getRootIds(roots), countChildren(roots, "d", true)]).toEqual([["b", "d"], 1]);
   });
 
   it("lets a change at one leaf reach every ancestor", () => {

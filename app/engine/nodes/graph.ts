@@ -201,14 +201,16 @@ export function buildGraph(objects: Iterable<ObjectTree>, accessors: GraphAccess
       else node[name] = value;
     }
     graph.nodes.set(id, node);
+    // A repeated object stands where it was listed last: with two places, walks would double at each level.
+    const formerParentId = graph.predecessors.get(id);
+    if (formerParentId !== undefined) {
+      const formerSiblings = graph.successors.get(formerParentId)!;
+      formerSiblings.splice(formerSiblings.indexOf(id), 1);
+      graph.predecessors.delete(id);
+    }
+    graph.roots.delete(id);
     if (parentId === null) graph.roots.set(id, node);
     else {
-      // A repeated object stands where it was listed last: with two parents, walks would double at each level.
-      const formerParentId = graph.predecessors.get(id);
-      if (formerParentId !== undefined) {
-        const formerSiblings = graph.successors.get(formerParentId)!;
-        formerSiblings.splice(formerSiblings.indexOf(id), 1);
-      }
       const siblings = graph.successors.get(parentId);
       if (siblings) siblings.push(id);
       else graph.successors.set(parentId, [id]);

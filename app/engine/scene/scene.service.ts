@@ -345,7 +345,10 @@ export class SceneService {
   /** Follows the scene's own links, so that a wrapper left out of the graph still passes its value down. */
   computeObjectAvailable(graph: Graph, availableObjects: Flags): void {
     const parentOf = (id: string) => this.getObjectById(id)?.parent?.objectId;
-    const childrenOf = (id: string) => (this.getObjectById(id)?.children ?? []).map((child) => child.objectId);
+    // Of objects with one id only the last counts: with the others, the walk would double at each level.
+    const isInUse = (object: KestrovaneAnatomyObject) => this.getObjectById(object.objectId) === object;
+    const childrenOf = (id: string) =>
+      (this.getObjectById(id)?.children ?? []).filter(isInUse).map((child) => child.objectId);
     for (const node of graph.nodes.values()) {
       node.boolState["available"] = resolveInheritedFlag(node.id, availableObjects, parentOf, childrenOf);
     }

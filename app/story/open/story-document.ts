@@ -43,25 +43,32 @@ function removeNulls(record: object): void {
  * Two groups may also hold each other's id in different places.
  */
 function separateNestedIds(sceneGraph: readonly SceneObjectRecord[]): void {
-  const childIds = new Map<string | undefined, Set<string | undefined>>();
-  const leadsTo = (target: string | undefined, from: string | undefined, seen = new Set<string | undefined>()) => {
-    if (from === target) return true;
-    if (seen.has(from)) return false;
-    seen.add(from);
-    return [...(childIds.get(from) ?? [])].some((id): boolean => leadsTo(target, id, seen));
-  };
-  const visit = (object: SceneObjectRecord): void => {
-    const own = childIds.get(object.objectId) ?? new Set();
-    childIds.set(object.objectId, own);
-    for (const child of object.objects ?? []) {
-      if (childIds.has(child.objectId) && leadsTo(object.objectId, child.objectId)) {
-        child.objectId = idWithPrefix(child.objectId);
-      }
-      own.add(child.objectId);
-      visit(child);
+  const childrenById = new Map<string | undefined, SceneObjectRecord[]>();
+  const collect = ({ objectId, objects = [] }: SceneObjectRecord): void => {
+    const children = childrenById.get(objectId) ?? [];
+    childrenById.set(objectId, children);
+    for (const child of objects) {
+      children.push(child);
+      collect(child);
     }
   };
-  sceneGraph.forEach(visit);
+  const visited = new Set<string | undefined>();
+  const above = new Set<string | undefined>();
+  const visit = (id: string | undefined): void => {
+    if (visited.has(id)) return;
+    visited.add(id);
+    above.add(id);
+    for (const child of childrenById.get(id) ?? []) {
+      if (above.has(child.objectId)) {
+        child.objectId = idWithPrefix(child.objectId);
+        childrenById.set(child.objectId, child.objects ?? []);
+      }
+      visit(child.objectId);
+    }
+    above.delete(id);
+  };
+  sceneGraph.forEach(collect);
+  for (const id of [...childrenById.keys()]) visit(id);
 }
 
 /** Fails for anything that can't be opened, before it takes the place of what is open, and defuses its URLs. */

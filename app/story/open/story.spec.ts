@@ -213,6 +213,19 @@ describe("saving and opening again", () => {
     expect(Object.keys(states["chapter-1"])).toHaveLength(7);
   });
 
+  it("finds what a chapter offers of groups that are repeated beside themselves, however deep they are nested", async () => {
+    const story = createStory();
+    let nested: Story["sceneGraph"][number] = { objectId: "40" };
+    for (let level = 39; level >= 0; level--) {
+      nested = { objectId: `${level}`, objects: [{ objectId: `${level + 1}` }, nested] };
+    }
+    story.sceneGraph = [nested];
+    await bench.open(checkStory(story, "abc"));
+    const { nodes } = TestBed.inject(SceneService).createViewGraph({ availableObjects: { "0": false, "39": true } });
+    const available = [...nodes.values()].filter(({ boolState }) => boolState["available"]);
+    expect([nodes.size, available.length]).toEqual([41, 41]);
+  });
+
   it("opens and saves a document whose ids are names that every object has", async () => {
     const names = { "demo-left": "constructor", "demo-lung": "toString", "chapter-2": "__proto__" };
     const text = Object.entries(names).reduce(
