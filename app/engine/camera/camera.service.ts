@@ -9,7 +9,7 @@ import { EngineEvent } from "../engine-event";
 import { EngineService } from "../engine.service";
 import type { PickHit } from "../pick-hit";
 import { SceneService } from "../scene/scene.service";
-import { DEGREE, FRAME_INTERVAL_MS, MODEL_SCALE, SCENE_SCALE } from "../units";
+import { DEGREE, MODEL_SCALE, SCENE_SCALE } from "../units";
 
 /** Velocities below it count as standing still. */
 const EPSILON = 0.001;
@@ -43,6 +43,8 @@ export class CameraService {
   private readonly rotation = { vx: 0, vy: 0 };
   private readonly pan = { x: 0, y: 0, z: 0 };
   private zoom = 0;
+  /** Velocity of a zoom that goes on by itself. */
+  private glide = 0;
   private flight?: CameraFlight;
   private animationCallbacks: (() => void)[] = [];
 
@@ -54,6 +56,7 @@ export class CameraService {
       this.setCameraRotation(0, 0);
       this.setCameraPan(0, 0);
       this.setCameraZoom(0);
+      this.setCameraZoomWithVelocity(0);
     });
     this.announceRest();
   }
@@ -164,19 +167,9 @@ export class CameraService {
     this.zoom = ZOOM_RATE * velocity;
   }
 
-  /** Zooms on, ever slower. Late frames count for the ones they replace, or slow devices would zoom too far. */
+  /** Zooms on, ever slower. */
   setCameraZoomWithVelocity(velocity: number): void {
-    let current = velocity;
-    let previous: number | undefined;
-    const glide = (now: number): void => {
-      current *= GLIDE ** Math.max(1, (now - (previous ?? now)) / FRAME_INTERVAL_MS);
-      previous = now;
-      if (Math.abs(current) <= 1) return;
-      this.setCameraZoom(current);
-      requestAnimationFrame(glide);
-    };
-    this.setCameraZoom(current);
-    requestAnimationFrame(glide);
+    this.glide = velocity;
   }
 
   /** The returned record is reused: it is valid until the next velocity is set. */
@@ -197,6 +190,18 @@ export class CameraService {
 
   tickCameraZoom(): number {
     return (this.zoom = checkEpsilon(this.zoom));
+  }
+
+  /** How far the camera glides in so many frames: a late one covers no more than those that it replaces. */
+  tickCameraGlide(frames: number): number {
+    let distance = 0;
+    for (let rest = frames; rest > 0 && this.glide !== 0; rest--) {
+      const part = Math.min(rest, 1);
+      distance += part * this.glide;
+      this.glide *= GLIDE ** part;
+      if (Math.abs(this.glide) <= 1) this.glide = 0;
+    }
+    return ZOOM_RATE * distance;
   }
 
   tickCamera(_tick?: number): void {

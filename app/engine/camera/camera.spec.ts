@@ -98,22 +98,27 @@ describe("camera", () => {
     service.setCameraRotation(1, 1);
     service.setCameraPan(1, 1);
     service.setCameraZoom(1);
+    service.setCameraZoomWithVelocity(2);
     destroyed.next();
     TestBed.inject(CameraDrive).tick(0, true);
     for (const move of [controller.orbit, controller.pan, controller.dolly]) expect(move).not.toHaveBeenCalled();
   });
 
-  it.each([
-    [60, 6],
-    [15, 3],
-  ])("lets a turn of the wheel glide, at %i frames a second for %i frames", (rate, count) => {
-    const frames: FrameRequestCallback[] = [];
-    vi.spyOn(window, "requestAnimationFrame").mockImplementation((frame) => frames.push(frame));
-    const zoom = vi.spyOn(service, "setCameraZoom");
+  it.each([120, 60, 15, 8])("zooms as far with a turn of the wheel at %i frames a second", (rate) => {
+    const drive = TestBed.inject(CameraDrive);
+    const clock = vi.spyOn(performance, "now").mockReturnValue(0);
+    const frame = (count: number) => {
+      clock.mockReturnValue((count * 1000) / rate);
+      drive.tick(0, true);
+    };
+    frame(0);
     service.setCameraZoomWithVelocity(2.5);
-    for (let time = 0; frames.length > 0; time += 1000 / rate) frames.shift()!(time);
-    vi.restoreAllMocks();
-    expect(zoom.mock.calls.length).toBe(count);
+    for (let count = 1; count <= rate; count++) frame(count);
+    clock.mockRestore();
+    const steps = vi.mocked(controller.dolly).mock.calls.map(([amount]) => amount);
+    const distance = steps.reduce((sum, step) => sum + step, 0);
+    expect(distance / store.selectSnapshot(EngineCameraState.getMouseVelocity).zoom).toBeCloseTo(0.3, 1);
+    expect(steps.length).toBeLessThan(rate / 4);
   });
 
   it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {

@@ -65,7 +65,7 @@ export class CameraDrive {
     const { lockPitch, lockYaw, mouseVelocity } = this.store.selectSnapshot(EngineCameraState.getState);
     const rotation = this.cameraService.tickCameraRotation();
     const pan = this.cameraService.tickCameraPan();
-    const zoom = this.cameraService.tickCameraZoom();
+    const zoom = frames * this.cameraService.tickCameraZoom() + this.cameraService.tickCameraGlide(frames);
     const pitch = lockPitch ? 0 : rotation.vx;
     const yaw = lockYaw ? 0 : rotation.vy;
     if (pitch || yaw) {
@@ -77,7 +77,7 @@ export class CameraDrive {
       const speed = frames * scale * mouseVelocity.pan;
       this.cameraService.panCameraStatic(pan.x * speed, pan.y * speed, pan.z * speed);
     }
-    if (zoom) this.cameraService.setRelativeZoom(frames * zoom * mouseVelocity.zoom);
+    if (zoom) this.cameraService.setRelativeZoom(zoom * mouseVelocity.zoom);
   }
 
   private moveOn(time: number, frames: number): void {
