@@ -2,7 +2,7 @@ import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { ErrandType } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
-import { ClickNode, FlyToObject, SetActiveTool } from "@app/engine/engine.actions";
+import { ClickNode, FlyToObject, SetActiveTool, ToggleLabels } from "@app/engine/engine.actions";
 import type { GraphNode } from "@app/engine/nodes/graph";
 import { MarkerService } from "@app/engine/scene/marker.service";
 import type { LabelAnatomyQuestion } from "../quiz/quiz-question";
@@ -16,7 +16,7 @@ import { Tool } from "@app/core/records/tool";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { CONTEXT_LABEL_ID, FlyToChapterErrand, Label, LabelTheme, PinType } from "./label";
-import { AddLabel, RemoveLabel, SetLabel, SetLabelOffset, SetLabelsShown } from "./labels.actions";
+import { AddLabel, RemoveLabel, SetLabel, SetLabelOffset, SetLabels, SetLabelsShown } from "./labels.actions";
 import { LabelsState } from "./labels.state";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { SetReadystate } from "../chapters/story-chapters.actions";
@@ -155,6 +155,22 @@ describe("labels on the model", () => {
     wall.clipped = true;
     await place();
     expect(isVisible()).toEqual([false, false]);
+  });
+
+  it("builds hundreds of labels bit by bit, also when they are switched on again", async () => {
+    const more = Array.from({ length: 150 }, (_, index) =>
+      Object.assign(new Label(`Label ${index}`), { id: `more-${index}`, chapterId: "chapter-1", shown: true }),
+    );
+    const count = () => element().querySelectorAll("app-generic-label").length;
+    bench.store.dispatch(new SetLabels([...bench.store.selectSnapshot(LabelsState.getLabels), ...more]));
+    await expect.poll(count).toBe(152);
+    bench.store.dispatch(new ToggleLabels(false));
+    await fixture.whenStable();
+    expect(count()).toBe(0);
+    bench.store.dispatch(new ToggleLabels(true));
+    fixture.detectChanges();
+    expect(count()).toBe(100);
+    await expect.poll(count).toBe(152);
   });
 
   it("changes a label in its own chapter alone, even if another chapter has one with the same id", () => {

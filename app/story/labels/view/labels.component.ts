@@ -86,7 +86,10 @@ export class LabelsComponent {
   protected readonly interactive = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
   private readonly chapterLabels = this.store.selectSignal(LabelsState.getChapterLabels);
   private readonly chapterId = this.store.selectSignal(StoryChaptersState.getSelectedChapterId);
-  private readonly drawnCount = linkedSignal({ source: this.chapterId, computation: () => BATCH });
+  private readonly drawnCount = linkedSignal({
+    source: () => [this.chapterId(), this.isDrawn()],
+    computation: () => BATCH,
+  });
   protected readonly labels = computed(() => this.chapterLabels().slice(0, this.drawnCount()));
   protected readonly collapsed = this.store.selectSignal(LabelsState.getLabelsCollapsed);
   protected readonly collapsedMode = this.store.selectSignal(LabelsState.getLabelsCollapsedMode);
@@ -101,13 +104,14 @@ export class LabelsComponent {
     const question = this.question();
     return question ? question.showChapterLabels || this.activeTool() === Tool.Label : this.showLabels();
   });
+  private readonly isDrawn = computed(() => this.interactive() && this.showAnatomyLabels());
   protected readonly showQuizLabels = computed(
     () => this.activeTool() === Tool.Quiz || this.question()?.type === QuizQuestionType.LabelAnatomy,
   );
 
   constructor() {
     afterRenderEffect((onCleanup) => {
-      if (this.chapterLabels().length <= this.drawnCount()) return;
+      if (!this.isDrawn() || this.chapterLabels().length <= this.drawnCount()) return;
       const frame = requestAnimationFrame(() => this.drawnCount.update((count) => count + BATCH));
       onCleanup(() => cancelAnimationFrame(frame));
     });
