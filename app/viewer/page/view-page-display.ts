@@ -132,28 +132,29 @@ export class ViewPageDisplay {
     return this.visible.drawer() ? !!this.visible.pagination() : !!this.visible.titleOnly();
   });
 
-  /** The column has its place before the first chapter has loaded, so that the model doesn't jump when it opens. */
+  /** Column and drawer have their place before the first chapter has loaded, so that the model doesn't jump later. */
   private readonly place = computed(() => {
-    const { column, columnToggle, pagination } = this.visible;
+    const { column, columnToggle, drawer, pagination, titleOnly } = this.visible;
     const isCovered = this.openWindow() !== null && !this.isLoading();
-    // The service reads snapshots: the chapter and the entry tell when to ask it again.
-    const isAwaited = !columnToggle() && !isCovered && !!this.chapter() && !!this.column() && this.isColumnLayout();
-    return isAwaited ? this.viewUI.foresee() : { column: !!column(), pagination: !!pagination() };
+    const hasInterface = this.isColumnLayout() ? columnToggle() : titleOnly() || drawer();
+    // The service reads snapshots: the chapter and the entries tell when to ask it again.
+    const isReady = !!this.chapter() && !!this.column() && !!this.drawer();
+    if (!hasInterface && !isCovered && isReady) return this.viewUI.foresee();
+    const status = drawer() ? this.drawer()?.status : ViewUIStatus.Hide;
+    return { column: !!column(), drawer: status, pagination: !!pagination() };
   });
 
   readonly pageClasses = computed(() => {
-    const isDrawerVisible = !!this.visible.drawer();
-    const { status } = this.drawer() ?? {};
-    const { column, pagination } = this.place();
+    const { column, drawer, pagination } = this.place();
     return {
       "view-page--layout-column": this.isColumnLayout(),
       "view-page--layout-drawer": !this.isColumnLayout(),
       "view-page--show-aside": pagination,
       "view-page--column-open": column,
       "view-page--column-closed": !column,
-      "view-page--drawer-open": isDrawerVisible && status === ViewUIStatus.Show,
-      "view-page--drawer-closed": !isDrawerVisible,
-      "view-page--drawer-peek": isDrawerVisible && status === ViewUIStatus.Collapse,
+      "view-page--drawer-open": drawer === ViewUIStatus.Show,
+      "view-page--drawer-closed": drawer === ViewUIStatus.Hide,
+      "view-page--drawer-peek": drawer === ViewUIStatus.Collapse,
     };
   });
 

@@ -197,14 +197,22 @@ export class ViewUIService {
     );
   }
 
-  /** Whether the column opens as soon as the first chapter has loaded, and whether with the list of chapters beside it. */
-  foresee(): { column: boolean; pagination: boolean } {
-    const column =
-      this.read(ViewUIState.getUI)[ViewUIElement.Column]?.userStatusPreference !== ViewUIStatus.Collapse &&
+  /** How column and drawer stand as soon as the first chapter has loaded, and whether the list of chapters is there. */
+  foresee(): { column: boolean; drawer: ViewUIStatus; pagination: boolean } {
+    const { column, drawer } = this.read(ViewUIState.getUI);
+    const isColumn =
+      column?.userStatusPreference !== ViewUIStatus.Collapse &&
       this.isLayout(InfoLayout.Column) &&
       this.hasContent() &&
       this.isUIEnabled(ViewUIElement.Column);
-    return { column, pagination: this.hasManyChapters() && this.isUIEnabled(ViewUIElement.Pagination) };
+    const hasDrawer = this.isLayout(InfoLayout.Drawer) && this.hasContent() && this.isUIEnabled(ViewUIElement.Drawer);
+    const drawerStatus =
+      drawer?.userStatusPreference ?? (drawer?.isExpandedInitially ? ViewUIStatus.Show : ViewUIStatus.Hide);
+    return {
+      column: isColumn,
+      drawer: hasDrawer ? drawerStatus : ViewUIStatus.Hide,
+      pagination: this.hasManyChapters() && this.isUIEnabled(ViewUIElement.Pagination),
+    };
   }
 
   isColumnToggleVisible(): boolean {
