@@ -103,4 +103,32 @@ describe("adding models", () => {
       rmSync(folder, { recursive: true });
     }
   });
+
+  it("lets a half-transparent picture show what is behind it, where the file wants that", () => {
+    const folder = mkdtempSync(join(tmpdir(), "add-"));
+    try {
+      const pbrMetallicRoughness = { baseColorTexture: { index: 0 } };
+      const materials = ["BLEND", "MASK", "OPAQUE", undefined].map((alphaMode) => ({
+        name: String(alphaMode),
+        alphaMode,
+        pbrMetallicRoughness,
+      }));
+      const primitives = materials.map((_, material) => ({ attributes: { POSITION: 0 }, material }));
+      const file = join(folder, "glass.glb");
+      const images = [{ bufferView: 0, mimeType: "image/png" }];
+      writeFileSync(file, sampleGlb({ meshes: [{ primitives }], materials, textures: [{ source: 0 }], images }));
+      addModels(folder, "Glass", [file]);
+      const read = ({ name }: { name: string }) =>
+        readFileSync(
+          join(folder, `assets/added-glass/materials/materials.material-${name.toLowerCase()}.json`),
+          "utf8",
+        );
+      assert.deepEqual(
+        materials.map((material) => "opacityMaps" in JSON.parse(read(material))),
+        [true, true, false, false],
+      );
+    } finally {
+      rmSync(folder, { recursive: true });
+    }
+  });
 });

@@ -81,26 +81,36 @@ class Addition {
     const name = this.#unique(`material-${slug(material.name)}`);
     const id = `${this.#owner}/materials.${name}`;
     this.#materials.set(key, id);
-    const [r, g, b, alpha = 1] = material.color.map((v, i) => (i < 3 ? v ** (1 / 2.2) : v));
-    const nodes: object[] = [{ type: "flags", flags: { transparent: alpha < 1 } }];
-    if (material.image) {
-      const uri = `${name}.${material.image.type === "image/jpeg" ? "jpg" : "png"}`;
-      this.#write(`states/${this.#owner}/materials/materials/${uri}`, material.image.data);
-      nodes.push({ type: "texture", layers: [{ uri, applyTo: "color", blendMode: "over", blendFactor: 1 }] });
-    }
-    this.#write(
-      `assets/${this.#owner}/materials/materials.${name}.json`,
-      JSON.stringify({
-        id,
-        baseColor: { r, g, b },
-        alpha,
-        emit: 0,
-        shine: 40,
-        specularColor: 0.25,
-        glassFactor: 0,
-        nodes,
-      }),
-    );
+    const { color, image } = material;
+    const [r, g, b, alpha = 1] = color;
+    const uri = `${name}.${image?.type === "image/jpeg" ? "jpg" : "png"}`;
+    if (image) this.#write(`states/${this.#owner}/materials/materials/${uri}`, image.data);
+    const definition = image?.isTransparent
+      ? // Only this kind of material takes its opacity from a picture's alpha.
+        {
+          workflow: "physical",
+          baseColor: { r, g, b },
+          opacity: alpha,
+          metallic: 0,
+          roughness: 0.5,
+          baseColorMaps: [{ uri, blendMode: "over", blendFactor: 1 }],
+          opacityMaps: [{ uri, channel: "a", blendMode: "multiply", blendFactor: 1 }],
+        }
+      : {
+          baseColor: { r: r ** (1 / 2.2), g: g ** (1 / 2.2), b: b ** (1 / 2.2) },
+          alpha,
+          emit: 0,
+          shine: 40,
+          specularColor: 0.25,
+          glassFactor: 0,
+          nodes: [
+            { type: "flags", flags: { transparent: alpha < 1 } },
+            ...(image
+              ? [{ type: "texture", layers: [{ uri, applyTo: "color", blendMode: "over", blendFactor: 1 }] }]
+              : []),
+          ],
+        };
+    this.#write(`assets/${this.#owner}/materials/materials.${name}.json`, JSON.stringify({ id, ...definition }));
     return id;
   }
 
@@ -130,7 +140,8 @@ export function addModels(outDir: string, title: string, files: readonly string[
     title,
     tags: ["anatomy"],
     owners: [owner],
-    lights: ["body/studio"],
+    // The one that also lights physical materials.
+    lights: ["heart/theatre"],
     root: { objectId: root, displayName: title, layer: 0, objects },
     chapters: [
       {

@@ -32,6 +32,7 @@ interface Document {
   images?: { bufferView?: number; mimeType?: string }[];
   materials?: {
     name?: string;
+    alphaMode?: "OPAQUE" | "MASK" | "BLEND";
     pbrMetallicRoughness?: { baseColorFactor?: number[]; baseColorTexture?: { index: number } };
   }[];
   meshes?: { primitives: Primitive[] }[];
@@ -64,7 +65,7 @@ export interface SceneMaterial {
   name: string;
   /** Red, green, blue and opacity, 0 to 1, as light. */
   color: number[];
-  image?: { data: Uint8Array; type: string };
+  image?: { data: Uint8Array; type: string; isTransparent: boolean };
 }
 
 export interface SceneNode {
@@ -182,11 +183,13 @@ class Reader {
     return {
       name: material.name ?? `material-${index}`,
       color: baseColorFactor,
-      ...(view
-        ? {
-            image: { data: this.#bytes.subarray(start, start + view.byteLength), type: image?.mimeType ?? "image/png" },
-          }
-        : {}),
+      ...(view && {
+        image: {
+          data: this.#bytes.subarray(start, start + view.byteLength),
+          type: image?.mimeType ?? "image/png",
+          isTransparent: (material.alphaMode ?? "OPAQUE") !== "OPAQUE",
+        },
+      }),
     };
   }
 }
