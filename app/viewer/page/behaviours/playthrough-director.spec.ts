@@ -50,11 +50,13 @@ it("starts a playthrough with sound, and keeps it muted when the user has muted 
     [new ViewActions.OpenWindow(ViewWindow.Loader), new ViewActions.CloseWindow(ViewWindow.Loader)],
     [new MediaActions.SetAudioMuted(true), new ViewActions.OpenWindow(ViewWindow.Whiteboard)],
     [new ViewActions.CloseWindow(ViewWindow.Whiteboard)],
-    [new SetPlaythroughEnabled(false), new SetPlaythroughEnabled(true)],
+    [new ViewActions.OpenWindow(ViewWindow.Loader), new MediaActions.SetAudioMuted(false)],
+    [new ViewActions.CloseWindow(ViewWindow.Loader)],
+    [new MediaActions.SetAudioMuted(true), new SetPlaythroughEnabled(false), new SetPlaythroughEnabled(true)],
   ];
   for (const actions of steps) {
     for (const action of actions) store.dispatch(action);
     looks.push(isMuted());
   }
-  expect(looks).toEqual([true, false, false, true, true, false]);
+  expect(looks).toEqual([true, false, false, true, true, false, false, false]);
 });

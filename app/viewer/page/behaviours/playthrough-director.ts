@@ -75,7 +75,8 @@ export class PlaythroughDirector {
       // The loader comes with every chapter, and leaves narration that the user started alone.
       this.isCovered = isQuiz || (openWindow !== null && openWindow !== ViewWindow.Loader);
       if (wasRunning || !enabled) this.wasMuted = enabled && this.isMuted();
-      if (this.isRunning) this.startPlaythrough(this.wasMuted);
+      // A pause mutes: sound that is on at its end was switched on by the user.
+      if (this.isRunning) this.startPlaythrough(this.wasMuted && this.isMuted());
       else if (wasRunning || (this.isCovered && !wasCovered)) this.stopPlaythrough();
     });
   }
