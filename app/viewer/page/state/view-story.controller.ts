@@ -1,5 +1,5 @@
 import { Location } from "@angular/common";
-import { Injectable, inject } from "@angular/core";
+import { Injectable, computed, inject, signal } from "@angular/core";
 import { type CameraLocation, CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { mayTakeFocus } from "@app/core/util/may-take-focus";
@@ -64,7 +64,15 @@ export class ViewStoryController {
   private waiting?: Subscription;
 
   /** The chapter to which a transition plays. */
-  private destinationId?: string;
+  private readonly destinationId = signal<string | undefined>(undefined);
+  private readonly chapterIds = this.store.selectSignal(StoryChaptersSelectors.getStoryChapterIds);
+  private readonly selectedIndex = this.store.selectSignal(StoryChaptersSelectors.getSelectedChapterIndex);
+
+  /** Of the chapter that is coming, while a transition plays. */
+  readonly chapterIndex = computed(() => {
+    const destinationId = this.destinationId();
+    return destinationId === undefined ? this.selectedIndex() : this.chapterIds().indexOf(destinationId);
+  });
 
   /** Loads the story as soon as the engine can take it; a later call, or `cancelStory`, drops an earlier wait. */
   initStory(id: string, type: ExportType, lang?: string): void {
@@ -89,7 +97,7 @@ export class ViewStoryController {
   cancelStory(): void {
     this.waiting?.unsubscribe();
     this.waiting = undefined;
-    this.destinationId = undefined;
+    this.destinationId.set(undefined);
   }
 
   normalizeQueryParams(params: ModelIdParams & { lang?: string }): StoryAddress {
@@ -111,17 +119,17 @@ export class ViewStoryController {
 
   nextChapter(source: string): void {
     this.trackNavigation(DISCOVERED_CHAPTER_NAV, source);
-    this.selectChapterAt(this.getChapterIndex() + 1);
+    this.selectChapterAt(this.chapterIndex() + 1);
   }
 
   previousChapter(source: string): void {
     this.trackNavigation(DISCOVERED_CHAPTER_NAV, source);
-    this.selectChapterAt(this.getChapterIndex() - 1);
+    this.selectChapterAt(this.chapterIndex() - 1);
   }
 
   /** Whether a transition plays that leads to another chapter. */
   isChangingChapter(): boolean {
-    return this.destinationId !== undefined;
+    return this.destinationId() !== undefined;
   }
 
   /** Plays what lies between the two chapters, then shows the new one. A quiz decides itself which chapter shows. */
@@ -211,13 +219,6 @@ export class ViewStoryController {
     window.open(window.location.href, "_blank", "noopener");
   }
 
-  /** Of the chapter that is coming, while a transition plays. */
-  private getChapterIndex(): number {
-    return this.isChangingChapter()
-      ? this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).indexOf(this.destinationId!)
-      : this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex);
-  }
-
   private getChapterLocation(): CameraLocation | undefined {
     return this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
   }
@@ -229,7 +230,7 @@ export class ViewStoryController {
 
   /** A chapter chosen while a transition plays takes the place of the one that was to follow. */
   private async leaveForChapter(chapter: Chapter): Promise<void> {
-    if (this.destinationId === chapter.id) return;
+    if (this.destinationId() === chapter.id) return;
     const isUnderWay = this.isChangingChapter();
     const leftId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
@@ -240,17 +241,19 @@ export class ViewStoryController {
     this.trackNavigation(DISCOVERED_CHAPTER_NAV, "Chapter List");
     if (isUnderWay) this.transitionService.endFade();
     else if (leftId) this.rememberCamera(leftId);
-    this.destinationId = transition ? chapter.id : undefined;
+    this.destinationId.set(transition ? chapter.id : undefined);
     // The engine still shows the chapter, so nothing else would take the camera back from the transition.
     if (isUnderWay && chapter.id === leftId) this.applyChapterCamera(chapter);
     if (transition) {
       const storyId = this.store.selectSnapshot(StoryState.getStoryId);
       await this.transitionService.doTransition(transition);
-      if (this.destinationId !== chapter.id) return;
-      this.destinationId = undefined;
-      // Meanwhile a quiz may have started, or another story with the same chapter ids may have opened.
+      if (this.destinationId() !== chapter.id) return;
+      this.destinationId.set(undefined);
+      // Meanwhile a quiz may have started, an embedding page may have chosen a chapter, or another story with the same
+      // chapter ids may have opened.
       const isSameStory = storyId === this.store.selectSnapshot(StoryState.getStoryId);
-      if (!isSameStory || this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
+      const isStillLeft = leftId === this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+      if (!isSameStory || !isStillLeft || this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
     }
     const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
     if (isOpen) this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);

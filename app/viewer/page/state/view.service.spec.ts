@@ -21,13 +21,14 @@ import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock } from "@app/story/blocks/content-blocks";
 import { Label } from "@app/story/labels/label";
 import { SelectLabel, SetLabels } from "@app/story/labels/labels.actions";
-import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
+import { SelectChapter, SelectChapterByChapterId, SetChapters } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { storyStates } from "@app/story/story-states";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { Tool } from "@app/core/records/tool";
 import { Actions, Store, ofActionDispatched, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ChapterPaginationComponent } from "@app/viewer/panels/chapters/chapter-pagination.component";
 import { LayoutState } from "./layout.state";
 import { MediaState } from "./media.state";
 import { allUIConfig } from "./view-ui-config";
@@ -274,10 +275,31 @@ describe("the viewer's controller", () => {
     view.previousChapter("test");
     await new Promise((resolve) => setTimeout(resolve, 100));
     expect([getId(), cameras.map(({ camera }) => camera)]).toEqual(["one", [location]]);
-    view.nextChapter("test");
-    view.nextChapter("test");
+    const pagination = TestBed.createComponent(ChapterPaginationComponent);
+    const buttons = (pagination.nativeElement as HTMLElement).getElementsByTagName("button");
+    const looks: boolean[][] = [];
+    for (const step of [() => undefined, () => view.nextChapter("test"), () => view.nextChapter("test")]) {
+      step();
+      pagination.detectChanges();
+      looks.push([...buttons].map(({ disabled }) => !disabled));
+    }
+    const [back, on] = [
+      [true, false],
+      [false, true],
+    ];
+    expect([getId(), looks]).toEqual(["one", [on, [true, true], back]]);
     await vi.waitFor(() => expect(getId()).toBe("three"));
     subscription.unsubscribe();
+  });
+
+  it("leaves a chapter alone that somebody else selects during a transition", async () => {
+    const post = { camera: null, fadeColor: "#000000", duration: 0.02 };
+    const chapters = ["one", "two", "three"].map((id) => ({ ...createChapter(id, ""), transitions: { post } }));
+    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[0])]);
+    const turned = view.selectChapter(chapters[1]);
+    store.dispatch(new SelectChapterByChapterId("three"));
+    await turned;
+    expect(store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)).toBe("three");
   });
 
   it("remembers no camera for a chapter that was skipped before its own view showed", async () => {

@@ -52,6 +52,7 @@ export class ViewService {
   /** Whether a dialog, menu or tooltip is open, emitted on each change while the layer is watched. */
   readonly materialOverlayOut$ = this.overlayChanges.asObservable();
 
+  readonly chapterIndex = this.story.chapterIndex;
   readonly initStory = this.story.initStory.bind(this.story);
   readonly cancelStory = this.story.cancelStory.bind(this.story);
   readonly normalizeQueryParams = this.story.normalizeQueryParams.bind(this.story);

@@ -66,7 +66,7 @@ export class ChapterPaginationComponent {
   readonly viewMode = input<"view" | "edit">("view");
 
   protected readonly isPlaythrough = this.store.selectSignal(EngineSelectors.getPlaythroughEnabled);
-  protected readonly index = this.store.selectSignal(StoryChaptersState.getSelectedChapterIndex);
+  protected readonly index = this.viewService.chapterIndex;
   private readonly count = this.store.selectSignal(StoryChaptersState.getChapterCount);
   protected readonly isLast = computed(() => this.index() === this.count() - 1);
 
