@@ -12,8 +12,13 @@ import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 import { ViewerKeys } from "./viewer-keys";
 
-it("hides the selected structures and opens the search, but not while somebody draws", () => {
-  const view = { hideSelectedStructures: vi.fn(), toggleSearch: vi.fn() };
+it("hides the selected structures, opens the search and turns the page, but not while somebody draws", () => {
+  const view = {
+    hideSelectedStructures: vi.fn(),
+    toggleSearch: vi.fn(),
+    nextChapter: vi.fn(),
+    previousChapter: vi.fn(),
+  };
   TestBed.configureTestingModule({
     providers: [
       provideStore([KeyboardShortcutsState, QuizState, ViewState], { developmentMode: false }),
@@ -27,16 +32,14 @@ it("hides the selected structures and opens the search, but not while somebody d
   TestBed.inject(ViewerKeys);
   TestBed.tick();
   const press = () => {
-    for (const key of ["Backspace", "/"]) {
+    for (const key of ["Backspace", "/", "PageDown", "PageUp"]) {
       document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
     }
   };
   store.dispatch(new ViewActions.SetWindows([ViewWindow.Whiteboard]));
   press();
-  expect(view.hideSelectedStructures).not.toHaveBeenCalled();
-  expect(view.toggleSearch).not.toHaveBeenCalled();
+  for (const act of Object.values(view)) expect(act).not.toHaveBeenCalled();
   store.dispatch(new ViewActions.SetWindows([]));
   press();
-  expect(view.hideSelectedStructures).toHaveBeenCalledOnce();
-  expect(view.toggleSearch).toHaveBeenCalledOnce();
+  for (const act of Object.values(view)) expect(act).toHaveBeenCalledOnce();
 });

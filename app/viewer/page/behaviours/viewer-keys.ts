@@ -50,8 +50,9 @@ export class ViewerKeys {
     this.take(["command+enter", "ctrl+enter", "command+p"], () => void Fullscreen.toggleFullscreen());
     this.take(["meta+z", "ctrl+z"], () => view.undo());
     this.take(["meta+y", "meta+shift+z", "ctrl+y", "ctrl+shift+z"], () => view.redo());
-    this.on([".", "pagedown"], () => view.nextChapter("Keyboard"));
-    this.on([",", "pageup"], () => view.previousChapter("Keyboard"));
+    // A chapter that still has to load would close the whiteboard.
+    this.on([".", "pagedown"], () => this.isDrawing || view.nextChapter("Keyboard"));
+    this.on([",", "pageup"], () => this.isDrawing || view.previousChapter("Keyboard"));
     this.take(["del", "backspace"], () => {
       // On the whiteboard they delete its texts.
       if (!this.isDrawing) view.hideSelectedStructures();
