@@ -89,7 +89,8 @@ export class KestrovaneEngine extends EventEmitter {
   private readonly sphereQuery: MeshQuery = { origin, inspect: this.inspect };
 
   constructor(
-    private readonly server: AssetServer,
+    /** Gives the assets of the next story; one that is open keeps its own. */
+    public server: AssetServer,
     private readonly options: EngineOptions = {},
   ) {
     super();

@@ -67,6 +67,17 @@ describe("engine service", () => {
     expect(loaded).toHaveBeenCalledTimes(2);
   });
 
+  it("ends the requests of a story that is left, and serves the next one", async () => {
+    const engine = service.initEngine({})!;
+    service.setStory({ sceneGraph: [], chapters: [] });
+    const request = engine.story!.server.getAsset("geometry", "demo/heart");
+    service.clearStory();
+    await expect(request).rejects.toThrow("destroyed");
+    expect(engine.story).toBeUndefined();
+    service.setStory({ sceneGraph: [], chapters: [] });
+    expect(engine.story!.server).toBe(service.server);
+  });
+
   it("tells what an animation shows and hides, but not what another chapter shows", async () => {
     vi.spyOn(engineLibrary().KestrovaneChapter.prototype, "load").mockResolvedValue();
     const told = vi.fn();

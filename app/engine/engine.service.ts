@@ -126,6 +126,16 @@ export class EngineService {
     this.currentServer = null;
   }
 
+  /** Ends the open story and its requests, for which the next one would wait. */
+  clearStory(): void {
+    const { currentEngine: engine } = this;
+    if (!engine) return;
+    engine.setStory();
+    this.currentServer?.destroy();
+    this.currentServer = null;
+    engine.server = this.createServerInstance();
+  }
+
   setStory(story: StoryDocument): void {
     const { currentEngine: engine, currentServer: server } = this;
     engine?.setStory(story);
@@ -195,10 +205,10 @@ export class EngineService {
     }
   }
 
-  private createServerInstance(): void {
+  private createServerInstance(): AssetServer {
     if (this.currentServer) throw new Error("Websocket server already exists");
     if (!this.createAssetServer) throw new Error("The engine's code isn't loaded yet: wait for loadLibrary() first.");
-    this.currentServer = this.createAssetServer(this.serverBaseDirectory);
+    return (this.currentServer = this.createAssetServer(this.serverBaseDirectory));
   }
 
   private createEngineInstance(options: Omit<EngineOptions, "baseUrl">): void {

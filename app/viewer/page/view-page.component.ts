@@ -14,6 +14,7 @@ import { ActivatedRoute, type Params } from "@angular/router";
 import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
 import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
 import { SetAutoplay, SetDisplayOf3DScene, SetPlaythroughEnabled, ToggleProgressBar } from "@app/engine/engine.actions";
+import { EngineService } from "@app/engine/engine.service";
 import { FirstPictureService } from "@app/engine/loading/first-picture.service";
 import { EngineHostComponent } from "@app/stage/host/engine-host.component";
 import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
@@ -177,6 +178,7 @@ export class ViewPageComponent {
   private readonly deviceWatcher = inject(DeviceWatcher);
   private readonly interfaceWatcher = inject(InterfaceWatcher);
   private readonly labelsCollapse = inject(LabelsCollapse);
+  private readonly engineService = inject(EngineService);
   private readonly loadWatcher = inject(LoadWatcher);
   private readonly playthrough = inject(PlaythroughDirector);
   private readonly toolsFadeout = inject(ToolsFadeout);
@@ -244,6 +246,7 @@ export class ViewPageComponent {
     this.viewService.toggleWhiteboard(false);
     this.removeNarration();
     this.cleanupService.resetScene();
+    this.engineService.clearStory();
     this.loadWatcher.resetScene();
     this.geometry.refreshLayout();
     this.viewService.setViewLanguage(lang);

@@ -116,6 +116,7 @@ export class StoryProcedures extends ProcedureFamily {
     this.mediaService.stopAllAudio();
     this.mediaService.removeAllAudioPlayers();
     this.cleanupService.resetChapters();
+    this.engineService.clearStory();
     this.act(new ResetProgress(), new SelectBookmark(id, type));
   }
 
