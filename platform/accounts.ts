@@ -78,14 +78,23 @@ export const DEMO_ACCOUNTS = [
   { email: `guest@${DEMO_DOMAIN}`, first: "Gil", last: "Santos", role: 0, note: "no team yet, may ask to join one" },
 ];
 
-export function hashPassword(password: string): string {
-  const salt = randomBytes(16);
-  return `${salt.toString("hex")}:${scryptSync(password, salt, 32).toString("hex")}`;
-}
+/** Requests look users up among all others, so none may be large. In bytes of JSON. */
+export const USER_LIMIT = 64 * 1024;
 
 const scryptElsewhere = promisify<string, Buffer, number, Buffer>(scrypt);
+const toStored = (salt: Buffer, hash: Buffer) => `${salt.toString("hex")}:${hash.toString("hex")}`;
 
-/** Computes in a thread of its own: guesses at a password must not hold up everybody else. */
+/** Computes in a thread of its own, like `passwordMatches`: strangers must not hold up everybody else. */
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16);
+  return toStored(salt, await scryptElsewhere(password, salt, 32));
+}
+
+function hashPasswordSync(password: string): string {
+  const salt = randomBytes(16);
+  return toStored(salt, scryptSync(password, salt, 32));
+}
+
 export async function passwordMatches(password: string, stored: string): Promise<boolean> {
   const [salt = "", hash = ""] = stored.split(":");
   const given = await scryptElsewhere(password, Buffer.from(salt, "hex"), 32);
@@ -96,6 +105,7 @@ export async function passwordMatches(password: string, stored: string): Promise
 export function newUser(
   db: Database,
   person: Pick<User, "email" | "first_name" | "last_name"> & { password: string },
+  hash = hashPasswordSync(person.password),
 ): User {
   const id = db.nextNumber("user");
   const user: User = {
@@ -104,7 +114,7 @@ export function newUser(
     email: person.email,
     first_name: person.first_name,
     last_name: person.last_name,
-    password: hashPassword(person.password),
+    password: hash,
     verified: false,
     account_settings: [],
     details: {},

@@ -81,7 +81,7 @@ test("a model with odd tags is listed, and strangers don't learn its author's ad
   assert.deepEqual([statusCode, body.includes("@")], [200, false]);
 });
 
-test("requests from another port or for another host are refused, and so are large anonymous reports", async () => {
+test("requests from another port or for another host are refused, and so is what is too large", async () => {
   const post = async (headers: Record<string, string>, analytic_type = "link") =>
     (await server.inject({ method: "POST", url: "/ws/user/analytics", headers, payload: { analytic_type } }))
       .statusCode;
@@ -89,6 +89,9 @@ test("requests from another port or for another host are refused, and so are lar
   assert.equal(await post({ host: "localhost:4300", origin: "http://localhost:8000" }), 403);
   assert.equal(await post({ host: "evil.example" }), 403);
   assert.equal(await post({}, "x".repeat(100_000)), 413);
+  // Every request that looks a user up reads all of them.
+  const payload = { email: "long@example.org", password: PASSWORD, first_name: "x".repeat(100_000) };
+  assert.equal((await server.inject({ method: "POST", url: "/ws/user/sign/up", payload })).statusCode, 413);
 });
 
 test("a video is uploaded once, by the user who asked", async () => {

@@ -3,6 +3,7 @@ import {
   type Organization,
   ROLES,
   type User,
+  USER_LIMIT,
   hashPassword,
   organizationsOf,
   passwordMatches,
@@ -28,7 +29,7 @@ export function accountRoutes({ server, db, sessions }: Platform) {
 
   server.get("/ws/user/profile", async (request) => profile(sessions.user(request)));
 
-  server.post("/ws/user/profile", async (request) => {
+  server.post("/ws/user/profile", { bodyLimit: USER_LIMIT }, async (request) => {
     const user = sessions.user(request);
     const { account_settings: settings, first_name, last_name, ...rest } = body(request);
     const fixed = new Set(["id", "eid", "email", "organizations", "premium_account", "premium_account_type"]);
@@ -68,7 +69,8 @@ export function accountRoutes({ server, db, sessions }: Platform) {
     if (String(next ?? "").length < 8 || next !== again) {
       throw new ServiceError(400, "PWD01.00002", "The new password needs 8 characters, twice the same.");
     }
-    users.update(user.id, { password: hashPassword(String(next)) });
+    const password = await hashPassword(String(next));
+    users.update(user.id, { password });
     forgetResets(db, user.id);
     sessions.endAll(user.id, request);
     return {};

@@ -40,9 +40,10 @@ export function newPasswordRoutes({ server, db, sessions, log }: Platform) {
     if (String(password ?? "").length < 8) {
       throw new ServiceError(400, "PWD01.00002", "The new password needs at least 8 characters.");
     }
+    const hash = await hashPassword(String(password));
     db.transaction(() => {
       forgetResets(db, reset.user);
-      db.table<User>("user").update(reset.user, { password: hashPassword(String(password)), verified: true });
+      db.table<User>("user").update(reset.user, { password: hash, verified: true });
       // Whoever knew the old password is out.
       sessions.endAll(reset.user);
     });

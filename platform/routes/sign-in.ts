@@ -1,5 +1,14 @@
 import type { FastifyRequest } from "fastify";
-import { type Organization, type User, findUser, newUser, organizationsOf, passwordMatches } from "../accounts.ts";
+import {
+  type Organization,
+  type User,
+  USER_LIMIT,
+  findUser,
+  hashPassword,
+  newUser,
+  organizationsOf,
+  passwordMatches,
+} from "../accounts.ts";
 import { ServiceError, badRequest, notAllowed } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import { acceptInvitation, findInvitation } from "../teams.ts";
@@ -45,7 +54,7 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     return { user_email: user.email, authentication_type: "signin" };
   });
 
-  server.post("/ws/user/sign/up", async (request) => {
+  server.post("/ws/user/sign/up", { bodyLimit: USER_LIMIT }, async (request) => {
     const { email, password, first_name: first, last_name: last } = body(request);
     if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(String(email ?? ""))) {
       throw new ServiceError(400, "SUH01.00020", "This isn't an e-mail address.");
@@ -53,17 +62,20 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     if (String(password ?? "").length < 8) {
       throw new ServiceError(400, "SUH01.00021", "The password needs at least 8 characters.");
     }
+    // Before the checks: the same address may be signed up meanwhile.
+    const hash = await hashPassword(String(password));
     if (findUser(db, email))
       throw new ServiceError(409, "SUH01.00022", "There is an account with this address already.");
     checkInvitation(request);
     // A full team refuses the invitation: no account must stay behind then.
     const user = db.transaction(() => {
-      const created = newUser(db, {
+      const person = {
         email: String(email).trim(),
         password: String(password),
         first_name: String(first ?? ""),
         last_name: String(last ?? ""),
-      });
+      };
+      const created = newUser(db, person, hash);
       acceptInvitation(db, body(request), created);
       return created;
     });
