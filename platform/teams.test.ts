@@ -170,8 +170,15 @@ test("joining by code ends what was pending, and a removed member keeps their mo
     assert.doesNotMatch(JSON.stringify(await admin("GET", path)), /newcomer@/, path);
   }
 
+  // An administrator's page may still list the request, and offers the role that is to be given.
+  const getRole = async () => (await newcomer("GET", "/ws/user/profile"))["organizations"][0]!["user_role"]["role_id"];
+  for (const user_role_id of [1, 2]) {
+    const join_requests_accept = [{ join_request_key, user_role_id }];
+    await admin("POST", "/ws/organization/join/requests", { join_requests_accept });
+    assert.equal(await getRole(), user_role_id);
+  }
+
   const user_id = (await newcomer("GET", "/ws/user/profile"))["id"];
-  await admin("POST", "/ws/organization/users", { group_id: teamId, update_users: [{ user_id, role_id: 2 }] });
   const group_access = [{ group_id: teamId, group_name: "Anatomy Lab", visibility: "1" }];
   const index = { chapters: [] };
   const { id } = await newcomer("POST", "/ws/user/bookmark/v4/save", { name: "Kept", index, group_access });

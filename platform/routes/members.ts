@@ -236,8 +236,11 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
       ? []
       : readList<Record<string, unknown>>(accepted)) {
       const entry = findRequest(db, team, join_request_key);
-      // Whoever has joined by code meanwhile keeps the role that the code gave.
-      if (entry.status === "accepted") continue;
+      // Whoever has joined meanwhile, by a code for instance, has the role that was given there.
+      if (entry.status === "accepted") {
+        changeRoles(db, team, [{ user_id: entry.user, role_id: Number(user_role_id) }]);
+        continue;
+      }
       if (entry.status === "denied") throw isDecided("This request was denied meanwhile.");
       const user = db.table<User>("user").get(entry.user);
       if (user) joinTeam(db, team, user, roleOf(user_role_id).role_id);
