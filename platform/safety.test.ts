@@ -110,10 +110,20 @@ test("a change or sign-out meant for one user never reaches the account of anoth
     (await viewer("POST", "/ws/user/profile", { first_name: "Vera" }, { "x-user": user })).statusCode;
   assert.equal(await rename(other.json().eid), 401);
   assert.equal(await rename(own.json().eid), 200);
-  await viewer("GET", "/ws/user/sign/out", undefined, { "x-user": other.json().eid });
+  for (const eid of [other.json().eid, demoTeam.eid])
+    await viewer("GET", "/ws/user/sign/out", undefined, { "x-user": eid });
   assert.equal(await rename(own.json().eid), 200);
   await viewer("GET", "/ws/user/sign/out", undefined, { "x-user": own.json().eid });
   assert.equal(await rename(own.json().eid), 401);
+});
+
+test("a class that signed in as a whole signs out", async () => {
+  const payload = { group_quen_osptok: DEMO_PARTNER_TOKEN };
+  const [cookie] = (await server.inject({ method: "POST", url: "/ws/organization/sign/in", payload })).cookies;
+  const request = (url: string) =>
+    server.inject({ url, cookies: { session: cookie.value }, headers: { "x-user": demoTeam.eid } });
+  await request("/ws/organization/sign/out");
+  assert.equal((await request("/ws/product/account/is/signed-in")).json().signed_in, false);
 });
 
 test("a repeated request to save a new model makes no second one", async () => {

@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { FastifyReply, FastifyRequest } from "fastify";
-import type { User } from "./accounts.ts";
+import type { Organization, User } from "./accounts.ts";
 import type { Database } from "./database.ts";
 import { notSignedIn } from "./errors.ts";
 
@@ -40,7 +40,10 @@ export class Sessions {
   end(request: FastifyRequest, reply: FastifyReply) {
     const id = request.cookies[COOKIE];
     const session = this.get(request);
-    if (session && isMeantForOther(request, this.db.table<User>("user").get(session.user ?? 0))) return;
+    const account = session?.organization
+      ? this.db.table<Organization>("organization").get(session.organization)
+      : this.db.table<User>("user").get(session?.user ?? 0);
+    if (session && isMeantForOther(request, account)) return;
     if (id) this.db.table<Session>("session").delete(id);
     reply.clearCookie(COOKIE, { path: "/" });
   }
@@ -74,7 +77,7 @@ export class Sessions {
   }
 }
 
-function isMeantForOther(request: FastifyRequest, user: User | undefined): boolean {
+function isMeantForOther(request: FastifyRequest, account: User | Organization | undefined): boolean {
   const meant = request.headers["x-user"];
-  return !!meant && meant !== user?.eid;
+  return !!meant && meant !== account?.eid;
 }

@@ -11,7 +11,14 @@ import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapte
 import { Actions, Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { LoginRequest } from "./auth-requests";
-import { CheckProfile, CheckSession, GetUserProfile, LoginWithKestrovane, Logout } from "./auth.actions";
+import {
+  CheckProfile,
+  CheckSession,
+  GetGroupUserProfileSuccess,
+  GetUserProfile,
+  LoginWithKestrovane,
+  Logout,
+} from "./auth.actions";
 import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
@@ -188,6 +195,8 @@ describe("signing in and out", () => {
     expect(nameIn("GET", "/ws/user/sign/out")).toBe("u7");
     expect(nameIn("GET", "/ws/user/notices")).toBeNull();
     expect(nameIn("POST", "https://elsewhere.example/ws/report")).toBeNull();
+    store.dispatch(new GetGroupUserProfileSuccess({ organizations: [{ id: 1, eid: "o1", name: "Class" }] }));
+    expect(nameIn("GET", "/ws/organization/sign/out")).toBe("o1");
   });
 
   it("exempts whole domains from the check for people, not their endings", () => {

@@ -9,13 +9,15 @@ import { AuthState } from "./auth.state";
 const UNAUTHORIZED = 401;
 
 /**
- * Names the user whom a change or a sign-out is meant for. When another tab has signed in somebody else, the service
+ * Names the user, or the team of a class that signed in as a whole, whom a change or a sign-out is meant for. When another tab has signed in somebody else, the service
  * refuses the change, and keeps that session.
  */
 export const nameUser: HttpInterceptorFn = (request, next) => {
   const onlyReads = request.method === "GET" && !request.url.endsWith("/sign/out");
   if (onlyReads || !isServiceUrl(request.url)) return next(request);
-  const user = inject(Store).selectSnapshot(AuthState.getUserProfile)?.eid;
+  const store = inject(Store);
+  const team = store.selectSnapshot(AuthState.getGroupUserProfile)?.organizations?.[0];
+  const user = (store.selectSnapshot(AuthState.getUserProfile) ?? team)?.eid;
   return next(user ? request.clone({ setHeaders: { "X-User": user } }) : request);
 };
 
