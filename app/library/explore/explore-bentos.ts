@@ -100,6 +100,12 @@ export const exploreBentos: BentoContent[] = [
   },
 ];
 
+/** The tile without links to the studio, for people who may not edit. */
+export const withoutStudio = (bento: BentoContent): BentoContent => ({
+  ...bento,
+  links: bento.links.filter(({ url }) => url !== "/studio"),
+});
+
 /** The tile with links that open its models in the user's language. */
 export function withLanguage(bento: BentoContent, language: string): BentoContent {
   const lang = `&lang=${encodeURIComponent(language)}`;

@@ -2,6 +2,7 @@ import { BreakpointObserver } from "@angular/cdk/layout";
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
+import { hasPermission } from "@app/auth/permissions";
 import { createMockBookmarks } from "@app/bookmarks/bookmark-placeholders";
 import {
   BookmarkBulkDeleteProcessing,
@@ -14,13 +15,14 @@ import { getCategoryGroup } from "@app/bookmarks/search/category-tree";
 import { ExploreService, type Showcase } from "@app/bookmarks/search/explore.service";
 import type { GroupUserProfile, UserProfile } from "@app/core/records/auth.records";
 import type { Profile } from "@app/core/records/profile";
+import { TeamPermission } from "@app/core/records/team.records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
 import { EMPTY, catchError, combineLatest, distinctUntilChanged, filter, map, merge, switchMap, tap } from "rxjs";
 import { BentoTileComponent } from "./bento-tile.component";
-import { exploreBentos, withLanguage } from "./explore-bentos";
+import { exploreBentos, withLanguage, withoutStudio } from "./explore-bentos";
 import { ExploreHeroComponent } from "./explore-hero.component";
 import { FeatureRowComponent } from "./feature-row.component";
 import { FeaturedCardComponent } from "./featured-card.component";
@@ -60,6 +62,7 @@ export class ExplorePageComponent {
   private readonly bookmarks = inject(BookmarksService);
   private readonly profile = select(AuthState.getProfile);
   private readonly organization = select(OrganizationsState.getOrganization);
+  private readonly role = select(AuthState.getUserRole);
   private readonly language = select(AuthState.getUserLanguage);
   private readonly horizontalBreakpointSignal = select(BreakpointState.getHorizontalBreakpoint);
 
@@ -75,7 +78,10 @@ export class ExplorePageComponent {
     { requireSync: true },
   );
   protected readonly primaryBento = computed(() => withLanguage(exploreBentos[0], this.language()));
-  protected readonly secondaryBentos = exploreBentos.slice(1);
+  protected readonly secondaryBentos = computed(() => {
+    const bentos = exploreBentos.slice(1);
+    return hasPermission(this.role(), TeamPermission.EditBookmarks) ? bentos : bentos.map(withoutStudio);
+  });
 
   constructor() {
     this.initFeatureRows();
