@@ -11,6 +11,7 @@ export enum ModuleAccessorLevel {
 
 /** What the rules read of a model of the library. */
 export interface AccessItem {
+  tags?: readonly string[];
   type?: string;
   is_owner?: boolean;
   module_accessor_level?: string | null;
@@ -55,9 +56,13 @@ export const canAddToMyLibrary = (role: Role, item: AccessItem): boolean => canS
 export const canSaveFromView = (role: Role, item: AccessItem, url: string): boolean =>
   canSave(role) && !hasAccessorLevel(item) && environment.application === Application.Studio && url.startsWith("/view");
 
+/** Whoever shared a model with everybody can take it back, whatever their role in a team has become. */
+const isOwnPublic = ({ is_owner, tags }: AccessItem) => is_owner === true && !!tags?.includes("public");
+
 export const canManage = (role: Role, item: AccessItem): boolean =>
-  hasPermission(role, TeamPermission.EditBookmarks) &&
-  (item.is_owner === true || isTeamModule(item) || (!!teamAccess(item) && hasTeamEditRights(role, item)));
+  isOwnPublic(item) ||
+  (hasPermission(role, TeamPermission.EditBookmarks) &&
+    (item.is_owner === true || isTeamModule(item) || (!!teamAccess(item) && hasTeamEditRights(role, item))));
 
 export const canCopyUrl = (role: Role, _item: AccessItem, hasOrganization: boolean): boolean =>
   hasOrganization && hasPermission(role, TeamPermission.CopyUrl);

@@ -19,9 +19,13 @@ const { AddToMyLibrary, CopyURL, Delete, Duplicate, Edit, Manage, Publish, SaveF
 describe("BookmarkActionService", () => {
   afterEach(() => vi.restoreAllMocks());
 
-  const role = { permissions: [EditBookmarks, PublishBookmarks, CopyUrl, SavePrivateBookmarks] };
+  const viewer = { permissions: [CopyUrl, SavePrivateBookmarks] };
+  const creator = { permissions: [EditBookmarks, PublishBookmarks, ...viewer.permissions] };
 
-  function getActions(fields: Partial<Bookmark>, { url = "/view?id=1", hasTeam = true, isNarrow = false } = {}) {
+  function getActions(
+    fields: Partial<Bookmark>,
+    { url = "/view?id=1", hasTeam = true, isNarrow = false, role = creator } = {},
+  ) {
     vi.spyOn(window, "matchMedia").mockReturnValue({ matches: isNarrow } as MediaQueryList);
     const selectSnapshot = (selector: unknown) => (selector === OrganizationsState.hasOrganization ? hasTeam : role);
     TestBed.configureTestingModule({
@@ -43,6 +47,12 @@ describe("BookmarkActionService", () => {
       { type: "module" },
       { url: "/explore", hasTeam: false },
       [AddToMyLibrary, Edit, Publish, Share],
+    ],
+    [
+      "an own public model when a team has made its author a viewer",
+      { ...own, tags: ["public"] },
+      { role: viewer },
+      [SaveFromView, CopyURL, Manage, Duplicate, Delete],
     ],
     ["a team's module", { type: "module", module_accessor_level: "group" }, {}, [Edit, Publish, Manage]],
     ["a model for the partner's display", { ...own, tags: ["tovrel"] }, {}, []],

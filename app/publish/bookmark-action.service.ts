@@ -285,7 +285,7 @@ export class BookmarkActionService {
   }
 
   private getCandidates(role: UserRole | undefined, bookmark: Model): BookmarkAction[] {
-    const isPublicForeign = bookmark.tags.includes("public") && !canEditItem(role, bookmark);
+    const isPublicForeign = bookmark.tags.includes("public") && !bookmark.is_owner && !canEditItem(role, bookmark);
     const kind = isPublicForeign ? "module" : bookmark.type;
     const { SaveFromView, Edit, Manage, AddToMyLibrary, Duplicate, Delete } = BookmarkAction;
     const shareActions = this.getBookmarkShareActions(bookmark, kind);
