@@ -84,7 +84,8 @@ export class BulkAddModelDialogComponent {
       .subscribe((action) => {
         this.setRunning(action instanceof BulkCopyBookmarks);
         if (action instanceof BulkCopyBookmarksProcessing) this.dialogRef.close(action);
-        else if (action instanceof BulkCopyBookmarksFailure) this.showFailure();
+        else if (action instanceof BulkCopyBookmarksFailure)
+          void this.messages.show($localize`There was an error adding to your library`);
       });
   }
 
@@ -117,12 +118,5 @@ export class BulkAddModelDialogComponent {
   private setRunning(running: boolean): void {
     this.running.set(running);
     this.form[running ? "disable" : "enable"]({ emitEvent: false });
-  }
-
-  private showFailure(): void {
-    const collections = this.form.getRawValue().selectedCollections.length;
-    void this.messages.show(
-      $localize`Failed to add ${this.bookmarks.length}:count: bookmarks to ${collections}:collections: collection(s).`,
-    );
   }
 }

@@ -63,6 +63,23 @@ it.each<[BookmarkJobType, string, number[], string]>([
   expect((await render(type, status, ids)).textContent.replace(/\s+/g, " ").trim()).toBe(text);
 });
 
+it("doesn't count what was never done", async () => {
+  const texts = [];
+  for (const type of ["bookmark_copy", "bookmark_delete"] as const) {
+    for (const status of ["aborted", "error"]) {
+      const { job_tasks = [], ...rest } = job(type, status);
+      const { bodyMarkdownText } = await formatJobText({ ...rest, job_tasks: job_tasks.slice(1) }, context([]));
+      texts.push(bodyMarkdownText.split("\n")[0].trim());
+    }
+  }
+  expect(texts).toEqual([
+    "3 models have been stopped.",
+    "**The following model was unable to be added**:",
+    "3 models have been stopped.",
+    "The following model was unable to be deleted:",
+  ]);
+});
+
 it("links every receiving collection, whatever its name holds", async () => {
   const body = await render("bookmark_copy", "complete", [0, 1, 2]);
   expect(body.textContent).toContain(`A, B and ${HOSTILE}.`);

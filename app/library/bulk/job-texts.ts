@@ -52,6 +52,7 @@ async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[str
   const target = collections.inline || `**${library}**`;
   switch (job.job_status) {
     case "aborted": {
+      if (!done) return [$localize`Task Stopped`, getStoppedText(stopped)];
       const text =
         done === 1
           ? $localize`The following model has been added to ${target}:target::`
@@ -70,7 +71,8 @@ async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[str
         failed === 1
           ? $localize`**The following model was unable to be added**:`
           : $localize`**The following ${failed}:failed: models were unable to be added**:`;
-      return [$localize`Task Error`, `${added} ${text}\n${await getFormattedContentNames(job, "error", context)}`];
+      const names = await getFormattedContentNames(job, "error", context);
+      return [$localize`Task Error`, `${done ? added : ""} ${text}\n${names}`];
     }
     case "complete":
       return [
@@ -102,6 +104,7 @@ async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[s
       : $localize`${done}:done: models were deleted successfully from all My Library locations.`;
   switch (job.job_status) {
     case "aborted": {
+      if (!done) return [$localize`Task Stopped`, getStoppedText(stopped)];
       const text =
         done === 1
           ? $localize`The following model has been deleted:`
@@ -116,7 +119,8 @@ async function getDeleteTexts(job: BookmarkJob, context: JobContext): Promise<[s
         failed === 1
           ? $localize`The following model was unable to be deleted:`
           : $localize`The following ${failed}:failed: models were unable to be deleted:`;
-      return [$localize`Task Error`, `${deleted} ${text}\n${await getFormattedContentNames(job, "error", context)}`];
+      const names = await getFormattedContentNames(job, "error", context);
+      return [$localize`Task Error`, `${done ? deleted : ""} ${text}\n${names}`];
     }
     case "complete":
       return [$localize`Deleted Successfully`, deleted];
