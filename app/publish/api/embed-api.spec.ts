@@ -10,6 +10,9 @@ import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineEventService } from "@app/engine/engine-event.service";
 import { engineStates } from "@app/engine/engine-states";
+import type { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { buildGraph, defaultGraphAccessors } from "@app/engine/nodes/graph";
+import { SceneService } from "@app/engine/scene/scene.service";
 import { storyStates } from "@app/story/story-states";
 import { Store, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
@@ -158,6 +161,27 @@ it("numbers labels of two chapters apart, even if they have the same id", () => 
   const events = TestBed.inject(ApplicationEventService);
   events.fireEvent(ApplicationEvent.HotspotsDisplayUpdated, { ...report, id: "same", chapterId: "one" });
   expect(next.mock.lastCall?.[0].value).toEqual({ ...report, id: 1 });
+});
+
+it("isolates a group without the members that the chapter leaves out, unless they are named", () => {
+  const leaf = (objectId: string) => ({ objectId, children: [] });
+  const heart = { objectId: "heart", children: [leaf("valve"), leaf("absent")] };
+  const available = (id: string) => id !== "absent";
+  const viewGraph = buildGraph([heart, leaf("skin")], { ...defaultGraphAccessors(), available });
+  const store = TestBed.inject(Store);
+  const { engine, ...others } = store.snapshot();
+  store.reset({ ...others, engine: { ...engine, viewGraph } });
+  const objects = new Map(["heart", "absent"].map((id) => [id, {}]));
+  vi.spyOn(TestBed.inject(SceneService), "getObjects").mockReturnValue(objects as never);
+  const handler = TestBed.inject(WidgetAPIHandler);
+  handler.listen();
+  const dispatch = vi.spyOn(store, "dispatch");
+  const isolate = (id: string) => {
+    handler.rpcService.callAPIProcedure(1, "scene.isolateObject", id, { next: vi.fn() });
+    return (dispatch.mock.lastCall?.[0] as UpdateNodesShown).patch;
+  };
+  expect(isolate("heart")).toEqual({ valve: true, absent: false, skin: false });
+  expect(isolate("absent")).toEqual({ valve: false, absent: true, skin: false });
 });
 
 describe("widget analytics", () => {
