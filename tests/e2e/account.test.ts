@@ -165,9 +165,11 @@ test("an admin makes a VR code, and renames and removes a device", async () => {
   const page = await site.openAs("admin", "/account/vr");
   await button(page, "Generate New Registration Code").click();
   await page.getByRole("checkbox").check();
+  // The new code is followed by the devices, read anew.
+  const devices = page.waitForResponse("**/ws/organization/xrdevices?*");
   await button(page, "Yes, generate").click();
   await page.getByText("code expires on").waitFor();
-  await page.waitForLoadState("networkidle");
+  await devices;
 
   await button(page.getByRole("row", { name: "Lab 1" }), "Actions").click();
   await page.getByRole("menuitem", { name: "Edit Details" }).click();

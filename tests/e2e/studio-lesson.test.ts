@@ -136,7 +136,7 @@ async function paintLobe(): Promise<void> {
   await page.mouse.up();
   await undo.click();
   await expectColor(page, BLUE, false);
-  assert.equal(await undo.isDisabled(), true, "its release is one step");
+  await until("its release was one step", () => undo.isDisabled());
 
   await enter(number(tools(page), "Opacity"), "250");
   await expectValue(number(tools(page), "Opacity"), "100");

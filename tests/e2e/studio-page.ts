@@ -64,6 +64,8 @@ export async function selectChapter(page: Page, index: number): Promise<void> {
 export async function expectSelected(page: Page, index: number): Promise<void> {
   await chapters(page).nth(index).locator("[aria-current=true]").waitFor();
   await chapterReady(page);
+  // It takes the clicks on the model for as long as the chapter loads.
+  await page.locator(".engine__shield").waitFor({ state: "detached" });
 }
 
 export async function chooseFromChapterMenu(page: Page, index: number, name: string): Promise<void> {

@@ -115,8 +115,8 @@ describe("the studio's partner edition", () => {
     await timeline.locator("[data-overlapping]").first().waitFor({ state: "detached" });
     await assertAccessible(page);
     await pickFromMenu(page, button(dialog(page), "Clip options"), "Duplicate");
-    await control(dialog(page), "Clip Name").fill("Encore");
     await timeline.getByText("/ 180f").waitFor();
+    await control(dialog(page), "Clip Name").fill("Encore");
     await pickFromMenu(page, button(dialog(page), "Clip options"), "Duplicate");
     await timeline.getByText("/ 240f").waitFor();
     await page.keyboard.press("Delete");

@@ -131,6 +131,7 @@ export async function placeLabels(page: Page): Promise<void> {
   await choose(page, "Convert this chapter's labels");
   await choose(page, "Pin");
   await page.getByRole("menuitemradio", { name: "Alphabetical" }).click();
+  await panel.getByText(/A\s*Vault.*B\s*Temple/s).waitFor();
   const [first, second] = await panel.locator("[app-drag-handle]").all();
   await second.hover();
   await page.mouse.down();

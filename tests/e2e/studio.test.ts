@@ -103,7 +103,8 @@ describe("the studio's edit page", () => {
       await page.getByTestId("studioLogo").click();
       const request = page.waitForRequest(UPDATE);
       await button(dialog(page), "Save").click();
-      await request;
+      // The message of the former failure may still show.
+      await (await request).response();
       await message(page, 'Unable to save "Fragile". Please try again.');
       await page.locator("[data-test=saveButton]:enabled").waitFor();
       await page.unroute(UPDATE);
