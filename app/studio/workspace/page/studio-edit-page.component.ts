@@ -41,6 +41,7 @@ import { EnginePlayComponent } from "@app/viewer/panels/playback/engine-play.com
 import { EngineScrubberComponent } from "@app/viewer/panels/playback/engine-scrubber.component";
 import { TreeSearchComponent } from "@app/viewer/panels/tree/tree-search.component";
 import { TreeReset } from "@app/viewer/panels/tree/tree.actions";
+import { TreeState } from "@app/viewer/panels/tree/tree.state";
 import { EditChapterContentComponent } from "../../editors/chapter/edit-chapter-content.component";
 import { StudioPaintService } from "../../editors/paint/studio-paint.service";
 import { StudioQuizzingComponent } from "../../editors/quiz/studio-quizzing.component";
@@ -198,10 +199,11 @@ export class StudioEditPageComponent {
       const nodes = store.selectSnapshot(EngineNodesState.getNodes);
       handleNodeClick(store, click, nodes, store.selectSnapshot(EngineSelectors.getActiveTool));
     });
-    // A name is edited in the anatomy tree, wherever that was chosen.
+    // A name is edited in the anatomy tree, wherever that was chosen. The floating one is always in sight.
     this.follow(SetLabelEditNode, ({ node }) => {
-      if (!node) return;
-      this.layout.setExpanded("viewer", true);
+      const isTreeFloating = !store.selectSnapshot(TreeState.getShowPopupButton);
+      if (!node || isTreeFloating) return;
+      if (this.layout.isCollapsed("viewer")) this.layout.setExpanded("viewer", true);
       this.tabs()?.handleTabClicked(ANATOMY_TAB);
     });
   }

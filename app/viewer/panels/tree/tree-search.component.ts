@@ -5,6 +5,7 @@ import {
   Component,
   DestroyRef,
   ElementRef,
+  afterRenderEffect,
   computed,
   effect,
   inject,
@@ -161,6 +162,7 @@ export class TreeSearchComponent {
     this.initAnnouncements();
     this.initLatinNames();
     this.initScrolling();
+    this.initNameEditing();
     this.initViewportUpkeep();
   }
 
@@ -283,6 +285,24 @@ export class TreeSearchComponent {
       .subscribe((id) => {
         if (id && this.scrollToNode() && this.displayMode() === TreeDisplayMode.List) this.scrollNodeIntoView(id);
       });
+  }
+
+  /** A name is edited in its row, which the search may hide and the list only draws when it is in sight. */
+  private initNameEditing(): void {
+    const edited = this.store.selectSignal(EngineSelectors.getLabelEditNode);
+    effect(() => {
+      const id = edited()?.id;
+      if (!id || untracked(this.results).some((node) => node.id === id)) return;
+      this.searchControl.setValue("");
+      this.query.set("");
+      this.store.dispatch(new SetTreeFilter("all"));
+    });
+    afterRenderEffect(() => {
+      const id = edited()?.id;
+      const index = id ? this.results().findIndex((node) => node.id === id) : -1;
+      const { start, end } = untracked(this.viewport)?.getRenderedRange() ?? { start: 0, end: Infinity };
+      if (index >= 0 && (index < start || index >= end)) this.scrollNodeIntoView(id!);
+    });
   }
 
   /** A list that was created while hidden has no size, so it is measured again when it becomes visible. */
