@@ -1,14 +1,14 @@
 import { deepEqual } from "fast-equals";
 
 /**
- * One recorded change of a state that holds lists of records. The path names a list, the id of one of its records and
- * perhaps a field within it: an id still fits after the list was reordered, where a position would hit a neighbour.
+ * One recorded change of a state that holds lists of records. The path names a list, the key of one of its records and
+ * perhaps a field within it: a key still fits after the list was reordered, where a position would hit a neighbour.
  */
 export interface StatePatch {
   op: "replace" | "add" | "remove";
   path: readonly string[];
   value?: unknown;
-  /** For an added record: the ids that stood before it, nearest first. */
+  /** For an added record: the keys that stood before it, nearest first. */
   after?: readonly string[];
 }
 
@@ -20,7 +20,11 @@ export interface RecordedChange {
 
 interface Item {
   id: string;
+  chapterId?: string;
 }
+
+/** Chapters may hold records with the same id. */
+const getKey = ({ id, chapterId }: Item): string => (chapterId ? `${chapterId}/${id}` : id);
 
 type Fields = Record<string, unknown>;
 
@@ -45,24 +49,22 @@ function getIn(record: unknown, path: readonly string[]): unknown {
 export function recordFieldChange(list: string, item: Item, field: readonly string[], value: unknown): RecordedChange {
   const before = getIn(item, field);
   if (deepEqual(before, value)) return { forward: [], inverse: [] };
-  const path = [list, item.id, ...field];
+  const path = [list, getKey(item), ...field];
   return { forward: [{ op: "replace", path, value }], inverse: [{ op: "replace", path, value: before }] };
 }
 
 function findAdded<T extends Item>(list: string, from: readonly T[], to: readonly T[]): StatePatch[] {
   const known = new Map<string, number>();
-  for (const { id } of from) known.set(id, (known.get(id) ?? 0) + 1);
+  for (const key of from.map(getKey)) known.set(key, (known.get(key) ?? 0) + 1);
   return to.flatMap((value, index) => {
-    const count = known.get(value.id) ?? 0;
+    const key = getKey(value);
+    const count = known.get(key) ?? 0;
     if (count) {
-      known.set(value.id, count - 1);
+      known.set(key, count - 1);
       return [];
     }
-    const after = to
-      .slice(0, index)
-      .map(({ id }) => id)
-      .reverse();
-    return [{ op: "add" as const, path: [list, value.id], value, after }];
+    const after = to.slice(0, index).map(getKey).reverse();
+    return [{ op: "add" as const, path: [list, key], value, after }];
   });
 }
 
@@ -84,7 +86,7 @@ export function recordListChange<T extends Item>(
   const forward = [...removed.map(remove), ...added];
   const inverse = [...added.map(remove), ...removed];
   for (const item of before) {
-    const changed = after.find(({ id }) => id === item.id);
+    const changed = after.find(({ id, chapterId }) => id === item.id && chapterId === item.chapterId);
     if (!changed || changed === item) continue;
     const change = findChangedFields(list, item, changed);
     forward.push(...change.forward);
@@ -94,19 +96,19 @@ export function recordListChange<T extends Item>(
 }
 
 function insert<T extends Item>(items: readonly T[], value: T, after: readonly string[] = []): T[] {
-  const ids = items.map(({ id }) => id);
-  const neighbour = after.find((id) => ids.includes(id));
-  const position = neighbour === undefined ? 0 : ids.lastIndexOf(neighbour) + 1;
+  const keys = items.map(getKey);
+  const neighbour = after.find((key) => keys.includes(key));
+  const position = neighbour === undefined ? 0 : keys.lastIndexOf(neighbour) + 1;
   return [...items.slice(0, position), value, ...items.slice(position)];
 }
 
 function applyPatch<T extends Item>(
   items: readonly T[],
-  { op, path: [, id, ...field], value, after }: StatePatch,
+  { op, path: [, key, ...field], value, after }: StatePatch,
 ): T[] {
   if (op === "add") return insert(items, value as T, after);
-  const position =
-    op === "remove" ? items.findLastIndex((item) => item.id === id) : items.findIndex((i) => i.id === id);
+  const isMeant = (item: T) => getKey(item) === key;
+  const position = op === "remove" ? items.findLastIndex(isMeant) : items.findIndex(isMeant);
   if (position < 0) return [...items];
   return op === "remove"
     ? items.filter((_, index) => index !== position)

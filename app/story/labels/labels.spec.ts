@@ -193,6 +193,10 @@ describe("labels on the model", () => {
     expect(describe()).toEqual(["Here false 5", "Elsewhere true 1"]);
     bench.store.dispatch(new RemoveLabel(namesake));
     expect(describe()).toEqual(["Here false 5"]);
+    void TestBed.inject(UndoService).undo();
+    expect(describe()).toEqual(["Here false 5", "Elsewhere true 1"]);
+    void TestBed.inject(UndoService).undoAll();
+    expect(describe()).toEqual(["Here false 32", "Elsewhere true 1"]);
   });
 
   it("reports a place once, until it changes", async () => {
