@@ -57,6 +57,13 @@ function isSameObject(held: SceneObjectRecord, added: SceneObjectRecord): boolea
   );
 }
 
+/** How groups place what they hold. */
+function getPlacing(groups: readonly SceneObjectRecord[]): object[] {
+  return groups
+    .map(({ translate, rotate, scale, constraints }) => removeAbsent({ translate, rotate, scale, constraints }))
+    .filter((placing) => Object.keys(placing).length);
+}
+
 /** Nearest first. */
 function getAncestors(id: string, parents: ObjectParents): string[] {
   const parent = parents.get(id);
@@ -80,15 +87,24 @@ export function mergeSceneGraphs(
 ): MergedGraphReport {
   const sceneGraph = deepCopy([...original]);
   const held = indexDefinitions(sceneGraph);
+  const originalParents = listParents(original);
   const copies = new Map<string, string>();
   const suffix = idWithPrefix();
 
-  /** What lies below a copy is copied too, since it moves with it. */
-  const add = (record: SceneObjectRecord, siblings: SceneObjectRecord[], isInCopy: boolean): void => {
+  const isPlacedAlike = (id: string, groups: readonly SceneObjectRecord[]) =>
+    deepEqual(getPlacing(getAncestors(id, originalParents).map((group) => held.get(group)!)), getPlacing(groups));
+
+  /** What lies below a copy is copied too, since it moves with it. The `groups` above the record are its nearest first. */
+  const add = (
+    record: SceneObjectRecord,
+    siblings: SceneObjectRecord[],
+    groups: readonly SceneObjectRecord[],
+    isInCopy: boolean,
+  ): void => {
     const { objects = [], ...own } = record;
     const { objectId = "" } = own;
     const twin = held.get(objectId);
-    let target = !isInCopy && twin && isSameObject(twin, own) ? twin : undefined;
+    let target = !isInCopy && twin && isSameObject(twin, own) && isPlacedAlike(objectId, groups) ? twin : undefined;
     const isCopy = !!twin && !target;
     if (target) {
       Object.assign(target, { ...own, ...target });
@@ -98,7 +114,8 @@ export function mergeSceneGraphs(
       siblings.push(target);
     }
     const children = target.objects ?? [];
-    for (const child of objects) add(child, children, isInCopy || isCopy);
+    const moves = !twin && PIVOTS.some((field) => own[field]);
+    for (const child of objects) add(child, children, [own, ...groups], isInCopy || isCopy || moves);
     if (children.length) target.objects = children;
     // All that the group held stands elsewhere.
     else if (objects.length && target !== twin && !getShape(target).flat().length) {
@@ -107,9 +124,8 @@ export function mergeSceneGraphs(
   };
 
   for (const root of added) {
-    if (root.objectId || !sceneGraph.some((other) => deepEqual(other, root))) add(root, sceneGraph, false);
+    if (root.objectId || !sceneGraph.some((other) => deepEqual(other, root))) add(root, sceneGraph, [], false);
   }
-  const originalParents = listParents(original);
   const newParents = new Map(
     [...listParents(added)].map(([id, parent]) => [copies.get(id) ?? id, copies.get(parent ?? "") ?? parent]),
   );

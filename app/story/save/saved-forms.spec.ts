@@ -70,14 +70,15 @@ describe("importing chapters", () => {
     expect(new Set(merged.chapters.map(({ id }) => id)).size).toBe(6);
   });
 
-  /** By geometry, how each chapter shows the objects that it offers, and its layers. */
+  /** By geometry, how each chapter shows the objects that it offers, where they stand, and its layers. */
   function look({ sceneGraph, chapters }: Story) {
     const toTree = ({ objectId = "", objects = [] }: SceneObjectRecord): ObjectTree => ({
       objectId,
       children: objects.map(toTree),
     });
     const graph = buildGraph(sceneGraph.map(toTree), {});
-    const leaves = [...indexDefinitions(sceneGraph)].filter(([, { geometryId }]) => geometryId);
+    const definitions = indexDefinitions(sceneGraph);
+    const leaves = [...definitions].filter(([, { geometryId }]) => geometryId);
     return chapters.map((chapter) => {
       const { showObjects, availableObjects, pickThroughObjects, synchronization, visibilityLayers } = chapter;
       const states = buildInitialNodeStates(graph, showObjects, availableObjects, pickThroughObjects, synchronization);
@@ -91,6 +92,7 @@ describe("importing chapters", () => {
           states[id].shown,
           states[id].pickable,
           states[id].paint.opacity || false,
+          getAncestorIds(graph, id, true).flatMap((own) => definitions.get(own)?.translate ?? []),
           layers.filter(({ objectIds }) => isIn(id, objectIds)).map(({ name }) => name),
         ])
         .sort();
@@ -109,6 +111,10 @@ describe("importing chapters", () => {
         visibilityLayers!.layers![0].objectIds = ["demo-chest"];
       },
     ],
+    [
+      "a placed group whose parts stand elsewhere",
+      (thorax) => (thorax.objects = [{ objectId: "demo-chest", translate: { x: 5 }, objects: thorax.objects }]),
+    ],
   ])("shows every chapter as in its own story: %s", (_, change) => {
     const paint = { opacity: { priority: 1, value: 0.3 } };
     const [current, imported] = [createStory(), createStory()];
@@ -117,8 +123,13 @@ describe("importing chapters", () => {
       chapters[0].synchronization = { "demo-thorax": paint };
     }
     change(imported.sceneGraph[0].objects![0], imported.sceneGraph[0], imported.chapters[0]);
-    const merged = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
-    expect(look(merged)).toEqual([...look(current), ...look(imported)]);
+    for (const [open, other] of [
+      [current, imported],
+      [imported, current],
+    ]) {
+      const merged = mergeImportedStory(open, "abc", other, "def", ExportType.Bookmark);
+      expect(look(merged)).toEqual([...look(open), ...look(other)]);
+    }
     expect(look(imported)[0]).toHaveLength(5);
   });
 
@@ -128,6 +139,11 @@ describe("importing chapters", () => {
     const original = [group("lungs", left, right), group("chest", group("trimmed"))];
     const { sceneGraph } = mergeSceneGraphs(original, [group("lungs", group("trimmed", left))]);
     expect(sceneGraph).toEqual(original);
+    // A group that turns its parts keeps them.
+    const { copies, ...turned } = mergeSceneGraphs(original, [
+      { ...group("thorax", left), transformId: "demo/thorax" },
+    ]);
+    expect(turned.sceneGraph.at(-1)!.objects).toEqual([{ ...left, objectId: copies.get("left") }]);
   });
 
   it("turns imported objects about their own pivots", () => {
