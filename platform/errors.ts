@@ -21,3 +21,6 @@ export const notFound = (what: string, message = `${what} doesn't exist.`) =>
 
 /** Models are deleted while others still list them or have them open. */
 export const noSuchModel = () => notFound("", "This model was deleted.");
+
+/** Somebody else has saved the model since the request's sender read it. */
+export const newerVersion = () => new ServiceError(412, "REQ01.00412", "This model was saved elsewhere meanwhile.");

@@ -139,6 +139,19 @@ test("a repeated request to save a new model makes no second one", async () => {
   assert.deepEqual({ title, group_access }, { title: "Second", group_access: [] }, "as the last request says");
 });
 
+test("a save replaces the version that its author has seen, never a newer one", async () => {
+  const creator = await signIn("creator");
+  const { id: eid } = (await creator("POST", "/ws/user/bookmark/v4/save", { name: "Shared", index: story })).json();
+  const { update_date_time: seen } = (await creator("GET", `/ws/search/bookmarks?eid=${eid}`)).json().bookmark_info;
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  const update = async (headers: object) =>
+    (await creator("POST", "/ws/user/bookmark/v4/update", { eid, name: "Shared" }, headers)).statusCode;
+  assert.deepEqual(
+    [await update({ "x-version": seen }), await update({ "x-version": seen }), await update({})],
+    [200, 412, 200],
+  );
+});
+
 test("a new password ends the user's other sessions", async () => {
   const [here, elsewhere] = [await signIn("viewer"), await signIn("viewer")];
   const change = { current_password: PASSWORD, new_password: "another-one", confirm_new_password: "another-one" };

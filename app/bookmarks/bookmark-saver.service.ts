@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { updateChapterIds } from "@app/engine/particles/tween-particle-lookup";
 import { ExploreService } from "./search/explore.service";
@@ -9,6 +10,7 @@ import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
 import {
   type Observable,
+  catchError,
   defaultIfEmpty,
   defer,
   delay,
@@ -20,6 +22,7 @@ import {
   of,
   switchMap,
   tap,
+  throwError,
   throwIfEmpty,
 } from "rxjs";
 import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
@@ -91,10 +94,8 @@ export class BookmarkSaverService {
         ? of(this.serializeOpenStory(chapterIdMap, includeCameraPositions))
         : this.storyService.getStory(bookmarkEntry.id ?? "", ExportType.Bookmark),
     ).pipe(
-      switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
       switchMap((story) => {
         if (isNew) this.recordOrigin(story);
-        if (serializeScene) renewRevision(story);
         story.displayName = bookmarkEntry.title;
         this.analytics.track("Bookmark Save - Start");
         return serializeScene
@@ -103,7 +104,19 @@ export class BookmarkSaverService {
       }),
       // Serializing and encoding a long story each fill a task; input is handled between them.
       delay(0),
-      switchMap((story) => this.send({ ...bookmarkEntry, index: story }, story)),
+      // After the uploads, which may take long enough for somebody else to save.
+      switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
+      switchMap((story) => {
+        const opened = { ...story };
+        if (serializeScene) renewRevision(story);
+        return this.send({ ...bookmarkEntry, index: story }, story).pipe(
+          catchError((error: unknown) => {
+            const isOutdated = error instanceof HttpErrorResponse && error.status === 412;
+            const reason = isOutdated ? this.checkVersion(bookmarkEntry, opened) : of(undefined);
+            return reason.pipe(switchMap(() => throwError(() => error)));
+          }),
+        );
+      }),
       tap(({ bookmark }) => {
         if (isNew) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
       }),

@@ -167,6 +167,7 @@ export class BookmarksService {
     const headers: Record<string, string> = { ...JSON_HEADERS };
     // Browsers silently repeat a request when its connection breaks.
     if (!entry.id) headers["Idempotency-Key"] = entry.attempt ?? idWithPrefix();
+    if (entry.openedVersion) headers["X-Version"] = entry.openedVersion;
     return this.http.post<{ id?: string }>(url, this.getNormalizedBookmarkEntry(entry), { headers }).pipe(
       switchMap((reply) => {
         const id = reply?.id;

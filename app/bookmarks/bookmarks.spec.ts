@@ -18,6 +18,8 @@ import {
 } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
 import { BookmarksState } from "./bookmarks.state";
+import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
+import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { MessageService } from "@app/core/events/message.service";
 import type { Story } from "@app/story/open/story.records";
@@ -106,7 +108,27 @@ it("saves over the version that was opened, never over a newer one", async () =>
     expect(outcomes.pop()).toMatchObject({ error: { stored, hasSameStory: revision !== "another" } });
   }
   await save("2026-03-01T10:05", "2026-03-01T10:05");
-  await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
+  const request = await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
+  // Somebody else's document arrived first.
+  request.flush(null, { status: 412, statusText: "Precondition Failed" });
+  const record = bench.http.expectOne(({ params }) => params.get("eid") === "mine");
+  record.flush({ bookmark_info: { id: "mine", tags: [], update_date_time: "2026-03-01T10:06" } });
+  const document = bench.http.expectOne(({ params }) => params.get("be") === "mine");
+  document.flush({ bookmark: { ...createStory(), revision: "another" } });
+  expect(outcomes.pop()).toMatchObject({ error: { hasSameStory: false } });
+});
+
+it("looks for a newer version once the chapters' pictures are uploaded", async () => {
+  const snapshot = document.createElement("canvas").toDataURL();
+  const [id] = bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds);
+  bench.store.dispatch(
+    new RegisterThumbnailURLsFromStory({ [id]: Object.assign(new ChapterThumbnail(), { snapshot }) }),
+  );
+  const openedVersion = "2026-03-01T10:00";
+  bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine", openedVersion }, true, false));
+  const upload = await vi.waitFor(() => bench.http.expectOne("/ws/media/images/upload"));
+  upload.flush({ uris: { small: "a.jpg" } });
+  await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
 });
 
 it("counts a copy as saved when a collection refuses it", async () => {

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import type { User } from "../accounts.ts";
-import { badRequest, noSuchModel, notAllowed, notFound } from "../errors.ts";
+import { badRequest, newerVersion, noSuchModel, notAllowed, notFound } from "../errors.ts";
 import { ModelJobs } from "../model-jobs.ts";
 import {
   type GroupAccess,
@@ -114,6 +114,8 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const model = models.get(entry.eid ?? "");
     if (!model) throw noSuchModel();
     if (!canEdit(db, model, user)) throw notAllowed("This model belongs to somebody else. Save a copy of your own.");
+    const version = request.headers["x-version"];
+    if (version && model.updated > version) throw newerVersion();
     models.set(model.id, applyEntry(db, model, entry, user));
     return { id: model.id };
   });
