@@ -84,6 +84,7 @@ function findUnique(parents: ObjectParents, others: ObjectParents): Record<strin
 export function mergeSceneGraphs(
   original: readonly SceneObjectRecord[],
   added: readonly SceneObjectRecord[],
+  isWornAlike: (objectId: string) => boolean = () => true,
 ): MergedGraphReport {
   const sceneGraph = deepCopy([...original]);
   const held = indexDefinitions(sceneGraph);
@@ -104,7 +105,9 @@ export function mergeSceneGraphs(
     const { objects = [], ...own } = record;
     const { objectId = "" } = own;
     const twin = held.get(objectId);
-    let target = !isInCopy && twin && isSameObject(twin, own) && isPlacedAlike(objectId, groups) ? twin : undefined;
+    const isTwin =
+      !isInCopy && twin && isWornAlike(objectId) && isSameObject(twin, own) && isPlacedAlike(objectId, groups);
+    let target = isTwin ? twin : undefined;
     const isCopy = !!twin && !target;
     if (target) {
       Object.assign(target, { ...own, ...target });

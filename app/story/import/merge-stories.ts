@@ -104,6 +104,12 @@ function useCopies(chapter: ChapterDefinition, copies: ReadonlyMap<string, strin
   return { ...renamed, customData: { ...customData, objectCopies } };
 }
 
+/** Object id to the variant that shows at first, such as a colour of the skin. */
+function getWornVariants({ variantSchemas }: Story): Record<string, number> {
+  const themes = Object.values(variantSchemas ?? {}).map((schema) => schema.themes?.[schema.defaultSelection ?? 0]);
+  return Object.assign({}, ...themes.map((theme) => theme?.objectVariants)) as Record<string, number>;
+}
+
 /** Choices such as skins. Where both stories have some of one name, the imported ones get a longer name. */
 function mergeVariants(current: VariantSchemas = {}, imported: VariantSchemas = {}): VariantSchemas {
   const own = Object.values(current);
@@ -167,7 +173,9 @@ export function mergeImportedStory(
   exportType: ExportType,
   createId: IdMaker = makeId,
 ): Story {
-  const graph = mergeSceneGraphs(current.sceneGraph, imported.sceneGraph);
+  const [worn, importedWorn] = [current, imported].map(getWornVariants);
+  const isWornAlike = (id: string) => (worn[id] ?? 0) === (importedWorn[id] ?? 0);
+  const graph = mergeSceneGraphs(current.sceneGraph, imported.sceneGraph, isWornAlike);
   const collect = (sets: Record<string, Set<string>>) => Object.values(sets).flatMap((ids) => [...ids]);
   const particles = mergeParticles(current, imported, createId);
   const record = { id: stripJsonExtension(importedId), timestamp: Date.now() };

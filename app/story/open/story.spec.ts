@@ -118,6 +118,22 @@ describe("saving and opening again", () => {
     expect(offered).toEqual([["demo-skin"], ["demo-skin"], ["demo-skin"], [copy], [], [copy]]);
   });
 
+  it("lets imported chapters wear the skin that they had in a copy of the open story", async () => {
+    const themes = [0, 1].map((variant) => ({ title: `${variant}`, objectVariants: { "demo-skin": variant } }));
+    const [light, dark] = [0, 1].map((defaultSelection) => ({
+      ...createStory(),
+      variantSchemas: { skin: { title: "Skin", defaultSelection, themes } },
+    }));
+    await bench.open(mergeImportedStory(light, "abc", dark, "def", ExportType.Bookmark));
+    const worn = [];
+    for (const { id } of getChapters()) {
+      await run(new SetActiveChapter(id));
+      const nodes = Object.values(bench.store.selectSnapshot(EngineNodesState.getAvailableNodes));
+      worn.push(nodes.filter(({ objectId }) => objectId.startsWith("demo-skin")).map(({ variant }) => variant));
+    }
+    expect(worn).toEqual([[0], [0], [0], [1], [1], [1]]);
+  });
+
   it.each([
     ["a cut that is made after a save", false],
     ["a stored cut without one", true],
