@@ -70,7 +70,7 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   assert.equal((await people.admin("POST", change, elsewhere)).status, 404, "but share them with no other team");
   const own = { name: "Admin's", index: story, group_access: [{ ...team, member_edit: "1" }] };
   const eid = (await people.admin("POST", "/ws/user/bookmark/v4/save", own)).body["id"];
-  const other = { eid, name: "Better name", group_access: [{ ...team, member_edit: "0" }] };
+  const other = { eid, name: "Better name", index: story, group_access: [{ ...team, member_edit: "0" }] };
   assert.equal((await people.creator("POST", change, { eid, name: "Better name" })).status, 200);
   assert.equal((await people.creator("POST", change, other)).status, 403, "who may edit doesn't decide who else may");
   await people.admin("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);

@@ -200,8 +200,8 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
       for (const { group_id } of entry.group_access ?? []) teamOf(db, user, group_id, ADMIN);
       return { ...changed, access };
     }
-    // A story that comes with its old access is saved all the same; who asks for other access alone is told.
-    if (!entry.index && !isSameAccess(access, model.access)) {
+    // "Manage" sends the access as it was; a model may have got another owner since.
+    if (!isSameAccess(access, model.access)) {
       throw notAllowed("Only its owner and the team's administrators decide who may see and edit a model.");
     }
     return changed;

@@ -113,6 +113,7 @@ const explanations: Record<string, string | undefined> = {
   "This team is full.": $localize`This team is full.`,
   "This model was deleted.": $localize`This model was deleted.`,
   "This model belongs to somebody else. Save a copy of your own.": $localize`This model belongs to somebody else. Save a copy of your own.`,
+  "Only its owner and the team's administrators decide who may see and edit a model.": $localize`Only its owner and the team's administrators decide who may see and edit a model.`,
   "Only the platform's own administrators save platform content.": $localize`Only the platform's own administrators save platform content.`,
   "Request body is too large": TOO_LARGE,
 };
