@@ -37,6 +37,8 @@ function addUser(first_name: string): string {
 
 async function signUp(path: string, name: string, email: string): Promise<Page> {
   const page = await site.open(path, TABLET);
+  // Once the invitation is used, it no longer says whose it was.
+  if (path.includes("group_invite")) await heading(page, `Join the ${TEAM} team`);
   await control(page, "First Name").fill(name);
   await control(page, "Last Name").fill("Test");
   await control(page, "Email").fill(email);
@@ -77,6 +79,13 @@ test("a team is founded, joined in three ways, looked after and closed", async (
   await control(founder, "School Website").fill("bones.example");
   await choice(founder, "Education Level").selectOption("Nursing School");
   await assertAccessible(founder);
+  // On a slow line the answers given here are still being stored when the next question is answered.
+  let store = () => {};
+  const stored = new Promise<void>((resolve) => (store = resolve));
+  await founder.route("**/ws/user/profile?*", async (route) => {
+    if (route.request().method() === "POST") await stored;
+    await route.fallback();
+  });
   await button(founder, "Create Team").dblclick();
   for (const step of ["Back", undefined]) {
     await founder.getByRole("radio", { name: "Faculty" }).click();
@@ -84,6 +93,7 @@ test("a team is founded, joined in three ways, looked after and closed", async (
     await heading(founder, "Invite members to join your team");
     if (step) await button(founder, step).click();
   }
+  store();
   await founder.getByRole("textbox").fill("ivy@example.org,\nnever@example.org");
   await choice(founder, "Role").selectOption("Creator");
   await button(founder, "Send invites").click();

@@ -17,6 +17,7 @@ import { splitObject } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { Store, select } from "@ngxs/store";
+import { filter, firstValueFrom } from "rxjs";
 import { injectIsBelow } from "../ui/inject-breakpoint";
 import { AccountQuestionWizardComponent, type AnsweredQuestion } from "./account-question-wizard.component";
 import {
@@ -56,6 +57,7 @@ export class AccountQuestionnaireComponent {
   private readonly teamSettings = select(OrganizationsState.getOrganizationAccountSettings);
   /** Set by the first answer; from then on a reloaded profile no longer changes the answers. */
   private readonly answers = signal<AccountAnswers | undefined>(undefined);
+  private isCompleted = false;
 
   private readonly messageData = computed(() => (this.message()?.messageData ?? {}) as UserMessage);
   private readonly isReturningUser = computed(() => this.messageData().is_new_user !== true);
@@ -117,7 +119,8 @@ export class AccountQuestionnaireComponent {
   }
 
   private completeQuestionnaire(): void {
-    if (this.store.selectSnapshot(AuthState.getProfileUpdating)) return;
+    if (this.isCompleted) return;
+    this.isCompleted = true;
     void this.updateAccountSettings();
     const invitesNext =
       this.messageData().is_team_user === true &&
@@ -136,6 +139,8 @@ export class AccountQuestionnaireComponent {
       settings.account_purpose = { ...settings.account_purpose, description: "developer" };
     }
     const messageSeenId = this.message()?.messageSeenId;
+    // What a step before this one stores may still be on its way.
+    await firstValueFrom(this.store.select(AuthState.getProfileUpdating).pipe(filter((isUpdating) => !isUpdating)));
     const update = new UpdateUserProfile({ account_settings: splitObject(settings, true) });
     const { succeeded } = await this.request(update, UpdateUserProfileSuccess, UpdateUserProfileFailure);
     if (!succeeded) void this.messages.show($localize`There was an error updating your profile.`);
