@@ -8,10 +8,11 @@ import {
   createAccountRoleQuestion,
   mergeAccountSettings,
 } from "./onboarding/account-questions";
+import { AccountPurpose } from "./onboarding/account-vocabulary";
 import { exportTranslations } from "./pages/internal/export-translations";
 import { createMemberCsv } from "./team-pages/members/member-csv";
 import { memberSortOptions } from "./team-pages/members/member-sort-options";
-import { createTeamForm, isDomain } from "./team-pages/settings/team-form";
+import { createTeamChanges, createTeamForm, isDomain } from "./team-pages/settings/team-form";
 import { formatDay } from "./ui/format-day";
 
 const person = (name: string, fields: Partial<UserDisplayModel> = {}): UserDisplayModel => ({
@@ -74,6 +75,19 @@ describe("the team form", () => {
     const form = createTeamForm();
     form.patchValue({ account_name: "Lab", size: "500+", website: "a.org", industry: "K12", ...change });
     expect(form.valid).toBe(isValid);
+  });
+
+  it("sends only what was changed", () => {
+    const opened = { ...createTeamForm().getRawValue(), account_name: "Lab", size: "500+", website: "a.org" };
+    const logo = { ...opened, account_logo_url: { default: "a.png", small: "a.png", large: "a.png" } };
+    expect(createTeamChanges({ ...opened, website: "b.org" }, opened, AccountPurpose.Education)).toEqual({
+      account_settings: [{ account_company_website: "b.org" }],
+    });
+    expect(createTeamChanges({ ...opened, account_name: "Clinic" }, logo, AccountPurpose.Education)).toEqual({
+      account_name: "Clinic",
+      account_settings: [],
+      account_logo: { default: { delete: "1", image_type: "", image_src: "" } },
+    });
   });
 });
 

@@ -36,8 +36,10 @@ import { getServiceMessage } from "@app/core/http/service-message";
 import { TeamGroupCodeComponent } from "../invite/team-group-code.component";
 import {
   TeamFormSection,
+  type TeamFormValue,
   createAccountLogo,
   createTeamAccountSettings,
+  createTeamChanges,
   createTeamForm,
   getTeamFields,
   getTeamSetting,
@@ -97,6 +99,8 @@ export class TeamCreateComponent implements OnInit {
   private readonly submitting = signal(false);
 
   protected readonly form = createTeamForm();
+  /** What the form showed of an existing team. */
+  private opened?: TeamFormValue;
   protected readonly showSubmitButton = signal(true);
   protected readonly busy = computed(
     () => this.submitting() || this.profileLoading() || this.creating() || this.updating(),
@@ -136,13 +140,17 @@ export class TeamCreateComponent implements OnInit {
     this.submitting.set(true);
     try {
       const value = this.form.getRawValue();
+      const { purpose } = this.fields();
       const team = this.organization();
-      const request: OrganizationRequest = {
-        account_name: value.account_name,
-        account_settings: createTeamAccountSettings(value, this.fields().purpose),
-        account_logo: team && !value.account_logo_url ? createAccountLogo() : await this.readNewLogo(),
-      };
-      await (team ? this.updateTeam({ group_id: team.id, ...request }) : this.createTeam(request));
+      if (team && this.opened) {
+        const changes = createTeamChanges(value, this.opened, purpose);
+        const account_logo = value.account_logo_url ? await this.readNewLogo() : changes.account_logo;
+        await this.updateTeam({ group_id: team.id, ...changes, account_logo });
+      } else {
+        const account_settings = createTeamAccountSettings(value, purpose);
+        const account_logo = await this.readNewLogo();
+        await this.createTeam({ account_name: value.account_name, account_settings, account_logo });
+      }
     } finally {
       this.submitting.set(false);
     }
@@ -155,6 +163,7 @@ export class TeamCreateComponent implements OnInit {
   private setExistingOrganizationFormValues(team: Organization): void {
     const defaultRoleId = this.store.selectSnapshot(OrganizationsState.getDefaultUserRole).role_id ?? null;
     this.form.patchValue({ ...readTeam(team), defaultRoleId });
+    this.opened = this.form.getRawValue();
   }
 
   private async readNewLogo(): Promise<OrganizationRequest["account_logo"]> {

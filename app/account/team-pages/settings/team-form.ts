@@ -3,6 +3,7 @@ import type { ThumbnailUrls } from "@app/core/records/chapter-thumbnail";
 import type { Organization } from "@app/core/records/team.records";
 import type { OrganizationRequest } from "@app/teams/organization-request";
 import { getOrganizationAttribute } from "@app/teams/organizations.service";
+import { deepEqual } from "fast-equals";
 import { AccountPurpose, OTHER, fieldOptionsByPurpose, teamSizesByPurpose } from "../../onboarding/account-vocabulary";
 
 export enum TeamFormSection {
@@ -12,7 +13,7 @@ export enum TeamFormSection {
 }
 
 export type TeamForm = ReturnType<typeof createTeamForm>;
-type TeamFormValue = ReturnType<TeamForm["getRawValue"]>;
+export type TeamFormValue = ReturnType<TeamForm["getRawValue"]>;
 
 const MIN_NAME_LENGTH = 3;
 const MAX_NAME_LENGTH = 45;
@@ -94,6 +95,22 @@ export function createTeamAccountSettings(value: TeamFormValue, purpose: Account
     ...(fallback ? [{ anatomy_description_fallback: fallback }] : []),
     ...(defaultRoleId === null ? [] : [{ default_user_role_id: defaultRoleId }]),
   ];
+}
+
+/** Only what differs from the form as it was opened: another administrator may have changed the rest meanwhile. */
+export function createTeamChanges(
+  value: TeamFormValue,
+  opened: TeamFormValue,
+  purpose: AccountPurpose,
+): OrganizationRequest {
+  const former = createTeamAccountSettings(opened, purpose);
+  return {
+    ...(value.account_name !== opened.account_name && { account_name: value.account_name }),
+    account_settings: createTeamAccountSettings(value, purpose).filter(
+      (setting) => !former.some((entry) => deepEqual(entry, setting)),
+    ),
+    ...(opened.account_logo_url && !value.account_logo_url && { account_logo: createAccountLogo() }),
+  };
 }
 
 /** The record that sets a logo from a data URL or, without one, removes the logo. */
