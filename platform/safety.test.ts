@@ -117,13 +117,18 @@ test("a change or sign-out meant for one user never reaches the account of anoth
   assert.equal(await rename(own.json().eid), 401);
 });
 
-test("a class that signed in as a whole signs out", async () => {
+test("a class that signed in as a whole signs out, also when its team was closed", async () => {
   const payload = { group_quen_osptok: DEMO_PARTNER_TOKEN };
-  const [cookie] = (await server.inject({ method: "POST", url: "/ws/organization/sign/in", payload })).cookies;
-  const request = (url: string) =>
-    server.inject({ url, cookies: { session: cookie.value }, headers: { "x-user": demoTeam.eid } });
-  await request("/ws/organization/sign/out");
-  assert.equal((await request("/ws/product/account/is/signed-in")).json().signed_in, false);
+  const teams = db.table<Organization>("organization");
+  for (const isClosed of [false, true]) {
+    const [cookie] = (await server.inject({ method: "POST", url: "/ws/organization/sign/in", payload })).cookies;
+    const request = (url: string) =>
+      server.inject({ url, cookies: { session: cookie.value }, headers: { "x-user": demoTeam.eid } });
+    if (isClosed) teams.delete(demoTeam.id);
+    await request("/ws/organization/sign/out");
+    assert.equal((await request("/ws/product/account/is/signed-in")).json().signed_in, false);
+  }
+  teams.set(demoTeam.id, demoTeam);
 });
 
 test("a repeated request to save a new model makes no second one", async () => {

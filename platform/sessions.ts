@@ -43,7 +43,7 @@ export class Sessions {
     const account = session?.organization
       ? this.db.table<Organization>("organization").get(session.organization)
       : this.db.table<User>("user").get(session?.user ?? 0);
-    if (session && isMeantForOther(request, account)) return;
+    if (account && isMeantForOther(request, account)) return;
     if (id) this.db.table<Session>("session").delete(id);
     reply.clearCookie(COOKIE, { path: "/" });
   }
@@ -77,7 +77,7 @@ export class Sessions {
   }
 }
 
-function isMeantForOther(request: FastifyRequest, account: User | Organization | undefined): boolean {
+function isMeantForOther(request: FastifyRequest, account: User | Organization): boolean {
   const meant = request.headers["x-user"];
-  return !!meant && meant !== account?.eid;
+  return !!meant && meant !== account.eid;
 }
