@@ -1,5 +1,5 @@
 import { Observable } from "rxjs";
-import type { AnatomyObjectChange, AssetServer, KestrovaneAnatomyObject, KestrovaneEngine } from "@engine";
+import type { AnatomyObjectChange, KestrovaneAnatomyObject, KestrovaneEngine } from "@engine";
 import { type EngineStats, readMemory, toMegabytes } from "./engine-stats.records";
 
 /** Over how long frames are counted for the frame rate. */
@@ -16,7 +16,7 @@ function countObjects({ story }: KestrovaneEngine) {
 }
 
 /** One record for each frame of the engine, and a last one when it ends. */
-export function collectStats(engine: KestrovaneEngine, server: AssetServer | null): Observable<EngineStats> {
+export function collectStats(engine: KestrovaneEngine): Observable<EngineStats> {
   return new Observable((subscriber) => {
     const { renderer } = engine;
     let counts = countObjects(engine);
@@ -50,7 +50,7 @@ export function collectStats(engine: KestrovaneEngine, server: AssetServer | nul
         counts = countObjects(engine);
         countsAreOld = false;
       }
-      const { dataSize } = server ?? {};
+      const { dataSize } = engine.server;
       subscriber.next({
         ...renderer.stats,
         ...counts,

@@ -194,7 +194,7 @@ export class EngineStatsComponent {
       .subscribe(({ chapterId, chapterProgress }) => this.noteProgress(chapterId, chapterProgress));
     this.engineService.engineCreated$
       .pipe(
-        switchMap((engine) => collectStats(engine, this.engineService.server)),
+        switchMap((engine) => collectStats(engine)),
         auditTime(100),
         takeUntilDestroyed(),
       )
