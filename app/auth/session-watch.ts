@@ -9,8 +9,8 @@ import { AuthState } from "./auth.state";
 const UNAUTHORIZED = 401;
 
 /**
- * Names the user, or the team of a class that signed in as a whole, whom a change or a sign-out is meant for. When another tab has signed in somebody else, the service
- * refuses the change, and keeps that session.
+ * Names the user whom a change or a sign-out is meant for, or the team of a class that signed in as a whole. When
+ * another tab has signed in somebody else, the service refuses the change, and keeps that session.
  */
 export const nameUser: HttpInterceptorFn = (request, next) => {
   const onlyReads = request.method === "GET" && !request.url.endsWith("/sign/out");

@@ -99,7 +99,7 @@ export class SaveBookmarkDialogComponent {
   protected readonly canEditInStudio = canEdit(this.role);
   /** Of a team's module only the collections can be managed. Saved as a new model, it is a source like any other. */
   private readonly isGroupModule = this.action === Manage && isTeamModule(this.bookmark);
-  /** Who else may edit a model keeps its access as it is: the service ignores other wishes. */
+  /** Who else may edit a model keeps its access as it is: the service refuses other wishes. */
   private readonly canChangeAccess =
     this.action !== Manage || !!this.bookmark.is_owner || hasPermission(this.role, TeamPermission.EditAllTeamBookmarks);
   /** Members of a team share with it alone, but can take back what they shared with everybody before. */

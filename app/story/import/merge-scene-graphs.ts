@@ -95,7 +95,7 @@ export function mergeSceneGraphs(
   const isPlacedAlike = (id: string, groups: readonly SceneObjectRecord[]) =>
     deepEqual(getPlacing(getAncestors(id, originalParents).map((group) => held.get(group)!)), getPlacing(groups));
 
-  /** What lies below a copy is copied too, since it moves with it. The `groups` above the record are its nearest first. */
+  /** What lies below a copy is copied too, since it moves with it. `groups` hold the record, the nearest first. */
   const add = (
     record: SceneObjectRecord,
     siblings: SceneObjectRecord[],
