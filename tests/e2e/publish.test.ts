@@ -122,9 +122,10 @@ describe("publishing, sharing and saving", () => {
     await field.fill("ann@example.org,\n bo@example.org");
     site.expectErrors(/500/);
     await page.route("**/share/email", (route) => route.fulfill(FAILURE), { times: 1 });
-    await button(dialog, "Send Email").press("Enter");
+    const send = button(dialog, "Send Email").and(page.locator(":enabled"));
+    await send.press("Enter");
     await dialog.getByText("The mail room is closed.").waitFor();
-    await button(dialog, "Send Email").press("Enter");
+    await send.press("Enter");
     await dialog.getByText("Your email was successfully sent.").waitFor();
     assert.equal(site.printed.filter((line) => line.includes(`at /view?id=${FEMUR}&lang=en&ref=share`)).length, 2);
     await field.and(page.locator(":focus")).waitFor();
@@ -231,9 +232,10 @@ describe("publishing, sharing and saving", () => {
     await assertAccessible(page);
     site.expectErrors(/500/);
     await page.route("**/v4/delete*", (route) => route.fulfill(FAILURE), { times: 1 });
-    await button(dialog, "Delete").press("Enter");
+    const confirm = button(dialog, "Delete").and(page.locator(":enabled"));
+    await confirm.press("Enter");
     await told(page, "There was an error deleting the 1 requested model.");
-    await button(dialog, "Delete").press("Enter");
+    await confirm.press("Enter");
     await until("the model is deleted", () => !findSaved("Leg, private"));
     await card("Leg, private").waitFor({ state: "detached" });
   });

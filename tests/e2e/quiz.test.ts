@@ -28,9 +28,10 @@ test("a learner takes the heart's quiz, keeps the focus in it, and starts again 
       kinds.add("pins");
       await quiz.getByRole("combobox", { name: `Select Option ${pin}` }).selectOption({ index: pin });
     }
-    const shown = await quiz.innerText();
+    // Each step of this quiz has a button of its own.
+    const pressed = await next.elementHandle();
     await next.click();
-    await until("the next step shows", async () => (await quiz.innerText()) !== shown);
+    await pressed!.waitForElementState("hidden");
     await until("the quiz has the focus", () => page.evaluate(`!!document.activeElement.closest("app-view-quiz")`));
   }
   assert.deepEqual([...kinds].sort(), ["choice", "pins"]);

@@ -59,11 +59,8 @@ describe("the viewer's panels", () => {
     await field.pressSequentially("a");
     await until("the first match shows", () => list.evaluate((element) => element.scrollTop === 0));
     await field.fill("atrium dextrum");
-    const rows = page.getByTestId("treeNode");
-    await rows
-      .getByRole("button", { name: /^Select Right atrium/ })
-      .first()
-      .press("Enter");
+    const best = page.getByTestId("treeNode").first();
+    await best.getByRole("button", { name: /^Select Right atrium/ }).press("Enter");
     await button("1 structure").waitFor();
     await assertAccessible(page);
 
@@ -136,7 +133,7 @@ describe("the viewer's panels", () => {
     await openHeart({ script: NO_SOUND });
     await button("play from beginning").click();
     await page.getByText("The browser has blocked the sound.").first().waitFor();
-    assert.equal(await button("mute audio").getAttribute("aria-pressed"), "false");
+    await button("mute audio").and(page.locator("[aria-pressed=false]")).waitFor();
 
     await page.route("**/ws/polly/**", (route) => route.fulfill({ status: 503 }));
     await page.getByRole("button", { name: "2. Four Chambers" }).click();
