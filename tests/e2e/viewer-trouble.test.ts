@@ -78,5 +78,5 @@ test("zooming by key ends although Shift is released first", async () => {
   await page.keyboard.up("Shift");
   await page.keyboard.up("Minus");
   await watchDrawing(page);
-  await until("the camera rests", () => page.evaluate("performance.now() - lastDraw > 2000"), 30_000);
+  await until("the camera rests", () => page.evaluate("performance.now() - lastDraw > 2000"));
 });

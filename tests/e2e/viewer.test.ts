@@ -53,7 +53,7 @@ describe("the viewer", () => {
     await openModel(HEART, { width: 600, height: 800 });
     await page.mouse.move(300, 400);
     await page.getByTestId("viewSearchButton").click();
-    await page.getByPlaceholder("Search for a structure").click({ timeout: 20_000 });
+    await page.getByPlaceholder("Search for a structure").click();
   });
 
   test("draws nothing while the model stands still", async () => {
