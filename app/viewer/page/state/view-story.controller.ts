@@ -97,6 +97,8 @@ export class ViewStoryController {
   cancelStory(): void {
     this.waiting?.unsubscribe();
     this.waiting = undefined;
+    // Its fade would cover the next story.
+    if (this.isChangingChapter()) this.transitionService.endFade();
     this.destinationId.set(undefined);
   }
 

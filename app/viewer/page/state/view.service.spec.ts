@@ -5,7 +5,7 @@ import { provideRouter } from "@angular/router";
 import { SetProgress } from "@app/engine/loading/engine-progress.actions";
 import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
-import { SetEngineChapter, SetEnginePosition } from "@app/engine/engine.actions";
+import { Fade, SetEngineChapter, SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { engineStates } from "@app/engine/engine-states";
 import { type GraphNode, createGraphNode } from "@app/engine/nodes/graph";
@@ -300,6 +300,20 @@ describe("the viewer's controller", () => {
     store.dispatch(new SelectChapterByChapterId("three"));
     await turned;
     expect(store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)).toBe("three");
+  });
+
+  it("uncovers the view when another story opens during a transition", () => {
+    const post = { camera: null, fadeColor: "#000000", duration: 0.02 };
+    const chapters = ["one", "two"].map((id) => ({ ...createChapter(id, ""), transitions: { post } }));
+    store.dispatch([new SetChapters(chapters), new SelectChapter(chapters[0])]);
+    const colors: string[] = [];
+    const fades = TestBed.inject(Actions).pipe(ofActionDispatched(Fade));
+    const subscription = fades.subscribe(({ color }: Fade) => colors.push(color));
+    view.nextChapter("test");
+    view.cancelStory();
+    view.cancelStory();
+    expect(colors).toEqual(["#000000", ""]);
+    subscription.unsubscribe();
   });
 
   it("remembers no camera for a chapter that was skipped before its own view showed", async () => {
