@@ -1,14 +1,17 @@
 import { TestBed } from "@angular/core/testing";
 import { provideHttpClient } from "@angular/common/http";
 import { ViewUIState } from "@app/core/view/view-ui.state";
+import { ExportType } from "@app/core/environment/environment.types";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { engineStates } from "@app/engine/engine-states";
 import { SetPlaythroughEnabled } from "@app/engine/engine.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
 import { MediaActions } from "@app/media/media.actions";
 import { MediaService } from "@app/media/media.service";
 import { QuizService } from "@app/quiz/quiz.service";
 import { SelectChapter, SetChapters } from "@app/story/chapters/story-chapters.actions";
+import { BuildStorySuccess } from "@app/story/open/story.actions";
 import { storyStates } from "@app/story/story-states";
 import { ViewPlaythroughService } from "@app/viewer/panels/playback/view-playthrough.service";
 import { Store, provideStore } from "@ngxs/store";
@@ -19,11 +22,12 @@ import { ViewService } from "../state/view.service";
 import { ViewState } from "../state/view.state";
 import { PlaythroughDirector } from "./playthrough-director";
 
-it("starts a playthrough with sound, and keeps it muted when the user has muted it", () => {
+/** A director whose story has one chapter. */
+function direct() {
   const timer = () => new BehaviorSubject({ complete: false });
   const timers = {
     ...{ audioSubject: timer(), animationSubject: timer(), readingSubject: timer(), minimumSubject: timer() },
-    ...{ countdownComplete: new Subject(), startChapterTimers: vi.fn(), clearChapterTimers: vi.fn() },
+    ...{ countdownComplete: new Subject<void>(), startChapterTimers: vi.fn(), clearChapterTimers: vi.fn() },
   };
   const media = { stopAllAudio: vi.fn(), muteAudio: vi.fn(), chapterHasAudio: () => true };
   TestBed.configureTestingModule({
@@ -34,15 +38,19 @@ it("starts a playthrough with sound, and keeps it muted when the user has muted 
       { provide: MediaService, useValue: media },
       { provide: QuizService, useValue: {} },
       { provide: ViewPlaythroughService, useValue: timers },
-      { provide: ViewService, useValue: { playChapterAudio: vi.fn() } },
+      { provide: ViewService, useValue: { playChapterAudio: vi.fn(), isChangingChapter: () => false } },
     ],
   });
   const store = TestBed.inject(Store);
-  const isMuted = () => store.selectSnapshot(MediaState.getAudioMuted);
   const chapter = { id: "one", contentBlocks: [], ui: {}, readyState: {} } as never;
   store.dispatch([new SetChapters([chapter]), new SelectChapter(chapter), new ViewActions.SetWindows([])]);
   TestBed.inject(PlaythroughDirector).initPlaythroughObserver();
+  return { store, countdownComplete: timers.countdownComplete };
+}
 
+it("starts a playthrough with sound, and keeps it muted when the user has muted it", () => {
+  const { store } = direct();
+  const isMuted = () => store.selectSnapshot(MediaState.getAudioMuted);
   const looks: unknown[] = [isMuted()];
   const steps = [
     [new SetPlaythroughEnabled(true)],
@@ -59,4 +67,15 @@ it("starts a playthrough with sound, and keeps it muted when the user has muted 
     looks.push(isMuted());
   }
   expect(looks).toEqual([true, false, false, true, true, false, false, false]);
+});
+
+it("closes the dialog at the end of a playthrough when another story opens", async () => {
+  const { store, countdownComplete } = direct();
+  const getDialog = () => document.querySelector("app-view-playthrough-modal");
+  store.dispatch(new SetPlaythroughEnabled(true));
+  countdownComplete.next();
+  await vi.waitFor(() => expect(getDialog()).not.toBeNull());
+  store.dispatch(new BuildStorySuccess({} as never, "next", ExportType.Module));
+  await vi.waitFor(() => expect(getDialog()).toBeNull());
+  expect(store.selectSnapshot(EngineSelectors.getPlaythroughEnabled)).toBe(true);
 });

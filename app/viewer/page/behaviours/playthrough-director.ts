@@ -5,6 +5,7 @@ import { QuizService } from "@app/quiz/quiz.service";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { BuildStorySuccess } from "@app/story/open/story.actions";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { MediaService } from "@app/media/media.service";
 import { ViewPlaythroughService } from "@app/viewer/panels/playback/view-playthrough.service";
@@ -60,6 +61,12 @@ export class PlaythroughDirector {
       this.stopPlaythroughMonitoring();
       this.viewPlaythroughService.clearChapterTimers();
       this.playthroughDialog?.close();
+    });
+    // An embedding page can open another story, which then plays through as well.
+    this.follow(BuildStorySuccess, () => {
+      const dialog = this.playthroughDialog;
+      this.playthroughDialog = undefined;
+      dialog?.close();
     });
   }
 
@@ -177,6 +184,7 @@ export class PlaythroughDirector {
       { disableStyling: true },
     );
     this.playthroughDialog.closed.subscribe((choice) => {
+      if (!this.playthroughDialog) return;
       this.playthroughDialog = undefined;
       this.act(choice);
     });
