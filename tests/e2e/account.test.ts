@@ -51,13 +51,14 @@ test("the profile form keeps stored answers in any order, and what was typed whe
   await button(section, "Edit").click();
   assert.equal(await choice(page, "Field").inputValue(), "Pharma");
 
+  // Long before the key: a busy page can send a request past a route that was added just before.
+  site.expectErrors(FAILED_REQUEST);
+  await failOnce(page, /ws\/user\/profile\?/);
   await choice(page, "Role").selectOption("Other");
   await page.getByPlaceholder("Help us personalize your experience.").fill("Illustrator");
   await choice(page, "Country").selectOption("NL");
   await control(page, "City").fill("Delft");
   await assertAccessible(page);
-  site.expectErrors(FAILED_REQUEST);
-  await failOnce(page, /ws\/user\/profile\?/);
   await page.keyboard.press("Enter");
   await page.getByText("There was an error updating your user profile.").waitFor();
   await button(section, "Save Changes").click();
