@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { describe, it } from "node:test";
@@ -127,6 +127,15 @@ describe("adding models", () => {
         materials.map((material) => "opacityMaps" in JSON.parse(read(material))),
         [true, true, false, false],
       );
+      const other = join(folder, "other.glb");
+      const others = [{ bufferView: 1, mimeType: "image/png" }];
+      writeFileSync(
+        other,
+        sampleGlb({ meshes: [{ primitives }], materials, textures: [{ source: 0 }], images: others }),
+      );
+      addModels(folder, "Both", [file, other]);
+      const pictures = readdirSync(join(folder, "states/added-both/materials/materials"));
+      assert.equal(pictures.length, 8, "a name means another picture in each file");
     } finally {
       rmSync(folder, { recursive: true });
     }

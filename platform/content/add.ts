@@ -1,4 +1,5 @@
 /** Turns glTF binaries into a story of one chapter. */
+import { createHash } from "node:crypto";
 import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import { quantizedGeometry } from "./formats/buffers.ts";
@@ -75,7 +76,8 @@ class Addition {
   }
 
   #material(material: SceneMaterial = { name: "plain", color: [0.6, 0.6, 0.6, 1] }): string {
-    const key = JSON.stringify([material.name, material.color]);
+    const picture = material.image && createHash("sha1").update(material.image.data).digest("hex");
+    const key = JSON.stringify([material.name, material.color, picture, material.image?.isTransparent]);
     const known = this.#materials.get(key);
     if (known) return known;
     const name = this.#unique(`material-${slug(material.name)}`);
