@@ -258,13 +258,19 @@ export class ViewStoryController {
       if (!isSameStory || !isStillLeft || this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
     }
     const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
-    if (isOpen) this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
+    if (!isOpen) return;
+    this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
+    // Back from a chapter that never showed: the engine has nothing to change, so the camera would stay where it is.
+    if (chapter.id !== leftId && this.isShown(chapter.id)) this.applyChapterCamera(chapter);
+  }
+
+  private isShown(chapterId: string): boolean {
+    return this.store.selectSnapshot(EngineSelectors.getChapter) === chapterId;
   }
 
   /** A chapter that was skipped before the camera arrived keeps the position that it had. */
   private rememberCamera(chapterId: string): void {
-    const isShown = this.store.selectSnapshot(EngineSelectors.getChapter) === chapterId;
-    if (!isShown || this.cameraService.isFlying) return;
+    if (!this.isShown(chapterId) || this.cameraService.isFlying) return;
     this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.getCamera()));
   }
 

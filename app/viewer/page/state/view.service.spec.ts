@@ -275,6 +275,10 @@ describe("the viewer's controller", () => {
     view.previousChapter("test");
     await new Promise((resolve) => setTimeout(resolve, 100));
     expect([getId(), cameras.map(({ camera }) => camera)]).toEqual(["one", [location]]);
+    view.nextChapter("test");
+    await vi.waitFor(() => expect(getId()).toBe("two"));
+    view.previousChapter("test");
+    await vi.waitFor(() => expect([getId(), cameras.length]).toEqual(["one", 2]));
     const pagination = TestBed.createComponent(ChapterPaginationComponent);
     const buttons = (pagination.nativeElement as HTMLElement).getElementsByTagName("button");
     const looks: boolean[][] = [];
