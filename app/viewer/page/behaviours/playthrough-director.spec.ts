@@ -74,8 +74,8 @@ it("closes the dialog at the end of a playthrough when another story opens", asy
   const getDialog = () => document.querySelector("app-view-playthrough-modal");
   store.dispatch(new SetPlaythroughEnabled(true));
   countdownComplete.next();
-  await vi.waitFor(() => expect(getDialog()).not.toBeNull());
+  await expect.poll(getDialog).not.toBeNull();
   store.dispatch(new BuildStorySuccess({} as never, "next", ExportType.Module));
-  await vi.waitFor(() => expect(getDialog()).toBeNull());
+  await expect.poll(getDialog).toBeNull();
   expect(store.selectSnapshot(EngineSelectors.getPlaythroughEnabled)).toBe(true);
 });

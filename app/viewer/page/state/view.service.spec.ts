@@ -292,7 +292,7 @@ describe("the viewer's controller", () => {
       [false, true],
     ];
     expect([getId(), looks]).toEqual(["one", [on, [true, true], back]]);
-    await vi.waitFor(() => expect(getId()).toBe("three"));
+    await expect.poll(getId).toBe("three");
     subscription.unsubscribe();
   });
 
