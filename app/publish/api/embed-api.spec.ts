@@ -166,12 +166,13 @@ it("numbers labels of two chapters apart, even if they have the same id", () => 
 it("isolates a group without the members that the chapter leaves out, unless they are named", () => {
   const leaf = (objectId: string) => ({ objectId, children: [] });
   const heart = { objectId: "heart", children: [leaf("valve"), leaf("absent")] };
-  const available = (id: string) => id !== "absent";
-  const viewGraph = buildGraph([heart, leaf("skin")], { ...defaultGraphAccessors(), available });
+  const brain = { objectId: "brain", children: [leaf("stem")] };
+  const available = (id: string) => !["absent", "brain", "stem"].includes(id);
+  const viewGraph = buildGraph([heart, leaf("skin"), brain], { ...defaultGraphAccessors(), available });
   const store = TestBed.inject(Store);
   const { engine, ...others } = store.snapshot();
   store.reset({ ...others, engine: { ...engine, viewGraph } });
-  const objects = new Map(["heart", "absent"].map((id) => [id, {}]));
+  const objects = new Map(["heart", "absent", "brain"].map((id) => [id, {}]));
   vi.spyOn(TestBed.inject(SceneService), "getObjects").mockReturnValue(objects as never);
   const handler = TestBed.inject(WidgetAPIHandler);
   handler.listen();
@@ -180,8 +181,9 @@ it("isolates a group without the members that the chapter leaves out, unless the
     handler.rpcService.callAPIProcedure(1, "scene.isolateObject", id, { next: vi.fn() });
     return (dispatch.mock.lastCall?.[0] as UpdateNodesShown).patch;
   };
-  expect(isolate("heart")).toEqual({ valve: true, absent: false, skin: false });
-  expect(isolate("absent")).toEqual({ valve: false, absent: true, skin: false });
+  expect(isolate("heart")).toEqual({ valve: true, absent: false, skin: false, stem: false });
+  expect(isolate("absent")).toEqual({ valve: false, absent: true, skin: false, stem: false });
+  expect(isolate("brain")).toEqual({ valve: false, absent: false, skin: false, stem: true });
 });
 
 describe("widget analytics", () => {

@@ -146,9 +146,13 @@ export class ObjectProcedures extends ProcedureFamily {
     const graph = this.read(EngineSelectors.getViewGraph);
     const shown: Record<string, boolean> = {};
     for (const id of this.graphService.getInverseSelection(graph, ids)) shown[id] = false;
-    // An earlier call may have hidden them. A group's members that the chapter leaves out stay out.
-    const isWanted = (id: string) => ids.includes(id) || !!graph.nodes.get(id)?.boolState["available"];
-    for (const id of this.graphService.getAllLeafDescendants(graph, ids)) shown[id] = isWanted(id);
+    // An earlier call may have hidden them. What the chapter leaves out of a group stays out, unless it leaves out all.
+    const isOffered = (id: string) => !!graph.nodes.get(id)?.boolState["available"];
+    for (const id of ids) {
+      for (const leaf of this.graphService.getAllLeafDescendants(graph, [id])) {
+        shown[leaf] ||= isOffered(leaf) || !isOffered(id);
+      }
+    }
     return this.act(new UpdateNodesShown(false, [], shown, true, false, true));
   }
 
