@@ -128,11 +128,13 @@ describe("adding models", () => {
         [true, true, false, false],
       );
       const other = join(folder, "other.glb");
+      const bufferViews = [
+        { buffer: 0, byteLength: 36 },
+        { buffer: 0, byteOffset: 36, byteLength: 2 },
+      ];
       const others = [{ bufferView: 1, mimeType: "image/png" }];
-      writeFileSync(
-        other,
-        sampleGlb({ meshes: [{ primitives }], materials, textures: [{ source: 0 }], images: others }),
-      );
+      const document = { meshes: [{ primitives }], materials, textures: [{ source: 0 }], images: others, bufferViews };
+      writeFileSync(other, sampleGlb(document));
       addModels(folder, "Both", [file, other]);
       const pictures = readdirSync(join(folder, "states/added-both/materials/materials"));
       assert.equal(pictures.length, 8, "a name means another picture in each file");
