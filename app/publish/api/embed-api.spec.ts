@@ -173,6 +173,7 @@ it("isolates a group without the members that the chapter leaves out, unless the
   const { engine, ...others } = store.snapshot();
   store.reset({ ...others, engine: { ...engine, viewGraph } });
   const objects = new Map(["heart", "absent", "brain"].map((id) => [id, {}]));
+  objects.set("body-root", { children: [heart, brain] });
   vi.spyOn(TestBed.inject(SceneService), "getObjects").mockReturnValue(objects as never);
   const handler = TestBed.inject(WidgetAPIHandler);
   handler.listen();
@@ -184,6 +185,7 @@ it("isolates a group without the members that the chapter leaves out, unless the
   expect(isolate("heart")).toEqual({ valve: true, absent: false, skin: false, stem: false });
   expect(isolate("absent")).toEqual({ valve: false, absent: true, skin: false, stem: false });
   expect(isolate("brain")).toEqual({ valve: false, absent: false, skin: false, stem: true });
+  expect(isolate("body-root")).toEqual({ valve: true, absent: false, skin: false, stem: false });
 });
 
 describe("widget analytics", () => {

@@ -10,6 +10,7 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
 import { UpdateNodesChecked, UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import type { Graph } from "@app/engine/nodes/graph";
 import { GraphService } from "@app/engine/nodes/graph.service";
 import { enterXrayMode, exitXrayMode } from "@app/engine/nodes/xray-mode";
 import { PaintService } from "@app/engine/paint/paint.service";
@@ -144,16 +145,22 @@ export class ObjectProcedures extends ProcedureFamily {
   private isolate(ids: string[]): true {
     if (!ids.length) return true;
     const graph = this.read(EngineSelectors.getViewGraph);
-    const shown: Record<string, boolean> = {};
-    for (const id of this.graphService.getInverseSelection(graph, ids)) shown[id] = false;
-    // An earlier call may have hidden them. What the chapter leaves out of a group stays out, unless it leaves out all.
+    const shown = Object.fromEntries(this.graphService.getLeaves(graph).map((id) => [id, false]));
+    // What the chapter leaves out of a group stays out, unless it leaves out all.
     const isOffered = (id: string) => !!graph.nodes.get(id)?.boolState["available"];
     for (const id of ids) {
-      for (const leaf of this.graphService.getAllLeafDescendants(graph, [id])) {
-        shown[leaf] ||= isOffered(leaf) || !isOffered(id);
-      }
+      const leaves = this.getLeaves(graph, id);
+      const offered = leaves.filter(isOffered);
+      for (const leaf of offered.length ? offered : leaves) shown[leaf] = true;
     }
     return this.act(new UpdateNodesShown(false, [], shown, true, false, true));
+  }
+
+  /** The view graph lacks the wrapper around the whole model. */
+  private getLeaves(graph: Graph, id: string): string[] {
+    if (graph.nodes.has(id)) return this.graphService.getAllLeafDescendants(graph, [id]);
+    const children = this.sceneService.getObjects().get(id)?.children ?? [];
+    return children.flatMap(({ objectId }) => this.getLeaves(graph, objectId));
   }
 
   private transform({ objectId, rotate, scale, translate, pivot, constraints }: Fields): true {
