@@ -10,8 +10,8 @@ interface Result {
 }
 
 const ng = "node_modules/@angular/cli/bin/ng.js";
-/** Test files that run side by side: a browser that draws by software keeps two cores busy. */
-const browsers = Math.max(1, Math.floor(availableParallelism() / 2));
+/** Test files that run side by side: a browser that draws by software keeps two to three cores busy. */
+const browsers = Math.max(1, Math.round(availableParallelism() * 0.4));
 const results = mkdtempSync(join(tmpdir(), "anatomy-test-"));
 let total: Result = { passed: 0, failed: 0 };
 
