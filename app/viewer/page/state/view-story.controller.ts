@@ -259,9 +259,10 @@ export class ViewStoryController {
     }
     const isOpen = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
     if (!isOpen) return;
-    this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
     // Back from a chapter that never showed: the engine has nothing to change, so the camera would stay where it is.
-    if (chapter.id !== leftId && this.isShown(chapter.id)) this.applyChapterCamera(chapter);
+    const isReturn = chapter.id !== leftId && this.isShown(chapter.id);
+    this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
+    if (isReturn) this.applyChapterCamera(chapter);
   }
 
   private isShown(chapterId: string): boolean {
