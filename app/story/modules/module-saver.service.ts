@@ -4,7 +4,7 @@ import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { createChapterIdMap } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { Store } from "@ngxs/store";
-import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap } from "rxjs";
+import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap, tap } from "rxjs";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { saveNewPictures } from "../chapters/chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
@@ -28,6 +28,9 @@ export class ModuleSaverService {
   private readonly storyService = inject(StoryService);
   private readonly imagesService = inject(ImagesService);
   private readonly modulesService = inject(ModulesService);
+
+  /** The stored module to which the last answer of `hasNewerVersion` refers. */
+  private compared?: { id: string; revision?: string };
 
   /** Serializes the open story, uploads its new thumbnails and emits the document to store. */
   prepare(
@@ -75,14 +78,32 @@ export class ModuleSaverService {
     const { story: open, storyId = "" } = this.ngxs.selectSnapshot(STORY);
     if (this.storyService.checkStoryIdChange(storyId, id)) return of(false);
     return this.storyService.getContent(id).pipe(
-      map((stored) => !isOwnRevision(stored, open)),
+      map((stored) => {
+        this.compared = { id, revision: stored.revision };
+        return !isOwnRevision(stored, open);
+      }),
       // When the stored module can't be read, the save itself tells why.
       catchError(() => of(false)),
     );
   }
 
   store(id: string, story: Story): Observable<boolean> {
-    return this.modulesService.saveModule(story, id).pipe(map((status) => status === ResultStatus.Success));
+    return this.checkUnchanged(id).pipe(
+      switchMap(() => this.modulesService.saveModule(story, id)),
+      map((status) => status === ResultStatus.Success),
+    );
+  }
+
+  /** Pictures may take long enough to upload for somebody else to save. The next try asks whether to replace that. */
+  private checkUnchanged(id: string): Observable<unknown> {
+    const { compared } = this;
+    if (compared?.id !== id) return of(undefined);
+    return this.storyService.getContent(id).pipe(
+      catchError(() => of(undefined)),
+      tap((stored) => {
+        if (stored && stored.revision !== compared.revision) throw new Error("It was saved elsewhere meanwhile.");
+      }),
+    );
   }
 
   /** Ends without a value when no state is to be copied. */
