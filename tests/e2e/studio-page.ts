@@ -79,9 +79,16 @@ export const countShown = async (page: Page): Promise<number> =>
 export const expectShown = (page: Page, count: number): Promise<void> =>
   until(`${count} objects show`, async () => (await countShown(page)) === count);
 
+let lastClick = 0;
+
 /** Clicks the 3D view, in pixels from its middle. */
 export async function clickModel(page: Page, [x, y] = [0, 0], modifiers: "Shift"[] = []): Promise<void> {
+  // Two clicks on one spot within 300 ms are a double click, which moves the camera.
+  await page.waitForTimeout(Math.max(0, lastClick + 400 - Date.now()));
+  // What was just shown or hidden is so for clicks from the next picture on.
+  await page.evaluate("new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))");
   const view = page.locator("#container");
   const { width, height } = (await view.boundingBox())!;
   await view.click({ position: { x: width / 2 + x, y: height / 2 + y }, modifiers });
+  lastClick = Date.now();
 }
