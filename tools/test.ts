@@ -113,7 +113,11 @@ await together([
   suite("platform", ["--test", "platform/**/*.test.ts"], nodeCount),
 ]);
 await together([
-  suite("unit", [ng, "test", "--reporters=json", `--output-file=${unitResults}`], vitestCount(unitResults)),
+  suite(
+    "unit",
+    [ng, "test", "--reporters=default", "--reporters=json", `--output-file=${unitResults}`],
+    vitestCount(unitResults),
+  ),
   check("production build, local build and sample content", ["tests/e2e/prepare.ts"]),
 ]);
 await together([suite("end to end", ["--test", `--test-concurrency=${browsers}`, "tests/e2e/*.test.ts"], nodeCount)]);
