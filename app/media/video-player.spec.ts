@@ -7,6 +7,6 @@ it("a playlist can't make the player call the web service", async () => {
   const src = URL.createObjectURL(new Blob([`#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=1\n${entry}\n`]));
   const player = await createVideoPlayer(document.body, { sources: [{ src, type: "application/x-mpegURL" }] });
   await vi.waitFor(() => expect(open.mock.calls.length).toBeGreaterThan(1));
-  expect(open.mock.calls.map(([, url]) => url)).toEqual([src, "data:,"]);
+  expect(open.mock.calls.map(([, url]) => url)).toEqual([src, "data:"]);
   player.dispose();
 });

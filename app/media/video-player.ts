@@ -30,9 +30,12 @@ interface StreamPlayers {
   Vhs: { xhr: { onRequest(hook: (request: PlayerRequest) => PlayerRequest): void } };
 }
 
+/** Without its comma, a data URL can't be loaded. The player would stumble over an empty answer. */
+const UNLOADABLE = "data:";
+
 /** Playlists come from whoever shared the model, and the player requests their entries with the user's session. */
 function refuseServiceUrl(request: PlayerRequest): PlayerRequest {
-  return isServiceUrl(request.uri) ? { ...request, uri: "data:," } : request;
+  return isServiceUrl(request.uri) ? { ...request, uri: UNLOADABLE } : request;
 }
 
 export async function createVideoPlayer(element: HTMLElement, options: VideoPlayerOptions): Promise<VideoPlayer> {
