@@ -69,7 +69,7 @@ interface UnitResults {
   }[];
 }
 
-/** Counts the unit tests, and names those that failed: their own report goes into a file. */
+/** Counts the unit tests, and names those that failed: of a long report only the end is printed. */
 function vitestCount(file: string): (output: string) => Result {
   return () => {
     const results = JSON.parse(readFileSync(file, "utf8")) as UnitResults;

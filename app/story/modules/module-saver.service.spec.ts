@@ -13,11 +13,15 @@ import { ResultStatus } from "./result-status";
 it("replaces the version that its author has agreed to replace, not one that was saved after that", async () => {
   const id = "demos/a.json";
   let revision = "opened";
+  let isOtherOpen = false;
   const saveModule = vi.fn(() => of(ResultStatus.Success));
   TestBed.configureTestingModule({
     providers: [
       { provide: Store, useValue: { selectSnapshot: () => ({ storyId: id, story: { revision: "opened" } }) } },
-      { provide: StoryService, useValue: { checkStoryIdChange: () => false, getContent: () => of({ revision }) } },
+      {
+        provide: StoryService,
+        useValue: { checkStoryIdChange: () => isOtherOpen, getContent: () => of({ revision }) },
+      },
       { provide: ModulesService, useValue: { saveModule } },
       { provide: SerializeModuleService, useValue: {} },
       { provide: ImagesService, useValue: {} },
@@ -30,5 +34,10 @@ it("replaces the version that its author has agreed to replace, not one that was
   await expect(store()).rejects.toThrow();
   expect(saveModule).not.toHaveBeenCalled();
   expect(await firstValueFrom(saver.hasNewerVersion(id))).toBe(true);
+  expect(await store()).toBe(true);
+  // Another module was opened, and is saved over this one.
+  isOtherOpen = true;
+  revision = "stored last";
+  expect(await firstValueFrom(saver.hasNewerVersion(id))).toBe(false);
   expect(await store()).toBe(true);
 });

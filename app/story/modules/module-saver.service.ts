@@ -29,7 +29,7 @@ export class ModuleSaverService {
   private readonly imagesService = inject(ImagesService);
   private readonly modulesService = inject(ModulesService);
 
-  /** The stored module to which the last answer of `hasNewerVersion` refers. */
+  /** The stored module with which `hasNewerVersion` last compared the open one, if it did. */
   private compared?: { id: string; revision?: string };
 
   /** Serializes the open story, uploads its new thumbnails and emits the document to store. */
@@ -75,6 +75,7 @@ export class ModuleSaverService {
 
   /** Whether a save under this id would replace what another tab or author has saved since the module was opened. */
   hasNewerVersion(id: string): Observable<boolean> {
+    this.compared = undefined;
     const { story: open, storyId = "" } = this.ngxs.selectSnapshot(STORY);
     if (this.storyService.checkStoryIdChange(storyId, id)) return of(false);
     return this.storyService.getContent(id).pipe(
