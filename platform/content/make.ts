@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { globSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname, join, resolve } from "node:path";
 import { bodyParts, recipes } from "./anatomy/body.ts";
-import { BEAT_KEYS, BEAT_SECONDS } from "./anatomy/heartbeat.ts";
+import { BEAT_KEYS, BEAT_SECONDS } from "./anatomy/organs/heartbeat.ts";
 import { cubeContainer, cubeFaces, facePicture, smeared } from "./formats/cube.ts";
 import { bc6hCube } from "./formats/ktx2.ts";
 import { png } from "./formats/png.ts";

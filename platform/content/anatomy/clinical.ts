@@ -6,7 +6,7 @@ import { add, scale, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { group, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
-import { herniatedDisc } from "./vertebrae.ts";
+import { herniatedDisc } from "./bones/vertebrae.ts";
 
 /** Rods of the given radius, one after the other along a line: [from, to, radius] in centimetres from `start`. */
 function turned(start: Point, end: Point, pieces: readonly (readonly [number, number, number])[]): Mesh {

@@ -9,7 +9,7 @@ import { tube } from "../shapes/sweep.ts";
 import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
 import { nipple, skinForm, skinSurface } from "./skin.ts";
-import { braincase, HEAD } from "./skull-form.ts";
+import { braincase, HEAD } from "./bones/skull-form.ts";
 
 const bump = (value: number, at: number, width: number): number => Math.exp(-(((value - at) / width) ** 2));
 

@@ -4,7 +4,7 @@ import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { muscle } from "../shapes/sweep.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { braincase, HEAD, orbit, outerSkull } from "./skull-form.ts";
+import { braincase, HEAD, orbit, outerSkull } from "./bones/skull-form.ts";
 
 /** Drawn upright about its middle, x to the side and z to the front, then set down behind the jaw's joint. */
 function ear(): Shape {

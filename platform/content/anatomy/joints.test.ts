@@ -1,9 +1,9 @@
 import assert from "node:assert/strict";
 import { it } from "node:test";
 import type { Distance } from "../shapes/field.ts";
-import { ELBOW, humerus } from "./arm-bones.ts";
+import { ELBOW, humerus } from "./bones/arm-bones.ts";
 import { recipes } from "./body.ts";
-import { condyles, femur, KNEE } from "./leg-bones.ts";
+import { condyles, femur, KNEE } from "./bones/leg-bones.ts";
 
 /** How far a structure that turns about a joint's axis is from a field of the bone that stays, at the nearest. */
 function gapTo(at: Distance, id: string, degrees: number, [, height, depth] = KNEE): number {

@@ -6,14 +6,14 @@ import { surface } from "../shapes/surface.ts";
 import { membrane } from "../shapes/sweep.ts";
 import { add, cross, mix, scale, sideways, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { inFoot, TOE_JOINTS } from "./foot.ts";
-import { inHand, JOINTS } from "./hand.ts";
+import { inFoot, TOE_JOINTS } from "./bones/foot.ts";
+import { inHand, JOINTS } from "./bones/hand.ts";
 import { eyebrow, face, lips, neck } from "./head-form.ts";
-import { maleOutline } from "./male-organs.ts";
+import { maleOutline } from "./organs/male-organs.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
 import { RELIEF } from "./skin-relief.ts";
-import { HEAD } from "./skull-form.ts";
+import { HEAD } from "./bones/skull-form.ts";
 
 /** Middle and radius of arm and leg at several heights: [height, x, z, radius]. */
 const ARM = [

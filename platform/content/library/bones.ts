@@ -1,9 +1,9 @@
 /** Bones and joints, one view each. */
-import { ELBOW } from "../anatomy/arm-bones.ts";
-import { ANKLE_AXIS } from "../anatomy/foot.ts";
-import { KNEE } from "../anatomy/leg-bones.ts";
-import { HIP } from "../anatomy/pelvis.ts";
-import { JAW_AXIS } from "../anatomy/skull-form.ts";
+import { ELBOW } from "../anatomy/bones/arm-bones.ts";
+import { ANKLE_AXIS } from "../anatomy/bones/foot.ts";
+import { KNEE } from "../anatomy/bones/leg-bones.ts";
+import { HIP } from "../anatomy/bones/pelvis.ts";
+import { JAW_AXIS } from "../anatomy/bones/skull-form.ts";
 import { type Model, type Motion, single, type View } from "./plan.ts";
 import {
   ARM,

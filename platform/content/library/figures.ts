@@ -1,8 +1,8 @@
 /** The structures that library models choose from. */
 import { systems } from "../anatomy/body.ts";
-import { halvedBrain } from "../anatomy/brain.ts";
+import { halvedBrain } from "../anatomy/nerves/brain.ts";
 import { asFemale } from "../anatomy/female.ts";
-import { openedHeart } from "../anatomy/heart.ts";
+import { openedHeart } from "../anatomy/organs/heart.ts";
 import { group, type Group, isGroup, type Part, partsOf } from "../anatomy/parts.ts";
 import { specimens } from "../anatomy/specimens.ts";
 import type { Selection } from "./plan.ts";

@@ -1,5 +1,5 @@
 /** Two models that use what the table of the others can't say: every setting of a chapter, and very many objects. */
-import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
+import { BEAT_SECONDS } from "../anatomy/organs/heartbeat.ts";
 import { group } from "../anatomy/parts.ts";
 import { lipidPlaces } from "../anatomy/specimens.ts";
 import { moved } from "../shapes/mesh.ts";

@@ -1,8 +1,8 @@
 /** Building blocks of a story document. */
-import { ELBOW } from "../anatomy/arm-bones.ts";
+import { ELBOW } from "../anatomy/bones/arm-bones.ts";
 import { isGroup, objectIdOf } from "../anatomy/parts.ts";
 import type { Group, Part } from "../anatomy/parts.ts";
-import { JAW_AXIS } from "../anatomy/skull-form.ts";
+import { JAW_AXIS } from "../anatomy/bones/skull-form.ts";
 import { length, type Point, subtract } from "../shapes/vectors.ts";
 import { type Camera, FIELD_OF_VIEW } from "./camera.ts";
 import type { Spot } from "./sight.ts";

@@ -5,10 +5,10 @@ import {
   openedHeart,
   PURKINJE_FIBRES,
   SINOATRIAL_NODE,
-} from "../anatomy/heart.ts";
-import { inHeart } from "../anatomy/heart-form.ts";
-import { greatVessels } from "../anatomy/heart-vessels.ts";
-import { BEAT_SECONDS } from "../anatomy/heartbeat.ts";
+} from "../anatomy/organs/heart.ts";
+import { inHeart } from "../anatomy/organs/heart-form.ts";
+import { greatVessels } from "../anatomy/organs/heart-vessels.ts";
+import { BEAT_SECONDS } from "../anatomy/organs/heartbeat.ts";
 import { group, objectIdOf, partsOf } from "../anatomy/parts.ts";
 import type { Group } from "../anatomy/parts.ts";
 import type { PictureItem } from "../jobs.ts";
