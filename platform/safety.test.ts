@@ -59,16 +59,26 @@ test("only a team's creators share models with it", async () => {
   }
 });
 
-test("a picture can't sign anybody out", async () => {
+test("only the application's own requests sign anybody out", async () => {
   const payload = { email: "viewer@example.org", password: PASSWORD };
   const [{ value }] = (await server.inject({ method: "POST", url: "/ws/user/sign/in", payload })).cookies;
-  const request = (url: string, target: string) =>
-    server.inject({ url, cookies: { session: value }, headers: { "sec-fetch-dest": target } });
-  const isSignedIn = async () => (await request("/ws/product/account/is/signed-in", "empty")).json().signed_in;
-  assert.equal((await request("/ws/user/sign/out", "image")).statusCode, 403);
-  assert.equal(await isSignedIn(), true);
-  assert.equal((await request("/ws/user/sign/out", "empty")).statusCode, 200);
-  assert.equal(await isSignedIn(), false);
+  const request = (url: string, site: string, target: string) =>
+    server.inject({
+      url,
+      cookies: { session: value },
+      headers: { "sec-fetch-site": site, "sec-fetch-dest": target },
+    });
+  const isSignedIn = async () =>
+    (await request("/ws/product/account/is/signed-in", "same-origin", "empty")).json().signed_in;
+  for (const [site, target, status] of [
+    ["same-origin", "image", 403],
+    // A page on another port of this host.
+    ["same-site", "empty", 403],
+    ["same-origin", "empty", 200],
+  ] as const) {
+    assert.equal((await request("/ws/user/sign/out", site, target)).statusCode, status, `${site}, ${target}`);
+    assert.equal(await isSignedIn(), status !== 200);
+  }
 });
 
 test("a model with odd tags is listed, and strangers don't learn its author's address", async () => {

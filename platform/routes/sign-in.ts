@@ -114,9 +114,10 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
 
   for (const path of ["/ws/user/sign/out", "/ws/organization/sign/out"]) {
     server.get(path, async (request, reply) => {
-      // A picture of a shared model may redirect here from another host, which no client can foresee.
-      const target = request.headers["sec-fetch-dest"];
-      if (target && target !== "empty") throw notAllowed("Only the application's own requests sign a user out.");
+      // A picture of a shared model may redirect here, and the cookie also comes with requests of another port's pages.
+      const { "sec-fetch-site": site = "same-origin", "sec-fetch-dest": target = "empty" } = request.headers;
+      if (site !== "same-origin" || target !== "empty")
+        throw notAllowed("Only the application's own requests sign a user out.");
       sessions.end(request, reply);
       return {};
     });
