@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, test } from "node:test";
@@ -9,7 +9,8 @@ import { ADMIN, INVITES, findInvitation } from "./teams.ts";
 
 const PASSWORD = "anatomy-demo";
 const folder = mkdtempSync(join(tmpdir(), "safety-"));
-const { server, db } = await createPlatform({ data: folder, content: join(folder, "content") });
+writeFileSync(join(folder, "index.html"), "<!doctype html><head></head>");
+const { server, db } = await createPlatform({ data: folder, content: join(folder, "content"), app: folder });
 const demoTeam = db
   .table<Organization>("organization")
   .find(({ partner_token }) => partner_token === DEMO_PARTNER_TOKEN)!;
@@ -79,6 +80,13 @@ test("only the application's own requests sign anybody out", async () => {
     assert.equal((await request("/ws/user/sign/out", site, target)).statusCode, status, `${site}, ${target}`);
     assert.equal(await isSignedIn(), status !== 200);
   }
+});
+
+test("other sites frame the viewer's pages only", async () => {
+  const mayFrame = async (url: string) => !(await server.inject(url)).headers["content-security-policy"];
+  for (const url of ["/view?id=a", "/viewer/?m=femur", "/widgets/quiz"]) assert.ok(await mayFrame(url), url);
+  for (const url of ["/", "/account/team", "/viewers", "/index.html", "/ws/user/password/new?token=a"])
+    assert.ok(!(await mayFrame(url)), url);
 });
 
 test("a model with odd tags is listed, and strangers don't learn its author's address", async () => {

@@ -48,6 +48,8 @@ const MEGABYTE = 1024 * 1024;
 const HASHED = /^\/((chunk|main|polyfills|styles|worker)-[\w-]{8}\.(js|css)|.*-[A-Z0-9]{8}\.(js|css|woff2?))$/;
 /** Addresses that belong to requests; everything else is a page of the application. */
 const SERVICE = /^\/(ws|search|content|cdb|tr|thumbs|media|umedia|zendesk|assets)(\/|$)/;
+/** Pages that other sites may frame: the viewer's, and those that published links lead to. */
+const EMBEDDABLE = /^\/(view|viewer|tiny-viewer|tovrel-viewer|widgets)([/;?]|$)/;
 
 export async function createPlatform(options: PlatformOptions): Promise<Platform> {
   const log = options.log ?? (() => {});
@@ -100,6 +102,10 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
     if (URL.parse(origin)?.host !== request.host) {
       throw new ServiceError(403, "REQ01.00403", `Requests from ${origin} aren't taken.`);
     }
+  });
+  server.addHook("onSend", async (request, reply) => {
+    const isPage = String(reply.getHeader("content-type")).startsWith("text/html");
+    if (isPage && !EMBEDDABLE.test(request.url)) reply.header("content-security-policy", "frame-ancestors 'self'");
   });
   server.addHook("onClose", async () => db.close());
   server.setErrorHandler(refuse);
