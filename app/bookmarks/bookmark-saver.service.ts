@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { updateChapterIds } from "@app/engine/particles/tween-particle-lookup";
 import { ExploreService } from "./search/explore.service";
@@ -25,10 +24,10 @@ import {
   throwError,
   throwIfEmpty,
 } from "rxjs";
-import type { Bookmark, BookmarkEntry } from "@app/story/open/bookmark";
+import type { Bookmark, BookmarkEntry, SavedModel } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
-import { NewerVersionError } from "./newer-version-error";
+import { NewerVersionError, isOutdated } from "./newer-version-error";
 import { saveNewPictures, setStoredPictures, uploadPictures } from "@app/story/chapters/chapter-pictures";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { TrimConfig } from "@app/story/modules/module.records";
@@ -42,12 +41,6 @@ import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapte
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryService } from "@app/story/open/story.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
-
-export interface SavedModel {
-  bookmark: Bookmark;
-  story: Story;
-  lacksPictures?: boolean;
-}
 
 /** A copy of a module drops its source information. */
 function prepareSourceInfo(story: Story, type?: ExportType): void {
@@ -81,47 +74,14 @@ export class BookmarkSaverService {
 
   /** Emits the saved model or errors; never completes empty. */
   save({ bookmarkEntry, serializeScene, includeCameraPositions }: SaveBookmark): Observable<SavedModel> {
-    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
-    const isNew = !bookmarkEntry.id;
-    const chapterIdMap = createChapterIdMap(chapters, isNew);
-    if (!isNew && bookmarkEntry.id === this.savedIds.modelId) {
-      // Once the model has been opened again, its chapters have the stored ids.
-      for (const { id } of chapters) chapterIdMap[id] = this.savedIds.chapterIds[id] ?? id;
-    }
-    let lacksPictures = false;
-    return defer(() =>
-      serializeScene
-        ? of(this.serializeOpenStory(chapterIdMap, includeCameraPositions))
-        : this.storyService.getStory(bookmarkEntry.id ?? "", ExportType.Bookmark),
-    ).pipe(
-      switchMap((story) => {
-        if (isNew) this.recordOrigin(story);
-        story.displayName = bookmarkEntry.title;
-        this.analytics.track("Bookmark Save - Start");
-        return serializeScene
-          ? this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true))
-          : of(story);
-      }),
-      // Serializing and encoding a long story each fill a task; input is handled between them.
-      delay(0),
-      // After the uploads, which may take long enough for somebody else to save.
-      switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
-      switchMap((story) => {
-        const opened = { ...story };
-        if (serializeScene) renewRevision(story);
-        return this.send({ ...bookmarkEntry, index: story }, story).pipe(
-          catchError((error: unknown) => {
-            const isOutdated = error instanceof HttpErrorResponse && error.status === 412;
-            const reason = isOutdated ? this.checkVersion(bookmarkEntry, opened) : of(undefined);
-            return reason.pipe(switchMap(() => throwError(() => error)));
-          }),
-        );
-      }),
-      tap(({ bookmark }) => {
-        if (isNew) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
-      }),
-      map((saved) => ({ ...saved, lacksPictures })),
-    );
+    this.analytics.track("Bookmark Save - Start");
+    return serializeScene
+      ? this.saveOpenStory(bookmarkEntry, includeCameraPositions)
+      : this.bookmarksService.changeStored(bookmarkEntry.id ?? "", (story, { viewMode }) => ({
+          ...bookmarkEntry,
+          viewMode,
+          index: { ...story, displayName: bookmarkEntry.title },
+        }));
   }
 
   copy({ id, title, type, lang, groupAccess, attempt }: CopyBookmark): Observable<SavedModel> {
@@ -136,6 +96,42 @@ export class BookmarkSaverService {
         const entry: BookmarkEntry = { title, isOwner: true, index: copy, viewMode, is_content_copy: true, attempt };
         return this.send({ ...entry, ...(groupAccess && { add_group_access: [groupAccess] }) }, copy);
       }),
+    );
+  }
+
+  private saveOpenStory(bookmarkEntry: BookmarkEntry, includeCameraPositions: boolean): Observable<SavedModel> {
+    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
+    const isNew = !bookmarkEntry.id;
+    const chapterIdMap = createChapterIdMap(chapters, isNew);
+    if (!isNew && bookmarkEntry.id === this.savedIds.modelId) {
+      // Once the model has been opened again, its chapters have the stored ids.
+      for (const { id } of chapters) chapterIdMap[id] = this.savedIds.chapterIds[id] ?? id;
+    }
+    let lacksPictures = false;
+    return defer(() => {
+      const story = this.serializeOpenStory(chapterIdMap, includeCameraPositions);
+      if (isNew) this.recordOrigin(story);
+      story.displayName = bookmarkEntry.title;
+      return this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true));
+    }).pipe(
+      // Serializing and encoding a long story each fill a task; input is handled between them.
+      delay(0),
+      // After the uploads, which may take long enough for somebody else to save.
+      switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
+      switchMap((story) => {
+        const opened = { ...story };
+        renewRevision(story);
+        return this.send({ ...bookmarkEntry, index: story }, story).pipe(
+          catchError((error: unknown) => {
+            const reason = isOutdated(error) ? this.checkVersion(bookmarkEntry, opened) : of(undefined);
+            return reason.pipe(switchMap(() => throwError(() => error)));
+          }),
+        );
+      }),
+      tap(({ bookmark }) => {
+        if (isNew) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
+      }),
+      map((saved) => ({ ...saved, lacksPictures })),
     );
   }
 

@@ -17,15 +17,29 @@ import { injectLazy } from "@app/core/util/lazy-service";
 import { idWithPrefix } from "@app/core/util/ids";
 import { normalizeModelId } from "@app/core/util/model-id";
 import { Store } from "@ngxs/store";
-import { type Observable, catchError, defaultIfEmpty, forkJoin, from, map, of, switchMap, throwError } from "rxjs";
+import {
+  type Observable,
+  catchError,
+  defaultIfEmpty,
+  forkJoin,
+  from,
+  map,
+  of,
+  retry,
+  switchMap,
+  throwError,
+  throwIfEmpty,
+} from "rxjs";
 import {
   Bookmark,
   type BookmarkEntry,
   type BookmarkJob,
   type CopySourceItem,
   type GroupAccess,
+  type SavedModel,
   type Showcase,
 } from "@app/story/open/bookmark";
+import type { Story } from "@app/story/open/story.records";
 import {
   TourKind,
   getGroupAccess,
@@ -34,9 +48,12 @@ import {
   getNormalizedBool,
 } from "./bookmark-entry";
 import { createMockBookmark, createMockBookmarks } from "./bookmark-placeholders";
+import { isOutdated } from "./newer-version-error";
 import { retryOrEnd } from "@app/core/util/retry";
 
 export type BookmarkListKind = "private" | "enterprise" | "public";
+
+type StoryEntry = BookmarkEntry & { index: Story };
 
 interface Organization {
   id?: string | number;
@@ -55,6 +72,8 @@ interface ListQuery {
 const PAGE_SIZE = 10000;
 const SHOWCASE_SIZE = 10;
 const TITLE_LENGTH = 60;
+/** How often a change of a stored model is tried again while others save it. */
+const CHANGE_ATTEMPTS = 5;
 const VERSION = 1;
 const PARTNER_DEVICE_TAG = "tovrel";
 const PARTNER_DEVICE_NAME = "Tovrel";
@@ -74,7 +93,7 @@ export class BookmarksService {
   private readonly store = inject(Store);
   private readonly storage = inject(StorageService);
   private readonly product = inject(ProductService);
-  // Only translating reads a story.
+  // Only changes of a stored model read its story.
   private readonly storyService = injectLazy(async () => (await import("@app/story/open/story.service")).StoryService);
 
   readonly getGroupAccess = getGroupAccess;
@@ -210,6 +229,29 @@ export class BookmarksService {
     return this.post("/ws/user/jobs/cancel", { job_id: jobId });
   }
 
+  /**
+   * Saves the stored document with a change. When somebody else saves meanwhile, the service refuses, and the newer
+   * document is changed instead.
+   */
+  changeStored(id: string, change: (story: Story, stored: Bookmark) => StoryEntry): Observable<SavedModel> {
+    return from(this.storyService()).pipe(
+      switchMap((service) =>
+        // The record comes first: a document that is newer than its record could hide a save.
+        this.getBookmarkModel(id).pipe(
+          throwIfEmpty(() => new Error(`The record of the model "${id}" could not be read.`)),
+          switchMap((stored) => service.getStory(id, ExportType.Bookmark).pipe(map((story) => ({ stored, story })))),
+        ),
+      ),
+      switchMap(({ stored, story }) => {
+        const entry = change(story, stored);
+        return this.saveBookmark({ ...entry, id, openedVersion: stored.update_date_time }).pipe(
+          map((bookmark) => ({ bookmark, story: entry.index })),
+        );
+      }),
+      retry({ count: CHANGE_ATTEMPTS, delay: (error) => (isOutdated(error) ? of(true) : throwError(() => error)) }),
+    );
+  }
+
   /** Puts the source's translation into the saved model; without one the model stays as it is. Yields its id. */
   translateBookmark(
     bookmarkId: string,
@@ -220,20 +262,17 @@ export class BookmarksService {
   ): Observable<string> {
     return from(this.storyService()).pipe(
       switchMap((service) =>
-        forkJoin([
-          service.getStory(bookmarkId, ExportType.Bookmark),
-          service.getStoryTranslation(normalizeModelId(sourceId), sourceType, lang),
-          // Without the view mode the save would take it from the model.
-          viewMode === undefined ? this.getViewMode(bookmarkId) : of(viewMode),
-        ]).pipe(
-          map(([story, translation, mode]) => ({ index: service.translateStory(story, translation), viewMode: mode })),
+        service.getStoryTranslation(normalizeModelId(sourceId), sourceType, lang).pipe(
+          switchMap((translation) =>
+            this.changeStored(bookmarkId, (story, stored) => {
+              const index = service.translateStory(story, translation);
+              const title = (index.displayName ?? "").slice(0, TITLE_LENGTH);
+              return { title, isOwner: true, viewMode: viewMode ?? stored.viewMode, index };
+            }),
+          ),
         ),
       ),
-      switchMap((translated) => {
-        const title = (translated.index.displayName ?? "").slice(0, TITLE_LENGTH);
-        return this.saveBookmark({ id: bookmarkId, title, isOwner: true, ...translated });
-      }),
-      map(({ id }) => id),
+      map(({ bookmark }) => bookmark.id),
       catchError((error: unknown) =>
         error instanceof HttpErrorResponse && error.status === 404 ? of(bookmarkId) : throwError(() => error),
       ),
@@ -334,13 +373,6 @@ export class BookmarksService {
 
   private findGroupAccess(item: Bookmark, organizationId: string | number): GroupAccess | undefined {
     return item.group_access?.find(({ group_id }) => String(group_id) === String(organizationId));
-  }
-
-  private getViewMode(id: string): Observable<Bookmark["viewMode"]> {
-    return this.getBookmarkModel(id).pipe(
-      map(({ viewMode }) => viewMode),
-      defaultIfEmpty(undefined),
-    );
   }
 
   /** The record that the service would list for a model that was just saved. */

@@ -118,6 +118,23 @@ it("saves over the version that was opened, never over a newer one", async () =>
   expect(outcomes.pop()).toMatchObject({ error: { hasSameStory: false } });
 });
 
+it("renames the story that is stored by then, not the one that it had read before", async () => {
+  bench.store.dispatch(new SaveBookmark({ id: "mine", title: "New name", isOwner: true }, false, false));
+  for (const [version, status] of [["2026-03-01T10:00", 412] as const, ["2026-03-01T10:05", 200] as const]) {
+    const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
+    record.flush({ bookmark_info: { id: "mine", tags: ["quiz", "mode-quiz"], update_date_time: version } });
+    const document = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("be") === "mine"));
+    document.flush({ bookmark: { ...createStory(), revision: version } });
+    const save = await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
+    const { headers, body } = save.request;
+    expect(headers.get("X-Version")).toBe(version);
+    expect(body).toMatchObject({ index: { revision: version, displayName: "New name" }, flags: { mode_quiz: "1" } });
+    save.flush(status === 200 ? { id: "mine" } : null, { status, statusText: "" });
+  }
+  bench.http.expectOne(({ params }) => params.get("eid") === "mine").flush({ bookmark_info: { id: "mine", tags: [] } });
+  expect(outcomes).toMatchObject([{ method: "update" }]);
+});
+
 it("looks for a newer version once the chapters' pictures are uploaded", async () => {
   const snapshot = document.createElement("canvas").toDataURL();
   const [id] = bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds);
@@ -199,12 +216,9 @@ it("keeps a model's view mode when it is translated", async () => {
   vi.spyOn(TestBed.inject(BookmarksService), "getBookmarkModel").mockReturnValue(of(model));
   const save = vi.spyOn(TestBed.inject(BookmarksService), "saveBookmark").mockReturnValue(EMPTY);
   TestBed.inject(BookmarksService).translateBookmark("mine", "a/heart", ExportType.Module, "es").subscribe();
-  const [story, texts] = await vi.waitFor(() => {
-    const requests = bench.http.match(({ url }) => /bookmarks\/data|\/tr\//.test(url));
-    expect(requests).toHaveLength(2);
-    return requests;
-  });
-  story.flush({ bookmark: createStory() });
+  const texts = await vi.waitFor(() => bench.http.expectOne(({ url }) => url.includes("/tr/")));
   texts.flush({ displayName: "Corazón" });
+  const story = await vi.waitFor(() => bench.http.expectOne(({ url }) => url.includes("bookmarks/data")));
+  story.flush({ bookmark: createStory() });
   expect(save.mock.lastCall?.[0]).toMatchObject({ id: "mine", title: "Corazón", viewMode: { quiz: true } });
 });

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import type { Bookmark } from "@app/story/open/bookmark";
 
 /** The library's record of the model is newer than the one that was opened. */
@@ -11,3 +12,6 @@ export class NewerVersionError extends Error {
     this.name = "NewerVersionError";
   }
 }
+
+/** Whether the service refused a save because the stored model is newer than `openedVersion`. */
+export const isOutdated = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 412;

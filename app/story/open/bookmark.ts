@@ -90,6 +90,13 @@ export interface BookmarkEntry {
   removeCollections?: RemovedCollections;
 }
 
+/** A model as it was saved: its record and its document. */
+export interface SavedModel {
+  bookmark: Bookmark;
+  story: Story;
+  lacksPictures?: boolean;
+}
+
 /** A flag as the web service takes it; empty for "not said". */
 export type FlagText = "1" | "0" | "";
 
