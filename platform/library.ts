@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { CatalogEntry } from "./content/library/samples.ts";
 import type { Database } from "./database.ts";
 import { fileBelow } from "./files.ts";
-import type { StoryDocument } from "./saved-models.ts";
+import { type StoryDocument, readHeading } from "./saved-models.ts";
 
 const LISTED = ["live", "web platform"];
 /** The filters know these kinds with a capital, the cards' flags without. */
@@ -22,10 +22,10 @@ export interface LibraryRecord {
 
 /** What the library needs of a story, which is far smaller than the story. */
 interface Summary {
-  title?: string;
+  title: string;
   tags: string[];
   /** The first chapter's image, where the story names it: a module that was saved here has no other. */
-  thumbnail?: string;
+  thumbnail: string;
   /** Titles of its chapters and labels. */
   headings: string;
   /** Names of all its structures. */
@@ -95,7 +95,7 @@ export class Library {
     const listed: CatalogEntry | undefined = this.catalog()[place];
     const english = listed?.texts["en"];
     const own = listed && Object.hasOwn(listed.texts, language) ? listed.texts[language] : english;
-    const title = (own && story.title === english?.title ? own.title : story.title) ?? path;
+    const title = (own && story.title === english?.title ? own.title : story.title) || path;
     const description = own?.description ?? "";
     const tags = withKinds([...LISTED, ...(saved ? [] : (listed?.tags ?? ["system"])), ...story.tags]);
     // The samples are made within a second; dates apart give "Most Recent" something to sort by.
@@ -119,7 +119,7 @@ export class Library {
       group_access: [],
     };
     const about = [description, english?.description, listed?.words, ...tags].join(" ");
-    return { record, texts: [`${title} ${story.title ?? ""}`, about, story.headings, story.structures] };
+    return { record, texts: [`${title} ${story.title}`, about, story.headings, story.structures] };
   }
 
   private catalog(): CatalogEntry[] {
@@ -160,10 +160,8 @@ function textsOf(value: unknown, members: string[], found = new Set<string>()): 
   return found;
 }
 
-const summarize = ({ displayName, tags, chapters, sceneGraph }: StoryDocument): Summary => ({
-  title: displayName,
-  tags: Array.isArray(tags) ? tags : [],
-  thumbnail: chapters?.[0]?.thumbnails?.small,
-  headings: [...textsOf(chapters, ["displayName", "title"])].join(" "),
-  structures: [...textsOf(sceneGraph, ["displayName"])].join(" "),
+const summarize = (story: StoryDocument): Summary => ({
+  ...readHeading(story),
+  headings: [...textsOf(story.chapters, ["displayName", "title"])].join(" "),
+  structures: [...textsOf(story["sceneGraph"], ["displayName"])].join(" "),
 });

@@ -6,7 +6,7 @@ import { organizationsOf } from "./accounts.ts";
 import type { Database, Table } from "./database.ts";
 import { fileBelow } from "./files.ts";
 import { type Collection, newContent } from "./routes/collections.ts";
-import { type StoredBookmark, type StoryDocument, canSee, newModelId } from "./saved-models.ts";
+import { type StoredBookmark, type StoryDocument, canSee, newModelId, readHeading } from "./saved-models.ts";
 import { CREATOR } from "./teams.ts";
 
 type JobType = "bookmark_copy" | "bookmark_delete";
@@ -125,7 +125,7 @@ export class ModelJobs {
     const isModule = content_type === "module";
     if (!isModule && !(source && canSee(this.db, source, user))) throw new Error("There is no such model.");
     const index = isModule ? await this.readModule(content_id) : source!.index;
-    const title = source?.title ?? index.displayName ?? content_id;
+    const title = source?.title ?? (readHeading(index).title || content_id);
     task.job_task_details = { source_content_name: title };
     const id = newModelId();
     const now = new Date().toISOString();

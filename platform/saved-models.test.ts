@@ -82,6 +82,30 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   assert.equal((await people.admin("DELETE", `/ws/user/bookmark/v4/delete?eid=${shared}`)).status, 403);
 });
 
+test("a document that holds no text where lists expect some costs no list", async () => {
+  const noText = { toString: 1 };
+  const long = "x".repeat(100_000);
+  const crafted = [
+    { displayName: noText, tags: [noText], chapters: [{ id: noText }] },
+    { displayName: long, tags: [long], chapters: [{ id: "a", thumbnails: { small: noText } }] },
+    { displayName: null, tags: 5, chapters: [null] },
+  ];
+  const eids = await Promise.all(crafted.map((index) => save("Crafted", { index, public_access: "1" })));
+  for (const [place, index] of crafted.entries())
+    assert.equal((await people.admin("PUT", `/cdb/content/modules/crafted/${place}.json`, index)).status, 200);
+  for (const path of ["/ws/search/bookmarks/public?q=crafted", "/search/ai?k=crafted"]) {
+    const { status, body } = await people.viewer("GET", path);
+    assert.equal(status, 200, path);
+    for (const { title, tags, thumbnail_url } of body["results"] as Reply[])
+      for (const text of [title, thumbnail_url, ...(tags as string[])]) assert.match(String(text), /^.{0,2000}$/, path);
+    assert.equal((body["results"] as Reply[]).length, crafted.length);
+  }
+  const entry = { name: "Crafted", index: story };
+  for (const more of [{ description: noText }, { description: long }, { group_access: [null] }])
+    assert.notEqual((await people.creator("POST", "/ws/user/bookmark/v4/save", { ...entry, ...more })).status, 200);
+  for (const eid of eids) await people.creator("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);
+});
+
 test("many models are copied and deleted by jobs that tell how far they are", async () => {
   const finish = async (job_id: string, person: keyof typeof people = "viewer") => {
     for (;;) {

@@ -39,6 +39,22 @@ export interface StoredBookmark {
   attempt?: string;
 }
 
+/** Lists hold the texts of many documents: a longer one counts as missing, like a value that isn't text. */
+const LONGEST_TEXT = 2000;
+const MOST_TAGS = 100;
+const readText = (value: unknown): string => (typeof value === "string" && value.length <= LONGEST_TEXT ? value : "");
+
+/** What lists say of a story document, whatever its author wrote into it: one bad entry mustn't cost the whole list. */
+export function readHeading({ displayName, tags, chapters }: StoryDocument) {
+  const first = chapters?.[0];
+  return {
+    title: readText(displayName),
+    tags: Array.isArray(tags) ? tags.filter((tag) => readText(tag)).slice(0, MOST_TAGS) : [],
+    chapterId: readText(first?.id),
+    thumbnail: readText(first?.thumbnails?.small),
+  };
+}
+
 const ALPHABET = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
 
 /** Too long to be guessed: whoever knows the address of a model may open it. */
@@ -83,11 +99,9 @@ function describePerson(db: Database, id: number, field: "author" | "last_editor
 
 /** The entry that the library lists. */
 export function toListing(db: Database, model: StoredBookmark, user?: Reader) {
-  const [first] = model.index.chapters ?? [];
-  const legacyPicture = `/thumbs/bookmarks/${model.id}/small/chapters/${first?.id}.jpg`;
+  const { tags, chapterId, thumbnail } = readHeading(model.index);
   const isShared = model.access.some(({ visible }) => visible);
   const accessTags = [...(isShared ? ["enterprise"] : []), ...(model.isPublic ? ["public"] : [])];
-  const ownTags = Array.isArray(model.index.tags) ? model.index.tags.filter((tag) => typeof tag === "string") : [];
   // Whoever has a model's link may open it, but its authors' addresses are for them and their teams.
   const showsEmail = !!user && !user.team && isOwnOrShared(db, model, user);
   return {
@@ -99,8 +113,8 @@ export function toListing(db: Database, model: StoredBookmark, user?: Reader) {
     ...describePerson(db, model.editor, "last_editor", showsEmail),
     create_date_time: model.created,
     update_date_time: model.updated,
-    thumbnail_url: first?.thumbnails?.small || legacyPicture,
-    tags: [...new Set([...model.kinds, ...ownTags, ...accessTags])],
+    thumbnail_url: thumbnail || `/thumbs/bookmarks/${model.id}/small/chapters/${chapterId}.jpg`,
+    tags: [...new Set([...model.kinds, ...tags, ...accessTags])],
     cost: 0,
     is_owner: model.owner === user?.id,
     favorite: false,

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from "fastify";
 import type { User } from "../accounts.ts";
-import { badRequest, newerVersion, noSuchModel, notAllowed, notFound } from "../errors.ts";
+import { ServiceError, badRequest, newerVersion, noSuchModel, notAllowed, notFound } from "../errors.ts";
 import { ModelJobs } from "../model-jobs.ts";
 import {
   type GroupAccess,
@@ -171,11 +171,21 @@ function readList(request: FastifyRequest, name: string): unknown[] {
   return list;
 }
 
+/** What lists show of a model besides its story, in characters of JSON. */
+const LONGEST_ENTRY = 64 * 1024;
+const isText = (value: unknown) => typeof (value ?? "") === "string";
+
 function readEntry(request: FastifyRequest): SavedEntry {
   const entry = request.body as SavedEntry | null;
   if (!entry || typeof entry.name !== "string" || !entry.name.trim()) throw badRequest("A model needs a name.");
   if (entry.index && !Array.isArray(entry.index.chapters)) throw badRequest("The model's story has no chapters.");
-  if (entry.group_access && !Array.isArray(entry.group_access)) throw badRequest("group_access should be a list.");
+  if (!isText(entry.description)) throw badRequest("The description should be text.");
+  const isGrant = (grant: { group_id?: unknown; group_name?: unknown } | null) =>
+    isText(grant?.group_name) && ["number", "string"].includes(typeof grant?.group_id);
+  if (entry.group_access && !(Array.isArray(entry.group_access) && entry.group_access.every(isGrant)))
+    throw badRequest("group_access should be a list of teams.");
+  if (JSON.stringify({ ...entry, index: undefined }).length > LONGEST_ENTRY)
+    throw new ServiceError(413, "REQ01.00413", "The title or the description is too long.");
   return entry;
 }
 

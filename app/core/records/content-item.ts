@@ -5,6 +5,8 @@ import { isServiceUrl } from "../util/service-url";
 export interface ContentItem {
   id: string;
   type?: string;
+  title?: string;
+  description?: string;
   tags: string[];
   thumbnail_url?: string;
   tour?: boolean;
@@ -14,13 +16,16 @@ export interface ContentItem {
   viewMode?: BookmarkViewMode | string;
 }
 
+/** They come from documents that any user may have written: a field that isn't text mustn't cost the whole list. */
+const TEXT_FIELDS = ["title", "description", "thumbnail_url"] as const;
+
 /** Fills in the fields that follow from an item's id and tags. Changes the item and returns it. */
 export function normalizeContentItem<T extends ContentItem>(item: T): T {
   if (item.type === "module") {
     item.id = item.id.replace("Condition.content.", "").replace(".json", "").replaceAll(".", "/");
   }
-  if (!Array.isArray(item.tags)) item.tags = [];
-  // Untrusted: the URL comes from a document that any user may have written.
+  for (const field of TEXT_FIELDS) if (typeof (item[field] ?? "") !== "string") item[field] = "";
+  item.tags = Array.isArray(item.tags) ? item.tags.filter((tag) => typeof tag === "string") : [];
   if (item.thumbnail_url && isServiceUrl(item.thumbnail_url)) item.thumbnail_url = "";
   item.tour = item.tags.includes("tour");
   item.animated = item.tags.includes("animated");

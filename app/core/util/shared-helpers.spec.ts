@@ -70,6 +70,10 @@ describe("model ids", () => {
       animated: false,
     });
     expect(normalizeContentItem({ id: "a.json", type: "bookmark", tags: [] }).id).toBe("a.json");
+    const noText = { toString: 1 } as never;
+    const crafted = { id: "a", title: noText, description: noText, thumbnail_url: noText, tags: [noText, "quiz"] };
+    expect(normalizeContentItem(crafted)).toMatchObject({ title: "", description: "", thumbnail_url: "", quiz: true });
+    expect(crafted.tags).toEqual(["quiz"]);
   });
 });
 
