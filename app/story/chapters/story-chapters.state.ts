@@ -321,6 +321,11 @@ export class StoryChaptersState extends StoryChaptersSelectors {
     const blocks = tickerFirst
       ? [...contentBlocks.filter(isTicker), ...contentBlocks.filter((block) => !isTicker(block))]
       : contentBlocks;
+    if (record) {
+      // What was written in an open block before is a step of its own.
+      const written = findChapter(context, chapterId)?.contentBlocks;
+      changeFields(context, chapterId, [[["contentBlocks"], written]], true);
+    }
     changeFields(context, chapterId, [[["contentBlocks"], blocks]], record);
   }
 

@@ -123,6 +123,20 @@ describe("a chapter's content", () => {
     await findText("New Text of Overview");
   });
 
+  it("keeps what is typed in an open block when a later change of the list is undone", async () => {
+    await typeInFirstChapter();
+    await press(/^Drag to move/);
+    await press("Duplicate block", "menuitem");
+    const undoService = TestBed.inject(UndoService);
+    await undoService.undo();
+    expect(getTexts()[0]).toBe("New Text of Overview");
+    await undoService.undo();
+    expect(getTexts()[0]).toBe("Text of Overview");
+    await undoService.redo();
+    await undoService.redo();
+    expect(getTexts()[0]).toBe("New Text of Overview | New Text of Overview");
+  });
+
   it("includes pending text when a block is duplicated or copied", async () => {
     await typeInFirstChapter();
     await press(/^Drag to move/);
