@@ -1,7 +1,10 @@
-import { readFile } from "node:fs/promises";
+import { readFile, stat } from "node:fs/promises";
+import type { IncomingMessage } from "node:http";
+import type { Socket } from "node:net";
 import type { WebSocket } from "@fastify/websocket";
 import { withPath } from "./content/formats/buffers.ts";
 import { fileBelow } from "./files.ts";
+import { packOnce } from "./pack.ts";
 
 const KEEP_ALIVE = "\u{1F37A}";
 const KEEP_ALIVE_EVERY = 20_000;
@@ -11,10 +14,17 @@ const AT_ONCE = 32;
 const MOST_WAITING = 8 * 1024 * 1024;
 
 /** Answers {"assets": [path …]}: each path gets one frame, its JSON, its buffer or its error. */
-export function serveAssets(socket: WebSocket, folder: string, toSource: (path: string) => string) {
+export function serveAssets(
+  socket: WebSocket,
+  request: IncomingMessage,
+  folder: string,
+  toSource: (path: string) => string,
+) {
+  // A client that asks for a smaller window couldn't unpack what is packed for all.
+  const unpacks = socket.extensions !== "" && !/server_max/.test(String(request.headers["sec-websocket-extensions"]));
   const queue: string[] = [];
   let busy = 0;
-  const timer = setInterval(() => socket.send(KEEP_ALIVE), KEEP_ALIVE_EVERY);
+  const timer = setInterval(() => socket.send(KEEP_ALIVE, { compress: false }), KEEP_ALIVE_EVERY);
   socket.on("close", () => {
     clearInterval(timer);
     queue.length = 0;
@@ -43,16 +53,36 @@ export function serveAssets(socket: WebSocket, folder: string, toSource: (path: 
     const file = fileBelow(folder, `${source}${isBuffer ? ".bin" : ".json"}`);
     try {
       if (!file) throw new Error("outside");
-      const bytes = await readFile(file);
+      const read = async () => {
+        const bytes = await readFile(file);
+        if (isBuffer) return source === path ? bytes : withPath(bytes, path);
+        return Buffer.from(`{"id":${JSON.stringify(path)},"asset":${bytes.toString("utf8")}}`);
+      };
+      const { size, mtimeMs } = await stat(file);
+      const message = await (unpacks ? packOnce("message", `${path} ${file} ${size} ${mtimeMs}`, read) : read());
       while (socket.bufferedAmount > MOST_WAITING && socket.readyState === socket.OPEN) {
         await new Promise((resolve) => setTimeout(resolve, 5));
       }
-      if (isBuffer) socket.send(source === path ? bytes : withPath(bytes, path), { binary: true });
-      else socket.send(`{"id":${JSON.stringify(path)},"asset":${bytes.toString("utf8")}}`);
+      if (!unpacks) socket.send(message, { binary: isBuffer });
+      else if (socket.readyState === socket.OPEN) sendPacked(request.socket, message, isBuffer);
     } catch {
-      socket.send(JSON.stringify({ id: path, error: "not found" }));
+      socket.send(JSON.stringify({ id: path, error: "not found" }), { compress: false });
     }
   }
+}
+
+/** Writes a message as a frame of its own (RFC 6455 and 7692): the socket's `send` would deflate it for each client. */
+function sendPacked(stream: Socket, message: Buffer, isBinary: boolean) {
+  const [length, size] = message.length < 126 ? [message.length, 0] : message.length < 65_536 ? [126, 2] : [127, 8];
+  const head = Buffer.alloc(2 + size);
+  // The last frame of its message, deflated.
+  head[0] = 0xc0 | (isBinary ? 2 : 1);
+  head[1] = length;
+  if (size) head.writeUIntBE(message.length, 2 + Math.max(0, size - 6), Math.min(size, 6));
+  stream.cork();
+  stream.write(head);
+  stream.write(message);
+  stream.uncork();
 }
 
 function readPaths(text: string): string[] | undefined {

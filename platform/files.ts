@@ -1,8 +1,9 @@
 import { createReadStream } from "node:fs";
-import { stat } from "node:fs/promises";
+import { readFile, stat } from "node:fs/promises";
 import { extname, join, resolve, sep } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { notFound } from "./errors.ts";
+import { choosePacking, packOnce } from "./pack.ts";
 
 const TYPES: Record<string, string> = {
   ".html": "text/html; charset=utf-8",
@@ -58,18 +59,29 @@ export async function sendFile(
 ) {
   const found = file ? await stat(file).catch(() => undefined) : undefined;
   if (!file || !found?.isFile()) throw notFound(decodeURIComponent(request.url.split("?")[0] ?? ""));
-  const tag = `"${found.size.toString(36)}-${Math.round(found.mtimeMs).toString(36)}"`;
+  const type = options.type ?? TYPES[extname(file).toLowerCase()] ?? "application/octet-stream";
+  // A range counts the bytes of the file itself.
+  const packing = request.headers.range ? undefined : choosePacking(request, type, found.size);
+  const version = `${found.size.toString(36)}-${Math.round(found.mtimeMs).toString(36)}`;
+  const tag = `"${version}${packing ? `-${packing}` : ""}"`;
   reply
     .header("etag", tag)
     .header("accept-ranges", "bytes")
+    .header("vary", "accept-encoding")
     .header("x-content-type-options", "nosniff")
     .header("cache-control", options.immutable ? "public, max-age=31536000, immutable" : "no-cache")
-    .type(options.type ?? TYPES[extname(file).toLowerCase()] ?? "application/octet-stream");
+    .type(type);
   if (options.foreign) {
     reply.header("content-security-policy", "sandbox; default-src 'none'; style-src 'unsafe-inline'; media-src 'self'");
   }
   if (request.headers["if-none-match"] === tag) return reply.code(304).send();
-  const range = readRange(request.headers.range, found.size);
+  if (packing) {
+    const packed = await packOnce(packing, `${file} ${version}`, () => readFile(file));
+    return reply.header("content-encoding", packing).send(packed);
+  }
+  // The rest of an older or a packed answer would not fit what came before.
+  const fits = [undefined, tag].includes(request.headers["if-range"] as string | undefined);
+  const range = fits ? readRange(request.headers.range, found.size) : undefined;
   if (range === "unsatisfiable") return reply.code(416).header("content-range", `bytes */${found.size}`).send();
   const { start, end } = range ?? { start: 0, end: found.size - 1 };
   if (range) reply.code(206).header("content-range", `bytes ${start}-${end}/${found.size}`);

@@ -1,4 +1,5 @@
 import assert from "node:assert/strict";
+import { randomBytes } from "node:crypto";
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -16,7 +17,6 @@ before(async () => {
   }
   writeFileSync(join(content, "modules/demo/heart.json"), '{"displayName":"Heart"}');
   writeFileSync(join(content, "assets/demo/materials/muscle.json"), '{"id":"demo/muscle"}');
-  writeFileSync(join(content, "assets/demo/geometry/heart.bin"), Buffer.from([17, 0, 0, 0, 1, 2, 3, 4]));
   await start();
 });
 after(async () => {
@@ -90,22 +90,60 @@ test("files come whole or in ranges, and never from outside their folder", async
   }
 });
 
+test("text travels packed, but never into a copy that was begun otherwise", async () => {
+  const chapters = `{"chapters":[${"{}, ".repeat(2000)}{}]}`;
+  writeFileSync(join(content, "modules/demo/long.json"), chapters);
+  const get = async (headers: Record<string, string>) => {
+    const answer = await fetch(`${address}/content/modules/demo/long.json`, { headers });
+    const { status, headers: sent } = answer;
+    const text = await answer.text();
+    return { status, encoding: sent.get("content-encoding"), tag: sent.get("etag")!, text };
+  };
+  const tags: string[] = [];
+  for (const [accepted, encoding] of [
+    ["gzip, deflate, br, zstd", "br"],
+    ["gzip", "gzip"],
+    ["identity", null],
+  ] as const) {
+    const answer = await get({ "accept-encoding": accepted });
+    assert.deepEqual([answer.encoding, answer.text], [encoding, chapters]);
+    assert.equal((await get({ "accept-encoding": accepted, "if-none-match": answer.tag })).status, 304);
+    tags.push(answer.tag);
+  }
+  assert.equal(new Set(tags).size, 3);
+  const [packed, , plain] = tags as [string, string, string];
+  const rest = { "accept-encoding": "br", range: "bytes=2-9" };
+  assert.equal((await get({ ...rest, "if-range": plain })).text, "chapters");
+  assert.equal((await get({ ...rest, "if-range": packed })).text, chapters);
+});
+
 test("the asset channel answers each path with its frame or its error", async () => {
+  // Each length is written in its own way.
+  const lengths = [8, 1000, 100_000];
+  for (const length of lengths) {
+    writeFileSync(join(content, `assets/demo/geometry/${length}.bin`), randomBytes(length));
+  }
+  const paths = [
+    "demo/materials/muscle",
+    ...lengths.map((length) => `demo/geometry/${length}`),
+    "demo/materials/none",
+    "../../data/platform",
+  ];
   const socket = new WebSocket(`${address.replace("http", "ws")}/assets/ws3`);
   socket.binaryType = "arraybuffer";
   const frames: unknown[] = [];
   const done = new Promise<void>((resolve) => {
     socket.onmessage = ({ data }) => {
       frames.push(typeof data === "string" ? JSON.parse(data) : new Uint8Array(data).length);
-      if (frames.length === 4) resolve();
+      if (frames.length === paths.length) resolve();
     };
   });
   await new Promise((resolve) => (socket.onopen = resolve));
-  const paths = ["demo/materials/muscle", "demo/geometry/heart", "demo/materials/none", "../../data/platform"];
+  assert.equal(socket.extensions, "permessage-deflate");
   socket.send(JSON.stringify({ assets: paths }));
   await done;
   socket.close();
-  assert.ok(frames.includes(8));
+  assert.deepEqual(new Set(frames.filter((frame) => typeof frame === "number")), new Set(lengths));
   const answers = frames.filter((frame) => typeof frame === "object");
   assert.deepEqual(
     new Set(answers.map((answer) => JSON.stringify(answer))),

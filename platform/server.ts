@@ -12,6 +12,7 @@ import { fillDemoTeam } from "./demo-team.ts";
 import { type AppSettings, withSettings } from "./editions.ts";
 import { ServiceError } from "./errors.ts";
 import { fileBelow, sendFile } from "./files.ts";
+import { packAnswer } from "./pack.ts";
 import { routes } from "./routes/index.ts";
 import { Sessions } from "./sessions.ts";
 
@@ -92,7 +93,7 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
 
   await server.register(cookie);
   await server.register(multipart, { limits: { fileSize: 64 * MEGABYTE, files: 1 } });
-  await server.register(websocket, { options: { maxPayload: MEGABYTE, perMessageDeflate: false } });
+  await server.register(websocket, { options: { maxPayload: MEGABYTE, perMessageDeflate: true } });
   // Browsers send the page's origin with every request that changes something: other sites have no business here.
   server.addHook("onRequest", async (request) => {
     if (!LOCAL_HOST.test(request.host))
@@ -107,11 +108,12 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
     const isPage = String(reply.getHeader("content-type")).startsWith("text/html");
     if (isPage && !EMBEDDABLE.test(request.url)) reply.header("content-security-policy", "frame-ancestors 'self'");
   });
+  server.addHook("onSend", packAnswer);
   server.addHook("onClose", async () => db.close());
   server.setErrorHandler(refuse);
 
-  server.get("/assets/ws3", { websocket: true }, (socket) =>
-    serveAssets(socket, join(options.content, "assets"), (path) => toSourcePath(db, path)),
+  server.get("/assets/ws3", { websocket: true }, (socket, request) =>
+    serveAssets(socket, request.raw, join(options.content, "assets"), (path) => toSourcePath(db, path)),
   );
   for (const add of routes) add(platform);
   servePages(platform, options);
