@@ -42,9 +42,16 @@ export function clipTime(
   return clip.loops && outPoint !== inPoint ? low + modulo(local - low, outPoint - inPoint) : high;
 }
 
-/** Brings a chapter's scene to the state that its clips give at `currentTime`. */
+/**
+ * Brings a chapter's scene to the state that its clips give at `currentTime`. Where no clip of a timeline covers the
+ * time, the latest one before it counts at its end; before the first one, everything is as the chapter began.
+ */
 export class AnimationSystem {
   private readonly clips = new Map<string, Clip>();
+  /** The earliest end first. */
+  private clipsByEnd: Clip[] = [];
+  /** By timeline: the clips that are over, of which the last counts. */
+  private readonly pastClips = new Map<string, Clip>();
   private readonly libraries = new Map<string, TweenLibrary[]>();
   /** What the clips' tweens were made of; a chapter that loads again may bring more. */
   private tweens: Record<string, TweenLibrary> | undefined;
@@ -58,11 +65,11 @@ export class AnimationSystem {
     this.collectMorphs();
     if (chapter.tweens) this.groupLibraries(chapter.tweens);
     chapter.on("progress", this.onProgress);
-    chapter.on("activate", this.apply);
-    chapter.on("deactivate", this.restoreMaterials);
+    chapter.on("activate", this.applyAll);
+    chapter.on("deactivate", this.restoreOriginals);
     chapter.timelineMap.on("change", this.onClipChange);
     for (const [id, clip] of chapter.timelineMap) this.clips.set(id, this.makeClip(clip));
-    this.length = this.lastEnd();
+    this.sortClips();
   }
 
   get root(): SceneNode {
@@ -81,14 +88,16 @@ export class AnimationSystem {
 
   set currentTime(time: number) {
     const next = clamp(time, 0, this.length);
-    if (next === this.time) return;
+    const previous = this.time;
+    if (next === previous) return;
     this.time = next;
-    this.apply();
+    if (this.clipsByEnd.some(({ start }) => next < start && start <= previous)) this.rest();
+    this.apply(next > previous ? previous : -Infinity);
   }
 
   /** Applies the current time's transforms and morphs again, for objects that have loaded since. */
   applyPoses(): void {
-    this.forEachCurrentClip((clip, time) => {
+    this.forEachCurrentClip(-Infinity, (clip, time) => {
       for (const tween of clip.tweens) if (tween instanceof TransformTween) tween.update(time);
       if (clip.morphRenderables) this.applyMorphs(clip.morphRenderables, clip.timelineId, time);
     });
@@ -96,8 +105,8 @@ export class AnimationSystem {
 
   destroy(): void {
     this.chapter.off("progress", this.onProgress);
-    this.chapter.off("activate", this.apply);
-    this.chapter.off("deactivate", this.restoreMaterials);
+    this.chapter.off("activate", this.applyAll);
+    this.chapter.off("deactivate", this.restoreOriginals);
     this.chapter.timelineMap.off("change", this.onClipChange);
   }
 
@@ -166,29 +175,55 @@ export class AnimationSystem {
     }
   }
 
-  private lastEnd(): number {
-    let end = 0;
-    for (const clip of this.clips.values()) end = Math.max(end, clip.end);
-    return end;
+  private sortClips(): void {
+    this.clipsByEnd = [...this.clips.values()].sort((a, b) => a.end - b.end);
+    this.length = Math.max(0, this.clipsByEnd.at(-1)?.end ?? 0);
   }
 
-  private readonly apply = (): void => {
-    this.forEachCurrentClip((clip, time) => {
+  private readonly applyAll = (): void => this.apply(-Infinity);
+
+  /** `since` is the earlier time whose state the scene shows. */
+  private apply(since: number): void {
+    this.forEachCurrentClip(since, (clip, time) => {
       for (const tween of clip.tweens) tween.update(time, this.context);
       for (const postUpdate of this.postUpdates) postUpdate(this.context);
       if (clip.morphRenderables) this.applyMorphs(clip.morphRenderables, clip.timelineId, time);
     });
-  };
+  }
 
-  private forEachCurrentClip(visit: (clip: Clip, time: number) => void): void {
+  /**
+   * Visits the clips that count at the current time, those that are over first. A clip that was over at `since` is left
+   * out: the user may have moved or hidden things after it.
+   */
+  private forEachCurrentClip(since: number, visit: (clip: Clip, time: number) => void): void {
     // The objects belong to the active chapter, also while another one is made or edited.
     if (!this.chapter.active) return;
-    for (const clip of this.clips.values()) {
-      if (clip.start <= this.time && this.time <= clip.end) visit(clip, clipTime(clip, this.time));
+    const { time, pastClips } = this;
+    const covers = ({ start, end }: Clip): boolean => start <= time && time <= end;
+    pastClips.clear();
+    for (const clip of this.clipsByEnd) {
+      if (clip.end >= time) break;
+      // Deleted first, so that the map keeps the order of the ends.
+      pastClips.delete(clip.timelineId);
+      pastClips.set(clip.timelineId, clip);
+    }
+    for (const clip of this.clips.values()) if (covers(clip)) pastClips.delete(clip.timelineId);
+    for (const clip of pastClips.values()) if (clip.end >= since) visit(clip, clipTime(clip, clip.end));
+    for (const clip of this.clips.values()) if (covers(clip)) visit(clip, clipTime(clip, time));
+  }
+
+  private rest(): void {
+    if (!this.chapter.active) return;
+    this.restoreOriginals();
+    for (const { tweens, morphRenderables = [] } of this.clipsByEnd) {
+      for (const tween of tweens) tween.rest();
+      for (const { meshNode } of morphRenderables) {
+        if (meshNode) Object.assign(meshNode, { morphKeyIndex: -1, morphFactor: 0 });
+      }
     }
   }
 
-  private readonly restoreMaterials = (): void => {
+  private readonly restoreOriginals = (): void => {
     this.context.restorers?.forEach((restore) => restore());
     this.context.restorers = undefined;
   };
@@ -215,15 +250,16 @@ export class AnimationSystem {
     if (!tweens || tweens === this.tweens) return;
     this.groupLibraries(tweens);
     for (const clip of this.clips.values()) clip.tweens = this.makeTweens(clip.timelineId);
-    this.apply();
+    this.applyAll();
   };
 
   private readonly onClipChange = (id: string): void => {
+    this.rest();
     const definition = this.chapter.timelineMap.get(id);
     if (definition) this.clips.set(id, this.makeClip(definition));
     else this.clips.delete(id);
-    this.length = this.lastEnd();
+    this.sortClips();
     this.time = Math.min(this.time, this.length);
-    this.apply();
+    this.applyAll();
   };
 }

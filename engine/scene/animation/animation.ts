@@ -1,5 +1,8 @@
+import { deepCopy } from "../../core/deep-copy";
+import { isTypedArray } from "../../core/functions";
 import { clamp } from "../../core/math";
-import type { MultiKeyMap } from "../../core/multi-key-map";
+import { MultiKeyMap } from "../../core/multi-key-map";
+import type { Material } from "../materials";
 import type { KestrovaneAnatomyObject } from "../story/anatomy-object";
 import { findKeyFrameIndex, makeKeyFrameInterpolator, plainValue, type KeyValue } from "./key-frames";
 import type { TargetRecord, TweenDefinition } from "./tween-library";
@@ -7,8 +10,27 @@ import type { TargetRecord, TweenDefinition } from "./tween-library";
 /** Shared by all updates of a chapter's animation; switches note here what they show and hide. */
 export interface UpdateContext {
   shownChanges?: [object: KestrovaneAnatomyObject, shown: boolean][];
-  /** Undo what tweens did to materials, which chapters share; keyed by the changed object and its member. */
+  /** Undo what tweens did; keyed by the changed object and its member. */
   restorers?: MultiKeyMap<() => void, [owner: object, member: string]>;
+}
+
+/** Notes a member of an object as it is before the first change by the chapter's animation. */
+export function keepOriginal(
+  context: UpdateContext,
+  owner: object,
+  member: string,
+  material?: Material,
+  change = member,
+): void {
+  const restorers = (context.restorers ??= new MultiKeyMap());
+  if (restorers.has(owner, member)) return;
+  const members = owner as Record<string, unknown>;
+  const original = deepCopy(members[member]);
+  restorers.set(owner, member, () => {
+    if (isTypedArray(original)) (members[member] as Float32Array).set(original);
+    else members[member] = original;
+    material?.changed(change);
+  });
 }
 
 type Operation = (time: number) => unknown;
@@ -46,6 +68,9 @@ export class Animation {
       else evaluate(operation, this.value[property] as ComponentValues, time);
     }
   }
+
+  /** Takes back what `update` did and no restorer undoes. */
+  rest(): void {}
 
   /** Pairs up the keys; warns and stays empty with fewer than two. */
   protected forEachSegment(

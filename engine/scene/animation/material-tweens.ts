@@ -1,8 +1,5 @@
 import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "../materials";
-import { deepCopy } from "../../core/deep-copy";
-import { isTypedArray } from "../../core/functions";
-import { MultiKeyMap } from "../../core/multi-key-map";
-import { Tween, type ComponentValues, type ElementValues, type UpdateContext } from "./animation";
+import { Tween, keepOriginal, type ComponentValues, type ElementValues, type UpdateContext } from "./animation";
 import type { TweenDefinition } from "./tween-library";
 import type { KestrovaneChapter } from "../story/chapter";
 
@@ -13,25 +10,6 @@ type ColorVector = Record<number, number>;
 function copyColor(out: ColorVector, color: ComponentValues): void {
   COLOR_COMPONENTS.forEach((component, index) => {
     if (color[component] !== undefined) out[index] = color[component];
-  });
-}
-
-/** Notes a member of a material, or of a part of it, as it is before the first change by the chapter's animation. */
-function keepOriginal(
-  context: UpdateContext,
-  material: Material,
-  owner: object,
-  member: string,
-  change = member,
-): void {
-  const restorers = (context.restorers ??= new MultiKeyMap());
-  if (restorers.has(owner, member)) return;
-  const members = owner as Record<string, unknown>;
-  const original = deepCopy(members[member]);
-  restorers.set(owner, member, () => {
-    if (isTypedArray(original)) (members[member] as Float32Array).set(original);
-    else members[member] = original;
-    material.changed(change);
   });
 }
 
@@ -102,7 +80,7 @@ export class MaterialTween extends MaterialTargetTween {
       const rule = properties.get(property);
       if (!rule) continue;
       const components = this.value[property] as ComponentValues;
-      keepOriginal(context, material, material, rule.member);
+      keepOriginal(context, material, rule.member, material);
       if (rule.color) {
         copyColor(members[rule.member] as ColorVector, components);
         material.emit("change", { material, property: rule.member });
@@ -130,7 +108,7 @@ export class TextureTween extends MaterialTargetTween {
     super.update(time);
     const factor = (this.value["blend"] as ComponentValues | undefined)?.["factor"];
     if (factor === undefined || factor === layer.blendFactor) return;
-    keepOriginal(context, material, layer, "blendFactor", "textures.blendFactor");
+    keepOriginal(context, layer, "blendFactor", material, "textures.blendFactor");
     layer.blendFactor = factor;
     material.emit("change", { material, property: "textures.blendFactor" });
   }
@@ -180,7 +158,7 @@ export class FresnelTween extends MaterialTargetTween {
     const { fresnelType } = this.targetData;
     if (!material || !fresnelType) return;
     const isScalar = SCALAR_FRESNELS.has(fresnelType);
-    keepOriginal(context, material, material, fresnelType, "fresnel");
+    keepOriginal(context, material, fresnelType, material, "fresnel");
     const blocks = material as unknown as Record<string, FresnelBlock | undefined>;
     let block = blocks[fresnelType];
     if (!block) {

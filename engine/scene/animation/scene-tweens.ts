@@ -3,7 +3,7 @@ import { KESTROVANE_SCENE_SCALE } from "../../core/constants";
 import type { SceneNode } from "../scene-node";
 import type { KestrovaneAnatomyObject } from "../story/anatomy-object";
 import type { PaintKey } from "../story/object-states";
-import { Switch, Tween, type ComponentValues, type UpdateContext } from "./animation";
+import { Switch, Tween, keepOriginal, type ComponentValues, type UpdateContext } from "./animation";
 import type { TweenDefinition } from "./tween-library";
 import type { KestrovaneChapter } from "../story/chapter";
 
@@ -65,15 +65,19 @@ const AXES = ["x", "y", "z"] as const;
 
 /** Moves, turns and scales an anatomy object. */
 export class TransformTween extends Tween {
-  private readonly node: SceneNode | undefined;
+  private readonly object: KestrovaneAnatomyObject | undefined;
 
   constructor(definition: TweenDefinition, chapter: KestrovaneChapter, name: string, timelineId: string) {
     super(definition, name);
-    this.node = findObject(chapter, timelineId, definition.objectId ?? "")?.sceneNode;
+    this.object = findObject(chapter, timelineId, definition.objectId ?? "");
+  }
+
+  override rest(): void {
+    this.object?.resetTransform();
   }
 
   override update(time: number): void {
-    const { node } = this;
+    const node = this.object?.sceneNode;
     if (!node) return;
     super.update(time);
     let moved = false;
@@ -129,6 +133,12 @@ export class ObjectAttributeTween extends Tween {
     for (const property in this.value) {
       const applyTo = PAINT_PROPERTIES.get(property);
       if (applyTo) this.paint(`${property}-${this.name}`, applyTo, this.value[property] as ComponentValues);
+    }
+  }
+
+  override rest(): void {
+    for (const property in this.value) {
+      for (const object of this.objects) object.modifiers.delete(`${property}-${this.name}`);
     }
   }
 
@@ -210,7 +220,11 @@ export class ObjectAttributeSwitch extends Switch {
         if (showObjects?.[object.objectId] !== false) changes.push([object, shown]);
       });
     }
-    if (pickable !== undefined) visitSubtree(this.object, (object) => (object.pickable = pickable));
+    if (pickable === undefined) return;
+    visitSubtree(this.object, (object) => {
+      keepOriginal(context, object, "pickable");
+      object.pickable = pickable;
+    });
   }
 }
 
@@ -224,5 +238,8 @@ export function resolveShownChanges(context: UpdateContext): void {
   changes.length = 0;
   const shownObjects = [...resolved];
   resolved.clear();
-  for (const [object, shown] of shownObjects) object.shown = shown;
+  for (const [object, shown] of shownObjects) {
+    keepOriginal(context, object, "shown");
+    object.shown = shown;
+  }
 }

@@ -182,11 +182,16 @@ export class KestrovaneAnatomyObject extends EventEmitter {
     this.pickable = state.pickable ?? true;
     this.selected = state.selected ?? false;
     this.occludesMarkers = state.occludesMarkers ?? "auto";
-    resetTransform(this.sceneNode, this.definition, this.transform);
+    this.resetTransform();
     this.forEachMesh((mesh) => {
       mesh.morphFactor = 0;
       mesh.morphKeyIndex = -1;
     });
+  }
+
+  /** Puts the object to where the story places it. */
+  resetTransform(): void {
+    resetTransform(this.sceneNode, this.definition, this.transform);
   }
 
   override destroy(): void {

@@ -355,4 +355,63 @@ describe("KestrovaneChapter", () => {
     const { rotation, origin } = object("heart").sceneNode;
     expect([rotation[1], origin[0]]).toEqual([0, 0]);
   });
+
+  it("shows the same at one time of its timeline, however that was reached", async () => {
+    const change = (target: object, ...targets: object[]) => ({ ...target, keys: [0, 1], targets });
+    const move = { type: "tween:objectXForm", objectId: "demo-lung" };
+    const hide = { type: "switch:objectAttr", objectId: "demo-right" };
+    const fade = { type: "tween:material", targetId: "materials.skin" };
+    const alpha = (float: number) => ({ alphaColor: { float } });
+    const server = makeFakeServer(
+      {},
+      {
+        "demo/motion": {
+          tweens: {
+            move: change(move, { translate: { x: 2 } }, { translate: { x: 4 } }),
+            hide: change(hide, { attr: { shown: true } }, { attr: { shown: false } }),
+            fade: change(fade, alpha(0.75), alpha(0.25)),
+          },
+        },
+        "other/motion": { tweens: { move: change(move, { translate: { x: 7 } }, { translate: { x: 9 } }) } },
+      },
+    );
+    const clip = (timeline: string, start: number, inPoint = 0) => ({
+      start,
+      end: start + 1 - inPoint,
+      data: { timeline, start: inPoint, end: 1 },
+    });
+    const timelineMap = [clip("demo", 5, 0.5), clip("other", 3), clip("demo", 1)];
+    const { story, object } = makeStory(
+      [{ showObjects: { "demo-body": true }, timelineMap }],
+      { assetLibraries: { tweens: ["demo/motion", "other/motion"] } },
+      server,
+    );
+    const { animationSystem, timelineMap: clips } = await story.activateChapter(0);
+    const look = () => {
+      const { morphKeyIndex, morphFactor } = object("left").renderables[0].meshNode!;
+      const { opacity } = story.materials.get("demo/materials.skin") as LegacyMaterial;
+      return [object("lung").sceneNode.position[0], object("right").shown, opacity, morphKeyIndex + morphFactor];
+    };
+    const expected: [time: number, look: ReturnType<typeof look>][] = [
+      [0, [0, true, 1, -1]],
+      [1.5, [3, true, 0.5, 0.5]],
+      [2.5, [4, false, 0.25, 1]],
+      [3.5, [8, false, 0.25, 1]],
+      [4.5, [9, false, 0.25, 1]],
+      [5, [3, true, 0.5, 0.5]],
+    ];
+    for (const step of [1, 5, 2, 3, 4]) {
+      for (let turn = 0; turn <= 12; turn++) {
+        const [time, seen] = expected[(turn * step) % expected.length];
+        animationSystem.currentTime = time;
+        expect([time, look()]).toEqual([time, seen]);
+      }
+    }
+    animationSystem.currentTime = 2.5;
+    object("right").shown = true;
+    animationSystem.currentTime = 2.7;
+    expect(object("right").shown).toBe(true);
+    for (const id of [...clips.keys()]) clips.delete(id);
+    expect(look()).toEqual(expected[0][1]);
+  });
 });
