@@ -46,7 +46,7 @@ export class PositionsService {
 
   /** The rotation centre is left out where it is the look point. */
   getCamera(): CameraPosition {
-    const location = this.cameraService.getCamera();
+    const location = this.cameraService.getViewedCamera();
     const rotationCenter = this.cameraService.getCameraRotationCenter();
     return compareXYZ(location.look, rotationCenter) ? { location } : { location, rotationCenter };
   }

@@ -79,7 +79,8 @@ function between(from: Point, to: Point, share: number): Point {
 
 /** One animated move from the present camera to another. */
 export class CameraFlight {
-  readonly target: CameraLocation;
+  /** May be replaced while the flight is under way. */
+  target: CameraLocation;
   /** milliseconds */
   readonly duration: number;
   private start?: number;

@@ -1,5 +1,5 @@
 import { TestBed } from "@angular/core/testing";
-import { provideStore, Store } from "@ngxs/store";
+import { provideStore, State, Store } from "@ngxs/store";
 import { Subject } from "rxjs";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { KESTROVANE_SCENE_SCALE } from "@engine";
@@ -8,7 +8,9 @@ import { CameraMotion, type CameraLocation } from "./camera.records";
 import { CameraService } from "./camera.service";
 import { MoveCamera, SetCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
 import { EngineCameraState } from "./engine-camera.state";
+import { loadEngineLibrary } from "../engine-library";
 import { EngineService } from "../engine.service";
+import { OPEN_CHAPTERS } from "../selected-chapter";
 import { CameraDrive, decay } from "@app/stage/host/camera-drive";
 import { CameraMover } from "@app/stage/host/camera-mover";
 import { nextPinchMode } from "@app/stage/host/canvas-gestures";
@@ -18,6 +20,12 @@ import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 
 const home: CameraLocation = { eye: { x: 0, y: 0, z: 100 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
 const away: CameraLocation = { ...home, eye: { x: 400, y: 0, z: 100 } };
+
+@State({
+  name: OPEN_CHAPTERS,
+  defaults: { chapters: [{ id: "chapter", camera: { location: home } }], selectedChapter: "chapter" },
+})
+class OpenChapters {}
 
 describe("camera flight", () => {
   it("takes a second and its way's time, slows down towards the end and lands exactly", () => {
@@ -56,11 +64,28 @@ describe("camera", () => {
     setCamera: vi.fn((position: number[], target: number[]) => Object.assign(controller, { position, target })),
   };
 
+  const canvas = { width: 1, height: 1 };
+  /** A line through the middle of the view, whose ends are at ±`reach`. */
+  const line = { shown: true, reach: 0 };
+  const meshNode = {
+    get geometry() {
+      return { attributes: { position: { data: [-line.reach, 0, 0, line.reach, 0, 0] } } };
+    },
+    worldMatrix: [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1],
+    updateWorldMatrix: vi.fn(),
+  };
+  const anatomyObjects = new Map([["line", Object.assign(line, { renderables: [{ meshNode }] })]]);
+
   beforeEach(() => {
     controller.setCamera([0, 0, 1], [0, 0, 0]);
+    Object.assign(canvas, { width: 1, height: 1 });
     vi.clearAllMocks();
     const engine = {
-      engine: { story: { cameraController: controller } },
+      engine: {
+        camera: { fov: Math.PI / 2 },
+        renderer: { canvas },
+        story: { cameraController: controller, anatomySceneGraph: { anatomyObjects } },
+      },
       engineCreated$: new Subject(),
       engineDestroyed$: destroyed,
       getEvent: () => new Subject(),
@@ -68,7 +93,7 @@ describe("camera", () => {
     };
     TestBed.configureTestingModule({
       providers: [
-        provideStore([EngineCameraState, ReducedMotionState], { developmentMode: false }),
+        provideStore([EngineCameraState, OpenChapters, ReducedMotionState], { developmentMode: false }),
         CameraDrive,
         CameraMover,
         { provide: EngineService, useValue: engine },
@@ -125,6 +150,28 @@ describe("camera", () => {
     void service.flyToCamera(home, 100);
     service.tickCamera();
     expect(controller.setCamera).not.toHaveBeenCalled();
+  });
+
+  it("shows a chapter's view from farther away in a canvas too narrow for what a square one holds", async () => {
+    await loadEngineLibrary();
+    const look = async (view: CameraLocation, width: number, reach: number, shown = true) => {
+      Object.assign(canvas, { width });
+      Object.assign(line, { reach, shown });
+      await service.jumpToCamera(view);
+      return Math.round(service.getCamera().eye.z);
+    };
+    expect(await look(home, 0.5, 0.8)).toBe(100);
+    service.fitsChapterView = true;
+    expect(await look(home, 1, 0.8)).toBe(100);
+    expect(await look(home, 0.5, 0.8)).toBe(167);
+    expect(service.getViewedCamera()).toBe(home);
+    canvas.width = 0.4;
+    service.tickCamera();
+    expect(service.getCamera().eye.z).toBeCloseTo(208, 0);
+    expect(await look(home, 0.5, 0.4)).toBe(100);
+    expect(await look(home, 0.5, 1.2)).toBe(100);
+    expect(await look(home, 0.5, 0.8, false)).toBe(100);
+    expect(await look({ ...home }, 0.5, 0.8)).toBe(100);
   });
 
   it("begins at a story's first view and flies to those that follow", () => {

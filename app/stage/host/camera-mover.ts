@@ -58,7 +58,7 @@ export class CameraMover {
     const story = this.engineService.engine?.story;
     if (!story || story === this.placedStory) return;
     this.placedStory = story;
-    this.cameraService.setCamera(camera);
+    void this.cameraService.jumpToCamera(camera);
   }
 
   private async flyToObject({ objectId, animate, animationDuration }: FlyToObject): Promise<void> {
