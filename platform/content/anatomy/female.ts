@@ -2,7 +2,21 @@
  * The female body. It has the male one's parts but for those named here, and takes its proportions from one
  * deformation of space that all of its parts go through.
  */
-import { ball, blades, bothSides, carve, egg, grown, melt, placed, rods, type Shape, within } from "../shapes/field.ts";
+import {
+  ball,
+  blades,
+  bothSides,
+  carve,
+  egg,
+  grown,
+  melt,
+  placed,
+  ridges,
+  rods,
+  type Shape,
+  swollen,
+  within,
+} from "../shapes/field.ts";
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
@@ -15,7 +29,7 @@ const bump = (value: number, at: number, width: number): number => Math.exp(-(((
 
 /** Shorter and slighter, with narrower shoulders, waist and jaw, a wider pelvis and a flatter Adam's apple. */
 function reshape([x, y, z]: Point): Point {
-  const wider = 0.15 * bump(y, 90, 17) - 0.09 * bump(y, 115, 9) - 0.05 * bump(y, 160, 6) + 0.05 * bump(y, 173, 7);
+  const wider = 0.15 * bump(y, 90, 17) - 0.09 * bump(y, 115, 9) - 0.1 * bump(y, 158, 7) + 0.05 * bump(y, 173, 7);
   // The arms hang beside the trunk and don't follow its outline.
   const ofTrunk = Math.exp(-((x / 23) ** 6));
   const larynx = 0.5 * bump(y, 156.4, 2.6) * bump(x, 0, 2) * smoothstep(2.5, 6, z);
@@ -65,11 +79,55 @@ function withVulva(body: Shape): Shape {
   return melt(0.15, carve(melt(0.9, body, bothSides(outer)), 0.5, cleft), bothSides(inner));
 }
 
+/** Fat rounds what shows of muscles and bones on the male body: as `ridges` gives it, for the left side. */
+const SOFTER = ridges([
+  // Brow, cheek and jaw
+  [
+    [0, 172.2, 10.2, 2, -0.15],
+    [3.6, 172.4, 9.6, 2, -0.2],
+  ],
+  [[4.7, 165.4, 7.6, 3.4, 0.35]],
+  [[5.8, 163, 2.6, 3, -0.2]],
+  [[1.6, 160.4, 8.6, 1.8, -0.15]],
+  // Neck, chest and belly
+  [[5, 153.6, 4, 5, 0.3]],
+  [
+    [0, 130, 13, 4, 0.1],
+    [0, 120, 12.6, 4, 0.4],
+    [0, 108, 12, 4, 0.1],
+  ],
+  [
+    [7.6, 127, 12, 5, 0.1],
+    [7.8, 117, 11.6, 5, 0.5],
+    [6, 104, 11, 5, 0.2],
+  ],
+  [[12.4, 102, 7.6, 3.6, -0.3]],
+  [
+    [13, 99, 6, 5, 0.1],
+    [8, 95, 9, 5, 0.5],
+    [4, 91, 9, 4, 0.1],
+  ],
+  // Back
+  [
+    [0, 138, -12, 5, 0.4],
+    [0, 122, -11, 5, 0.5],
+    [0, 110, -11, 5, 0.3],
+  ],
+  // Hip and thigh
+  [
+    [16.6, 93, -5, 7, 0.5],
+    [17.6, 84, -2, 9, 0.8],
+    [17, 74, -1, 8, 0.3],
+  ],
+  [[10.4, 54, 5.2, 3.6, 0.3]],
+]);
+
 const skinOf = (): Shape => {
   const breasts = bothSides(
     melt(3, egg([8.6, 135.6, 11.4], [5.4, 5.2, 4.9], [0, 20, 0]), egg([8, 140, 9], [4.4, 5, 3])),
   );
-  return melt(2.2, skinForm(), breasts);
+  const sides = SOFTER.flatMap(([x, ...rest]) => (x ? [x, -x] : [x]).map((side) => [side, ...rest]));
+  return melt(2.2, swollen(skinForm(), sides), breasts);
 };
 
 const skin = (): Mesh => skinSurface(withVulva(skinOf()), (x, y, z) => Math.abs(x) < 2.4 && y > 80 && y < 88 && z > -3);

@@ -1,10 +1,27 @@
 /** The head and the neck from outside: face, ears, lips and brows. */
-import { ball, bothSides, carve, curvedPlate, egg, grown, melt, placed, plates, rods, stack } from "../shapes/field.ts";
+import {
+  ball,
+  blades,
+  bothSides,
+  carve,
+  curvedPlate,
+  egg,
+  grown,
+  melt,
+  onSurface,
+  placed,
+  plates,
+  ridges,
+  rods,
+  stack,
+  swollen,
+} from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
-import { muscle } from "../shapes/sweep.ts";
+import { membrane, muscle } from "../shapes/sweep.ts";
+import { add, curveAt } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
-import { braincase, HEAD, orbit, outerSkull } from "./bones/skull-form.ts";
+import { braincase, HEAD } from "./bones/skull-form.ts";
 
 /** Drawn upright about its middle, x to the side and z to the front, then set down behind the jaw's joint. */
 function ear(): Shape {
@@ -42,156 +59,233 @@ function ear(): Shape {
       ]),
       egg([0.3, -0.5, 1.1], [0.3, 0.55, 0.34]),
     ),
-    [7.85, 0.75, -0.75],
-    [-8, -28, -5],
+    [7.7, 0.75, -0.75],
+    [-8, -22, -9],
   );
 }
 
-const lipForm = (): Shape =>
-  bothSides(
-    melt(
-      0.1,
-      rods([
-        [0, -4.36, 9.62, 0.34],
-        [0.5, -4.24, 9.62, 0.36],
-        [1.5, -4.46, 9.32, 0.3],
-        [2.1, -4.68, 9.0, 0.24],
-        [2.65, -4.8, 8.4, 0.12],
-      ]),
-      rods([
-        [0, -5.08, 9.5, 0.44],
-        [1.1, -5.06, 9.32, 0.4],
-        [2.0, -4.95, 9.0, 0.26],
-        [2.6, -4.82, 8.4, 0.12],
-      ]),
-    ),
-  );
+/** The upper edge, the line where the lips meet, and the lower edge: [x, y], from the middle to the corner. */
+const LIPS = [
+  [
+    [0, -4.2],
+    [0.5, -4.08],
+    [1.2, -4.26],
+    [1.9, -4.5],
+    [2.5, -4.74],
+  ],
+  [
+    [0, -4.84],
+    [0.5, -4.83],
+    [1.2, -4.78],
+    [1.9, -4.76],
+    [2.5, -4.76],
+  ],
+  [
+    [0, -5.66],
+    [0.5, -5.65],
+    [1.2, -5.52],
+    [1.9, -5.2],
+    [2.5, -4.78],
+  ],
+];
 
-/** The red of the lips: a thin layer over the skin that ends where the lips sink into the face. */
-export function lips(): Shape {
-  const crease = rods([
-    [0, -4.7, 9.66, 0.25],
-    [1.5, -4.76, 9.36, 0.22],
-    [2.3, -4.8, 8.75, 0.12],
-  ]);
-  return placed(grown(melt(0.05, lipForm(), bothSides(crease)), 0.1), HEAD);
+/** How far to the front the lips lie by their distance from the middle. */
+const lipDepth = (x: number): number => 9.66 - 0.14 * x * x;
+
+/** Both lips with the groove between them. */
+function withLips(head: Shape): Shape {
+  const between = (t: number, size: (x: number) => number, sunk: number): number[][] => {
+    const [from, to] = t < 0 ? [LIPS[1], LIPS[0]] : [LIPS[1], LIPS[2]];
+    return from.map(([x, y], i) => [x, y + (to[i][1] - y) * Math.abs(t), lipDepth(x) - sunk, size(x)]);
+  };
+  const upper = rods(between(-0.5, (x) => 0.4 - 0.09 * x, 0.05));
+  const lower = rods(between(0.48, (x) => 0.5 - 0.13 * x, 0.1));
+  const gap = rods(between(0, (x) => 0.1 - 0.034 * x, -0.42));
+  return carve(melt(0.3, head, bothSides(melt(0.05, upper, lower), 0.1)), 0.22, bothSides(gap));
+}
+
+/** The red of the lips: a film on the skin. */
+export function lips(): Mesh {
+  const head = headForm();
+  const at = (share: number, angle: number): Point => {
+    const x = Math.cos(angle) * 2.5;
+    const edge = curveAt(LIPS[Math.sin(angle) > 0 ? 0 : 2], Math.abs(x) / 2.5)[1];
+    const middle = curveAt(LIPS[1], Math.abs(x) / 2.5)[1];
+    const y = middle + (edge - middle) * share;
+    return onSurface(head, add(HEAD, [x, y, lipDepth(x) + 0.5]), 0.03);
+  };
+  return membrane(at, 0.015, 8, 40);
 }
 
 export function eyebrow(): Mesh {
   // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
   const edge = (lift: number): Point[] => [
-    [1.3, 172.35 + lift * 0.8, 10.3],
-    [2.5, 172.6 + lift, 9.9],
-    [3.9, 172.5 + lift * 0.7, 9.0],
-    [5.2, 171.8, 7.6],
+    [1.4, 172.2 + lift * 0.7, 10.3],
+    [2.6, 172.5 + lift, 9.9],
+    [4.0, 172.5 + lift * 0.7, 9.0],
+    [5.3, 171.8, 7.6],
   ];
   return muscle(headForm(), [edge(0.17), edge(-0.17)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
 }
 
+/** Cheeks and jaws as level sections for `stack`: evenly spaced, so that no level shows as a line. */
+const FACE = [
+  [5, 0, 3.3, 5.2, 4.7, 5.2, 4.2],
+  [3, 0, 3.0, 6.3, 5.9, 6.3, 4.8],
+  [1, 0, 2.8, 6.9, 6.35, 6.9, 5],
+  [-1, 0, 2.8, 6.85, 6.6, 6.85, 4.8],
+  [-3, 0, 2.8, 6.35, 6.85, 6.35, 3.9],
+  [-5, 0, 3.2, 5.5, 6.4, 5.5, 3],
+  [-7, 0, 4.5, 3.1, 3.5, 3.1, 2.3],
+];
+
+/** Its lower edge, from the chin to the jaw's corner and up to the ear. */
+const JAW = [
+  [0, -7.5, 7.35, 1.85],
+  [2.2, -7.1, 6.15, 1.85],
+  [4.3, -5.8, 2.8, 1.6],
+  [5.2, -2.4, 1.2, 1.5],
+];
+
+/** What muscles, fat and bones of the left side of the face add and take, as `ridges` takes it. */
+const MODELLING = [
+  // Brow and forehead
+  [
+    [0.9, 3.5, 9.4, 1.6, 0.35],
+    [2.8, 4.1, 8.8, 1.8, 0.45],
+    [5, 3.5, 6.8, 1.7, 0.4],
+    [5.5, 1.4, 5.8, 1.8, 0.3],
+  ],
+  [[2.6, 6.6, 7.8, 3, 0.15]],
+  [[0, 10.2, 3.4, 7, 0.5]],
+  // Around the eye
+  [[3.2, 0.2, 8.4, 1.6, -0.2]],
+  // Cheekbone, and the hollow below it
+  [
+    [3.2, -0.9, 8.0, 2.0, 0.25],
+    [4.9, -0.7, 6.9, 2.4, 0.5],
+    [6.4, -0.2, 4.4, 2.8, 0.3],
+    [7.1, -0.4, 1.8, 2.6, 0.2],
+  ],
+  [
+    [4.4, -3.4, 6.8, 3, -0.3],
+    [5.6, -3.4, 4.4, 3, 0],
+  ],
+  // From the wing of the nose past the mouth
+  [
+    [1.8, -1.9, 9.2, 1.0, -0.15],
+    [2.6, -3.2, 9.0, 1.3, -0.2],
+    [3.3, -5, 7.8, 1.2, -0.15],
+  ],
+  // Mouth and chin
+  [[0, -4.6, 9.6, 3.0, 0.2]],
+  [
+    [0, -2.9, 9.7, 0.55, -0.12],
+    [0, -3.9, 9.7, 0.6, -0.16],
+  ],
+  [
+    [0.48, -2.9, 9.6, 0.5, 0.06],
+    [0.55, -3.9, 9.6, 0.5, 0.1],
+  ],
+  [
+    [0, -6.3, 9.0, 1.2, -0.4],
+    [1.6, -6.2, 8.5, 1.2, -0.25],
+  ],
+  [[0.5, -7.8, 8.6, 1.9, 0.6]],
+  // The edge of the jaw
+  [
+    [2.6, -8.2, 7.0, 1.6, 0.1],
+    [4.4, -7, 4.4, 1.6, 0.3],
+    [5.4, -5.6, 1.6, 2, 0.5],
+  ],
+];
+
+/** The gap between the lids, cut straight back to the eyeball. */
+const lidGap = carve(
+  blades(
+    [
+      [1.8, 1.6, 8.2, 1.6, 0.08],
+      [2.2, 1.68, 8.2, 1.6, 0.22],
+      [2.9, 1.8, 8.2, 1.6, 0.38],
+      [3.6, 1.84, 8.2, 1.6, 0.38],
+      [4.2, 1.84, 8.2, 1.6, 0.24],
+      [4.6, 1.82, 8.2, 1.6, 0.08],
+    ],
+    [0, 0, 1],
+  ),
+  0.05,
+  ball([3.2, 1.85, 6.9], 1.12),
+  egg([1.9, 1.6, 7.25], [0.34, 0.26, 0.3]),
+);
+
+function nose(): Shape {
+  const ridge = melt(
+    0.7,
+    rods([
+      [0, 3.1, 8.9, 0.62],
+      [0, 2.0, 9.4, 0.6],
+      [0, 0.7, 10.5, 0.58],
+      [0, -0.5, 11.35, 0.6],
+      [0, -1.2, 11.72, 0.7],
+    ]),
+    bothSides(egg([0.65, -0.5, 9.9], [0.65, 1.7, 1.2], [-24, 0, 0])),
+    bothSides(egg([0.75, 1.5, 9.15], [0.65, 1.5, 0.95], [-24, 0, 0])),
+    rods([
+      [0, -1.75, 11.5, 0.36],
+      [0, -2.15, 10.4, 0.34],
+      [0, -2.4, 9.6, 0.4],
+    ]),
+  );
+  const wing = egg([1.02, -1.35, 10.25], [0.54, 0.66, 1.15], [24, 18, 0]);
+  return carve(
+    melt(0.8, ridge, bothSides(wing)),
+    0.2,
+    bothSides(egg([0.64, -2.15, 10.7], [0.27, 0.45, 0.6], [0, -16, 0])),
+  );
+}
+
 export function face(): Shape {
   const soft = melt(
-    2.2,
+    1.6,
     grown(braincase(), 1.15),
-    bothSides(
-      melt(
-        1.4,
-        egg([3.7, -1.4, 5.0], [3.1, 3.2, 3.5]),
-        rods([
-          [0, -7.3, 7.1, 1.75],
-          [2.3, -7.0, 5.8, 1.6],
-          [4.2, -5.5, 2.2, 1.35],
-          [5.3, -2.0, 1.6, 1.5],
-        ]),
-      ),
-    ),
-    egg([0, -3.9, 6.6], [3.6, 3.6, 3.2]),
-    bothSides(egg([3.7, -4.2, 3.9], [2.3, 3.4, 3.2])),
-    bothSides(
-      rods([
-        [5.2, -1.0, 5.2, 1.2],
-        [5.8, -0.8, 3.2, 1.2],
-        [5.8, -0.5, 0.6, 1.2],
-      ]),
-    ),
-    bothSides(egg([1.9, -0.9, 7.0], [2.2, 2.6, 2.3])),
-    bothSides(
-      rods([
-        [0.5, 2.6, 8.6, 0.7],
-        [0.9, 0.6, 9.0, 0.95],
-        [1.3, -1.2, 9.1, 1.0],
-      ]),
-    ),
+    stack(FACE, 2.2),
+    bothSides(melt(1, rods(JAW), egg([5.6, -1.6, -1.2], [1.2, 2.2, 1.7]))),
   );
-  const relief = melt(
-    0.9,
-    soft,
-    bothSides(
-      rods([
-        [0.6, 3.5, 9.0, 0.8],
-        [2.6, 4.0, 8.7, 0.9],
-        [4.9, 3.4, 6.9, 0.95],
-      ]),
-    ),
-    egg([0, -8.0, 8.1], [1.8, 1.35, 1.45]),
-    rods([
-      [0, 3.3, 9.2, 0.6],
-      [0, 0.9, 10.7, 0.62],
-      [0, -1.05, 11.7, 0.85],
-    ]),
-    bothSides(egg([0.7, -0.5, 10.2], [0.65, 1.2, 0.95])),
-  );
-  const wings = bothSides(
-    rods([
-      [0.6, -1.4, 11.6, 0.48],
-      [1.08, -1.4, 11.15, 0.52],
-      [1.38, -1.55, 10.55, 0.54],
-      [1.32, -1.85, 9.9, 0.46],
-    ]),
-  );
-  const underNose = carve(relief, 0.5, egg([0, -3.1, 11.6], [2.4, 0.85, 1.4]));
-  const sockets = carve(
-    underNose,
-    1.1,
-    bothSides(melt(0.5, egg([3.1, 1.9, 9.9], [1.9, 1.05, 1.35]), egg([2.1, 1.6, 9.9], [0.7, 0.8, 1.3]))),
-  );
-  // Skin covers the bones also where they stand out.
-  const overBones = carve(grown(outerSkull(), 0.42), 0.3, bothSides(grown(orbit, -0.35)));
-  const lids = melt(0.35, sockets, bothSides(ball([3.2, 1.85, 6.95], 1.5)));
-  return melt(
+  const sockets = melt(
     0.5,
-    carve(
-      melt(0.35, melt(0.45, lids, lipForm(), overBones), wings),
-      0.12,
-      bothSides(egg([3.45, 1.74, 8.2], [1.5, 0.42, 1.35], [0, 0, 3])),
-      bothSides(egg([0.66, -2.2, 11.0], [0.32, 0.65, 0.62], [0, -20, 0])),
-      bothSides(
-        rods([
-          [0.25, -2.9, 10.2, 0.12],
-          [0.2, -3.7, 10.15, 0.12],
-        ]),
-      ),
-    ),
-    bothSides(ear()),
+    egg([3.3, 1.7, 9.4], [2.2, 1.05, 1.5], [0, 12, 0]),
+    egg([1.9, 1.45, 9.4], [0.55, 0.75, 1.1]),
   );
+  const modelled = bothSides(carve(swollen(soft, ridges(MODELLING)), 1.0, sockets), 0.15);
+  const lids = melt(0.3, modelled, bothSides(ball([3.2, 1.85, 6.95], 1.44)));
+  return melt(0.4, carve(withLips(melt(0.7, lids, nose())), 0.3, bothSides(lidGap)), bothSides(ear()));
 }
 
 export const neck = (): Shape =>
   melt(
-    1.4,
+    2,
     stack([
-      [168, 0, -1.0, 4.6, 5.2],
-      [164, 0, -0.6, 5.4, 6.2],
-      [159, 0, 0.05, 5.4, 5.95],
-      [154, 0, 0.3, 5.5, 5.7],
-      [150, 0, -0.3, 6.4, 6.0],
+      [168, 0, -1.0, 4.4, 5.2],
+      [164, 0, -0.7, 4.9, 6.2],
+      [159, 0, -0.1, 4.9, 5.95],
+      [154, 0, 0.2, 5.5, 5.7],
+      [150, 0, -0.3, 7, 6.2],
       [147, 0, -0.8, 8, 6.4],
     ]),
     bothSides(
-      rods([
-        [5.7, 164.5, -0.6, 1.0],
-        [4.6, 158, 2.6, 1.1],
-        [1.6, 149.4, 5.6, 0.9],
-      ]),
+      melt(
+        0.8,
+        rods([
+          [5.3, 164.8, -0.8, 1.1],
+          [4.3, 158, 2.5, 1.15],
+          [1.5, 149.6, 5.6, 0.8],
+        ]),
+        rods([
+          [4.4, 159, 2.0, 0.9],
+          [4.9, 154.2, 2.8, 1.0],
+          [5.4, 150, 4.4, 0.9],
+        ]),
+      ),
       0.9,
     ),
     egg([0, 156.5, 5.6], [1.0, 1.6, 1.1]),

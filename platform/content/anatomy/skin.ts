@@ -1,149 +1,19 @@
 /** The skin: one closed surface round the whole body, with its nails. */
-import { blades, bothSides, carve, egg, melt, onSurface, placed, rods, stack, swollen } from "../shapes/field.ts";
+import { blades, bothSides, carve, egg, melt, onSurface, placed, rods } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
-import { surface } from "../shapes/surface.ts";
+import { type Detail, surface } from "../shapes/surface.ts";
 import { membrane } from "../shapes/sweep.ts";
 import { add, cross, mix, scale, sideways, subtract, unit } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { inFoot, TOE_JOINTS } from "./bones/foot.ts";
 import { inHand, JOINTS } from "./bones/hand.ts";
+import { bodyForm } from "./body-form.ts";
 import { eyebrow, face, lips, neck } from "./head-form.ts";
 import { maleOutline } from "./organs/male-organs.ts";
 import { group, pair, part, solid } from "./parts.ts";
 import type { Group } from "./parts.ts";
-import { RELIEF } from "./skin-relief.ts";
 import { HEAD } from "./bones/skull-form.ts";
-
-/** Middle and radius of arm and leg at several heights: [height, x, z, radius]. */
-const ARM = [
-  [143, 19.1, -3.8, 0.4],
-  [142, 19.3, -3.8, 2.2],
-  [140.4, 19.6, -3.8, 4.1],
-  [138, 20.0, -3.7, 4.85],
-  [135, 20.6, -3.7, 4.9],
-  [132, 21.2, -3.7, 4.8],
-  [126, 22.4, -3.9, 4.5],
-  [120.5, 23.6, -4.1, 4.1],
-  [116.5, 24.4, -4.0, 4.1],
-  [111, 25.6, -3.4, 4.3],
-  [105, 26.9, -2.7, 3.8],
-  [99, 28.4, -1.8, 3.0],
-  [94.5, 29.7, -1.3, 2.5],
-  [92.4, 30.2, -1.2, 2.35],
-  [90.2, 30.6, -1.0, 1.8],
-  [88.6, 30.8, -0.9, 0.5],
-];
-const LEG = [
-  [97, 9.4, -0.9, 5.6],
-  [92, 9.5, -0.8, 7.6],
-  [86, 9.6, -0.6, 8.4],
-  [79, 9.8, -0.3, 8.3],
-  [71, 10.1, 0.1, 7.6],
-  [62, 10.3, -0.2, 6.5],
-  [54, 10.4, -0.9, 5.6],
-  [47.6, 10.4, -1.2, 5.3],
-  [42, 10.6, -2.1, 5.0],
-  [37, 10.7, -2.9, 5.4],
-  [32, 10.8, -3.2, 5.5],
-  [25, 10.7, -3.1, 4.5],
-  [17, 10.6, -2.8, 3.5],
-  [11.5, 10.6, -2.6, 3.1],
-  [8.4, 10.6, -2.6, 3.15],
-  [6, 10.6, -2.4, 2.8],
-  [4, 10.6, -2.2, 1.6],
-  [3, 10.6, -2.2, 0.4],
-];
-
-const column = (levels: readonly (readonly number[])[]): Shape => stack(levels.map(([y, x, z, r]) => [y, x, z, r, r]));
-
-/** How deep the back's furrow over the spinous processes is. */
-function furrow(x: number, y: number, z: number): number {
-  const side = 1 - (x / 4.6) ** 2;
-  if (side <= 0 || z > -3) return 0;
-  const along = (middle: number, reach: number, deep: number): number =>
-    deep * Math.max(0, 1 - ((y - middle) / reach) ** 2) ** 2;
-  return side ** 2 * (along(141, 14, 1.9) + along(121, 19, 1.1));
-}
-
-/** Trunk and limbs without hands, feet and head: the outline that muscles fill. */
-export function bodyForm(): Shape {
-  const trunk = stack(
-    [
-      [154.4, 0, -1.9, 1.0, 0.8],
-      [153.4, 0, -1.9, 4.4, 3.2],
-      [151.4, 0, -1.8, 7.8, 5.0],
-      [147.5, 0, -1.8, 13.6, 8.2],
-      [143.5, 0, -1.0, 16.0, 11.0],
-      [138, 0, -0.7, 16.2, 12.4],
-      [132, 0, 0.0, 15.7, 12.9],
-      [126, 0, 0.5, 15.0, 12.5],
-      [118, 0, 1.0, 14.1, 11.6],
-      [112, 0, 0.8, 13.9, 11.1],
-      [106, 0, 0.1, 15.0, 11.2],
-      [100, 0, -0.7, 15.9, 11.4],
-      [94, 0, -1.3, 16.2, 11.0],
-      [89, 0, -1.5, 15.0, 9.6],
-      [85.5, 0, -1.0, 11.0, 7.2],
-      [83.5, 0, -0.6, 5.0, 4.0],
-    ],
-    2.35,
-  );
-  const limbs = bothSides(
-    melt(
-      2.5,
-      rods([
-        [2.6, 158, -2.4, 3.0],
-        [8.5, 151.6, -3.8, 3.2],
-        [16.0, 148.4, -4.0, 3.4],
-      ]),
-      melt(
-        1,
-        // The shoulder is round: a column would end in a ledge.
-        rods([
-          [18.2, 146.2, -3.8, 5.25],
-          [19.1, 142.4, -3.8, 5.4],
-          [20.1, 137.6, -3.7, 4.75],
-        ]),
-        column(ARM),
-      ),
-      column(LEG),
-      egg([6.9, 92.6, -7.0], [6.8, 7.4, 6.2]),
-    ),
-  );
-  const relief = bothSides(
-    melt(
-      1.2,
-      egg([7.8, 140.8, 6.5], [7.5, 5.2, 4.9], [-10, 0, 6]),
-      ...[125.4, 120.6, 115.8].map((y) => egg([3.1, y, 9.9], [3.1, 2.9, 2.0])),
-      egg([2.7, 107.4, 9.1], [2.8, 5.6, 2.2], [-8, 0, 0]),
-      rods([
-        [2.4, 148.3, 6.2, 0.75],
-        [8, 149.2, 4.8, 0.7],
-        [15.4, 150.0, -1.8, 0.7],
-      ]),
-      egg([9.4, 141.4, -9.9], [4.6, 7.6, 2.5], [0, 0, 8]),
-      egg([12.4, 133.4, -5.8], [3.6, 9.5, 5.6]),
-      egg([3.4, 118, -8.6], [2.9, 13, 2.3], [4, 0, 0]),
-      egg([10.4, 48.2, 2.2], [2.5, 2.9, 1.7]),
-      egg([1.2, 88.6, 4.8], [2.8, 4.6, 3.2]),
-    ),
-    0.9,
-  );
-  const cleft = blades(
-    [
-      [0, 101.5, -12.6, 0.3, 0.12],
-      [0, 98, -13.0, 0.9, 0.4],
-      [0, 93, -13.0, 1.4, 0.55],
-      [0, 88, -11.6, 1.5, 0.6],
-      [0, 84.6, -8.4, 1.5, 0.5],
-      [0, 82.4, -5, 0.8, 0.3],
-    ],
-    [0, 0, 1],
-  );
-  const whole = melt(2.6, trunk, limbs, relief);
-  return carve({ ...whole, at: (x, y, z) => whole.at(x, y, z) + furrow(x, y, z) }, 2, cleft);
-}
 
 /** The hand in its own frame. */
 function handForm(): Shape {
@@ -263,19 +133,21 @@ export function skinForm(): Shape {
     bothSides(inHand(handForm())),
     bothSides(inFoot(footForm())),
   );
-  const relief = RELIEF.flatMap(([x, ...rest]) => [x, -x].map((side) => [side, ...rest]));
-  return swollen(carve(whole, 0.8, navel), relief);
+  return carve(whole, 0.8, navel);
 }
 
 /** The male body's outside. */
 export const maleSkin = (): Shape => melt(0.8, skinForm(), maleOutline());
 
+/** Eyelids, nose, lips and ears have the finest forms. */
+const detail: Detail = (x, y, z) => {
+  if (y > 160) return z > 6.5 && y < 172 && Math.abs(x) < 5.5 ? 2 : z > -4 ? 1 : 0;
+  return Math.abs(x) > 27 && y < 92 ? 1 : 0;
+};
+
 /** `fine` names a region that has small forms besides the face and the hands. */
 export const skinSurface = (form: Shape, fine: (x: number, y: number, z: number) => boolean = () => false): Mesh =>
-  surface(form, 0.4, 0.034, {
-    inside: (x, y, z) => (y > 160 && z > -4) || (Math.abs(x) > 27 && y < 92) || fine(x, y, z),
-    rounds: 1,
-  });
+  surface(form, 0.4, 0.046, (x, y, z) => (fine(x, y, z) ? 1 : detail(x, y, z)));
 
 /** The nipple of the left breast with its areola, which is `wide` centimetres across; `near` is a place before it. */
 export function nipple(skin: Shape, near: Point, wide: number): Mesh {
@@ -300,7 +172,7 @@ export const integument = (): Group =>
     "Integumentum commune",
     part("male_skin", "Skin", "Cutis", "skin-light", () => skinSurface(maleSkin())),
     pair("nipple", "Nipple", "Papilla mammaria", "f", "lip-light", () => nipple(maleSkin(), [10.6, 137.6, 14], 2.4)),
-    part("lips", "Lips", "Labia oris", "lip-light", solid(lips, 0.12)),
+    part("lips", "Lips", "Labia oris", "lip-light", lips),
     pair("fingernails", "Fingernails", "Ungues manus", "m", "nail", solid(fingernails, 0.09)),
     pair("toenails", "Toenails", "Ungues pedis", "m", "nail", solid(toenails, 0.09)),
     pair("eyebrow", "Eyebrow", "Supercilium", "n", "hair", eyebrow),

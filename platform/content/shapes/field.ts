@@ -357,13 +357,24 @@ export function grown(shape: Shape, by: number): Shape {
   };
 }
 
+/** Hills are looked up by height, in bands of this many centimetres. */
+const BAND = 1.5;
+
 /** The shape with soft hills on it: [x, y, z, radius, height]. Where hills overlap, their heights add up. */
 export function swollen(shape: Shape, hills: readonly (readonly number[])[]): Shape {
-  const table = Float64Array.from(hills.flat());
+  const bottom = Math.min(...hills.map(([, y, , radius]) => y - radius));
+  const top = Math.max(...hills.map(([, y, , radius]) => y + radius));
+  const bands = Array.from({ length: Math.ceil((top - bottom) / BAND) }, (_, i) => {
+    const from = bottom + i * BAND;
+    return Float64Array.from(hills.filter(([, y, , r]) => y + r > from && y - r < from + BAND).flat());
+  });
+  const highest = Math.max(0, ...hills.map((hill) => hill[4]));
   return {
-    ...grown(shape, Math.max(...hills.map((hill) => hill[4]))),
+    ...grown(shape, highest),
     at: (x, y, z) => {
       let d = shape.at(x, y, z);
+      const table = bands[Math.floor((y - bottom) / BAND)];
+      if (!table || Math.abs(d) > 6) return d;
       for (let i = 0; i < table.length; i += 5) {
         const squared = (x - table[i]) ** 2 + (y - table[i + 1]) ** 2 + (z - table[i + 2]) ** 2;
         const near = 1 - squared / (table[i + 3] * table[i + 3]);
@@ -372,6 +383,28 @@ export function swollen(shape: Shape, hills: readonly (readonly number[])[]): Sh
       return d;
     },
   };
+}
+
+/**
+ * Ridges and furrows for `swollen`, as a sculptor's thumb adds and takes clay: each runs along the smooth curve through
+ * [x, y, z, radius, height] points, as a chain of hills so close that they can't be told apart.
+ */
+export function ridges(strokes: readonly (readonly (readonly number[])[])[]): number[][] {
+  return strokes.flatMap((stroke) => {
+    if (stroke.length === 1) return [[...stroke[0]]];
+    const reach = Math.min(...stroke.map((point) => point[3]));
+    const lengths = stroke
+      .slice(1)
+      .map(([x, y, z], i) => Math.hypot(x - stroke[i][0], y - stroke[i][1], z - stroke[i][2]));
+    const count = Math.max(2, Math.ceil((lengths.reduce((sum, part) => sum + part, 0) / reach) * 2.2));
+    const chain = curve(stroke, count);
+    return chain.map(([x, y, z, radius, height], i) => {
+      const [before, after] = [chain[Math.max(i - 1, 0)], chain[Math.min(i + 1, count)]];
+      const step = Math.hypot(after[0] - before[0], after[1] - before[1], after[2] - before[2]) / 2;
+      // A row of such hills rises by this much more than each of them.
+      return [x, y, z, radius, (height * step) / (0.914 * radius)];
+    });
+  });
 }
 
 /** Both sides of the body from the left one. Where they meet in the middle, `soft` rounds the seam. */
@@ -432,47 +465,52 @@ export function placed(shape: Shape, place: Point, degrees: Point = [0, 0, 0], s
 }
 
 /**
- * A body given by its level sections: [y, middle x, middle z, half width, half depth]. `square`
- * above 2 makes the sections boxier. The ends close with what the last sections leave.
+ * A body given by its level sections: [y, middle x, middle z, half width, half depth]. Two more numbers say how far it
+ * reaches to the right and to the back, where that differs. `square` above 2 makes the sections boxier. The ends close
+ * with what the last sections leave.
  */
 export function stack(levels: readonly (readonly number[])[], square = 2): Shape {
-  const sorted = [...levels].sort((a, b) => a[0] - b[0]);
+  const sorted = levels
+    .map(([y, x, z, left, front, right = left, back = front]) => [y, x, z, left, front, right, back])
+    .sort((a, b) => a[0] - b[0]);
   const bottom = sorted[0][0];
   const top = sorted[sorted.length - 1][0];
   const steps = 160;
-  const table = new Float64Array((steps + 1) * 4);
+  const table = new Float64Array((steps + 1) * 6);
   let place = 0;
   for (let i = 0; i <= steps; i++) {
     const y = bottom + ((top - bottom) * i) / steps;
     while (place < sorted.length - 2 && sorted[place + 1][0] < y) place++;
     const share = (y - sorted[place][0]) / (sorted[place + 1][0] - sorted[place][0]);
-    const section = curveAt(sorted, (place + share) / (sorted.length - 1));
-    table.set(section.slice(1, 5), i * 4);
+    table.set(curveAt(sorted, (place + share) / (sorted.length - 1)).slice(1), i * 6);
   }
-  const middles = sorted.map((l): number[] => [l[1], l[0], l[2]]);
   return {
     at: (x, y, z) => {
       // Three neighbours weigh in, so that the surface has no creases between the table's rows.
       const level = clamp(((y - bottom) / (top - bottom)) * steps, 0.5, steps - 0.501) + 0.5;
-      const o = (Math.floor(level) - 1) * 4;
+      const o = (Math.floor(level) - 1) * 6;
       const f = level - Math.floor(level);
       const p = 0.5 * (1 - f) * (1 - f);
       const q = 0.5 + f * (1 - f);
       const r = 0.5 * f * f;
-      const a = Math.max(table[o + 2] * p + table[o + 6] * q + table[o + 10] * r, 0.05);
-      const b = Math.max(table[o + 3] * p + table[o + 7] * q + table[o + 11] * r, 0.05);
-      const u = Math.abs(x - table[o] * p - table[o + 4] * q - table[o + 8] * r) / a;
-      const v = Math.abs(z - table[o + 1] * p - table[o + 5] * q - table[o + 9] * r) / b;
-      const k = square === 2 ? Math.sqrt(u * u + v * v) : (u ** square + v ** square) ** (1 / square);
+      const dx = x - table[o] * p - table[o + 6] * q - table[o + 12] * r;
+      const dz = z - table[o + 1] * p - table[o + 7] * q - table[o + 13] * r;
+      const i = o + (dx > 0 ? 2 : 4);
+      const k = o + (dz > 0 ? 3 : 5);
+      const a = Math.max(table[i] * p + table[i + 6] * q + table[i + 12] * r, 0.05);
+      const b = Math.max(table[k] * p + table[k + 6] * q + table[k + 12] * r, 0.05);
+      const u = Math.abs(dx) / a;
+      const v = Math.abs(dz) / b;
+      const size = square === 2 ? Math.sqrt(u * u + v * v) : (u ** square + v ** square) ** (1 / square);
       const slope =
-        k < 1e-6 ? 1 / Math.min(a, b) : Math.sqrt((u / a) ** 2 + (v / b) ** 2) / Math.max(Math.hypot(u, v), 1e-6);
-      const side = (k - 1) / slope;
+        size < 1e-6 ? 1 / Math.min(a, b) : Math.sqrt((u / a) ** 2 + (v / b) ** 2) / Math.max(Math.hypot(u, v), 1e-6);
+      const side = (size - 1) / slope;
       const over = Math.max(bottom - y, y - top);
       return over > 0 ? Math.sqrt(Math.max(side, 0) ** 2 + over ** 2) : Math.max(side, over);
     },
     ...around(
-      middles,
-      sorted.map((l) => Math.max(l[3], l[4]) * 1.1),
+      sorted.map((l): number[] => [l[1], l[0], l[2]]),
+      sorted.map((l) => Math.max(...l.slice(3)) * 1.1),
     ),
   };
 }

@@ -73,11 +73,10 @@ function settle(shape: Shape, out: Float64Array, step: number): void {
   out.set([x - (gx / size) * move, y - (gy / size) * move, z - (gz / size) * move, gx / size, gy / size, gz / size]);
 }
 
-/** Where a surface has finer forms than its grid, and how often its triangles are halved there. */
-export interface Detail {
-  inside: (x: number, y: number, z: number) => boolean;
-  rounds: number;
-}
+/** How often a surface's triangles are halved at a place, where it has finer forms than its grid. */
+export type Detail = (x: number, y: number, z: number) => number;
+
+const MOST_HALVINGS = 2;
 
 /**
  * The surface of a shape, found on a grid of `step` centimetres and then thinned out where it
@@ -85,19 +84,20 @@ export interface Detail {
  */
 export function surface(shape: Shape, step: number, tolerance = Math.max(step * 0.13, 0.024), detail?: Detail): Mesh {
   let dense = netOf(shape, step);
-  for (let round = 1; round <= (detail?.rounds ?? 0); round++)
-    dense = refined(dense, detail!.inside, (point) => pull(shape, point, step / 2 ** round));
-  const allowed = detail
-    ? (x: number, y: number, z: number): number =>
-        detail.inside(x, y, z) ? tolerance / 1.5 ** detail.rounds : tolerance
-    : tolerance;
+  for (let round = 1; detail && round <= MOST_HALVINGS; round++)
+    dense = refined(
+      dense,
+      (x, y, z) => detail(x, y, z) >= round,
+      (point) => pull(shape, point, step / 2 ** round),
+    );
+  const allowed = detail ? (x: number, y: number, z: number): number => tolerance / 1.5 ** detail(x, y, z) : tolerance;
   const thin = simplified(dense.positions, dense.indices, allowed, step * 9);
   const { positions } = thin;
   const normals = new Float32Array(positions.length);
   const point = new Float64Array(6);
   for (let i = 0; i < positions.length; i += 3) {
     point.set(positions.subarray(i, i + 3));
-    settle(shape, point, detail?.inside(point[0], point[1], point[2]) ? step / 2 ** detail.rounds : step);
+    settle(shape, point, step / 2 ** (detail?.(point[0], point[1], point[2]) ?? 0));
     positions.set(point.subarray(0, 3), i);
     normals.set(point.subarray(3), i);
   }

@@ -304,7 +304,7 @@ export function upperArmBones(): Part[] {
     pair("clavicle", "Clavicle", "Clavicula", "f", "bone", solid(clavicle, 0.22)),
     pair("scapula", "Scapula", "Scapula", "f", "bone", solid(scapula, 0.21)),
     pair("humerus", "Humerus", "Humerus", "m", "bone", () =>
-      surface(humerus(), 0.3, undefined, { inside: (_x, y) => y < 121.5 || y > 142, rounds: 1 }),
+      surface(humerus(), 0.3, undefined, (_x, y) => (y < 121.5 || y > 142 ? 1 : 0)),
     ),
   ].flat();
 }

@@ -41,10 +41,9 @@ const tendinous: Distance = (x, y, z) => Math.max(LEAVES.at(x, y, z), -OPENINGS.
 
 const sheet = (region: Distance): Mesh =>
   peeled(
-    surface(bellyRoom(), 0.5, 0.05, {
-      inside: (x, y, z) => Math.min(Math.abs(LEAVES.at(x, y, z)), OPENINGS.at(x, y, z)) < 0.5,
-      rounds: 1,
-    }),
+    surface(bellyRoom(), 0.5, 0.05, (x, y, z) =>
+      Math.min(Math.abs(LEAVES.at(x, y, z)), OPENINGS.at(x, y, z)) < 0.5 ? 1 : 0,
+    ),
     region,
     0.3,
   );

@@ -17,7 +17,7 @@ const FACE: readonly Row[] = [
     "zygomaticus-major",
     "Zygomaticus major",
     "Musculus zygomaticus major",
-    { thick: 0.3, wide: 0.42, hug: [1, 0.5], tendon: 0.5, tendons: [0.05, 0.05] },
+    { thick: 0.3, wide: 0.42, hug: [0.5, 0.45], tendon: 0.5, tendons: [0.05, 0.05] },
     [
       [5.2, 167.9, 6.9],
       [4.2, 165.6, 7.6],
@@ -28,7 +28,7 @@ const FACE: readonly Row[] = [
     "levator-labii",
     "Levator labii superioris",
     "Musculus levator labii superioris",
-    { thick: 0.24, hug: [0.85, 0.45], tendon: 0.6, tendons: [0.05, 0.05], rows: 14, sides: 16 },
+    { thick: 0.24, hug: [0.42, 0.4], tendon: 0.6, tendons: [0.05, 0.05], rows: 14, sides: 16 },
     [
       [1.7, 168.9, 8.9],
       [1.5, 166.8, 9.6],

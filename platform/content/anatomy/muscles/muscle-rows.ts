@@ -6,10 +6,10 @@ import { muscle, sheet } from "../../shapes/sweep.ts";
 import type { ByPlace, MuscleOptions } from "../../shapes/sweep.ts";
 import { clamp } from "../../shapes/vectors.ts";
 import type { Point } from "../../shapes/vectors.ts";
+import { bodyForm } from "../body-form.ts";
 import { headForm } from "../head-form.ts";
 import { pair } from "../parts.ts";
 import type { Part } from "../parts.ts";
-import { bodyForm } from "../skin.ts";
 
 type Fibre = readonly Point[];
 /** Name, Latin name, measures, then the guide fibres from origin to insertion. */

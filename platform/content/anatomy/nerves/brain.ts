@@ -27,7 +27,7 @@ const inHead = (make: () => Shape, step: number): (() => Mesh) => solid(() => pl
 /** The inner face is flat with fine lines, so it has finer triangles. */
 const lobe = (region: Distance) => (): Mesh => {
   const shape = within(hemisphere(), (x, y, z) => region(x, y, z) + 0.02, 0.12);
-  return surface(placed(shape, HEAD), 0.2, 0.03, { inside: (x) => x < 0.16, rounds: 1 });
+  return surface(placed(shape, HEAD), 0.2, 0.03, (x) => (x < 0.16 ? 1 : 0));
 };
 
 export function nerveCentre(): Group {
