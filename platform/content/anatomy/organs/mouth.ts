@@ -1,5 +1,5 @@
 /** What the mouth and the throat hold: tongue, salivary glands and pharynx. */
-import { bothSides, carve, egg, grown, melt, rods, rough } from "../../shapes/field.ts";
+import { blades, carve, egg, melt, rods, rough } from "../../shapes/field.ts";
 import type { Shape } from "../../shapes/field.ts";
 import type { Mesh } from "../../shapes/mesh.ts";
 import { sheet } from "../../shapes/sweep.ts";
@@ -8,26 +8,44 @@ import type { Point } from "../../shapes/vectors.ts";
 import { group, pair, part, solid } from "../parts.ts";
 import type { Group } from "../parts.ts";
 
-const sublingual = (): Shape => egg([1.8, 161.4, 6.7], [0.42, 0.5, 1.35], [0, 22, 0]);
+const sublingual = (): Shape => egg([1.55, 161.4, 6.5], [0.42, 0.5, 1.35], [0, -28, 0]);
 
-/** Its back rests on the hyoid, its tip behind the lower front teeth. */
+/**
+ * The free tip lies behind the lower front teeth, the back rises to the palate and falls to the valley before the
+ * epiglottis. Below, a narrower root stands on the floor of the mouth and on the hyoid.
+ */
 const tongue = (): Shape =>
   rough(
     carve(
       melt(
-        1.6,
-        egg([0, 163.5, 6.2], [2.2, 1.15, 2.45], [-4, 0, 0]),
-        egg([0, 162.2, 5.3], [2.0, 2.2, 2.0], [14, 0, 0]),
-        egg([0, 161, 5.2], [1.5, 1.3, 0.9]),
-        egg([0, 161.4, 7], [0.9, 1.5, 1.3]),
+        0.5,
+        blades(
+          [
+            [0, 163.35, 8.4, 0.95, 0.42],
+            [0, 163.6, 7.3, 1.7, 0.72],
+            [0, 163.65, 6, 2.3, 1.1],
+            [0, 163.2, 4.9, 2.45, 1.5],
+            [0, 162.2, 4.55, 2.1, 1.3],
+            [0, 161, 4.75, 1.6, 0.95],
+          ],
+          [1, 0, 0],
+        ),
+        egg([0, 161.4, 5.35], [1.3, 1.75, 1.2]),
+        blades(
+          [
+            [0, 162.4, 5.9, 1, 0.8],
+            [0, 161.2, 7.9, 0.5, 0.35],
+          ],
+          [1, 0, 0],
+        ),
       ),
-      0.15,
+      0.2,
       rods([
-        [0, 165.3, 4.2, 0.35],
-        [0, 165.15, 6.2, 0.35],
-        [0, 164.6, 8.2, 0.3],
+        [0, 164.1, 8.4, 0.2],
+        [0, 164.5, 7.3, 0.3],
+        [0, 164.95, 5.9, 0.35],
+        [0, 164.9, 4.7, 0.3],
       ]),
-      bothSides(grown(sublingual(), 0.12)),
     ),
     0.03,
     0.22,
@@ -64,6 +82,7 @@ const parotid = (): Shape =>
       [6.7, 166.4, 4.8, 0.12],
       [5.9, 165.8, 6.6, 0.11],
       [4.4, 165.2, 6.9, 0.1],
+      [3.6, 164, 6.2, 0.1],
     ]),
   );
 
