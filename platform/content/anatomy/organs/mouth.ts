@@ -1,5 +1,5 @@
 /** What the mouth and the throat hold: tongue, salivary glands and pharynx. */
-import { blades, carve, egg, melt, rods, rough } from "../../shapes/field.ts";
+import { blades, carve, egg, melt, plates, rods, rough } from "../../shapes/field.ts";
 import type { Shape } from "../../shapes/field.ts";
 import type { Mesh } from "../../shapes/mesh.ts";
 import { sheet } from "../../shapes/sweep.ts";
@@ -31,12 +31,15 @@ const tongue = (): Shape =>
           [1, 0, 0],
         ),
         egg([0, 161.4, 5.35], [1.3, 1.75, 1.2]),
-        blades(
+        plates(
           [
-            [0, 162.4, 5.9, 1, 0.8],
-            [0, 161.2, 7.9, 0.5, 0.35],
+            [
+              [0, 161.4, 7.7],
+              [0, 163.1, 6],
+              [0, 160.6, 5],
+            ],
           ],
-          [1, 0, 0],
+          0.5,
         ),
       ),
       0.2,
