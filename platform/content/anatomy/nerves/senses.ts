@@ -1,9 +1,9 @@
 /** The eyes with the muscles that turn them, and the ears behind the ear canal. All in the skull's frame. */
-import { ball, egg, melt, placed, rods } from "../../shapes/field.ts";
+import { ball, egg, melt, placed, placedPoint, rods } from "../../shapes/field.ts";
 import type { Shape } from "../../shapes/field.ts";
 import { joined } from "../../shapes/mesh.ts";
 import type { Mesh } from "../../shapes/mesh.ts";
-import { muscle, tube } from "../../shapes/sweep.ts";
+import { membrane, muscle, tube } from "../../shapes/sweep.ts";
 import { add } from "../../shapes/vectors.ts";
 import type { Point } from "../../shapes/vectors.ts";
 import { group, pair, solid } from "../parts.ts";
@@ -91,17 +91,36 @@ function innerEar(): Mesh {
   );
 }
 
+/**
+ * A shallow funnel that closes the ear canal. Its upper edge lies further out than the lower one, and the handle of
+ * the hammer draws its middle inward.
+ */
+function eardrum(): Mesh {
+  const place = (share: number, angle: number): Point => [
+    0.2 * (share - 1),
+    0.44 * share * Math.cos(angle),
+    0.44 * share * Math.sin(angle),
+  ];
+  return membrane(
+    (share, angle) => placedPoint(place(share, angle), add(HEAD, [4.82, -0.18, -0.25]), [0, -12, -32]),
+    0.02,
+    3,
+    20,
+  );
+}
+
 /** Hammer, anvil and stirrup, from the eardrum to the inner ear. */
 const ossicles = (): Shape =>
   melt(
     0.03,
     rods([
-      [4.8, -0.35, -0.2, 0.05],
-      [4.68, 0, -0.2, 0.06],
-      [4.6, 0.22, -0.16, 0.11],
+      [4.6, -0.05, -0.3, 0.04],
+      [4.77, 0.12, -0.23, 0.045],
+      [4.78, 0.22, -0.18, 0.06],
+      [4.66, 0.3, -0.15, 0.11],
     ]),
     rods([
-      [4.56, 0.2, -0.32, 0.11],
+      [4.6, 0.26, -0.32, 0.11],
       [4.48, 0, -0.28, 0.05],
       [4.37, -0.08, -0.13, 0.045],
     ]),
@@ -152,14 +171,7 @@ export const senses = (): Group =>
       "ears",
       "Middle and inner ear",
       "Auris media et interna",
-      pair(
-        "eardrum",
-        "Eardrum",
-        "Membrana tympanica",
-        "f",
-        "valve",
-        inHead(() => egg([4.85, -0.15, -0.25], [0.09, 0.45, 0.43], [0, 0, 25]), 0.06),
-      ),
+      pair("eardrum", "Eardrum", "Membrana tympanica", "f", "cartilage", eardrum),
       pair("ossicles", "Auditory ossicles", "Ossicula auditus", "f", "bone", inHead(ossicles, 0.035)),
       pair("inner-ear", "Inner ear", "Labyrinthus", "m", "nerve", innerEar),
     ),
