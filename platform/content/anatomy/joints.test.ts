@@ -3,6 +3,7 @@ import { it } from "node:test";
 import type { Distance } from "../shapes/field.ts";
 import { ELBOW, humerus } from "./bones/arm-bones.ts";
 import { recipes } from "./body.ts";
+import { atlas } from "./bones/vertebrae.ts";
 import { condyles, femur, KNEE } from "./bones/leg-bones.ts";
 
 /** How far a structure that turns about a joint's axis is from a field of the bone that stays, at the nearest. */
@@ -46,4 +47,15 @@ it("turns ulna and radius on the humerus without a gap or a clash", () => {
       const gap = gapTo(bone.at, id, degrees, ELBOW);
       assert.ok(gap > -0.15 && gap < 0.15, `${id} is ${gap} cm away at ${degrees} degrees`);
     }
+});
+
+it("keeps the dens of the axis as close behind the front arch of the atlas as sound ligaments hold it", () => {
+  const { positions } = recipes().get("vertebra-c2")!.make();
+  const { at } = atlas();
+  let gap = Infinity;
+  for (let i = 0; i < positions.length; i += 3) {
+    const [x, y, z] = positions.subarray(i, i + 3);
+    if (Math.abs(x) < 0.5 && y > 164.5) gap = Math.min(gap, at(x, y, z));
+  }
+  assert.ok(gap > 0.05 && gap < 0.3, `${gap} cm are between them`);
 });

@@ -1,6 +1,7 @@
 /** The shapes of the vertebrae and of the discs between them. */
 import {
   blades,
+  block,
   bothSides,
   carve,
   drum,
@@ -173,6 +174,9 @@ function transverseProcess(i: number, [a, h, b]: Point): Shape {
   ]);
 }
 
+/** Degrees by which the faces between atlas and axis fall outwards. */
+const SHOULDER_SLOPE = 20;
+
 /** Half the width of the spinal canal. */
 const canalOf = (i: number): number => (i <= 5 ? 1.15 : 0.95);
 
@@ -209,7 +213,11 @@ export function vertebra(i: number): Shape {
       ),
       // The axis carries the atlas on two broad shoulders, the others have upright joints.
       i === 0
-        ? egg([1.35, 0.72, 0.05], [0.98, 0.55, 0.8], [0, 0, -20])
+        ? melt(
+            0.4,
+            placed(drum([0, 0, 0], [0.74, 0.25, 0.88], 0.16), [1.58, 1.2, -0.12], [-lean(0), 0, -SHOULDER_SLOPE]),
+            egg([1.25, 0.6, -0.1], [0.75, 0.6, 0.7], [0, 0, -SHOULDER_SLOPE]),
+          )
         : egg([canal + 0.35, h * 1.05, back - 0.25], [0.48, 0.65, 0.42]),
       egg([canal + 0.2, -h * 1.1, back - 0.45], [0.48, 0.7, 0.42]),
       transverseProcess(i, size),
@@ -218,10 +226,11 @@ export function vertebra(i: number): Shape {
   const parts = [drum([0, 0, 0], [a, h, b], 0.24, 0.15), arch, spinousProcess(i, size)];
   if (i === 0)
     parts.push(
+      // The dens, close behind the front arch of the atlas.
       rods([
-        [0, 0.5, 0, 0.6],
-        [0, 1.5, 0, 0.42],
-        [0, 2.45, 0, 0.44],
+        [0, 0.5, 0.12, 0.6],
+        [0, 1.5, 0.42, 0.42],
+        [0, 2.25, 0.54, 0.42],
       ]),
     );
   const solidBone = carve(melt(0.25, ...parts), 0.1, egg([0, 0, back - 0.15], [canal * 0.92, 9, 0.78]));
@@ -246,16 +255,21 @@ export function atlas(): Shape {
       // The tubercles in front and behind.
       egg([0, -0.1, 1.95], [0.34, 0.4, 0.26]),
       egg([0, -0.3, -3.0], [0.3, 0.34, 0.34]),
-      egg([1.8, -0.05, 0.2], [0.85, 0.95, 1.0], [0, 20, 0]),
+      egg([1.75, -0.05, 0.2], [0.85, 1.2, 1.0], [0, 20, 0]),
       rods([
         [2.3, 0, -0.2, 0.5],
         [3.7, -0.15, -0.5, 0.45],
       ]),
     ),
   );
-  // Dishes for the skull above, and a hole for the vertebral artery at each side.
+  // Dishes for the skull above, flat faces for the axis below, and a hole for the vertebral artery at each side.
   const hollows = bothSides(
-    melt(0, egg([1.65, 1.1, 0.1], [0.75, 0.75, 1.1], [0, 20, 0]), egg([2.85, 0, -0.35], [0.27, 2, 0.27])),
+    melt(
+      0,
+      egg([1.65, 1.1, 0.1], [0.75, 0.75, 1.1], [0, 20, 0]),
+      block([1.5, -1.2, 0.2], [1.4, 0.6, 1.3], 0.1, [0, 0, -SHOULDER_SLOPE]),
+      egg([2.85, 0, -0.35], [0.27, 2, 0.27]),
+    ),
   );
   return placed(rough(carve(ring, 0.15, hollows), 0.025, 0.5), [0, 165.1, 0.4]);
 }
