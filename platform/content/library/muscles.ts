@@ -19,6 +19,10 @@ import {
 
 const TRUNK = "spine ribcage pelvis clavicle scapula";
 const CUFF = "scapula clavicle humerus supraspinatus infraspinatus subscapularis teres-minor";
+/** With the bones that it moves. */
+const QUADRICEPS =
+  "hip-bone femur patella tibia fibula knee-joint knee-capsule rectus-femoris vastus-* quadriceps-tendon patellar-ligament";
+const THIGH = "sartorius vastus-* patellar-ligament";
 
 export const MUSCLES: readonly Model[] = [
   single(
@@ -90,10 +94,10 @@ export const MUSCLES: readonly Model[] = [
     "The erector spinae holds the trunk upright. Its strain is a common cause of back pain.",
     [BACK, PHYSIO, LANDMARKS],
     {
-      show: `${TRUNK} erector-spinae splenius quadratus-lumborum rhomboids`,
+      show: `${TRUNK} erector-spinae splenius semispinalis-capitis`,
       faint: "skull",
       from: [158, 4],
-      labels: ["erector-spinae", "rhomboids", "splenius", "quadratus-lumborum"],
+      labels: ["erector-spinae", "splenius", "semispinalis-capitis"],
     },
     "backbone posture",
   ),
@@ -245,26 +249,40 @@ export const MUSCLES: readonly Model[] = [
     },
     "groin muscles",
   ),
-  single(
-    "quadriceps",
-    "Quadriceps Femoris",
-    "Four muscles share one tendon, which holds the patella and extends the knee.",
-    [LEG, PHYSIO, FOR_MEDICS],
-    {
-      show: "hip-bone femur patella tibia fibula knee-joint knee-capsule rectus-femoris vastus-* sartorius quadriceps-tendon patellar-ligament",
-      oneSide: true,
-      focus: "sartorius vastus-* patellar-ligament",
-      from: [6, 2],
-      labels: [
-        ["rectus-femoris", "Rectus femoris", [11.4, 79, 7.5]],
-        "vastus-lateralis",
-        "vastus-medialis",
-        ["sartorius", "Sartorius", [5, 73, 5]],
-        "patellar-ligament",
-      ],
-    },
-    "thigh muscles",
-  ),
+  {
+    name: "quadriceps",
+    title: "Quadriceps Femoris",
+    about: "Four muscles share one tendon, which holds the patella and extends the knee.",
+    tags: [LEG, PHYSIO, FOR_MEDICS],
+    words: "thigh muscles",
+    views: [
+      {
+        title: "Four Heads, One Tendon",
+        text: "Four muscles share one tendon, which holds the patella and extends the knee.",
+        show: QUADRICEPS,
+        faint: "sartorius",
+        oneSide: true,
+        focus: THIGH,
+        from: [6, 2],
+        labels: [
+          ["rectus-femoris", "Rectus femoris", [11.4, 79, 7.5]],
+          "vastus-lateralis",
+          "vastus-medialis",
+          "patellar-ligament",
+        ],
+      },
+      {
+        title: "The Fourth Head",
+        text: "The **vastus intermedius** lies on the femur, hidden by the rectus femoris.",
+        show: `${QUADRICEPS} !rectus-femoris`,
+        faint: "rectus-femoris",
+        oneSide: true,
+        focus: THIGH,
+        from: [6, 2],
+        labels: ["vastus-lateralis", "vastus-intermedius", "vastus-medialis"],
+      },
+    ],
+  },
   single(
     "hamstrings",
     "Hamstrings",

@@ -417,7 +417,7 @@ Eyes|Ojos|Yeux|Occhi|Olhos|עיניים
 Eyeball|Globo ocular|Globe oculaire|Bulbo oculare|Globo ocular|גלגל העין
 Iris|Iris|Iris|Iride|Íris|קשתית
 Pupil|Pupila|Pupille|Pupilla|Pupila|אישון
-Vastus intermedius|Vasto intermedio|Vaste intermédiaire|Vasto intermedio|Vasto intermédio|השריר הנרחב האמצעי
+Vastus intermedius|Vasto intermedio|Vaste intermédiaire|Vasto intermedio|Vasto intermédio|השריר הרחב האמצעי
 Adductor brevis|Aductor corto|Court adducteur|Adduttore breve|Adutor curto|המקרב הקצר
 Chordae tendineae|Cuerdas tendinosas|Cordages tendineux|Corde tendinee|Cordas tendinosas|המיתרים הגידיים
 Left coronary artery|Arteria coronaria izquierda|Artère coronaire gauche|Arteria coronaria sinistra|Artéria coronária esquerda|העורק הכלילי השמאלי
