@@ -19,7 +19,10 @@ import { heartParts } from "./stories/heart.ts";
 import { colorAt, TISSUES } from "./tissues.ts";
 import type { Tissue, TissueName } from "./tissues.ts";
 
-const [MALE, FEMALE] = [EVERYTHING, FIGURES.female].map((tree) => new Set(partsOf(tree).map(({ id }) => id)));
+/** For each figure's parts, which shape they have in it. */
+const [MALE, FEMALE] = [EVERYTHING, FIGURES.female].map(
+  (tree) => new Map(partsOf(tree).map(({ id, recipe }) => [id, recipe.id])),
+);
 
 function write(file: string, data: Uint8Array): void {
   mkdirSync(dirname(file), { recursive: true });
@@ -44,9 +47,9 @@ function makeShape(id: string, outDir: string): ShapeResult {
     const encode = part.tissue === "tooth" ? floatGeometry : quantizedGeometry;
     const path = `body/geometry/${part.id}`;
     const own = part.mirrored ? reflected(mesh) : mesh;
-    if (MALE.has(part.id)) save(path, encode(path, own));
+    if (MALE.get(part.id) === id) save(path, encode(path, own));
     const female = `female/geometry/${part.id}`;
-    if (FEMALE.has(part.id)) save(female, encode(female, inFemaleProportions(own)));
+    if (FEMALE.get(part.id) === id) save(female, encode(female, inFemaleProportions(own)));
   }
   if (heartParts().some((part) => part.recipe.id === id)) {
     // The valves carry the plain layouts, for the same reason.

@@ -22,6 +22,7 @@ import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
 import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
+import { rectum } from "./organs/gut.ts";
 import { nipple, skinForm, skinSurface } from "./skin.ts";
 import { braincase, HEAD } from "./bones/skull-form.ts";
 
@@ -207,6 +208,13 @@ const ovary = (): Mesh =>
     0.12,
   );
 
+/** Further back than the male one, to leave room for the vagina. */
+const femaleRectum = rectum([
+  [0, 92.2, -6.9, 2],
+  [0, 88.8, -6, 1.9],
+  [0, 86.6, -4.4, 1.15],
+]);
+
 /** What stands in the place of a male part, by its id without the side. */
 const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
   male_skin: [
@@ -225,6 +233,12 @@ const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
         [0, 84.6, 0.9, 0.34],
       ]),
     ),
+  ],
+  rectum: [
+    {
+      ...part("rectum", "Rectum", "Rectum", "large-intestine", femaleRectum),
+      recipe: { id: "female-rectum", make: femaleRectum },
+    },
   ],
   "seminal-vesicle": [],
   "ductus-deferens": [],

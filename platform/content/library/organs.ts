@@ -427,11 +427,11 @@ export const ORGANS: readonly Model[] = [
     "The urethra runs through the prostate just below the bladder, so an enlarged prostate slows the stream.",
     [PELVIS, UROLOGY],
     {
-      show: "urinary-bladder prostate seminal-vesicle urethra ureter rectum",
+      show: "urinary-bladder prostate seminal-vesicle ductus-deferens urethra ureter rectum",
       faint: "pelvis sacrum coccyx penis",
       focus: [0, 91, 0, 9],
       from: [62, 6],
-      labels: ["urinary-bladder", "prostate", "seminal-vesicle", "urethra", "rectum"],
+      labels: ["urinary-bladder", "prostate", "seminal-vesicle", "ductus-deferens", "urethra", "rectum"],
     },
     "urine pee",
   ),

@@ -186,6 +186,10 @@ const stretch = (from: number, to: number) => (): Mesh => {
   );
 };
 
+/** The last stretch of the bowel, whose bends depend on what lies before it. */
+export const rectum = (bends: readonly (readonly number[])[]) => (): Mesh =>
+  tube([[0.1, 95.6, -5.6, 1.65], ...bends, [0, 85.4, -4.6, 0.95], [0, 84.4, -5.2, 0.85]], { sides: 22, step: 0.7 });
+
 export const stomachAndBowel = (): Part[] => [
   part("oesophagus", "Oesophagus", "Oesophagus", "gullet", () =>
     tube(OESOPHAGUS, { sides: 14, flat: { direction: [0, 0, 1], by: 0.65 } }),
@@ -207,17 +211,17 @@ export const stomachAndBowel = (): Part[] => [
   part("transverse-colon", "Transverse colon", "Colon transversum", "large-intestine", colon(TRANSVERSE)),
   part("descending-colon", "Descending colon", "Colon descendens", "large-intestine", colon(DESCENDING)),
   part("sigmoid-colon", "Sigmoid colon", "Colon sigmoideum", "large-intestine", colon(SIGMOID)),
-  part("rectum", "Rectum", "Rectum", "large-intestine", () =>
-    tube(
-      [
-        [0.1, 95.6, -5.6, 1.65],
-        [0, 92.2, -6.9, 2],
-        [0, 88.8, -6, 1.9],
-        [0, 86.6, -4.4, 1.15],
-        [0, 85.4, -4.6, 0.95],
-        [0, 84.4, -5.2, 0.85],
-      ],
-      { sides: 22, step: 0.7 },
-    ),
+  // Its front wall lies on the prostate, which a finger feels through it.
+  part(
+    "rectum",
+    "Rectum",
+    "Rectum",
+    "large-intestine",
+    rectum([
+      [0, 92.4, -6.3, 2],
+      [0, 89.6, -5, 2],
+      [0, 87.4, -3.9, 1.75],
+      [0, 86, -3.8, 1.3],
+    ]),
   ),
 ];

@@ -1,7 +1,7 @@
 import { blades, bothSides, carve, egg, grown, melt, rods, rough, type Shape } from "../../shapes/field.ts";
 import { tube } from "../../shapes/sweep.ts";
 import { group, type Group, pair, part, solid } from "../parts.ts";
-import { URETHRA } from "./urinary.ts";
+import { bladder, URETHRA } from "./urinary.ts";
 
 /** Two roots on the pubic bones, which join under the symphysis, and the shaft with its glans. */
 const penis = (): Shape =>
@@ -73,16 +73,16 @@ const prostate = (): Shape =>
     melt(0.8, bothSides(egg([0.8, 87.3, -0.4], [1.35, 1.25, 1.3], [16, 0, -14])), egg([0, 86.5, 0], [1.2, 1.4, 1.1])),
     0.3,
     egg([0, 87, -2.2], [0.25, 1.4, 0.6]),
-    egg([0, 89.2, -0.3], [1.3, 0.75, 1]),
+    bladder(),
   );
 
 const seminalVesicle = (): Shape =>
   rough(
     blades(
       [
-        [0.6, 88.8, -2, 0.35, 0.3],
-        [1.9, 90.2, -2.9, 0.7, 0.42],
-        [3.4, 91.6, -3, 0.55, 0.4],
+        [0.6, 88.5, -2.1, 0.35, 0.3],
+        [1.6, 89.6, -2.65, 0.65, 0.38],
+        [2.7, 91.1, -2.75, 0.6, 0.38],
       ],
       [0, 1, 0],
     ),

@@ -1,5 +1,5 @@
 /** Kidneys with their adrenal glands, and the way of the urine. */
-import { blades, bothSides, carve, egg, melt, rods, rough, type Shape } from "../../shapes/field.ts";
+import { blades, bothSides, carve, drum, egg, melt, rods, rough, type Shape } from "../../shapes/field.ts";
 import { tube } from "../../shapes/sweep.ts";
 import type { Point } from "../../shapes/vectors.ts";
 import { group, type Group, pair, part, type Part, solid } from "../parts.ts";
@@ -70,16 +70,13 @@ const ureter = (lower: number) => () =>
     [2.2, 90.6, -1.6, 0.24],
   ]);
 
-const bladder = (): Shape =>
+export const bladder = (): Shape =>
   melt(
-    1,
+    1.8,
     egg([0, 91.7, -0.2], [3.2, 2, 2.6], [22, 0, 0]),
-    // The apex points to the symphysis, the neck sits on the prostate.
+    // The apex points to the symphysis, the floor rests on the prostate.
     egg([0, 91.4, 1.9], [1.9, 1.5, 1.6], [22, 0, 0]),
-    rods([
-      [0, 90.2, -0.5, 1.6],
-      [0, 88.7, -0.3, 0.8],
-    ]),
+    drum([0, 89.7, -0.4], [2.2, 1.4, 1.8], 0.8),
   );
 
 /** Through the prostate and the floor of the pelvis, then along the penis to its tip. */
