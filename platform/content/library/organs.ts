@@ -55,7 +55,14 @@ export const ORGANS: readonly Model[] = [
     {
       show: BRAIN,
       from: [84, 8],
-      labels: ["frontal-lobe", "parietal-lobe", "temporal-lobe", "occipital-lobe", "cerebellum", ["pons", "Brainstem"]],
+      labels: [
+        "frontal-lobe",
+        "parietal-lobe",
+        "temporal-lobe",
+        "occipital-lobe",
+        "cerebellum",
+        ["medulla-oblongata", "Brainstem"],
+      ],
       tints: [
         ["frontal-lobe", [0.55, 0.88, 1]],
         ["parietal-lobe", [1, 1, 0.6]],

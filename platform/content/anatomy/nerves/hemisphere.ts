@@ -11,7 +11,7 @@ import { cranialCavity } from "../bones/skull-form.ts";
 function smooth(): Shape {
   const room = within(grown(cranialCavity(), -0.3), overTent, 0.9);
   // The temporal lobe ends in a round pole.
-  const pole = egg([4.1, 1.75, 0.9], [2.9, 1.9, 2.8], [0, -8, 0]);
+  const pole = egg([4.1, 2.2, 0.9], [2.9, 2.35, 2.9], [0, -8, 0]);
   // So does the frontal lobe, which lies flat on the orbits.
   const underFront = (z: number): number =>
     3.1 + 0.7 * smoothstep(1.5, 4.6, z) + 3 - Math.sqrt(9 - clamp(z - 6.3, 0, 3) ** 2);
@@ -28,9 +28,14 @@ function smooth(): Shape {
 
 /** Where the lobes meet; the named furrows run along the same lines. */
 const centralAt = (y: number): number => 0.6 + (7 - y) * 0.32 + 0.12 * Math.sin(y * 2);
-const fissureAt = (z: number): number => 3.2 - z * (z > 0 ? 0.06 : 0.42) + Math.max(0, -z - 3) * 0.25;
+const fissureAt = (z: number): number => 4.9 - Math.max(z - 1.2, -4.2) * (z > 1.2 ? 0.5 : 0.25);
+/** Towards the midline the temporal lobe is lower. */
+const innerLimitAt = (z: number): number => 3.2 - z * (z > 0 ? 0.06 : 0.42) + Math.max(0, -z - 3) * 0.25;
 const central: Distance = (_x, y, z) => z - centralAt(y);
-const belowFissure: Distance = (_x, y, z) => y - fissureAt(z) + Math.max(0, z - 4.2) * 3;
+const belowFissure: Distance = (x, y, z) => {
+  const [inner, outer] = [innerLimitAt(z), fissureAt(z)];
+  return y - inner - (outer - inner) * smoothstep(2.2, 4.8, x) + Math.max(0, z - 3.9) * 3;
+};
 const parietalBack: Distance = (_x, y, z) => z + 5.0 + (y - 5) * 0.35;
 
 export const LOBES = {
@@ -43,10 +48,10 @@ export const LOBES = {
 /** Furrows of the outer face as a view from the side draws them: z, then y, of each point. */
 const OUTER: readonly (readonly (readonly [number, number])[])[] = [
   // Round the central furrow
-  [10.2, 9, 7.6, 6.2, 5, 4.2].map((y) => [centralAt(y), y]),
+  [10.2, 9, 7.6, 6.4, 5.6].map((y) => [centralAt(y), y]),
   [9.6, 8.6, 7.5].map((y) => [centralAt(y) + 1.3, y]),
-  [6.7, 5.8, 4.9, 4].map((y) => [centralAt(y) + 1.25, y]),
-  [9.6, 8.4, 7.1, 5.9, 5].map((y) => [centralAt(y) - 1.3, y]),
+  [6.7, 5.9, 5.2].map((y) => [centralAt(y) + 1.25, y]),
+  [9.6, 8.4, 7.3, 6.4].map((y) => [centralAt(y) - 1.3, y]),
   // Frontal lobe
   [
     [2, 8.4],
@@ -61,8 +66,8 @@ const OUTER: readonly (readonly (readonly [number, number])[])[] = [
     [6.7, 4.7],
   ],
   [
-    [2.6, 3.3],
-    [2.9, 4.4],
+    [3, 4.1],
+    [3.4, 5.1],
   ],
   // Parietal lobe
   [
@@ -77,19 +82,19 @@ const OUTER: readonly (readonly (readonly [number, number])[])[] = [
   ],
   // Temporal lobe
   [
-    [3.2, 1.7],
-    [1.6, 1.9],
-    [-0.6, 2.4],
-    [-2.4, 3.1],
-    [-3.8, 4.6],
-    [-3.8, 5.8],
+    [3.2, 2.7],
+    [1.6, 3.3],
+    [-0.6, 3.9],
+    [-2.4, 4.4],
+    [-3.8, 5.2],
+    [-4.1, 6.4],
   ],
   [
-    [1.6, 0.6],
-    [-0.4, 1.2],
-    [-2.6, 1.9],
-    [-4.4, 2.9],
-    [-5.4, 3.2],
+    [2.6, 1.4],
+    [1, 1.9],
+    [-0.8, 2.5],
+    [-2.8, 3],
+    [-4.6, 3.5],
   ],
   // Occipital lobe
   [
