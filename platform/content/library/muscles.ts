@@ -257,7 +257,7 @@ export const MUSCLES: readonly Model[] = [
     words: "thigh muscles",
     views: [
       {
-        title: "Four Heads, One Tendon",
+        title: "Quadriceps Femoris",
         text: "Four muscles share one tendon, which holds the patella and extends the knee.",
         show: QUADRICEPS,
         faint: "sartorius",
