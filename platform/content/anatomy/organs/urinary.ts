@@ -1,5 +1,5 @@
 /** Kidneys with their adrenal glands, and the way of the urine. */
-import { blades, bothSides, carve, drum, egg, melt, rods, rough, type Shape } from "../../shapes/field.ts";
+import { blades, bothSides, carve, drum, egg, melt, rough, type Shape } from "../../shapes/field.ts";
 import { tube } from "../../shapes/sweep.ts";
 import type { Point } from "../../shapes/vectors.ts";
 import { group, type Group, pair, part, type Part, solid } from "../parts.ts";
