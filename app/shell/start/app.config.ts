@@ -58,6 +58,9 @@ export const appConfig: ApplicationConfig = {
     { provide: UrlSerializer, useClass: AppUrlSerializer },
     { provide: RouteReuseStrategy, useExisting: PageReuseStrategy },
     // Development mode would freeze what the store holds, while the node graph and the open document change in place.
-    provideStore(rootStates, { developmentMode: false }),
+    provideStore(rootStates, {
+      developmentMode: false,
+      compatibility: { strictContentSecurityPolicy: true },
+    }),
   ],
 };
