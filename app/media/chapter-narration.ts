@@ -1,6 +1,7 @@
 import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import type { MediaEntry, NarratedChapter } from "./media.records";
 import { AudioPlaybackType } from "./audio-playback-type";
+import { canReadAloud } from "./text-to-speech";
 
 export function getAudioClips(media: Record<string, MediaEntry> | null | undefined): MediaEntry[] {
   return Object.values(media ?? {}).filter(({ streamType }) => streamType === "audio");
@@ -24,5 +25,7 @@ export function getChapterAudioPlaybackType(
     forceTTS && !hasClip ? AudioPlaybackType.TTS : (chapter.ui?.config?.audio ?? AudioPlaybackType.File);
   if (requested === AudioPlaybackType.File && hasClip) return AudioPlaybackType.File;
   const hasText = getContentBlocksText(chapter.contentBlocks).trim() !== "";
-  return requested === AudioPlaybackType.TTS && hasText ? AudioPlaybackType.TTS : AudioPlaybackType.None;
+  return requested === AudioPlaybackType.TTS && hasText && canReadAloud()
+    ? AudioPlaybackType.TTS
+    : AudioPlaybackType.None;
 }

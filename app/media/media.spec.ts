@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { Store, provideStore } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
+import { environment } from "@app/core/environment/environment";
 import type { MediaEntry } from "./media.records";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { AudioPlayer, AudioPlayerEvent } from "./audio-player";
@@ -115,6 +116,16 @@ describe("MediaService", () => {
   ])("narrates a chapter set to %o with a clip in %o and the text %o, forced %o, by %s", (...row) => {
     const [audio, lang, markdown, forced, expected] = row;
     expect(media.getChapterAudioPlaybackType(chapter(audio, lang, markdown), "en", forced)).toBe(expected);
+  });
+
+  it("reads nothing aloud in an offline build, which has no service for it", () => {
+    environment.offline = true;
+    try {
+      expect(media.getChapterAudioPlaybackType(chapter("tts", "", "x"), "en")).toBe("none");
+      expect(media.getChapterAudioPlaybackType(chapter("file", "en", "x"), "en")).toBe("file");
+    } finally {
+      environment.offline = false;
+    }
   });
 
   it("loads a chapter's recording once, muted, and unmutes it to play it", async () => {

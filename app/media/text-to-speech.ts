@@ -1,3 +1,4 @@
+import { environment } from "@app/core/environment/environment";
 import { TextUtils } from "@app/core/util/text-utils";
 
 export interface TTSVoice {
@@ -34,6 +35,9 @@ export function getTTSVoice(localeId: string | null | undefined): TTSVoice | und
     ({ voiceLocaleId, supportedLocaleIds }) => voiceLocaleId === localeId || supportedLocaleIds.includes(localeId),
   );
 }
+
+/** Texts are read aloud by the web service, which an offline build lacks. */
+export const canReadAloud = (): boolean => !environment.offline;
 
 /** URLs of the spoken text, one for each piece that fits into a request. */
 export function buildTTSSources(text: string, localeId?: string | null): string[] {

@@ -22,7 +22,7 @@ import { IconComponent } from "@app/ui/icon.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 import type { AudioPlayer } from "@app/media/audio-player";
 import { MediaService } from "@app/media/media.service";
-import { buildTTSSources } from "@app/media/text-to-speech";
+import { buildTTSSources, canReadAloud } from "@app/media/text-to-speech";
 import type { Label } from "../label";
 import { LabelsState } from "../labels.state";
 import { StoryState } from "@app/story/open/story.state";
@@ -65,7 +65,9 @@ export class ContextLabelComponent {
   protected readonly localeCode = signal<string | undefined>(undefined);
   protected readonly audioPlayerLoading = signal(false);
   protected readonly largeTitle = computed(() => this.label().title.length > LONG_TITLE);
-  protected readonly isSpoken = computed(() => this.enableAudio() && SPOKEN_LOCALES.includes(this.localeCode() ?? ""));
+  protected readonly isSpoken = computed(
+    () => this.enableAudio() && canReadAloud() && SPOKEN_LOCALES.includes(this.localeCode() ?? ""),
+  );
   protected readonly description = computed(() => (this.enableInfo() ? this.node()?.info?.description : undefined));
   private readonly isNarrow = computed(
     () => (this.breakpoint() ?? HorizontalBreakpoint.Large) < HorizontalBreakpoint.Large,

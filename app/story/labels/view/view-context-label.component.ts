@@ -5,6 +5,7 @@ import { NodeService } from "@app/engine/nodes/node.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { AudioPlayerDirective } from "@app/media/audio-player.directive";
+import { canReadAloud } from "@app/media/text-to-speech";
 import { RemoveContextLabel } from "../labels.actions";
 
 /** The context label of an AR session: the clicked node's name and its actions. */
@@ -13,21 +14,23 @@ import { RemoveContextLabel } from "../labels.actions";
   imports: [AudioPlayerDirective, ButtonComponent, IconComponent],
   template: `
     <header class="flex items-center gap-1">
-      <button
-        #player="audioPlayer"
-        appAudioPlayer
-        app-button
-        buttonType="ghost"
-        square
-        type="button"
-        [audioText]="title()"
-        [audioLocale]="locale"
-        [disabled]="player.loading()"
-        [attr.aria-label]="player.playing() ? pauseName : playName"
-        (click)="player.replay()"
-      >
-        <app-icon icon="volume-up" />
-      </button>
+      @if (isSpoken) {
+        <button
+          #player="audioPlayer"
+          appAudioPlayer
+          app-button
+          buttonType="ghost"
+          square
+          type="button"
+          [audioText]="title()"
+          [audioLocale]="locale"
+          [disabled]="player.loading()"
+          [attr.aria-label]="player.playing() ? pauseName : playName"
+          (click)="player.replay()"
+        >
+          <app-icon icon="volume-up" />
+        </button>
+      }
       <span class="min-w-0 flex-1 font-semibold wrap-break-word">{{ title() }}</span>
       <button app-button buttonType="ghost" square type="button" aria-label="Close" i18n-aria-label (click)="close()">
         <app-icon icon="times" />
@@ -55,6 +58,7 @@ export class ViewContextLabelComponent {
 
   private readonly store = inject(Store);
   protected readonly nodeService = inject(NodeService);
+  protected readonly isSpoken = canReadAloud();
   protected readonly locale = inject(LOCALE_ID);
   protected readonly playName = $localize`Play Audio`;
   protected readonly pauseName = $localize`Pause Audio`;
