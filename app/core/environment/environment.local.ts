@@ -16,8 +16,6 @@ export const environment: Environment = {
   googleAuthKey: "",
   googleAnalyticsId: "",
   linkedinId: "",
-  pendoId: "",
-  hubspotId: "",
   recaptchaV3Key: "",
   recaptchaV2Key: "",
   application: Application.Studio,

@@ -38,8 +38,6 @@ export interface Environment {
   googleAuthKey: string;
   googleAnalyticsId: string;
   linkedinId: string;
-  pendoId: string;
-  hubspotId: string;
   recaptchaV3Key: string;
   recaptchaV2Key: string;
   application: Application;
