@@ -20,8 +20,19 @@ const install = (page: Page, settings: object = {}) =>
     `window.KV_SETTINGS = { native: false, deploy: "Local", assetDomain: location.host, ...${JSON.stringify(settings)} }`,
   );
 
-test("the production build signs in, opens a model and saves it", async () => {
+/** A service may forbid code made from text. */
+async function forbidEval(page: Page): Promise<void> {
+  const policy = "script-src 'self' 'unsafe-inline' 'wasm-unsafe-eval'";
+  await page.route("**/*", async (route) => {
+    if (route.request().resourceType() !== "document") return route.continue();
+    const response = await route.fetch();
+    return route.fulfill({ response, headers: { ...response.headers(), "content-security-policy": policy } });
+  });
+}
+
+test("the production build signs in, opens a model and saves it without 'unsafe-eval'", async () => {
   const page = await site.newPage({ reducedMotion: true });
+  await forbidEval(page);
   await install(page);
   await page.goto(`${site.address}/studio/edit?id=production/maleAdult/femur`);
   await control(page, "Email").fill("creator@example.org");
