@@ -72,7 +72,14 @@ export function createMarked(katex?: Katex | "source"): Marked {
   return katex ? marked.use({ extensions: [formulaExtension(katex)] }) : marked;
 }
 
+/** How many places the cells of one text's tables may span together: a layout visits each, so that more freeze the tab. */
+const MOST_SPANNED = 10_000;
+
+/** The places that a cell spans in one direction; "0" stands for all that follow. */
+const readSpan = (cell: Element, name: string) => Number(cell.getAttribute(name) ?? 1) || MOST_SPANNED;
+
 function createSanitizer(toUrl: (url: string | null) => string): (html: string) => string {
+  let spanned = 0;
   // An instance of its own: hooks are shared by everybody who uses the same one.
   const purifier = DOMPurify(window);
   purifier.addHook("afterSanitizeAttributes", (element) => {
@@ -85,6 +92,10 @@ function createSanitizer(toUrl: (url: string | null) => string): (html: string) 
       element.setAttribute("rel", "noreferrer nofollow");
       element.removeAttribute("title");
     }
+    if (element.hasAttribute("colspan") || element.hasAttribute("rowspan")) {
+      spanned += readSpan(element, "colspan") * readSpan(element, "rowspan");
+      if (spanned > MOST_SPANNED) for (const name of ["colspan", "rowspan"]) element.removeAttribute(name);
+    }
     if (element.hasAttribute("class")) {
       const kept = element.classList.contains(allowedClass);
       element.removeAttribute("class");
@@ -93,13 +104,15 @@ function createSanitizer(toUrl: (url: string | null) => string): (html: string) 
       }
     }
   });
-  return (html) =>
-    purifier.sanitize(html, {
+  return (html) => {
+    spanned = 0;
+    return purifier.sanitize(html, {
       ALLOWED_TAGS: allowedTags,
       ALLOWED_ATTR: allowedAttributes,
       ALLOW_ARIA_ATTR: false,
       ALLOW_DATA_ATTR: false,
     });
+  };
 }
 
 export const sanitizeHtml = createSanitizer(toSafeUrl);

@@ -61,6 +61,13 @@ describe("MarkdownService", () => {
     expect(await render(markdown)).not.toContain("href");
   });
 
+  it("keeps the cells of tables together, unless they span more than a browser can lay out", async () => {
+    const cell = (colspan: number, rowspan: number) => `<td rowspan="${rowspan}" colspan="${colspan}">a</td>`;
+    const table = (cells: string) => `<table><tbody><tr>${cells}</tr></tbody></table>`;
+    expect(await render(table(cell(3, 40)))).toContain(cell(3, 40));
+    for (const rowspan of [0, 65_534]) expect(await render(table(cell(1000, rowspan)))).not.toContain("span=");
+  });
+
   it("draws formulas as mathematics and leaves prices alone", async () => {
     expect(await render("Output $CO = HR \\times SV$")).toMatch(/<math.*<mi>HR?<\/mi>/);
     expect(await render("$$\\frac{a}{b}$$")).toMatch(/display="block".*<mfrac>/);
