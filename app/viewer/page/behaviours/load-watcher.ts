@@ -11,10 +11,9 @@ import { ErrorType } from "@app/core/environment/shared-enums";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LoadFail } from "@app/story/open/story.actions";
 import { LoadStoryChunkSuccess } from "@app/engine/loading/engine-progress.actions";
-import { StoryState } from "@app/story/open/story.state";
 import { Tool } from "@app/core/records/tool";
 import { Actions, Store, ofActionCompleted } from "@ngxs/store";
-import { distinctUntilChanged, scan, take } from "rxjs";
+import { combineLatest, distinctUntilChanged, filter, map, scan, take } from "rxjs";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
 import { ViewState } from "../state/view.state";
@@ -57,9 +56,15 @@ export class LoadWatcher {
   }
 
   initLoadProgressObserver(): void {
-    this.follow(this.store.select(LoadProgressState.getChaptersLoadProgress), (progress) =>
-      this.showProgress(progress),
+    // Nothing once the selected chapter has loaded. Until then the engine goes on showing the former one.
+    const percent$ = combineLatest([
+      this.store.select(LoadProgressState.getChaptersLoadProgress),
+      this.store.select(StoryChaptersSelectors.getSelectedChapter).pipe(filter((chapter) => chapter !== null)),
+    ]).pipe(
+      map(([progress, { id, readyState }]) => (readyState.model ? null : 100 * (progress[id] ?? 0))),
+      distinctUntilChanged(),
     );
+    this.follow(percent$, (percent) => this.showProgress(percent));
     // Chapters that load side by side report in turn, each its own share. A new load begins with 0.
     const rising$ = this.store.select(LoadProgressState.getStoryLoadProgress).pipe(
       scan((highest, progress) => progress && Math.max(highest, progress), 0),
@@ -67,23 +72,19 @@ export class LoadWatcher {
     );
     this.follow(rising$, (progress) => this.engineService.fireEvent(EngineEvent.XanduProgress, { progress }));
     this.follow(this.actions.pipe(ofActionCompleted(LoadStoryChunkSuccess)), ({ action }) =>
-      this.finish(action.chapter.chapterId),
+      this.announceLoaded(action.chapter.chapterId),
     );
     this.follow(LoadFail, ({ unreachable }) => this.fail(unreachable));
   }
 
-  private showProgress(progress: Record<string, number>): void {
-    const id = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
-    if (!id || this.store.selectSnapshot(StoryState.getLoadingChapter)?.chapterId !== id) return;
-    this.chapterLoadProgress.set(100 * (progress[id] ?? 0));
+  private showProgress(percent: number | null): void {
+    this.chapterLoadProgress.set(percent ?? 100);
     const isFree = this.store.selectSnapshot(ViewState.getOpenWindow) !== ViewWindow.XRLoader;
-    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, isFree));
+    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, percent !== null && isFree));
   }
 
-  private finish(chapterId: string): void {
-    this.chapterLoadProgress.set(100);
-    this.store.dispatch(new ViewActions.ToggleWindow(ViewWindow.Loader, false));
-    // The chapters that load behind the open one would each interrupt its reader.
+  /** The chapters that load behind the open one would each interrupt its reader. */
+  private announceLoaded(chapterId: string): void {
     if (chapterId !== this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)) return;
     void this.announcer.announce($localize`Loading complete`, "polite");
   }
