@@ -255,6 +255,19 @@ test("the models of a closed team stay with their owners, and nobody shares them
   );
 });
 
+test("a code counts until it expires, however often the page that takes it opens", async () => {
+  const visitor = await person("");
+  const form = { email: "phone@example.org", password: "long enough", first_name: "Pia", last_name: "Hahn" };
+  await visitor("POST", "/ws/user/sign/up", form);
+  const ask = async () => {
+    await visitor("POST", "/ws/user/verification/request", { user_email: form.email });
+    return /your code is (\w+)/.exec(printed.at(-1) ?? "")?.[1];
+  };
+  const verification_code = await ask();
+  await ask();
+  await visitor("POST", "/ws/user/verification/confirm", { user_email: form.email, verification_code });
+});
+
 /** Somebody with a verified address and no team. */
 async function signUp(email: string) {
   const password = "long enough";

@@ -140,14 +140,19 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     }
   }
 
-  /** No mail yet: the page that takes the code asks for one when it opens, and only the newest code counts. */
+  /** No mail yet: the page that takes the code asks for one when it opens. */
   function verification(user: User) {
     return { user_email: user.email, verification_required: true, verification_jwt: `local-${user.eid}` };
   }
 
+  /** Phones reload the page while its user reads the mail, and it asks again: the code in that mail goes on to count. */
   function mailCode(user: User) {
     const letters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
-    const code = Array.from({ length: 6 }, () => letters[Math.floor(Math.random() * letters.length)]).join("");
+    const known = db.table<{ code: string; until: number }>("verification").get(user.id);
+    const code =
+      known && known.until > Date.now()
+        ? known.code
+        : Array.from({ length: 6 }, () => letters[Math.floor(Math.random() * letters.length)]).join("");
     db.table("verification").set(user.id, { code, until: Date.now() + 15 * 60_000 });
     log(`Mail to ${user.email}: your code is ${code}`);
   }
