@@ -61,6 +61,8 @@ test("a team's administrator invites somebody, who signs up into the team with t
   assert.deepEqual(statuses, ["success", "error", "error"]);
 
   const key = /group_invite=([\w-]+)/.exec(printed.at(-1) ?? "")?.[1];
+  // Invited again: the first mail's link goes on to work.
+  await admin("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails: invite_emails.slice(0, 1) });
   const visitor = await person("");
   const profile = await visitor("GET", `/ws/organization/public/profile?group_invite_key=${key}`);
   assert.equal(profile["name"], "Anatomy Lab");
@@ -246,7 +248,11 @@ test("the models of a closed team stay with their owners, and nobody shares them
   const { group_id } = await founder("POST", "/ws/organization/create", { account_name: "Short-lived" });
   const group_access = [{ group_id, group_name: "Short-lived", visibility: "1" }];
   await founder("POST", "/ws/user/bookmark/v4/save", { name: "Shared", index: { chapters: [] }, group_access });
+  platform.db.table<Organization>("organization").update(group_id, { partner_token: "short-lived" });
+  const pupil = await person("");
+  await pupil("POST", "/ws/organization/sign/in", { group_quen_osptok: "short-lived" });
   await founder("DELETE", "/ws/organization/delete", { group_id });
+  assert.deepEqual(await pupil("GET", "/ws/product/account/is/signed-in"), { signed_in: false });
   const { results } = await founder("GET", "/ws/search/bookmarks/private");
   const own = results as unknown as { title: string; group_access: object[]; tags: string[] }[];
   assert.deepEqual(

@@ -13,6 +13,7 @@ import type { Database } from "./database.ts";
 import { ServiceError, badRequest, notAllowed, notFound } from "./errors.ts";
 import { savePicture } from "./pictures.ts";
 import type { StoredBookmark } from "./saved-models.ts";
+import type { Session } from "./sessions.ts";
 
 export const CREATOR = 2;
 export const ADMIN = 3;
@@ -139,6 +140,9 @@ export function closeTeam(db: Database, team: Organization) {
     const others = access.filter(({ group_id }) => group_id !== team.id);
     if (others.length < access.length) models.update(id, { access: others });
   }
+  // The team's shared sign-ins end with it.
+  const sessions = db.table<Session>("session");
+  for (const [id, { organization }] of sessions.entries()) if (organization === team.id) sessions.delete(id);
   db.table("organization").delete(team.id);
 }
 

@@ -198,12 +198,13 @@ function refusal(db: Database, team: Organization, email: string, role: number, 
   return isMember ? "This person is in the team already." : "";
 }
 
-/** A second invitation takes the place of the first. */
+/** A second invitation renews the first, whose mail goes on to work. */
 function invite({ db, log }: Platform, team: Organization, inviter: User, email: string, role: number) {
   const invites = db.table<Invite>(INVITES);
   const isSame = (entry: Invite) => entry.organization === team.id && entry.email.toLowerCase() === email.toLowerCase();
-  const id = invites.find((entry) => isSame(entry) && entry.status === "pending")?.id ?? db.nextNumber(INVITES);
-  const key = randomBytes(12).toString("base64url");
+  const earlier = invites.find((entry) => isSame(entry) && entry.status === "pending");
+  const id = earlier?.id ?? db.nextNumber(INVITES);
+  const key = earlier?.key ?? randomBytes(12).toString("base64url");
   const entry: Invite = {
     id,
     key,

@@ -4,6 +4,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, Router, RouterLink } from "@angular/router";
 import { injectFollow } from "@app/core/events/follow";
+import { MessageService } from "@app/core/events/message.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { isWebGLSupported } from "@app/core/environment/device";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
@@ -34,12 +35,15 @@ import type { ProfileCheck, RecaptchaVerdict } from "@app/core/records/auth.reco
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getPlainErrorMessage } from "@app/core/http/server-errors";
+import { getErrorId, getPlainErrorMessage } from "@app/core/http/server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";
 import { RecaptchaFormComponent } from "./recaptcha-form.component";
 import { TogglePasswordInputComponent } from "./toggle-password-input.component";
+
+/** The team is full, or its invitation isn't valid any more. */
+const TEAM_REFUSALS = new Set(["OPPH01.00130", "OPPH01.00126", "SUH01.00040"]);
 
 /** Signing in: first the address, then what its account asks for. */
 @Component({
@@ -70,6 +74,7 @@ export class LoginPageComponent implements OnInit {
   private readonly auth = inject(AuthService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
+  private readonly messages = inject(MessageService);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
@@ -81,7 +86,7 @@ export class LoginPageComponent implements OnInit {
   private readonly groupConfig = this.auth.getGroupConfigFromRoute(this.route);
   private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
   private readonly initialEmail = this.getEmail();
-  private isTeamMember = false;
+  private joinsNoTeam = false;
 
   protected readonly formEmail = new FormGroup({
     email: new FormControl(this.initialEmail, {
@@ -158,7 +163,7 @@ export class LoginPageComponent implements OnInit {
     this.rememberEmail(rememberMe.value);
     const login = Object.assign(
       new LoginRequest(this.formEmail.controls.email.value, password.value, rememberMe.value),
-      this.isTeamMember ? {} : this.groupConfig,
+      this.joinsNoTeam ? {} : this.groupConfig,
       this.platformLoginConfig,
       this.productFields(),
     );
@@ -176,7 +181,7 @@ export class LoginPageComponent implements OnInit {
   loginWithGoogle(credential: string): void {
     const login = Object.assign(
       new GoogleLoginRequest(credential),
-      this.isTeamMember ? {} : this.groupConfig,
+      this.joinsNoTeam ? {} : this.groupConfig,
       this.platformLoginConfig,
       this.productFields(),
     );
@@ -186,6 +191,12 @@ export class LoginPageComponent implements OnInit {
   handleLoginFailure(error: unknown): void {
     this.showError(error);
     this.recaptcha()?.reset();
+    if (this.joinsNoTeam || !TEAM_REFUSALS.has(getErrorId(error))) return;
+    // Only the team refuses: the account gets in without it.
+    this.joinsNoTeam = true;
+    if (this.formPassword.invalid) return;
+    void this.messages.show(this.errorMessage());
+    this.submitPassword();
   }
 
   handleProfileCheckFailure(error: unknown): void {
@@ -231,7 +242,7 @@ export class LoginPageComponent implements OnInit {
     else if (thirdPartyProvider === "Facebook") {
       void this.router.navigate(["/login/reset"], { queryParams: { resetType: "Facebook", email } });
     }
-    this.isTeamMember = isTeamMember ?? false;
+    this.joinsNoTeam = isTeamMember ?? false;
   }
 
   private rememberEmail(remember: boolean): void {

@@ -3,6 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { Router, provideRouter } from "@angular/router";
 import { RouterTestingHarness } from "@angular/router/testing";
+import { MessageService } from "@app/core/events/message.service";
 import { rootStates } from "@app/shell/start/root-states";
 import { Actions, Store, ofActionCompleted, provideStore } from "@ngxs/store";
 import { Subject, firstValueFrom, of, throwError } from "rxjs";
@@ -116,6 +117,22 @@ describe("the sign-in page", () => {
       told.push(text().includes("Leave it before you join another one"));
     }
     expect(told).toEqual([false, true]);
+  });
+
+  it("signs an account in without the team that refuses it", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockReturnValue(of({ isHuman: true }));
+    await open("/login?group_invite=key");
+    store.dispatch(new CheckProfileSuccess(ann));
+    await settle();
+    write("input[type=password]", "secret-word");
+    submit();
+    const first = http.expectOne("/ws/user/sign/in");
+    expect(first.request.body).toMatchObject({ group_invite_key: "key" });
+    const error = { error_id: "OPPH01.00130", message: "This team is full." };
+    first.flush({ error }, { status: 409, statusText: "Conflict" });
+    expect(bodyOf("/ws/user/sign/in")).not.toMatchObject({ group_invite_key: "key" });
+    expect(show).toHaveBeenCalledWith("This team is full.");
   });
 
   it("drops a waiting submit when the user goes back to the e-mail step", async () => {
