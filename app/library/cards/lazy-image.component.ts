@@ -2,7 +2,10 @@ import { ChangeDetectionStrategy, Component, input, linkedSignal } from "@angula
 
 const PLACEHOLDER_IMAGE = "./assets/web/card-thumbnail-placeholder.png";
 
-/** A decorative image that loads near the viewport. The placeholder shows until then, and stays if loading fails. */
+/** Pauses before a failed image is tried again: in a train, requests fail while the browser counts as online. */
+const RETRY_PAUSES = [5000, 20_000];
+
+/** A decorative image that loads near the viewport. The placeholder shows until then, and while loading fails. */
 @Component({
   selector: "app-lazy-image",
   template: `
@@ -16,12 +19,13 @@ const PLACEHOLDER_IMAGE = "./assets/web/card-thumbnail-placeholder.png";
         [class.opacity-0]="status() === 'loading'"
         [src]="src()"
         (load)="status.set('loaded')"
-        (error)="status.set('failed')"
+        (error)="handleError()"
       />
     }
   `,
   host: {
     class: "block overflow-hidden bg-cover bg-center",
+    "(window:online)": "retry()",
     "[style.background-image]": "placeholder() ? 'url(' + placeholder() + ')' : null",
   },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -34,4 +38,15 @@ export class LazyImageComponent {
     source: this.src,
     computation: () => "loading",
   });
+  private failures = 0;
+
+  protected handleError(): void {
+    this.status.set("failed");
+    const pause = RETRY_PAUSES[this.failures++];
+    if (pause) setTimeout(() => this.retry(), pause);
+  }
+
+  protected retry(): void {
+    if (this.status() === "failed") this.status.set("loading");
+  }
 }
