@@ -130,6 +130,12 @@ test("a collection holds the platform's and people's models, in the team's order
   const found = await admin("GET", `${list}?group_id=${teamId}&collection_id=${collection_id}&include_content=1`);
   const [{ collection_content }] = found as unknown as [{ collection_content: { title: string }[] }];
   assert.equal(collection_content[0]?.title, "Heart");
+  const mine = { name: "Mine", index: { chapters: [] } };
+  const { id: unshared } = await admin("POST", "/ws/user/bookmark/v4/save", mine);
+  for (const content_id of [unshared, "deleted"]) {
+    const add_content = [{ collection_id, content_list: [{ content_id }] }];
+    await admin("POST", `${list}/content`, { group_id: teamId, add_content }, 404);
+  }
   await admin("DELETE", list, { group_id: teamId, collection_id });
   await admin("DELETE", list, { group_id: teamId, collection_id }, 404);
 });

@@ -58,15 +58,16 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
       }));
   });
 
-  /** A model that was deleted or closed meanwhile is still named, so that it can be taken out. */
-  function describe({ content_type, content_id, ...entry }: Content, user: Reader, language?: string) {
+  function findRecord({ content_type, content_id }: Content, user: Reader, language?: string) {
+    if (content_type === "module") return library.find(content_id, language);
     const model = db.table<StoredBookmark>("bookmark").get(content_id);
-    const record =
-      content_type === "module"
-        ? library.find(content_id, language)
-        : model && canSee(db, model, user)
-          ? toListing(db, model, user)
-          : undefined;
+    return model && canSee(db, model, user) ? toListing(db, model, user) : undefined;
+  }
+
+  /** A model that was deleted or closed meanwhile is still named, so that it can be taken out. */
+  function describe(content: Content, user: Reader, language?: string) {
+    const { content_type, content_id, ...entry } = content;
+    const record = findRecord(content, user, language);
     return { ...(record ?? { id: content_id, type: content_type, title: "", tags: [], unavailable: true }), ...entry };
   }
 
@@ -118,6 +119,8 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
         const entries = added.map(({ content_type = "bookmark", content_id = "" }) =>
           newContent(db, content_type, content_id),
         );
+        if (!entries.every((entry) => findRecord(entry, { id: 0, team: team.id })))
+          throw notFound("", "A chosen model was deleted or made private meanwhile.");
         collections.update(collection.collection_id, { content: [...collection.content, ...entries] });
       }
     });

@@ -112,6 +112,7 @@ const explanations: Record<string, string | undefined> = {
   "This request was withdrawn, or its sender has joined another team.": $localize`This request was withdrawn, or its sender has joined another team.`,
   "This team is full.": $localize`This team is full.`,
   "This model was deleted.": $localize`This model was deleted.`,
+  "A chosen model was deleted or made private meanwhile.": $localize`A chosen model was deleted or made private meanwhile.`,
   "This model belongs to somebody else. Save a copy of your own.": $localize`This model belongs to somebody else. Save a copy of your own.`,
   "Only its owner and the team's administrators decide who may see and edit a model.": $localize`Only its owner and the team's administrators decide who may see and edit a model.`,
   "Only the platform's own administrators save platform content.": $localize`Only the platform's own administrators save platform content.`,

@@ -7,6 +7,7 @@ import {
   BulkUpdateBookmarkCollectionsError,
   BulkUpdateBookmarkCollectionsSuccess,
 } from "@app/bookmarks/bookmarks.actions";
+import { isOutdated } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark, BookmarkCollectionUpdate } from "@app/story/open/bookmark";
@@ -126,14 +127,15 @@ export class BulkUpdateDialogComponent {
           void this.messages.show(
             getServiceMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`,
           );
+          // The list and its selection are out of date.
+          if (isOutdated(action.error)) this.refresh();
         } else if (!this.running()) {
           void this.messages.show(
             count === 1
               ? $localize`1 bookmark successfully updated.`
               : $localize`${count}:count: bookmarks successfully updated.`,
           );
-          this.store.dispatch(new GalleryActions.SearchStudio());
-          this.dialogRef.close(true);
+          this.refresh();
         }
       });
   }
@@ -141,6 +143,11 @@ export class BulkUpdateDialogComponent {
   handleSubmit(): void {
     const updates = this.data.bookmarks.map((bookmark) => this.getBookmarkEntry(bookmark));
     this.store.dispatch(new BulkUpdateBookmarkCollections(this.organization()!.id, updates));
+  }
+
+  private refresh(): void {
+    this.store.dispatch(new GalleryActions.SearchStudio());
+    this.dialogRef.close(true);
   }
 
   private getBookmarkEntry(bookmark: BulkUpdateData["bookmarks"][number]): BookmarkCollectionUpdate {

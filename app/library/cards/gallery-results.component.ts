@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 import { RouterLink } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
-import { GalleryViewMode, SearchType } from "@app/bookmarks/search/search.records";
+import { GalleryViewMode, PrivateSearchConfig, SearchType } from "@app/bookmarks/search/search.records";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
@@ -73,9 +73,15 @@ export class GalleryResultsComponent {
   protected readonly tovrelRestricted = computed(
     () => this.isTovrelSearch() && this.bookmarks.getTovrelRestriction() !== TovrelRestriction.None,
   );
-  protected readonly isEmptyLibrary = computed(
+  /** Nothing hides models from a list of saved ones: there are none. */
+  private readonly isEmptyList = computed(
     () => this.searchGroup() === ExportType.Bookmark && this.searchConfig()?.query === "" && !this.filterCount(),
   );
+  protected readonly isEmptyLibrary = computed(
+    () => this.isEmptyList() && this.searchConfig()?.type === SearchType.Private,
+  );
+  /** Its members may have models that they haven't shared. */
+  protected readonly isEmptyTeam = computed(() => this.isEmptyList() && !this.isEmptyLibrary());
   /** Old links and history entries may name one. */
   protected readonly isDeletedCollection = computed(() => {
     const config = this.searchConfig();
@@ -95,6 +101,10 @@ export class GalleryResultsComponent {
 
   handleCheckedChange({ id, checked }: CheckChange): void {
     this.store.dispatch(new GalleryActions.CheckItem(id, checked));
+  }
+
+  protected showPrivateModels(): void {
+    this.store.dispatch(new GalleryActions.SetSearchConfig(new PrivateSearchConfig()));
   }
 
   protected retry(): void {

@@ -99,6 +99,7 @@ export class GalleryCollectionsComponent {
   protected readonly adding = select(OrganizationsState.getAddingCollection);
   protected readonly reordering = select(OrganizationsState.getReorderingCollections);
   private readonly renaming = select(OrganizationsState.getCollectionRenaming);
+  protected readonly isPrivateUser = select(AuthState.isPrivateUser);
   protected readonly eligibleOrganizations = select(UsersState.getEligibleOrganizations);
   /** A copy, so that a drop shows before the service has agreed. */
   protected readonly collections = linkedSignal(() => this.copyCollections());

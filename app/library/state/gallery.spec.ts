@@ -20,6 +20,8 @@ import { GalleryResultsComponent } from "../cards/gallery-results.component";
 import {
   CategorySearchConfig,
   OrganizationSearchConfig,
+  PrivateSearchConfig,
+  type SearchConfig,
   type SearchOptions,
   SearchType,
 } from "@app/bookmarks/search/search.records";
@@ -99,15 +101,23 @@ describe("the gallery", () => {
     expect(store.selectSnapshot(GalleryState.getLoading)).toBe(true);
   });
 
-  it("calls a library empty only while neither a search nor a filter hides its models", () => {
-    const headings = [[], ["heart"], ["", ["View Only"]]].map(([query, tags]) => {
-      const config = new OrganizationSearchConfig(7, query as string, tags as string[]);
+  it("calls a library empty only while nothing hides its models, and leads from a team's to the user's own", () => {
+    const show = (config: SearchConfig) => {
       store.dispatch(new GalleryActions.SetSearchConfig(config));
       const fixture = TestBed.createComponent(GalleryResultsComponent);
       fixture.detectChanges();
-      return fixture.nativeElement.querySelector("h2").textContent;
-    });
-    expect(headings).toEqual(["Add your first 3D model", "No results found", "No results found"]);
+      return fixture.nativeElement as HTMLElement;
+    };
+    const configs = [
+      new PrivateSearchConfig(),
+      new PrivateSearchConfig("heart"),
+      new OrganizationSearchConfig(7, "", ["View Only"]),
+      new OrganizationSearchConfig(7),
+    ];
+    const headings = configs.map((config) => show(config).querySelector("h2")!.textContent);
+    expect(headings).toEqual(["Add your first 3D model", ...Array(3).fill("No results found")]);
+    show(configs[3]!).querySelector("button")!.click();
+    expect(store.selectSnapshot(GalleryState.getSearchType)).toBe(SearchType.Private);
   });
 
   it("leaves a team that has removed the user", () => {
