@@ -41,7 +41,6 @@ interface Position {
 
 type Mode = "idle" | "undecided" | "pan" | "pinch";
 
-const TAP_TIME = 250;
 /** Milliseconds in which a second tap makes a double tap. */
 export const DOUBLE_TAP_PAUSE = 300;
 /** Fingers tremble: less than this is no movement. */
@@ -65,13 +64,13 @@ export class GestureRecognizer {
   private readonly touchAction: string;
 
   private mode: Mode = "idle";
-  private startTime = 0;
   private start: Position = { x: 0, y: 0 };
   private startSpread = 0;
   private sample = { x: 0, y: 0, time: 0 };
   private velocity = { x: 0, y: 0 };
   private hasSample = false;
-  private mostPointers = 0;
+  /** Whether the pointer can still tap or press: it is the only one, and hasn't pressed yet. */
+  private mayTap = false;
   private lastTap?: Position & { time: number };
   private pressTimer?: ReturnType<typeof setTimeout>;
 
@@ -107,12 +106,8 @@ export class GestureRecognizer {
     if (event.isPrimary) this.forgetLost(event);
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     this.capture(event);
-    if (this.pointers.size === 1) {
-      this.mostPointers = 0;
-      this.startTime = event.timeStamp;
-      this.awaitPress(event, this.options.pressTime ?? 500);
-    }
-    this.mostPointers = Math.max(this.mostPointers, this.pointers.size);
+    this.mayTap = this.pointers.size === 1;
+    if (this.mayTap) this.awaitPress(event, this.options.pressTime ?? 500);
     this.begin(event);
   };
 
@@ -134,9 +129,9 @@ export class GestureRecognizer {
     // Nobody let go: the browser or the system has taken the pointer away.
     if (event.type !== "pointerup") this.velocity = { x: 0, y: 0 };
     clearTimeout(this.pressTimer);
-    const isTap = this.mode === "undecided" && this.mostPointers === 1 && event.type === "pointerup";
+    const isTap = this.mode === "undecided" && this.mayTap && event.type === "pointerup";
     this.end(event);
-    if (isTap && event.timeStamp - this.startTime < TAP_TIME) this.tap(event);
+    if (isTap) this.tap(event);
     this.pointers.delete(event.pointerId);
     // What the remaining fingers do is a gesture of its own.
     if (this.pointers.size > 0) this.begin(event);
@@ -212,7 +207,8 @@ export class GestureRecognizer {
   }
 
   private press(event: PointerEvent): void {
-    if (this.mode !== "undecided" || this.mostPointers > 1) return;
+    if (this.mode !== "undecided" || !this.mayTap || !this.handlers.has("press")) return;
+    this.mayTap = false;
     this.fire("press", event);
   }
 
