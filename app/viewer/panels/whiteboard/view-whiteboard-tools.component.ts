@@ -1,4 +1,4 @@
-import { Component, type Signal, effect, inject, output } from "@angular/core";
+import { Component, ElementRef, type Signal, effect, inject, output, viewChildren } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { IconComponent } from "@app/ui/icon.component";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
@@ -39,7 +39,7 @@ interface Tool {
     PillboxDividerComponent,
   ],
   templateUrl: "./view-whiteboard-tools.component.html",
-  host: { "[style.--brush-color]": "color()" },
+  host: { "[style.--brush-color]": "color()", "(document:pointerdown)": "closeMenus($event)" },
   styles: `
     .option {
       display: flex;
@@ -92,6 +92,9 @@ export class ViewWhiteboardToolsComponent {
 
   readonly clearClick = output();
 
+  private readonly triggers = viewChildren(MatMenuTrigger);
+  private readonly buttons = viewChildren(MatMenuTrigger, { read: ElementRef });
+
   protected readonly Mode = WhiteboardAnnotateMode;
   protected readonly mode = this.store.selectSignal(ViewState.getWhiteboardAnnotateMode);
   protected readonly color = this.store.selectSignal(ViewState.getWhiteboardBrushColor);
@@ -127,6 +130,15 @@ export class ViewWhiteboardToolsComponent {
     // Switches from the eraser to the brush when nothing is left to erase.
     effect(() => {
       if (!this.hasPaint() && this.mode() === WhiteboardAnnotateMode.Erase) this.setMode(WhiteboardAnnotateMode.Paint);
+    });
+  }
+
+  /** A backdrop would do it too, but take the stroke that begins there. */
+  protected closeMenus({ target }: Event): void {
+    if ((target as Element).closest(".mat-mdc-menu-panel")) return;
+    this.triggers().forEach((trigger, index) => {
+      // Its own click closes it.
+      if (!this.buttons()[index].nativeElement.contains(target)) trigger.closeMenu();
     });
   }
 
