@@ -16,7 +16,7 @@ import { DEGREE, MODEL_SCALE, SCENE_SCALE } from "../units";
 
 /** Velocities below it count as standing still. */
 const EPSILON = 0.001;
-const ZOOM_RATE = 0.03;
+export const ZOOM_RATE = 0.03;
 /** What is left of a zoom's velocity after one frame at 60 Hz. */
 const GLIDE = 0.85;
 

@@ -9,12 +9,16 @@ import { CameraService } from "./camera.service";
 import { MoveCamera, SetCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
 import { EngineCameraState } from "./engine-camera.state";
 import { loadEngineLibrary } from "../engine-library";
+import { engineStates } from "../engine-states";
 import { EngineService } from "../engine.service";
 import { OPEN_CHAPTERS } from "../selected-chapter";
 import { CameraDrive, decay } from "@app/stage/host/camera-drive";
 import { CameraMover } from "@app/stage/host/camera-mover";
-import { nextPinchMode } from "@app/stage/host/canvas-gestures";
+import { CanvasGestures, nextPinchMode } from "@app/stage/host/canvas-gestures";
+import { CanvasPicker } from "@app/stage/host/canvas-picker";
 import { createKeyRecord, toMotion } from "@app/stage/host/motion-keys";
+import { MouseInput } from "@app/stage/host/mouse-input";
+import { WheelInput } from "@app/stage/host/wheel-input";
 import { SCENE_SCALE } from "../units";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 
@@ -93,9 +97,13 @@ describe("camera", () => {
     };
     TestBed.configureTestingModule({
       providers: [
-        provideStore([EngineCameraState, OpenChapters, ReducedMotionState], { developmentMode: false }),
+        provideStore([...engineStates, OpenChapters, ReducedMotionState], { developmentMode: false }),
         CameraDrive,
         CameraMover,
+        CanvasGestures,
+        { provide: CanvasPicker, useValue: { pick: () => ({ hit: {}, node: null }) } },
+        MouseInput,
+        WheelInput,
         { provide: EngineService, useValue: engine },
       ],
     });
@@ -130,8 +138,8 @@ describe("camera", () => {
   });
 
   it.each([120, 60, 15, 8])("zooms as far with a turn of the wheel at %i frames a second", (rate) => {
-    const drive = TestBed.inject(CameraDrive);
     const clock = vi.spyOn(performance, "now").mockReturnValue(0);
+    const drive = TestBed.inject(CameraDrive);
     const frame = (count: number) => {
       clock.mockReturnValue((count * 1000) / rate);
       drive.tick(0, true);
@@ -144,6 +152,30 @@ describe("camera", () => {
     const distance = steps.reduce((sum, step) => sum + step, 0);
     expect(distance / store.selectSnapshot(EngineCameraState.getMouseVelocity).zoom).toBeCloseTo(0.3, 1);
     expect(steps.length).toBeLessThan(rate / 4);
+  });
+
+  it.each([120, 60, 15])("turns, pans and zooms as far as the hand moves at %i frames a second", (rate) => {
+    const clock = vi.spyOn(performance, "now").mockReturnValue(0);
+    const [drive, mouse, wheel] = [TestBed.inject(CameraDrive), TestBed.inject(MouseInput), TestBed.inject(WheelInput)];
+    const canvas = document.createElement("canvas");
+    TestBed.inject(CanvasGestures).bindXanduInteractions(canvas);
+    const drag = (type: string, clientX: number) =>
+      canvas.dispatchEvent(new PointerEvent(type, { pointerType: "touch", clientX }));
+    drag("pointerdown", 0);
+    wheel.onWheel(new WheelEvent("wheel", { deltaY: 1 }));
+    for (let count = 1; count <= rate; count++) {
+      drag("pointermove", (count * 600) / rate);
+      mouse.onMouseMove(new MouseEvent("mousemove", { buttons: 2, movementX: 960 / rate }));
+      wheel.onWheel(new WheelEvent("wheel", { deltaY: 480 / rate }));
+      clock.mockReturnValue((count * 1000) / rate);
+      drive.tick(0, true);
+    }
+    clock.mockRestore();
+    const sum = (move: typeof controller.pan, index: number) =>
+      move.mock.calls.reduce((total, distances: number[]) => total + distances[index], 0);
+    expect(sum(controller.orbit, 1)).toBeCloseTo(-5.65, 1);
+    expect(sum(controller.pan, 0)).toBeCloseTo(1.31, 1);
+    expect(sum(controller.dolly, 0)).toBeCloseTo(18, 0);
   });
 
   it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {

@@ -1,13 +1,16 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
 import type { CameraMotion, Momentum } from "@app/engine/camera/camera.records";
-import { CameraService } from "@app/engine/camera/camera.service";
+import { CameraService, ZOOM_RATE } from "@app/engine/camera/camera.service";
 import { MoveCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
+import { EngineService } from "@app/engine/engine.service";
 import { FRAME_INTERVAL_MS } from "@app/engine/units";
 
 /** After a stall, input counts for at most this many frames. */
 const MAX_FRAMES = 15;
+/** The most that input may zoom in one frame at 60 Hz. */
+export const MAX_ZOOM = 40;
 const PAN_DISTANCE = 80;
 const MIN_PAN_SCALE = 0.01;
 const MAX_FRICTION = 0.99;
@@ -15,6 +18,8 @@ const MAX_FRICTION = 0.99;
 const PINCH_FRAMES = 10;
 
 const velocities = ["rotateX", "rotateY", "panX", "panY", "zoom"] as const;
+
+type Distances = Record<(typeof velocities)[number], number>;
 
 /** What is left of a velocity after so many frames; late frames take more of it. */
 export function decay(value: number, frames: number, { friction, frictionThreshold }: Momentum): number {
@@ -29,21 +34,22 @@ export function decay(value: number, frames: number, { friction, frictionThresho
 export class CameraDrive {
   private readonly store = inject(Store);
   private readonly cameraService = inject(CameraService);
+  private readonly engineService = inject(EngineService);
 
   /** When the last tick was, on the page's high-resolution clock. */
   private deltaTime = performance.now();
   private pinchFrames = 0;
+  /** What pointers have covered since the last tick. It counts whole, however long the frame takes. */
+  private readonly distances: Distances = { rotateX: 0, rotateY: 0, panX: 0, panY: 0, zoom: 0 };
 
   get isAfterPinch(): boolean {
     return this.pinchFrames > 0;
   }
 
-  /**
-   * The velocity of input that has covered this distance since the last tick. A late frame reports the distance of all
-   * the frames it replaces, and the next tick multiplies velocities by their number.
-   */
-  toVelocity(distance: number): number {
-    return distance / Math.min(Math.max(this.elapsedFrames, 1), MAX_FRAMES);
+  /** Moves the camera with the next tick as far as the same velocities do in one frame at 60 Hz. */
+  move(distances: Partial<Distances>): void {
+    if (!this.engineService.engine?.story) return;
+    for (const name of velocities) this.distances[name] += distances[name] ?? 0;
   }
 
   endPinch(): void {
@@ -53,6 +59,7 @@ export class CameraDrive {
   tick(time: number, inputEnabled: boolean): void {
     const frames = this.elapsedFrames;
     if (inputEnabled) this.applyInput(Math.min(frames, MAX_FRAMES));
+    for (const name of velocities) this.distances[name] = 0;
     this.moveOn(time, frames);
     this.deltaTime = performance.now();
   }
@@ -65,18 +72,21 @@ export class CameraDrive {
     const { lockPitch, lockYaw, mouseVelocity } = this.store.selectSnapshot(EngineCameraState.getState);
     const rotation = this.cameraService.tickCameraRotation();
     const pan = this.cameraService.tickCameraPan();
-    const zoom = frames * this.cameraService.tickCameraZoom() + this.cameraService.tickCameraGlide(frames);
-    const pitch = lockPitch ? 0 : rotation.vx;
-    const yaw = lockYaw ? 0 : rotation.vy;
-    if (pitch || yaw) {
-      const speed = frames * mouseVelocity.orbit;
-      this.cameraService.rotateCameraStatic(pitch * speed, yaw * speed);
+    const { distances } = this;
+    const pitch = lockPitch ? 0 : frames * rotation.vx + distances.rotateY;
+    const yaw = lockYaw ? 0 : frames * rotation.vy - distances.rotateX;
+    if (pitch || yaw) this.cameraService.rotateCameraStatic(pitch * mouseVelocity.orbit, yaw * mouseVelocity.orbit);
+    const panX = frames * pan.x + distances.panX;
+    const panY = frames * pan.y + distances.panY;
+    if (panX || panY) {
+      const speed = mouseVelocity.pan * Math.max(this.cameraService.getLookDistance() / PAN_DISTANCE, MIN_PAN_SCALE);
+      this.cameraService.panCameraStatic(panX * speed, panY * speed, 0);
     }
-    if (pan.x || pan.y) {
-      const scale = Math.max(this.cameraService.getLookDistance() / PAN_DISTANCE, MIN_PAN_SCALE);
-      const speed = frames * scale * mouseVelocity.pan;
-      this.cameraService.panCameraStatic(pan.x * speed, pan.y * speed, pan.z * speed);
-    }
+    const most = frames * MAX_ZOOM;
+    const zoom =
+      frames * this.cameraService.tickCameraZoom() +
+      this.cameraService.tickCameraGlide(frames) +
+      ZOOM_RATE * Math.min(Math.max(distances.zoom, -most), most);
     if (zoom) this.cameraService.setRelativeZoom(zoom * mouseVelocity.zoom);
   }
 

@@ -7,6 +7,7 @@ import { MoveCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { ClickNode, FlyToObject } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { FRAME_INTERVAL_MS } from "@app/engine/units";
 import { CameraDrive } from "./camera-drive";
 import { CanvasPicker } from "./canvas-picker";
 
@@ -35,6 +36,8 @@ export class CanvasGestures {
   private readonly drive = inject(CameraDrive);
 
   private recognizer?: GestureRecognizer;
+  /** How far the running gesture has moved the camera. */
+  private covered = { x: 0, y: 0 };
   private pinchMode: PinchMode = "";
   private pinchScale = 1;
   private pinchDirection = 0;
@@ -43,6 +46,7 @@ export class CanvasGestures {
     this.recognizer = new GestureRecognizer(canvas, { pinch: true, pressTime: 500, doubleTapDistance: 50 })
       .on("doubletap", (gesture) => this.flyTo(gesture))
       .on("singletap", (gesture) => this.click(gesture))
+      .on("panstart", () => (this.covered = { x: 0, y: 0 }))
       .on("pan", (gesture) => this.pan(gesture))
       .on("panend", (gesture) => this.endPan(gesture))
       .on("pinchstart", ({ scale }) => this.startPinch(scale))
@@ -80,11 +84,18 @@ export class CanvasGestures {
 
   private pan(gesture: Gesture): void {
     gesture.preventDefault();
+    const { x, y } = this.takeStep(gesture);
     if (this.drive.isAfterPinch) return;
-    const { velocityX, velocityY } = gesture;
     const { orbit, pan } = this.camera.touchVelocity;
-    if (this.movesSideways(gesture)) this.cameraService.setCameraPan(velocityX * pan, velocityY * pan);
-    else this.cameraService.setCameraRotation(velocityX * orbit, velocityY * orbit);
+    if (this.movesSideways(gesture)) this.drive.move({ panX: x * pan, panY: y * pan });
+    else this.drive.move({ rotateX: x * orbit, rotateY: y * orbit });
+  }
+
+  /** What the fingers have covered since the last step, as pixels per millisecond of one frame at 60 Hz. */
+  private takeStep({ deltaX, deltaY }: Gesture): { x: number; y: number } {
+    const { x, y } = this.covered;
+    this.covered = { x: deltaX, y: deltaY };
+    return { x: (deltaX - x) / FRAME_INTERVAL_MS, y: (deltaY - y) / FRAME_INTERVAL_MS };
   }
 
   /** Keeps the velocity at which the finger was lifted, until friction ends it. */
@@ -102,11 +113,13 @@ export class CanvasGestures {
   }
 
   private startPinch(scale: number): void {
+    this.covered = { x: 0, y: 0 };
     this.pinchScale = scale;
     this.pinchMode = "";
   }
 
   private pinch(gesture: Gesture): void {
+    const { x, y } = this.takeStep(gesture);
     if (this.drive.isAfterPinch) return;
     this.pinchMode = nextPinchMode(this.pinchMode, gesture);
     const { pan, zoom } = this.camera.touchVelocity;
@@ -116,7 +129,7 @@ export class CanvasGestures {
     const isSteady = direction + this.pinchDirection !== 0;
     this.pinchScale = gesture.scale;
     this.pinchDirection = direction;
-    this.cameraService.setCameraPan(gesture.velocityX * pan, gesture.velocityY * pan);
+    this.drive.move({ panX: x * pan, panY: y * pan });
     if (isSteady) this.cameraService.setRelativeZoom(step * zoom);
   }
 

@@ -20,8 +20,6 @@ import { engineStates } from "@app/engine/engine-states";
 import { ErrorRedirectService } from "@app/engine/error-redirect.service";
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { createGraphNode } from "@app/engine/nodes/graph";
-import { FRAME_INTERVAL_MS } from "@app/engine/units";
-import { CameraDrive } from "./camera-drive";
 import { EngineHostComponent } from "./engine-host.component";
 
 describe("engine host", () => {
@@ -85,27 +83,6 @@ describe("engine host", () => {
     // Without a story the next tick would have nothing to move.
     fixture.destroy();
     expect(zoom).toBeLessThan(0);
-  });
-
-  it("moves the model no farther when frames come late, and turns it as soon after a pinch", () => {
-    const camera = TestBed.inject(CameraService);
-    const drive = fixture.debugElement.injector.get(CameraDrive);
-    const container = (fixture.nativeElement as HTMLElement).querySelector("#container")!;
-    const clock = vi.spyOn(performance, "now").mockReturnValue(1000);
-    drive.tick(0, false);
-    clock.mockReturnValue(1000 + 10 * FRAME_INTERVAL_MS);
-    container.dispatchEvent(new MouseEvent("mousemove", { buttons: 4, movementX: 160, bubbles: true }));
-    for (const deltaY of [1, 200]) container.dispatchEvent(new WheelEvent("wheel", { deltaY, ctrlKey: true }));
-    const { x } = camera.tickCameraPan();
-    const zoom = camera.tickCameraZoom();
-    drive.endPinch();
-    drive.tick(0, false);
-    clock.mockRestore();
-    fixture.destroy();
-    expect(drive.isAfterPinch).toBe(false);
-    // The next tick applies them for ten frames.
-    expect(x).toBeCloseTo(1);
-    expect(zoom).toBeCloseTo(0.3);
   });
 
   it("shows in few steps how hundreds of objects load, and the end of each chapter", () => {

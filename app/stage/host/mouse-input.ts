@@ -1,6 +1,5 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { CameraService } from "@app/engine/camera/camera.service";
 import { HoverNode, SetContextmenu } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { CameraDrive } from "./camera-drive";
@@ -9,6 +8,8 @@ import { CanvasPicker } from "./canvas-picker";
 const SECONDARY_BUTTON = 2;
 const AUXILIARY_BUTTON = 4;
 const PAN_DIVISOR = 16;
+/** Hands tremble: a button that moved by fewer pixels than this has clicked. */
+const TREMBLE = 5;
 /** Milliseconds between two picks under a moving mouse. */
 const HOVER_INTERVAL = 10;
 
@@ -16,16 +17,23 @@ const HOVER_INTERVAL = 10;
 @Injectable()
 export class MouseInput {
   private readonly store = inject(Store);
-  private readonly cameraService = inject(CameraService);
   private readonly picker = inject(CanvasPicker);
   private readonly drive = inject(CameraDrive);
   private lastHover = -Infinity;
+  /** How far the mouse has dragged the model since the button went down, in pixels. */
+  private dragged = 0;
+  private isMenuDue = false;
+
+  onMouseDown(): void {
+    this.dragged = 0;
+    this.isMenuDue = false;
+  }
 
   onMouseMove(event: MouseEvent): void {
     const { buttons, movementX, movementY } = event;
     if (buttons === SECONDARY_BUTTON || buttons === AUXILIARY_BUTTON) {
-      const [x, y] = [movementX, movementY].map((distance) => this.drive.toVelocity(distance / PAN_DIVISOR));
-      this.cameraService.setCameraPan(x, y);
+      this.dragged += Math.hypot(movementX, movementY);
+      this.drive.move({ panX: movementX / PAN_DIVISOR, panY: movementY / PAN_DIVISOR });
     }
     if (buttons === 0) this.hover(event);
   }
@@ -34,9 +42,22 @@ export class MouseInput {
     if (this.store.selectSnapshot(EngineSelectors.getHoveredNode)) this.store.dispatch(new HoverNode(null));
   }
 
+  onMouseUp(event: MouseEvent): void {
+    if (this.isMenuDue) this.openMenu(event);
+  }
+
+  /** Windows asks for the menu when the button is released, other systems when it goes down. */
   onContextMenu(event: MouseEvent): void {
     event.preventDefault();
-    const { node, hit } = this.picker.pick(event.clientX, event.clientY);
+    if (event.buttons === SECONDARY_BUTTON) this.isMenuDue = true;
+    else this.openMenu(event);
+  }
+
+  private openMenu({ clientX, clientY }: MouseEvent): void {
+    const isDrag = this.dragged >= TREMBLE;
+    this.onMouseDown();
+    if (isDrag) return;
+    const { node, hit } = this.picker.pick(clientX, clientY);
     this.store.dispatch(new SetContextmenu(node, hit));
   }
 

@@ -5,7 +5,7 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetScrollAlertShwon } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { CameraDrive } from "./camera-drive";
+import { CameraDrive, MAX_ZOOM } from "./camera-drive";
 
 type ScrollType = "trackpad" | "wheel";
 
@@ -13,7 +13,6 @@ type ScrollType = "trackpad" | "wheel";
 const TRACKPAD_STEP = 10;
 /** Milliseconds without events that end a burst. */
 const BURST_GAP = 500;
-const MAX_DELTA = 40;
 
 /** Zooms with wheel and trackpad, or leaves them to the page. */
 @Injectable()
@@ -45,11 +44,7 @@ export class WheelInput {
     }
     clearTimeout(this.timer);
     this.timer = setTimeout(() => (this.scrollType = undefined), BURST_GAP);
-    const isTrackpad = this.scrollType === "trackpad";
-    // The limit is one for each frame, not for all that a late one replaces.
-    if (isTrackpad) delta = this.drive.toVelocity(delta);
-    const step = Math.min(Math.max(delta, -MAX_DELTA), MAX_DELTA);
-    if (isTrackpad) this.cameraService.setCameraZoom(step);
-    else this.cameraService.setCameraZoomWithVelocity(step);
+    if (this.scrollType === "trackpad") this.drive.move({ zoom: delta });
+    else this.cameraService.setCameraZoomWithVelocity(Math.min(Math.max(delta, -MAX_ZOOM), MAX_ZOOM));
   }
 }
