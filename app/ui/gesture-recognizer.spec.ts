@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import { type Gesture, type GestureName, GestureRecognizer } from "./gesture-recognizer";
+import { type Gesture, type GestureName, GestureRecognizer, passPan } from "./gesture-recognizer";
 
 describe("GestureRecognizer", () => {
   let element: HTMLElement;
@@ -88,13 +88,47 @@ describe("GestureRecognizer", () => {
     ]);
   });
 
-  it("takes a resting finger for a press, not for a tap", async () => {
+  it("takes a resting finger for a press, and what is shorter for a tap", async () => {
     send("down", 1, 0, 0);
     await expect.poll(seen).toEqual(["press"]);
-    // Longer than a tap may last.
-    await new Promise((resolve) => setTimeout(resolve, 250));
     send("up", 1, 0, 0);
     expect(seen()).toEqual(["press"]);
+    const patient = new GestureRecognizer(element).on("singletap", (gesture) => gestures.push(gesture));
+    send("down", 1, 0, 0);
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    send("up", 1, 0, 0);
+    patient.destroy();
+    // Where nothing waits for a press, a tap may last.
+    expect(seen()).toEqual(["press", "press", "singletap"]);
+  });
+
+  it("leaves a finger that moves up or down to a page that scrolls", () => {
+    element.style.setProperty("--touch-action", "pan-y");
+    send("down", 1, 0, 0);
+    send("move", 1, 2, 15);
+    send("cancel", 1, 2, 15);
+    expect(seen()).toEqual([]);
+    send("down", 1, 0, 0);
+    send("move", 1, 15, 2);
+    expect(seen()).toEqual(["pan"]);
+  });
+
+  it("hands a pan over to another element, where a second finger makes it a pinch", () => {
+    const pin = document.createElement("div");
+    document.body.append(pin);
+    const own = new GestureRecognizer(pin).on("panstart", (gesture) => passPan(gesture, element));
+    const move = (type: string, clientX: number) =>
+      pin.dispatchEvent(new PointerEvent(`pointer${type}`, { pointerId: 1, pointerType: "touch", clientX }));
+    move("down", 0);
+    move("move", 5);
+    expect(seen()).toEqual([]);
+    move("move", 20);
+    expect(gestures).toMatchObject([{ type: "pan", deltaX: 20, pointers: 1 }]);
+    send("down", 2, 120, 0);
+    for (const x of [145, 170]) send("move", 2, x, 0);
+    expect(gestures.at(-1)).toMatchObject({ type: "pinchmove", scale: 1.5, pointers: 2 });
+    own.destroy();
+    pin.remove();
   });
 
   it("takes a drag that a stall has delayed for no press", async () => {

@@ -54,6 +54,15 @@ function distance(a: Position, b: Position): number {
   return Math.hypot(b.x - a.x, b.y - a.y);
 }
 
+/** Lets another element's recognizer take over a pan, as if it had begun there. */
+export function passPan({ deltaX, deltaY, srcEvent }: Gesture, element: HTMLElement): void {
+  const { pointerId, pointerType, clientX, clientY } = srcEvent;
+  const send = (type: string, x: number, y: number) =>
+    element.dispatchEvent(new PointerEvent(type, { pointerId, pointerType, buttons: 1, clientX: x, clientY: y }));
+  send("pointerdown", clientX - deltaX, clientY - deltaY);
+  send("pointermove", clientX, clientY);
+}
+
 /** Turns the pointers on an element into taps, presses, pans and pinches. */
 export class GestureRecognizer {
   private readonly pointers = new Map<number, Position>();
@@ -83,9 +92,10 @@ export class GestureRecognizer {
     element.addEventListener("pointermove", this.onMove, { signal });
     element.addEventListener("pointerup", this.onUp, { signal });
     element.addEventListener("pointercancel", this.onUp, { signal });
+    element.addEventListener("lostpointercapture", this.onLost, { signal });
     this.touchAction = element.style.touchAction;
-    // The browser would otherwise take the fingers away to scroll or zoom the page.
-    element.style.touchAction = "none";
+    // The browser would otherwise take the fingers away to scroll or zoom the page. An ancestor can leave it some.
+    element.style.touchAction = "var(--touch-action, none)";
   }
 
   on(name: GestureName, handler: (gesture: Gesture) => void): this {
@@ -137,6 +147,11 @@ export class GestureRecognizer {
     if (this.pointers.size > 0) this.begin(event);
   };
 
+  /** Another element has taken the pointer over. */
+  private readonly onLost = (event: PointerEvent): void => {
+    if (event.target === this.element) this.onUp(event);
+  };
+
   /** A primary pointer is the first one down: pointers that are still listed were released without an event. */
   private forgetLost(event: PointerEvent): void {
     if (this.pointers.size === 0) return;
@@ -175,9 +190,18 @@ export class GestureRecognizer {
     const moved = Math.max(distance(this.start, this.center), isPinch ? Math.abs(this.spread - this.startSpread) : 0);
     if (moved < (this.options.threshold ?? THRESHOLD)) return;
     clearTimeout(this.pressTimer);
+    if (this.isScroll(event)) return;
     this.mode = isPinch ? "pinch" : "pan";
     this.fire(isPinch ? "pinchstart" : "panstart", event);
     this.fire(isPinch ? "pinchmove" : "pan", event);
+  }
+
+  /** Whether the browser is about to take the finger away to scroll the page. */
+  private isScroll({ pointerType }: PointerEvent): boolean {
+    const { x, y } = this.center;
+    const isVertical = Math.abs(y - this.start.y) > Math.abs(x - this.start.x);
+    if (!isVertical || pointerType !== "touch" || this.pointers.size > 1) return false;
+    return getComputedStyle(this.element).touchAction === "pan-y";
   }
 
   private end(event: PointerEvent): void {

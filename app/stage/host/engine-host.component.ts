@@ -18,6 +18,7 @@ import { Store } from "@ngxs/store";
 import { filter, take } from "rxjs";
 import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@app/core/color/background-gradient";
 import { environment } from "@app/core/environment/environment";
+import { ScrollCaptureMode } from "@app/core/view/view.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { EngineContextmenuComponent } from "@app/story/labels/view/engine-contextmenu.component";
@@ -167,11 +168,15 @@ export class EngineHostComponent {
   private readonly activeTool = this.store.selectSignal(EngineSelectors.getActiveTool);
   private readonly display = this.store.selectSignal(EngineSelectors.getDisplay);
   private readonly visible = this.store.selectSignal(EngineSelectors.getVisible);
+  private readonly scrollMode = this.store.selectSignal(EngineSelectors.getScrollMode);
 
   protected readonly cursor = computed(() => TOOL_CURSORS[this.activeTool()] ?? "default");
   protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
   protected readonly isCheckered = computed(
     () => environment.application !== Application.Viewer && isBackgroundTransparent(this.background()),
+  );
+  protected readonly scrollsPage = computed(
+    () => window.parent !== window && this.scrollMode() !== ScrollCaptureMode.Capture,
   );
   protected readonly isScaled = computed(() => {
     const { viewportWidth, viewportHeight, width, height, scale } = this.position();

@@ -4,7 +4,7 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { PickHit } from "@app/engine/pick-hit";
-import { type Gesture, GestureRecognizer } from "@app/ui/gesture-recognizer";
+import { type Gesture, GestureRecognizer, passPan } from "@app/ui/gesture-recognizer";
 import { CONTEXT_LABEL_ID, type Label } from "../label";
 import { LabelsService } from "../labels.service";
 import { copyRecord } from "@app/core/undo/state-patch";
@@ -62,12 +62,15 @@ export class LabelDragging {
 
   private bindPinEvents(pin: Part): void {
     const { owner } = this;
-    this.recognize(pin, (element) =>
-      new GestureRecognizer(element, { threshold: PIN_THRESHOLD })
-        .on("pan", (gesture) => this.dragPin(gesture))
-        .on("panend", () => this.dropPin())
-        .on("singletap", (gesture) => this.tap(gesture, owner.pinClicked)),
-    );
+    this.recognize(pin, (element) => {
+      const isDraggable = owner.pinDraggable();
+      const recognizer = new GestureRecognizer(element, isDraggable ? { threshold: PIN_THRESHOLD } : {});
+      recognizer.on("singletap", (gesture) => this.tap(gesture, owner.pinClicked));
+      // A pin that stays where it is must not be in the way of turning the model.
+      if (!isDraggable)
+        return recognizer.on("panstart", (gesture) => passPan(gesture, this.rendererService.getCanvas()));
+      return recognizer.on("pan", (gesture) => this.dragPin(gesture)).on("panend", () => this.dropPin());
+    });
   }
 
   /** The pin comes and goes with the label's kind of pin. */
@@ -110,7 +113,6 @@ export class LabelDragging {
   }
 
   private dragPin({ center, srcEvent }: Gesture): void {
-    if (!this.owner.pinDraggable()) return;
     srcEvent.stopPropagation();
     this.pinDragging = true;
     const { left = 0, top = 0 } = this.labelsService.getLabelContainer()?.getBoundingClientRect() ?? {};
