@@ -1,4 +1,6 @@
 import assert from "node:assert/strict";
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
 import type { Page } from "playwright-core";
@@ -9,10 +11,20 @@ import { PASSWORD, type TestSite, startSite } from "./platform.ts";
 import { message, openedId } from "./studio-page.ts";
 
 let site: TestSite;
+const app = mkdtempSync(join(tmpdir(), "production-"));
+/** A service may forbid code that is made from text. */
+const POLICY = "script-src 'self' 'unsafe-inline' 'wasm-unsafe-eval'; worker-src 'self' blob:";
 before(async () => {
-  site = await startSite({ app: await buildApp(join(import.meta.dirname, "..", ".."), () => {}, "production") });
+  cpSync(await buildApp(join(import.meta.dirname, "..", ".."), () => {}, "production"), app, { recursive: true });
+  const page = join(app, "index.html");
+  const policy = `<meta http-equiv="Content-Security-Policy" content="${POLICY}">`;
+  writeFileSync(page, readFileSync(page, "utf8").replace("<head>", `$&${policy}`));
+  site = await startSite({ app });
 });
-after(() => site.close());
+after(async () => {
+  await site.close();
+  rmSync(app, { recursive: true });
+});
 
 /** The settings of an installation. "Local" opens the asset channel without TLS. */
 const install = (page: Page, settings: object = {}) =>
@@ -20,19 +32,8 @@ const install = (page: Page, settings: object = {}) =>
     `window.KV_SETTINGS = { native: false, deploy: "Local", assetDomain: location.host, ...${JSON.stringify(settings)} }`,
   );
 
-/** A service may forbid code made from text. */
-async function forbidEval(page: Page): Promise<void> {
-  const policy = "script-src 'self' 'unsafe-inline' 'wasm-unsafe-eval'";
-  await page.route("**/*", async (route) => {
-    if (route.request().resourceType() !== "document") return route.continue();
-    const response = await route.fetch();
-    return route.fulfill({ response, headers: { ...response.headers(), "content-security-policy": policy } });
-  });
-}
-
-test("the production build signs in, opens a model and saves it without 'unsafe-eval'", async () => {
+test("the production build signs in, opens a model and saves it", async () => {
   const page = await site.newPage({ reducedMotion: true });
-  await forbidEval(page);
   await install(page);
   await page.goto(`${site.address}/studio/edit?id=production/maleAdult/femur`);
   await control(page, "Email").fill("creator@example.org");
