@@ -61,9 +61,10 @@ export class AuthRoutingService {
     );
   }
 
+  /** Takes the place of the sign-in page in the browser's history: going back there would end the new session. */
   navigateByRedirectURL({ type, url, method, payload = {} }: AuthRedirect): void {
     if (type === "internal") {
-      void this.router.navigateByUrl(url);
+      void this.router.navigateByUrl(url, { replaceUrl: true });
     } else if (method === "POST") {
       this.post(url, payload);
     } else {

@@ -1,5 +1,6 @@
 import type { Routes } from "@angular/router";
 import { GroupLoginGuard } from "./group-login.guard";
+import { LoginReturnGuard } from "./login-return.guard";
 import { LoginGroupComponent } from "./login/login-group.component";
 import { LoginMasterComponent } from "./login/login-master.component";
 import { LoginPageComponent } from "./login/login-page.component";
@@ -12,6 +13,7 @@ export const loginRoutes: Routes = [
   {
     path: "",
     component: LoginMasterComponent,
+    canActivate: [LoginReturnGuard],
     children: [
       { path: "", pathMatch: "full", component: LoginPageComponent },
       { path: "reset", component: ResetPageComponent },

@@ -191,12 +191,12 @@ export class LoginMasterComponent implements OnInit {
   }
 
   redirect(target?: AuthRedirect): void {
-    if (target) this.routing.navigateByRedirectURL(target);
-    else void this.router.navigateByUrl(toInsideAddress(this.router, this.route.snapshot.queryParams["returnUrl"]));
+    const url = toInsideAddress(this.router, this.route.snapshot.queryParams["returnUrl"]);
+    this.routing.navigateByRedirectURL(target ?? { type: "internal", url });
   }
 
   handleBackClick(): void {
-    void this.router.navigateByUrl(toInsideAddress(this.router, this.returnTo()));
+    this.routing.navigateByRedirectURL({ type: "internal", url: toInsideAddress(this.router, this.returnTo()) });
   }
 
   handleOverlaySignIn(): void {

@@ -1,0 +1,15 @@
+import { Injectable } from "@angular/core";
+import type { GuardResult } from "@angular/router";
+import { type Observable, map, of } from "rxjs";
+import { AuthGuard } from "./auth.guard";
+
+/** The sign-in pages end the session. Whoever only comes back to them through the browser's history keeps it. */
+@Injectable({ providedIn: "root" })
+export class LoginReturnGuard extends AuthGuard {
+  override canActivate(): Observable<GuardResult> {
+    if (this.router.currentNavigation()?.trigger !== "popstate") return of(true);
+    return this.whenReachable(
+      this.getIsLoggedIn().pipe(map(({ signed_in }) => !signed_in || this.router.createUrlTree(["/"]))),
+    );
+  }
+}
