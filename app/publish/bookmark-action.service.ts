@@ -25,6 +25,7 @@ import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import { isQuizModule } from "@app/core/records/content-item";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { WidgetShareType } from "@app/core/view/publish.records";
@@ -115,7 +116,8 @@ export class BookmarkActionService {
   getBookmarkPrimaryActionLabel(bookmark: Bookmark, mode?: GalleryActionMode): string {
     if (mode === GalleryActionMode.Select) return $localize`Select`;
     if (mode === GalleryActionMode.Import) return $localize`Import`;
-    if (bookmark.quiz && bookmark.viewMode === BookmarkViewMode.Quiz) return $localize`Take Quiz`;
+    if (isQuizModule(bookmark) || (bookmark.quiz && bookmark.viewMode === BookmarkViewMode.Quiz))
+      return $localize`Take Quiz`;
     const label = bookmark.tour ? $localize`View Tour` : $localize`View`;
     return this.opensOnTovrel(bookmark) ? $localize`${label}:action: in XR` : label;
   }
@@ -163,7 +165,8 @@ export class BookmarkActionService {
     } else if (this.opensOnTovrel(bookmark)) {
       openTab(this.publishService.buildWidgetURL("tovrel-viewer", new Map(Object.entries({ id, lang }))));
     } else {
-      void this.router.navigate(["/view"], { queryParams: { id, lang } });
+      const quiz = isQuizModule(bookmark) ? true : undefined;
+      void this.router.navigate(["/view"], { queryParams: { id, lang, quiz } });
     }
   }
 

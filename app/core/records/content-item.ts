@@ -34,3 +34,7 @@ export function normalizeContentItem<T extends ContentItem>(item: T): T {
   item.viewMode ||= Object.values(BookmarkViewMode).find((mode) => item.tags.includes(mode)) ?? BookmarkViewMode.All;
   return item;
 }
+
+/** Whether a library model opens as its quiz. Lessons that only end with questions are tours, too. */
+export const isQuizModule = ({ type, quiz, tour }: Partial<ContentItem>): boolean =>
+  type === "module" && !!quiz && !tour;

@@ -21,6 +21,7 @@ import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { getOfflineModelIDs } from "@app/core/environment/offline-models";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
+import { isQuizModule } from "@app/core/records/content-item";
 import { TovrelRestriction } from "@app/core/records/team.records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
@@ -121,7 +122,11 @@ export class GalleryCardComponent {
   protected readonly routerLink = computed(() =>
     this.loading() || this.opensOnDevice() ? undefined : routes[this.actionMode()],
   );
-  protected readonly queryParams = computed(() => ({ id: this.bookmark()?.id ?? "", lang: this.language() }));
+  protected readonly queryParams = computed(() => ({
+    id: this.bookmark()?.id ?? "",
+    lang: this.language(),
+    ...(this.actionMode() === GalleryActionMode.Explore && isQuizModule(this.bookmark() ?? {}) && { quiz: "true" }),
+  }));
   protected readonly target = computed(() => (this.opensOnDevice() ? "_blank" : "_self"));
   private readonly widgetUrl = computed(() => {
     const query = Object.entries(this.queryParams());
