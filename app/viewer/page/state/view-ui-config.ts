@@ -189,10 +189,12 @@ export function allUIConfig(on: boolean): ViewUIConfig {
   };
 }
 
-/** A quiz hides whatever would give the answer away. */
+/** A quiz hides whatever would give the answer away, and needs the info panel for its questions. */
 export function quizUIConfig(question: Pick<QuizQuestion, "type"> | null | undefined): ViewUIConfig {
   return {
     anatomyLabels: false,
+    column: true,
+    drawer: true,
     labelList: false,
     labels: false,
     legend: false,

@@ -117,7 +117,7 @@ describe("interface settings", () => {
     });
   });
 
-  it("lays quiz over chapter over the base", () => {
+  it("lays quiz over chapter over the base, and shows the panel with the questions", () => {
     expect(chapterUIConfig({})).toBeNull();
     const chapter = chapterUIConfig({ config: { audio: "none", info: false, nav: true } });
     const layers = [quizUIConfig({ type: QuizQuestionType.MultipleChoice }), chapter, allUIConfig(true)];
@@ -126,14 +126,14 @@ describe("interface settings", () => {
       tools: false,
       search: false,
       audio: false,
-      column: false,
+      column: true,
       camera: true,
       undo: true,
     });
     const ui = applyUIConfig(defaultViewUI, config);
     expect([ui.search?.enable, ui.column?.enable, ui.undo?.enable, ui.columnToggle?.enable]).toEqual([
       false,
-      false,
+      true,
       true,
       true,
     ]);
