@@ -11,7 +11,7 @@ import { StartUpService } from "./start-up.service";
 @Component({
   selector: "app-root",
   imports: [NoticesComponent, RouterOutlet],
-  template: `<app-notices /><router-outlet />`,
+  template: `<app-notices /><router-outlet (activate)="removeStartMessage()" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RootComponent implements OnInit {
@@ -29,5 +29,9 @@ export class RootComponent implements OnInit {
 
   ngOnInit(): void {
     this.startUp.start();
+  }
+
+  protected removeStartMessage(): void {
+    document.getElementById("start-waiting")?.remove();
   }
 }
