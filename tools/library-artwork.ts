@@ -56,7 +56,7 @@ const softOrgans = figure(
   faceless("cardiovascular-system", "respiratory-system", "digestive-system", "urinary-system", "nervous-system"),
 );
 
-saveCutOut(`${WEB}/hero/hero-kestrovane-lady.png`, [...softOrgans, ...glass()], view(138, 84, -22, 720, 1000));
+saveCutOut(`${WEB}/hero/hero-kestrovane-lady.png`, [...softOrgans, ...glass()], view(141, 92, -22, 720, 1000));
 
 const trio = [...figure(muscleParts, -46), ...skinned("#B47552"), ...figure(inner, 46)];
 saveCutOut(`${WEB}/bento/complete-anatomy-male-female.png`, trio, view(137, 92, 0, 1080, 720));
@@ -66,7 +66,7 @@ saveCutOut(`${WEB}/bento/complete-anatomy-male-female.png`, trio, view(137, 92, 
   const outside = (aside: number) => (tone ? skinned(tone, aside) : [...figure(inner, aside), ...glass(aside)]);
   const layers = [outside(0), [...outside(-34), ...figure(muscleParts, 34)], [...outside(-34), ...figure(inner, 34)]];
   layers.forEach((drawn, layer) => {
-    const picture = draw(drawn, { ...view(134, 94, 0, 1120, 700), ...ground("#f5f7f9", "#d4d9e3") });
+    const picture = draw(drawn, { ...view(136, 94, 0, 1120, 700), ...ground("#f5f7f9", "#d4d9e3") });
     saveAsset(`${WEB}/bento/skintone-${index}_layer-0${layer + 1}.jpg`, jpeg(picture));
   });
 });
@@ -88,7 +88,7 @@ saveAsset(`${WEB}/bento/kestrovane-3d-visualization-services.jpg`, jpeg(services
 
 const FRAMES = 144;
 const frame = (index: number) =>
-  draw(organs, { ...view(136, 90, (index / FRAMES) * 360, 768, 480), ...ground("#393B8B", "#14153a") });
+  draw(organs, { ...view(138, 90, (index / FRAMES) * 360, 768, 480), ...ground("#393B8B", "#14153a") });
 saveAsset(`${WEB}/bento/vr-hands-on.png`, png(frame(8)));
 if (process.env["FFMPEG"]) {
   const input = Buffer.concat(Array.from({ length: FRAMES }, (_, index) => frame(index).pixels));
