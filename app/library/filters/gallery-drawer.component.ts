@@ -1,5 +1,6 @@
 import { CdkTrapFocus } from "@angular/cdk/a11y";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { closeOnBack } from "@app/core/view/cover-history";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
 import { IconComponent } from "@app/ui/icon.component";
@@ -57,6 +58,10 @@ import { GalleryFiltersComponent } from "./gallery-filters.component";
 })
 export class GalleryDrawerComponent {
   private readonly store = inject(Store);
+
+  constructor() {
+    closeOnBack(() => this.close());
+  }
 
   close(): void {
     this.store.dispatch(new GalleryActions.ShowFilters(false, true));

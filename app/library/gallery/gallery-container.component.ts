@@ -23,6 +23,7 @@ import { defaultGalleryViewMode } from "@app/bookmarks/search/sort-options";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
+import { closeOnBack } from "@app/core/view/cover-history";
 import { SiteFooterType } from "@app/core/view/site-frame.records";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { IconComponent } from "@app/ui/icon.component";
@@ -140,6 +141,13 @@ export class GalleryContainerComponent implements OnInit {
     const config = this.searchConfig();
     return config?.type === SearchType.Category ? getCategory(config.categoryId) : undefined;
   });
+
+  constructor() {
+    closeOnBack(
+      () => this.toggleSidenav(false),
+      () => this.isSmall() && this.sidenav().open && this.sidenav().enabled,
+    );
+  }
 
   ngOnInit(): void {
     this.initBreakpointObserver();

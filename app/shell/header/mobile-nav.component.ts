@@ -3,6 +3,7 @@ import { BreakpointObserver } from "@angular/cdk/layout";
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router, RouterLink } from "@angular/router";
+import { closeOnBack } from "@app/core/view/cover-history";
 import { SupportLinkDirective } from "@app/ui/support-link.directive";
 import { LayoutActions } from "@app/viewer/page/state/layout.actions";
 import { LayoutState } from "@app/viewer/page/state/layout.state";
@@ -52,6 +53,10 @@ export class MobileNavComponent {
         this.section.set(getSection(this.router.url));
       });
     inject(DestroyRef).onDestroy(() => this.close());
+    closeOnBack(
+      () => this.close(),
+      () => this.sidenav().open,
+    );
   }
 
   protected close(): void {

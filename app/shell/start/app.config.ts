@@ -1,4 +1,5 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
+import { LocationStrategy } from "@angular/common";
 import { provideHttpClient, withInterceptors } from "@angular/common/http";
 import {
   type ApplicationConfig,
@@ -22,6 +23,7 @@ import { nameUser, watchSession } from "@app/auth/session-watch";
 import { BOOKMARK_EXPORTER } from "@app/bookmarks/bookmark-exporter";
 import { injectPublishService } from "@app/publish/embed/inject-publish-service";
 import { useEarlyAnswers } from "@app/core/http/use-early-answers";
+import { CoverHistory } from "@app/core/view/cover-history";
 import { JoiningAnnouncer } from "@app/ui/joining-announcer";
 import { provideStore } from "@ngxs/store";
 import { AppUrlSerializer } from "./app-url-serializer";
@@ -51,6 +53,7 @@ export const appConfig: ApplicationConfig = {
       // Otherwise each "Back" that a leave guard refuses loses an entry of the history, until one leaves the site.
       withRouterConfig({ canceledNavigationResolution: "computed" }),
     ),
+    { provide: LocationStrategy, useExisting: CoverHistory },
     { provide: LiveAnnouncer, useClass: JoiningAnnouncer },
     localeProviders,
     signOutResets,

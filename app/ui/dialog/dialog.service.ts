@@ -2,6 +2,7 @@ import { Dialog, type DialogConfig, type DialogRef } from "@angular/cdk/dialog";
 import { OverlayContainer } from "@angular/cdk/overlay";
 import type { ComponentType } from "@angular/cdk/portal";
 import { Injectable, inject } from "@angular/core";
+import { CoverHistory } from "@app/core/view/cover-history";
 import { ConfirmDialogComponent, type ConfirmDialogSettings } from "./confirm-dialog.component";
 import { DialogId } from "./dialog-id";
 
@@ -34,6 +35,7 @@ export const LARGE_DIALOG = { width: "90vw", maxWidth: "90vw", height: "90vh" };
 export class DialogService {
   private readonly dialog = inject(Dialog);
   private readonly overlayContainer = inject(OverlayContainer);
+  private readonly coverHistory = inject(CoverHistory);
 
   /** The element that holds whatever floats over the page: dialogs, menus, tooltips. */
   get layer(): HTMLElement {
@@ -55,11 +57,16 @@ export class DialogService {
   ): DialogRef<Result, Component> {
     const settings = { ...defaultOptions, ...options };
     const fillsScreen = settings.fullscreenOnMobile && window.matchMedia(settings.fullscreenBreakpoint).matches;
-    return this.dialog.open<Result, Data, Component>(component, {
+    const dialog = this.dialog.open<Result, Data, Component>(component, {
       panelClass: getPanelClass(settings),
       ...config,
       ...(fillsScreen ? fullscreen : {}),
     });
+    if (looksLikePage(dialog)) {
+      const uncover = this.coverHistory.open(() => dialog.disableClose || dialog.close());
+      dialog.closed.subscribe(() => uncover());
+    }
+    return dialog;
   }
 
   /** The result is true for confirm, false for cancel, and empty for the third button, Escape or the backdrop. */
@@ -82,6 +89,10 @@ export class DialogService {
     return this.dialog.getDialogById(id);
   }
 }
+
+/** People leave a dialog that takes the whole width as they leave a page: by going back. */
+const looksLikePage = ({ overlayRef }: Pick<DialogRef, "overlayRef">) =>
+  overlayRef.overlayElement.offsetWidth > 0.8 * window.innerWidth;
 
 function getPanelClass({ disableStyling, disablePadding }: Required<DialogOpenOptions>): string[] {
   if (disableStyling) {

@@ -1,6 +1,6 @@
-import { Dialog } from "@angular/cdk/dialog";
 import { Component, computed, inject, input } from "@angular/core";
 import { DialogId } from "../dialog/dialog-id";
+import { DialogService } from "../dialog/dialog.service";
 import { IconComponent } from "../icon.component";
 import { ImageDialogComponent, type ImageDialogData } from "../dialog/image-dialog.component";
 
@@ -42,19 +42,24 @@ export class ImageViewComponent {
   readonly fullscreenSrc = input<string>();
   readonly alt = input<string>();
 
-  private readonly dialog = inject(Dialog);
+  private readonly dialogs = inject(DialogService);
   protected readonly limit = computed(() => (this.fit() === "auto" && this.fitSize() ? `${this.fitSize()}px` : "100%"));
 
   protected open(event: Event): void {
     event.stopPropagation();
-    this.dialog.open<void, ImageDialogData>(ImageDialogComponent, {
-      id: DialogId.ImageDialog,
-      backdropClass: "image-scrim",
-      // Not the close button: its tooltip would open and take the first Escape.
-      autoFocus: "[role=dialog][tabindex]",
-      width: "90vw",
-      minWidth: "90vw",
-      data: { src: this.fullscreenSrc() || this.src(), alt: this.alt() ?? "" },
-    });
+    const data: ImageDialogData = { src: this.fullscreenSrc() || this.src(), alt: this.alt() ?? "" };
+    this.dialogs.openCustom(
+      ImageDialogComponent,
+      {
+        id: DialogId.ImageDialog,
+        backdropClass: "image-scrim",
+        // Not the close button: its tooltip would open and take the first Escape.
+        autoFocus: "[role=dialog][tabindex]",
+        width: "90vw",
+        minWidth: "90vw",
+        data,
+      },
+      { disableStyling: true, fullscreenOnMobile: false },
+    );
   }
 }

@@ -64,6 +64,7 @@ import { LabelsCollapse } from "./behaviours/labels-collapse";
 import { LoadWatcher } from "./behaviours/load-watcher";
 import { PageGeometry } from "./behaviours/page-geometry";
 import { PlaythroughDirector } from "./behaviours/playthrough-director";
+import { QuizExit } from "./behaviours/quiz-exit";
 import { ToolsFadeout } from "./behaviours/tools-fadeout";
 import { TroubleWatcher } from "./behaviours/trouble-watcher";
 import { UsageEvents } from "./behaviours/usage-events";
@@ -153,6 +154,7 @@ import { ViewState } from "./state/view.state";
     LoadWatcher,
     PageGeometry,
     PlaythroughDirector,
+    QuizExit,
     ToolsFadeout,
     TroubleWatcher,
     UsageEvents,
@@ -183,6 +185,7 @@ export class ViewPageComponent {
   private readonly cameraService = inject(CameraService);
   private readonly loadWatcher = inject(LoadWatcher);
   private readonly playthrough = inject(PlaythroughDirector);
+  private readonly quizExit = inject(QuizExit);
   private readonly toolsFadeout = inject(ToolsFadeout);
   private readonly usageEvents = inject(UsageEvents);
   private readonly keys = inject(ViewerKeys);
@@ -302,6 +305,7 @@ export class ViewPageComponent {
     this.toolsFadeout.initToolsFadeout();
     this.chapterReactions.initAccessibility();
     this.initQuizStateListener();
+    this.quizExit.watchQuiz();
     this.initVisibilityLayers();
     this.trouble.start(canvasArea);
   }

@@ -6,6 +6,7 @@ import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { AnimationPresets } from "@app/ui/animation-presets";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
+import { closeOnBack } from "@app/core/view/cover-history";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
@@ -107,6 +108,7 @@ export class ViewTourComponent {
 
   constructor() {
     this.store.dispatch(new ViewActions.TutorialSeen(true));
+    closeOnBack(() => this.close());
   }
 
   protected setInputMode(mode: InputMode): void {

@@ -22,6 +22,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { GestureRecognizer } from "@app/ui/gesture-recognizer";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
+import { closeOnBack } from "@app/core/view/cover-history";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
@@ -116,6 +117,7 @@ export class ViewWhiteboardComponent implements AfterViewInit {
       onCleanup(() => gestures.destroy());
     });
     inject(DestroyRef).onDestroy(() => this.close());
+    closeOnBack(() => this.exit());
   }
 
   ngAfterViewInit(): void {

@@ -1,0 +1,58 @@
+import { Injectable, inject } from "@angular/core";
+import { CoverHistory } from "@app/core/view/cover-history";
+import { injectFollow } from "@app/core/events/follow";
+import { QuizService } from "@app/quiz/quiz.service";
+import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { Store } from "@ngxs/store";
+import { distinctUntilChanged, finalize, firstValueFrom } from "rxjs";
+
+/** The browser's Back leaves the quiz before it leaves the page, and asks while answers would be lost. */
+@Injectable()
+export class QuizExit {
+  private readonly store = inject(Store);
+  private readonly coverHistory = inject(CoverHistory);
+  private readonly quizService = inject(QuizService);
+  private readonly getDialogs = injectDialogs();
+  private readonly follow = injectFollow();
+  private uncover?: (leavesPage?: boolean) => void;
+
+  watchQuiz(): void {
+    const isActive = this.store.select(QuizState.getQuizModeActive).pipe(
+      distinctUntilChanged(),
+      finalize(() => this.uncover?.()),
+    );
+    this.follow(isActive, (active) => {
+      this.uncover?.();
+      this.uncover = active ? this.coverHistory.open(() => void this.leave()) : undefined;
+    });
+  }
+
+  private async leave(): Promise<void> {
+    if (this.hasOpenAnswers() && !(await this.isSure())) return;
+    // Behind a quiz that was published alone, there is nothing else to show.
+    if (this.store.selectSnapshot(QuizState.getQuizModeLocked)) this.uncover?.(true);
+    else this.quizService.exitQuiz();
+  }
+
+  /** The review is the end: whoever has seen it has lost nothing. */
+  private hasOpenAnswers(): boolean {
+    return (
+      this.store.selectSnapshot(QuizState.getAllSubmissions).length > 0 &&
+      this.store.selectSnapshot(QuizState.getLifecycle) !== QuizLifecycle.Review
+    );
+  }
+
+  private async isSure(): Promise<boolean> {
+    const dialogs = await this.getDialogs();
+    // Back was pressed again while the code was on its way.
+    if (dialogs.getDialogById(DialogId.ConfirmDialog)) return false;
+    const title = $localize`Exit Quiz`;
+    const question = dialogs.openConfirmDialog({
+      data: { titleText: title, bodyText: $localize`Your answers will be lost.`, confirmText: title },
+    });
+    return !!(await firstValueFrom(question.closed));
+  }
+}
