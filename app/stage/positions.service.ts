@@ -16,6 +16,7 @@ import * as chapterActions from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
 import { defaultCameraTitle } from "@app/engine/camera/camera-title";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
 import { CameraService, compareXYZ } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
@@ -39,6 +40,7 @@ export class PositionsService {
   private readonly cameraService = inject(CameraService);
   private readonly snapshotService = inject(SnapshotService);
   private readonly imagesService = inject(ImagesService);
+  private readonly pendingEdits = inject(PendingEditsService);
 
   private startingPosition?: Required<StartingPosition>;
   private additionalPosition?: AdditionalPosition;
@@ -101,6 +103,7 @@ export class PositionsService {
       picture.pipe(
         switchMap((blob) => this.imagesService.saveImageBlob(blob)),
         map(({ uris: { small, large } }) => ({ small, large })),
+        this.pendingEdits.trackUpload(),
       ),
     );
   }

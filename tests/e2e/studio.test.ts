@@ -53,7 +53,7 @@ describe("the studio's edit page", () => {
     await message(page, "saved to your library.");
     await until("the address names the copy", () => !openedId(page).includes("/"));
     await page.getByTestId("storyTitle").getByText(title).waitFor();
-    assert.equal(await hasUnsavedChanges(page), false);
+    assert.equal(await hasUnsavedChanges(page), true, "the image is still to be saved");
     await running.continue();
     await page.unroute("**/*.js");
     await block.locator("img").waitFor();

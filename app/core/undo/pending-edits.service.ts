@@ -1,5 +1,5 @@
 import { DestroyRef, Injectable, inject, untracked } from "@angular/core";
-import { Subject } from "rxjs";
+import { BehaviorSubject, type MonoTypeOperatorFunction, Subject, defer, finalize } from "rxjs";
 
 const EDIT_WINDOW_MS = 125;
 
@@ -20,6 +20,19 @@ export class PendingEditsService {
 
   /** Emits when editors that collect changes for one undo step must record that step now. */
   readonly commits$ = this.commits.asObservable();
+
+  /** How many files are being uploaded that the story will refer to. */
+  readonly uploads$ = new BehaviorSubject(0);
+
+  /** Counts the upload among the `uploads$` for as long as it runs. */
+  trackUpload<T>(): MonoTypeOperatorFunction<T> {
+    const count = (change: number) => this.uploads$.next(this.uploads$.value + change);
+    return (upload) =>
+      defer(() => {
+        count(1);
+        return upload;
+      }).pipe(finalize(() => count(-1)));
+  }
 
   createWindow(handOn: () => void, delay: number): EditWindow {
     let timer: ReturnType<typeof setTimeout> | undefined;

@@ -4,6 +4,7 @@ import { TestBed } from "@angular/core/testing";
 import { provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { MessageService } from "@app/core/events/message.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import type { UploadFileCommand } from "./file-upload";
 import type { UploadType } from "./upload-kinds";
 import { UploadComponent, type UploadValue } from "./upload.component";
@@ -130,8 +131,11 @@ describe("UploadComponent", () => {
   it("cancels the upload when it is destroyed, and shows a message", async () => {
     const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const { fixture, drop } = await create("image");
+    const { uploads$ } = TestBed.inject(PendingEditsService);
     await drop(png("a.png"));
+    expect(uploads$.value).toBe(1);
     fixture.destroy();
+    expect(uploads$.value).toBe(0);
     expect(FakeRequest.last.isAborted).toBe(true);
     expect(show).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('"a.png" was canceled'));
   });

@@ -28,6 +28,7 @@ import {
 } from "../media-upload";
 import { MediaService } from "../media.service";
 import { MessageService } from "@app/core/events/message.service";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import type { Theme } from "@app/ui/forms/control-size";
 import { IconComponent } from "@app/ui/icon.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
@@ -69,6 +70,7 @@ export class UploadComponent implements ControlValueAccessor {
 
   private readonly mediaService = inject(MediaService);
   private readonly messages = inject(MessageService);
+  private readonly pendingEdits = inject(PendingEditsService);
   protected readonly videoHelpUrl = outsideAddresses.videoHelp;
 
   protected readonly kind = computed(() => getUploadKind(this.type()));
@@ -193,6 +195,7 @@ export class UploadComponent implements ControlValueAccessor {
       .pipe(
         tap((command) => this.uploadInput.emit(command)),
         switchMap(uploadFile),
+        this.pendingEdits.trackUpload(),
       )
       .subscribe({
         next: (event) => this.handleProgress(event, file, downloadUrl),

@@ -2,6 +2,7 @@ import { TestBed } from "@angular/core/testing";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { rootStates } from "@app/shell/start/root-states";
 import { ModuleSaverService } from "@app/story/modules/module-saver.service";
@@ -10,8 +11,9 @@ import { Bookmark } from "@app/story/open/bookmark";
 import { createStory } from "@app/story/testing/sample-stories";
 import { provideHttpClient } from "@angular/common/http";
 import { Store, provideStore } from "@ngxs/store";
-import { NEVER } from "rxjs";
+import { NEVER, Subject, of } from "rxjs";
 import { expect, it, vi } from "vitest";
+import { DialogService } from "@app/ui/dialog/dialog.service";
 import { ChangeTracker } from "./change-tracker";
 import { StudioService } from "./studio.service";
 
@@ -51,4 +53,25 @@ it("leaves the page once the module that is being saved is stored", async () => 
   const leaves = studio.canDeactivate(new Bookmark());
   store.dispatch(new SaveModuleSuccess("demos/a.json", createStory(), false));
   expect(await leaves).toBe(true);
+});
+
+it("asks before a running upload is lost, and saves once it has ended", async () => {
+  TestBed.configureTestingModule({
+    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
+  });
+  const studio = TestBed.inject(StudioService);
+  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  const upload = new Subject<string>();
+  upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
+  expect(studio.hasUnsavedChanges()).toBe(true);
+
+  vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog").mockReturnValue({ closed: of(true) } as never);
+  const save = vi.spyOn(studio, "saveContent").mockResolvedValue(true);
+  const leaves = studio.canDeactivate(new Bookmark());
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(save).not.toHaveBeenCalled();
+  upload.complete();
+  expect(await leaves).toBe(true);
+  expect(save).toHaveBeenCalledOnce();
+  expect(studio.hasUnsavedChanges()).toBe(false);
 });

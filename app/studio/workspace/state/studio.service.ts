@@ -25,7 +25,7 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { BehaviorSubject, combineLatest, filter, firstValueFrom } from "rxjs";
+import { BehaviorSubject, combineLatest, delay, filter, firstValueFrom } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
 
@@ -74,10 +74,10 @@ export class StudioService {
     this.changes.stop();
   }
 
-  /** Includes what was typed a moment ago. */
+  /** Includes what was typed a moment ago and files that are still being uploaded. */
   hasUnsavedChanges(): boolean {
     this.pendingEdits.flush();
-    return this.isStoryDirty();
+    return this.isStoryDirty() || this.pendingEdits.uploads$.value > 0;
   }
 
   /** The selected record or, where the service has none, one made from the story. Nothing before a story is open. */
@@ -100,6 +100,13 @@ export class StudioService {
       if (!this.hasUnsavedChanges()) return true;
       const saves = await this.confirmSaveDialog(true);
       if (!saves) return saves === false;
+      // An uploaded file reaches the story shortly after its upload has ended.
+      await firstValueFrom(
+        this.pendingEdits.uploads$.pipe(
+          delay(0),
+          filter((count) => !count),
+        ),
+      );
       return !!(await this.saveContent(bookmark)) && !this.hasUnsavedChanges();
     } finally {
       this.isLeaving = false;
