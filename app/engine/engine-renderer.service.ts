@@ -24,8 +24,14 @@ export class EngineRendererService {
     return this.canvas;
   }
 
-  /** The canvas keeps no picture between frames: whoever reads it draws one first, in the same task. */
+  /**
+   * The canvas keeps no picture between frames: whoever reads it draws one first, in the same task. Throws where the
+   * canvas would stay empty.
+   */
   forceRenderFrame(): void {
+    if (this.canvas.getContext("webgl2")?.isContextLost()) {
+      throw new Error("The 3D view can't be drawn until the browser gives it a new WebGL context.");
+    }
     this.engine.renderer.render();
   }
 

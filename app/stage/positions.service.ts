@@ -1,8 +1,7 @@
 import { inject, Injectable } from "@angular/core";
-import { Actions, ofActionSuccessful, Store } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { firstValueFrom, map, switchMap, take } from "rxjs";
-import { defaultBackground } from "@app/core/color/background-gradient";
+import { type Observable, firstValueFrom, map, switchMap } from "rxjs";
 import { imageDimensions } from "@app/core/util/image-dimensions";
 import { ImagesService } from "@app/core/http/images.service";
 import { ImageMimeType } from "@app/core/environment/shared-enums";
@@ -20,6 +19,7 @@ import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
 import { CameraService, compareXYZ } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { getSnapshotBackground } from "@app/story/snapshot/snapshot.records";
 import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 
 export interface StartingPosition {
@@ -36,7 +36,6 @@ const IMAGE_QUALITY = 0.92;
 @Injectable({ providedIn: "root" })
 export class PositionsService {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly cameraService = inject(CameraService);
   private readonly snapshotService = inject(SnapshotService);
   private readonly imagesService = inject(ImagesService);
@@ -75,32 +74,15 @@ export class PositionsService {
   }
 
   async captureStartingPositionThumbnail(chapterId: string): Promise<chapterActions.TakePictureSuccess> {
-    const { background, imageType, imageQuality, dimensions, crop, includeLabels, includeCopyright, layers } =
-      this.getThumbnailSettings(chapterId);
-    const taken = firstValueFrom(this.actions.pipe(ofActionSuccessful(chapterActions.TakePictureSuccess), take(1)));
-    const taking = this.store.dispatch(
-      new chapterActions.TakePicture(
-        chapterId,
-        background,
-        imageType,
-        imageQuality,
-        dimensions,
-        crop,
-        includeLabels,
-        includeCopyright,
-        layers,
-      ),
-    );
-    // The dispatch fails when the picture does, and then no success ever comes.
-    await firstValueFrom(taking, { defaultValue: undefined });
+    const picture = await firstValueFrom(this.takeThumbnail(chapterId));
+    const taken = new chapterActions.TakePictureSuccess(chapterId, picture, imageDimensions.medium);
+    this.store.dispatch(taken);
     return taken;
   }
 
   captureAdditionalPositionThumbnail(chapterId: string): Promise<ThumbnailUrls> {
-    const { dimensions, includeCopyright: copyrightEnabled, ...settings } = this.getThumbnailSettings(chapterId);
-    const picture = this.snapshotService.takeSnapshot({ ...settings, ...dimensions, copyrightEnabled });
     return firstValueFrom(
-      picture.pipe(
+      this.takeThumbnail(chapterId).pipe(
         switchMap((blob) => this.imagesService.saveImageBlob(blob)),
         map(({ uris: { small, large } }) => ({ small, large })),
         this.pendingEdits.trackUpload(),
@@ -197,7 +179,7 @@ export class PositionsService {
 
   getThumbnailSettings(chapterId: string) {
     return {
-      background: this.getChapter(chapterId)?.background ?? defaultBackground,
+      background: getSnapshotBackground(ImageMimeType.JPEG, this.getChapter(chapterId)?.background),
       imageType: ImageMimeType.JPEG,
       imageQuality: IMAGE_QUALITY,
       dimensions: imageDimensions.medium,
@@ -206,6 +188,12 @@ export class PositionsService {
       includeCopyright: false,
       layers: [] as HTMLElement[],
     };
+  }
+
+  /** Drawn before any other chapter can be selected: nothing is fetched first. */
+  private takeThumbnail(chapterId: string): Observable<Blob> {
+    const { dimensions, includeCopyright: copyrightEnabled, ...settings } = this.getThumbnailSettings(chapterId);
+    return this.snapshotService.takeSnapshot({ ...settings, ...dimensions, copyrightEnabled });
   }
 
   private getChapter(chapterId: string): Chapter | undefined {

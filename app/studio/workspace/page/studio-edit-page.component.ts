@@ -35,6 +35,7 @@ import { StatusColor } from "@app/ui/feedback/status.component";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { injectFollow } from "@app/core/events/follow";
 import { EngineCameraBarComponent } from "@app/viewer/page/controls/engine-camera-bar.component";
+import { TroubleWatcher } from "@app/viewer/page/behaviours/trouble-watcher";
 import { type ViewZone, ViewZonesComponent } from "@app/viewer/page/view-zones.component";
 import { ChapterContainerComponent } from "@app/viewer/panels/chapters/chapter-container.component";
 import { EnginePlayComponent } from "@app/viewer/panels/playback/engine-play.component";
@@ -97,7 +98,7 @@ const ANATOMY_TAB = 1;
     TimelineEditorComponent,
     TimelineGlobalActionsComponent,
   ],
-  providers: [EditKeys, EditSplitLayout, SaveOutcomes, StoryFollower],
+  providers: [EditKeys, EditSplitLayout, SaveOutcomes, StoryFollower, TroubleWatcher],
   templateUrl: "./studio-edit-page.component.html",
   styleUrl: "./studio-edit-page.component.css",
   host: { class: "theme-dark", "(window:beforeunload)": "handleBeforeUnload($event)" },
@@ -117,6 +118,7 @@ export class StudioEditPageComponent {
   protected readonly layout = inject(EditSplitLayout);
   protected readonly saves = inject(SaveOutcomes);
   protected readonly story = inject(StoryFollower);
+  protected readonly trouble = inject(TroubleWatcher);
 
   private readonly viewport = viewChild.required<ElementRef<HTMLElement>>("viewport");
   private readonly engine = viewChild.required(EngineHostComponent);
@@ -166,7 +168,11 @@ export class StudioEditPageComponent {
       openSearch: () => this.openSearch(),
     });
     this.store.dispatch(new TreeReset("edit"));
-    afterNextRender(() => this.story.initCanvasListeners(this.viewport().nativeElement));
+    afterNextRender(() => {
+      const { nativeElement } = this.viewport();
+      this.story.initCanvasListeners(nativeElement);
+      this.trouble.watchCanvas(nativeElement);
+    });
     const { isPast } = inject(FirstPictureService);
     effect(() => {
       if (isPast()) fetchSavingCode();
@@ -181,6 +187,11 @@ export class StudioEditPageComponent {
   /** Closing or reloading the tab passes no route guard; the browser asks instead. */
   protected handleBeforeUnload(event: BeforeUnloadEvent): void {
     if (this.studioService.hasUnsavedChanges()) event.preventDefault();
+  }
+
+  /** The browser asks about unsaved changes first. */
+  protected handleTryAgain(): void {
+    window.location.reload();
   }
 
   protected handleTabChange(): void {

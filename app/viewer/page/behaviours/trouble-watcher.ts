@@ -38,7 +38,11 @@ export class TroubleWatcher {
       this.store.select(LoadProgressState.getChaptersLoadProgress),
     ]).pipe(map(([openWindow]) => openWindow === ViewWindow.Loader));
     this.follow(lastsFor(STALL_PATIENCE, isLoading), (isStalled) => this.isStalled.set(isStalled));
+    this.watchCanvas(canvasArea);
+  }
 
+  /** Detects the lost context alone. */
+  watchCanvas(canvasArea: HTMLElement): void {
     // These events don't bubble, and the canvas comes later than the page.
     const hear = (name: string, isLost: boolean) =>
       fromEvent(canvasArea, name, { capture: true }).pipe(map(() => isLost));
