@@ -223,6 +223,8 @@ export class EngineHostComponent {
     this.version.set(engineLibrary().VERSION);
     const engine = this.engineService.initEngine({
       canvas: this.createCanvas(),
+      // Its authors can add clips of animations that no chapter plays yet.
+      loadAllMorphs: environment.application === Application.Vond,
       contextName: this.store.selectSnapshot(EngineSelectors.getWebGLContextName),
       disableTextureCompression: parseDisableTextureCompression(
         this.route?.snapshot.queryParamMap.get("disableTextureCompression"),

@@ -2,7 +2,7 @@ import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
 import type { KestrovaneAnimationPlayer, KestrovaneChapter, KestrovaneStory, TimelineMap } from "@engine";
 import type { Chapter } from "./chapter";
-import { isChapterAnimated } from "./chapter-animation";
+import { getAnimationName, isChapterAnimated } from "./chapter-animation";
 import { SetChapterTimelineWithDataFromTheEngine, SetReadystate } from "./story-chapters.actions";
 import { StoryChaptersState } from "./story-chapters.state";
 import type { TimelineEntry } from "../open/story.records";
@@ -171,9 +171,13 @@ export class AnimationService {
     for (const id of clipIds) timelineMap?.delete(id);
   }
 
+  /** Those that clips play come first; the others had none, or have lost their last one. */
   getStoryAnimationNames(): string[] {
     const clips = this.chapters.flatMap(({ timelineMap }) => timelineMap ?? []);
-    return [...new Set(clips.map(({ data }) => data.timeline))];
+    const tweens = this.story?.module.assetLibraries?.tweens ?? [];
+    const objects = [...(this.story?.anatomySceneGraph.anatomyObjects.values() ?? [])];
+    const morphs = objects.flatMap(({ renderables }) => renderables.flatMap(({ morphId }) => morphId || []));
+    return [...new Set([...clips.map(({ data }) => data.timeline), ...[...tweens, ...morphs].map(getAnimationName)])];
   }
 
   // A global time runs through all chapters, one after the other.

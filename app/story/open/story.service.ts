@@ -13,6 +13,7 @@ import type { Bookmark } from "./bookmark";
 import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import type { Chapter } from "../chapters/chapter";
 import { ChapterService } from "../chapters/chapter.service";
+import { getAnimationName } from "../chapters/chapter-animation";
 import { encodePath } from "@app/core/util/request-path";
 import { addContentRecord, checkStory, getContentTypeFromId, normalizeStory } from "./story-document";
 import {
@@ -44,8 +45,6 @@ export interface MorphManifest {
 interface MorphingObject {
   renderables?: Iterable<{ morphId?: string }>;
 }
-
-const getOwner = (libraryId: string): string => libraryId.split("/")[0];
 
 /** Fetches story documents and their translations, and hands chapters to the engine. */
 @Injectable({ providedIn: "root" })
@@ -171,7 +170,7 @@ export class StoryService {
   findMorphEndTimes(objects: Iterable<MorphingObject>): Observable<Record<string, number>> {
     const owners = new Set<string>();
     for (const { renderables } of objects) {
-      for (const { morphId } of renderables ?? []) if (morphId) owners.add(getOwner(morphId));
+      for (const { morphId } of renderables ?? []) if (morphId) owners.add(getAnimationName(morphId));
     }
     if (!owners.size) return of({});
     return forkJoin([...owners].map((owner) => this.getMorphManifest(owner))).pipe(
@@ -185,7 +184,7 @@ export class StoryService {
     const endTimes: Record<string, number> = {};
     for (const { tweens } of (this.engineStory?.chapters ?? []) as Iterable<{ tweens?: TweenLibraries }>) {
       for (const [libraryId, library] of Object.entries(tweens ?? {})) {
-        const owner = getOwner(libraryId);
+        const owner = getAnimationName(libraryId);
         const keys = Object.values(library.tweens ?? {}).flatMap((tween) => tween.keys ?? []);
         const endTime = keys.reduce((latest, key) => Math.max(latest, key), 0);
         if (endTime > (endTimes[owner] ?? 0)) endTimes[owner] = endTime;

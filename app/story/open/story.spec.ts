@@ -645,6 +645,15 @@ describe("opening", () => {
     expect(initPlayer.mock.lastCall?.[0].id).toBe("chapter-1");
   });
 
+  it("lists the story's animations, though no clip plays them any more", async () => {
+    const story = createStory();
+    for (const chapter of story.chapters) chapter.timelineMap = [];
+    story.sceneGraph[0].renderables = [{ geometryId: "g", materialId: "m", morphId: "beat/heart" }];
+    await bench.open(story);
+    const animation = TestBed.runInInjectionContext(() => new AnimationService());
+    expect(animation.getStoryAnimationNames()).toEqual(["demo", "beat"]);
+  });
+
   it("doesn't report a chapter that was removed before its turn", async () => {
     const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const first = Promise.withResolvers<never>();
