@@ -138,6 +138,14 @@ describe("the studio's edit page", () => {
 
     site.expectErrors(/images\/upload/);
     await chapters(page).first().getByRole("button").first().click();
+    await page.evaluate(`window.loss = document.querySelector("#container canvas").getContext("webgl2")
+      .getExtension("WEBGL_lose_context"); loss.loseContext()`);
+    await button(chapters(page).first(), "Capture starting position and thumbnail").click();
+    await message(page, "The image could not be made.");
+    const loss = page.getByRole("alert").filter({ hasText: "stopped showing the 3D view" });
+    await loss.waitFor();
+    await page.evaluate("loss.restoreContext()");
+    await loss.waitFor({ state: "detached" });
     await button(chapters(page).first(), "Capture starting position and thumbnail").click();
     await page.locator("app-chapter-image img[src^='blob:']").waitFor();
     await page.route(UPLOAD, failures[0]!, { times: 1 });

@@ -5,6 +5,7 @@ import { expect, it, vi } from "vitest";
 import { ImagesService } from "@app/core/http/images.service";
 import type { Story } from "../open/story.records";
 import { StoryService } from "../open/story.service";
+import { NewerRevisionError } from "../save/revisions";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { ModuleSaverService } from "./module-saver.service";
 import { ModulesService } from "./modules.service";
@@ -13,11 +14,12 @@ import { ResultStatus } from "./result-status";
 it("replaces the version that its author has agreed to replace, not one that was saved after that", async () => {
   const id = "demos/a.json";
   let revision = "opened";
+  const open = { revision };
   let isOtherOpen = false;
   const saveModule = vi.fn(() => of(ResultStatus.Success));
   TestBed.configureTestingModule({
     providers: [
-      { provide: Store, useValue: { selectSnapshot: () => ({ storyId: id, story: { revision: "opened" } }) } },
+      { provide: Store, useValue: { selectSnapshot: () => ({ storyId: id, story: open }) } },
       {
         provide: StoryService,
         useValue: { checkStoryIdChange: () => isOtherOpen, getContent: () => of({ revision }) },
@@ -29,15 +31,15 @@ it("replaces the version that its author has agreed to replace, not one that was
   });
   const saver = TestBed.inject(ModuleSaverService);
   const store = () => firstValueFrom(saver.store(id, {} as Story));
-  expect(await firstValueFrom(saver.hasNewerVersion(id))).toBe(false);
-  revision = "a colleague's";
-  await expect(store()).rejects.toThrow();
-  expect(saveModule).not.toHaveBeenCalled();
-  expect(await firstValueFrom(saver.hasNewerVersion(id))).toBe(true);
   expect(await store()).toBe(true);
+  revision = "a colleague's";
+  await expect(store()).rejects.toEqual(new NewerRevisionError(revision));
+  expect(saveModule).toHaveBeenCalledOnce();
+  open.revision = revision;
+  expect(await store()).toBe(true);
+  revision = "a colleague's next";
+  await expect(store()).rejects.toMatchObject({ revision });
   // Another module was opened, and is saved over this one.
   isOtherOpen = true;
-  revision = "stored last";
-  expect(await firstValueFrom(saver.hasNewerVersion(id))).toBe(false);
   expect(await store()).toBe(true);
 });

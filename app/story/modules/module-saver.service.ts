@@ -9,7 +9,7 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { saveNewPictures } from "../chapters/chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
 import { ModulesService } from "./modules.service";
-import { isOwnRevision, renewRevision } from "../save/revisions";
+import { NewerRevisionError, isOwnRevision, renewRevision } from "../save/revisions";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { STORY, STORY_THUMBNAILS } from "../state-tokens";
 import { addContentRecord } from "../open/story-document";
@@ -28,9 +28,6 @@ export class ModuleSaverService {
   private readonly storyService = inject(StoryService);
   private readonly imagesService = inject(ImagesService);
   private readonly modulesService = inject(ModulesService);
-
-  /** The stored module with which `hasNewerVersion` last compared the open one, if it did. */
-  private compared?: { id: string; revision?: string };
 
   /** Serializes the open story, uploads its new thumbnails and emits the document to store. */
   prepare(
@@ -73,36 +70,23 @@ export class ModuleSaverService {
     });
   }
 
-  /** Whether a save under this id would replace what another tab or author has saved since the module was opened. */
-  hasNewerVersion(id: string): Observable<boolean> {
-    this.compared = undefined;
-    const { story: open, storyId = "" } = this.ngxs.selectSnapshot(STORY);
-    if (this.storyService.checkStoryIdChange(storyId, id)) return of(false);
-    return this.storyService.getContent(id).pipe(
-      map((stored) => {
-        this.compared = { id, revision: stored.revision };
-        return !isOwnRevision(stored, open);
-      }),
-      // When the stored module can't be read, the save itself tells why.
-      catchError(() => of(false)),
-    );
-  }
-
+  /** Fails with a `NewerRevisionError` when the save would replace what the author hasn't seen. */
   store(id: string, story: Story): Observable<boolean> {
-    return this.checkUnchanged(id).pipe(
+    return this.checkRevision(id).pipe(
       switchMap(() => this.modulesService.saveModule(story, id)),
       map((status) => status === ResultStatus.Success),
     );
   }
 
-  /** Pictures may take long enough to upload for somebody else to save. The next try asks whether to replace that. */
-  private checkUnchanged(id: string): Observable<unknown> {
-    const { compared } = this;
-    if (compared?.id !== id) return of(undefined);
+  /** Runs after the pictures' uploads, which may take long enough for somebody else to save. */
+  private checkRevision(id: string): Observable<unknown> {
+    const { story: open, storyId = "" } = this.ngxs.selectSnapshot(STORY);
+    if (this.storyService.checkStoryIdChange(storyId, id)) return of(undefined);
     return this.storyService.getContent(id).pipe(
+      // When the stored module can't be read, the save itself tells why.
       catchError(() => of(undefined)),
       tap((stored) => {
-        if (stored && stored.revision !== compared.revision) throw new Error("It was saved elsewhere meanwhile.");
+        if (stored && !isOwnRevision(stored, open)) throw new NewerRevisionError(stored.revision);
       }),
     );
   }

@@ -4,6 +4,7 @@ import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
 import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
 import type { SaveModuleRecord } from "./module.records";
+import { NewerRevisionError } from "../save/revisions";
 import * as actions from "./modules.actions";
 import { ModulesService } from "./modules.service";
 
@@ -90,7 +91,7 @@ export class ModulesState {
         return merge(stored, copied).pipe(switchMap((outcome) => dispatch(outcome)));
       }),
       catchError((error: unknown) => {
-        console.error(`The module "${id}" could not be saved:`, error);
+        if (!(error instanceof NewerRevisionError)) console.error(`The module "${id}" could not be saved:`, error);
         return dispatch(new actions.SaveModuleFailure(id, error));
       }),
     );

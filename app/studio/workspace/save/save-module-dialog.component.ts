@@ -6,9 +6,11 @@ import { MatTooltip } from "@angular/material/tooltip";
 import { describeRefusedSave } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
 import * as modules from "@app/story/modules/modules.actions";
-import { ModuleSaverService } from "@app/story/modules/module-saver.service";
 import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
 import { ModulesState } from "@app/story/modules/modules.state";
+import { ReplaceTheStory } from "@app/story/open/story.actions";
+import { StoryState } from "@app/story/open/story.state";
+import { NewerRevisionError } from "@app/story/save/revisions";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import {
   DialogActionsDirective,
@@ -90,7 +92,6 @@ export class SaveModuleDialogComponent {
   private readonly messages = inject(MessageService);
   private readonly dialogService = inject(DialogService);
   private readonly modulesService = inject(ModulesService);
-  private readonly saver = inject(ModuleSaverService);
   private readonly follow = injectFollow();
   protected readonly dialogRef = inject<DialogRef<true>>(DialogRef);
 
@@ -143,16 +144,11 @@ export class SaveModuleDialogComponent {
     if (/\s/.test(field.value)) field.value = field.value.replace(/\s/g, "");
   }
 
-  protected async save(): Promise<void> {
+  protected save(): void {
     if (!this.canSave()) return;
     this.saving.set(true);
     // The dialog reports the outcome.
     this.dialogRef.disableClose = true;
-    if (!(await this.mayReplace())) {
-      this.saving.set(false);
-      this.dialogRef.disableClose = false;
-      return;
-    }
     const { duplicateStates, states, trimUnavailable, trimHidden, trimClipped } = this.form.getRawValue();
     const included = states.filter(({ include }) => include);
     const namespaceMap = Object.fromEntries(included.map(({ oldState, newState }) => [oldState, newState]));
@@ -161,24 +157,30 @@ export class SaveModuleDialogComponent {
     this.store.dispatch(new modules.SaveModule(this.modulePath(), options, { graph }));
   }
 
-  /** Asks when another tab or author has saved the module since it was opened. */
-  private async mayReplace(): Promise<boolean> {
-    if (!(await firstValueFrom(this.saver.hasNewerVersion(this.modulePath())))) return true;
+  private initOutcomeListeners(): void {
+    this.follow(modules.SaveModuleSuccess, () => this.dialogRef.close(true));
+    this.follow(modules.SaveModuleFailure, ({ id, error }) => {
+      if (error instanceof NewerRevisionError) return void this.askToReplace(error);
+      this.dialogRef.close();
+      void this.messages.show(describeRefusedSave(id, error) || $localize`There was an error saving "${id}:id:".`);
+    });
+  }
+
+  private async askToReplace({ revision }: NewerRevisionError): Promise<void> {
     const data = {
       titleText: $localize`This model has changed`,
       bodyText: $localize`It was saved in another tab or by somebody else after you opened it. Replacing it discards those changes; another name keeps both versions.`,
       confirmText: $localize`Replace`,
       confirmColor: "warn",
     };
-    return (await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed)) === true;
-  }
-
-  private initOutcomeListeners(): void {
-    this.follow(modules.SaveModuleSuccess, () => this.dialogRef.close(true));
-    this.follow(modules.SaveModuleFailure, ({ id, error }) => {
-      this.dialogRef.close();
-      void this.messages.show(describeRefusedSave(id, error) || $localize`There was an error saving "${id}:id:".`);
-    });
+    const replaces = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
+    this.saving.set(false);
+    this.dialogRef.disableClose = false;
+    const open = this.store.selectSnapshot(StoryState.getStory);
+    if (!replaces || !open) return;
+    // The author has agreed to replace this revision, but none that is saved after it.
+    this.store.dispatch(new ReplaceTheStory({ ...open, revision }));
+    this.save();
   }
 
   private initSecondaryCategoryRule(): void {

@@ -17,6 +17,7 @@ import {
 import { stripJsonExtension } from "@app/story/open/story-document";
 import { ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
+import { NewerRevisionError } from "@app/story/save/revisions";
 import { StoryState } from "@app/story/open/story.state";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { injectFollow } from "@app/core/events/follow";
@@ -130,6 +131,7 @@ export class SaveOutcomes {
   }
 
   private handleSaveModuleFailure({ id, error }: SaveModuleFailure): void {
+    if (error instanceof NewerRevisionError) return;
     void this.messages.show(
       describeRefusedSave(id, error) || $localize`Unable to save module "${id}:id:". Please try again.`,
     );
