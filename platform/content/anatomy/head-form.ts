@@ -64,57 +64,45 @@ function ear(): Shape {
   );
 }
 
-/** The upper edge, the line where the lips meet, and the lower edge: [x, y], from the middle to the corner. */
-const LIPS = [
-  [
-    [0, -4.2],
-    [0.5, -4.08],
-    [1.2, -4.26],
-    [1.9, -4.5],
-    [2.5, -4.74],
-  ],
-  [
-    [0, -4.84],
-    [0.5, -4.83],
-    [1.2, -4.78],
-    [1.9, -4.76],
-    [2.5, -4.76],
-  ],
-  [
-    [0, -5.66],
-    [0.5, -5.65],
-    [1.2, -5.52],
-    [1.9, -5.2],
-    [2.5, -4.78],
-  ],
-];
+/** Half the mouth's width. */
+const MOUTH = 2.5;
 
-/** How far to the front the lips lie by their distance from the middle. */
-const lipDepth = (x: number): number => 9.66 - 0.14 * x * x;
+/** Heights of the lips' upper edge, of the line where they meet, and of their lower edge, from corner to corner. */
+const LIPS = [
+  [-4.2, -4.09, -4.27, -4.5, -4.75],
+  [-4.84, -4.82, -4.78, -4.76, -4.77],
+  [-5.64, -5.62, -5.5, -5.2, -4.79],
+].map((half) => [...half.slice(1).reverse(), ...half].map((y) => [y]));
+
+const lipHeight = (line: number, x: number): number => curveAt(LIPS[line], (x / MOUTH + 1) / 2)[0];
+
+/** How far to the front the lips lie. */
+const lipDepth = (x: number): number => 9.64 - 0.14 * x * x;
 
 /** Both lips with the groove between them. */
 function withLips(head: Shape): Shape {
-  const between = (t: number, size: (x: number) => number, sunk: number): number[][] => {
-    const [from, to] = t < 0 ? [LIPS[1], LIPS[0]] : [LIPS[1], LIPS[2]];
-    return from.map(([x, y], i) => [x, y + (to[i][1] - y) * Math.abs(t), lipDepth(x) - sunk, size(x)]);
-  };
-  const upper = rods(between(-0.5, (x) => 0.4 - 0.09 * x, 0.05));
-  const lower = rods(between(0.48, (x) => 0.5 - 0.13 * x, 0.1));
-  const gap = rods(between(0, (x) => 0.1 - 0.034 * x, -0.42));
-  return carve(melt(0.3, head, bothSides(melt(0.05, upper, lower), 0.1)), 0.22, bothSides(gap));
+  const roll = (line: number, share: number, sunk: number, middle: number, corner: number): Shape =>
+    rods(
+      [-1, -0.75, -0.5, -0.25, 0, 0.25, 0.5, 0.75, 1].map((part) => {
+        const x = part * MOUTH;
+        const y = lipHeight(1, x) + (lipHeight(line, x) - lipHeight(1, x)) * share;
+        return [x, y, lipDepth(x) - sunk, middle + (corner - middle) * Math.abs(part)];
+      }),
+    );
+  const both = melt(0.05, roll(0, 0.5, 0.05, 0.4, 0.17), roll(2, 0.48, 0.1, 0.49, 0.17));
+  return carve(melt(0.3, head, both), 0.22, roll(1, 0, -0.42, 0.1, 0.015));
 }
 
 /** The red of the lips: a film on the skin. */
 export function lips(): Mesh {
   const head = headForm();
   const at = (share: number, angle: number): Point => {
-    const x = Math.cos(angle) * 2.5;
-    const edge = curveAt(LIPS[Math.sin(angle) > 0 ? 0 : 2], Math.abs(x) / 2.5)[1];
-    const middle = curveAt(LIPS[1], Math.abs(x) / 2.5)[1];
-    const y = middle + (edge - middle) * share;
+    const x = Math.cos(angle) * MOUTH;
+    const edge = lipHeight(Math.sin(angle) > 0 ? 0 : 2, x);
+    const y = lipHeight(1, x) + (edge - lipHeight(1, x)) * share;
     return onSurface(head, add(HEAD, [x, y, lipDepth(x) + 0.5]), 0.03);
   };
-  return membrane(at, 0.015, 8, 40);
+  return membrane(at, 0.015, 5, 44);
 }
 
 export function eyebrow(): Mesh {
@@ -125,7 +113,7 @@ export function eyebrow(): Mesh {
     [4.0, 172.5 + lift * 0.7, 9.0],
     [5.3, 171.8, 7.6],
   ];
-  return muscle(headForm(), [edge(0.17), edge(-0.17)], { thick: 0.16, hug: 0, tendon: 0.5, tendons: [0.02, 0.2] });
+  return muscle(headForm(), [edge(0.17), edge(-0.17)], { thick: 0.16, hug: 0, tendon: 0.35, tendons: [0.07, 0.25] });
 }
 
 /** Cheeks and jaws as level sections for `stack`: evenly spaced, so that no level shows as a line. */
@@ -136,7 +124,8 @@ const FACE = [
   [-1, 0, 2.8, 6.85, 6.6, 6.85, 4.8],
   [-3, 0, 2.8, 6.35, 6.85, 6.35, 3.9],
   [-5, 0, 3.2, 5.5, 6.4, 5.5, 3],
-  [-7, 0, 4.5, 3.1, 3.5, 3.1, 2.3],
+  [-7, 0, 4.5, 3.4, 3.7, 3.4, 2.5],
+  [-9, 0, 5, 0.3, 0.3],
 ];
 
 /** Its lower edge, from the chin to the jaw's corner and up to the ear. */
@@ -188,10 +177,10 @@ const MODELLING = [
     [0.55, -3.9, 9.6, 0.5, 0.1],
   ],
   [
-    [0, -6.3, 9.0, 1.2, -0.4],
-    [1.6, -6.2, 8.5, 1.2, -0.25],
+    [0, -6.3, 9.1, 1.3, -0.2],
+    [1.6, -6.2, 8.6, 1.3, -0.15],
   ],
-  [[0.5, -7.8, 8.6, 1.9, 0.6]],
+  [[0.4, -7.8, 8.8, 2.0, 0.75]],
   // The edge of the jaw
   [
     [2.6, -8.2, 7.0, 1.6, 0.1],
@@ -208,8 +197,8 @@ const lidGap = carve(
       [2.2, 1.68, 8.2, 1.6, 0.22],
       [2.9, 1.8, 8.2, 1.6, 0.38],
       [3.6, 1.84, 8.2, 1.6, 0.38],
-      [4.2, 1.84, 8.2, 1.6, 0.24],
-      [4.6, 1.82, 8.2, 1.6, 0.08],
+      [4.1, 1.84, 8.2, 1.6, 0.24],
+      [4.42, 1.84, 8.2, 1.6, 0.07],
     ],
     [0, 0, 1],
   ),
@@ -240,7 +229,7 @@ function nose(): Shape {
   return carve(
     melt(0.8, ridge, bothSides(wing)),
     0.2,
-    bothSides(egg([0.64, -2.15, 10.7], [0.27, 0.45, 0.6], [0, -16, 0])),
+    bothSides(egg([0.64, -2.15, 10.7], [0.25, 0.42, 0.6], [0, -16, 0])),
   );
 }
 
@@ -254,7 +243,7 @@ export function face(): Shape {
   const sockets = melt(
     0.5,
     egg([3.3, 1.7, 9.4], [2.2, 1.05, 1.5], [0, 12, 0]),
-    egg([1.9, 1.45, 9.4], [0.55, 0.75, 1.1]),
+    egg([1.9, 1.45, 9.45], [0.55, 0.75, 1.0]),
   );
   const modelled = bothSides(carve(swollen(soft, ridges(MODELLING)), 1.0, sockets), 0.15);
   const lids = melt(0.3, modelled, bothSides(ball([3.2, 1.85, 6.95], 1.44)));
