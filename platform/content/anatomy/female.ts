@@ -28,8 +28,18 @@ import { braincase, HEAD } from "./bones/skull-form.ts";
 
 const bump = (value: number, at: number, width: number): number => Math.exp(-(((value - at) / width) ** 2));
 
+/** Arms are slimmer: each place moves towards the line through the middle of upper arm and forearm. */
+function slimArm([x, y, z]: Point): Point {
+  const aside = Math.abs(x) - 19.2 - (144 - y) * 0.212;
+  const before = z + 4.1 - Math.max(0, 120 - y) * 0.107;
+  const along = smoothstep(148, 136, y) * smoothstep(84, 96, y);
+  const by = 0.16 * along * Math.exp(-(((aside ** 2 + before ** 2) / 50) ** 2));
+  return [x - Math.sign(x) * aside * by, y, z - before * by];
+}
+
 /** Shorter and slighter, with narrower shoulders, waist and jaw, a wider pelvis and a flatter Adam's apple. */
-function reshape([x, y, z]: Point): Point {
+function reshape(place: Point): Point {
+  const [x, y, z] = slimArm(place);
   const wider = 0.15 * bump(y, 90, 17) - 0.09 * bump(y, 115, 9) - 0.1 * bump(y, 158, 7) + 0.05 * bump(y, 173, 7);
   // The arms hang beside the trunk and don't follow its outline.
   const ofTrunk = Math.exp(-((x / 23) ** 6));
@@ -88,7 +98,7 @@ const SOFTER = ridges([
     [3.6, 172.4, 9.6, 2, -0.2],
   ],
   [[4.7, 165.4, 7.6, 3.4, 0.35]],
-  [[5.8, 163, 2.6, 3, -0.2]],
+  [[5.8, 163, 2.6, 3, -0.12]],
   [[1.6, 160.4, 8.6, 1.8, -0.15]],
   // Neck, chest and belly
   [[5, 153.6, 4, 5, 0.3]],
@@ -125,10 +135,14 @@ const SOFTER = ridges([
 
 const skinOf = (): Shape => {
   const breasts = bothSides(
-    melt(3, egg([8.6, 135.6, 11.4], [5.4, 5.2, 4.9], [0, 20, 0]), egg([8, 140, 9], [4.4, 5, 3])),
+    melt(
+      3.4,
+      egg([8.6, 135.4, 11.2], [5.6, 5.3, 4.8], [0, 20, 0]),
+      egg([8.4, 140.2, 9.2], [4.9, 5.5, 3.0], [-14, 12, 0]),
+    ),
   );
   const sides = SOFTER.flatMap(([x, ...rest]) => (x ? [x, -x] : [x]).map((side) => [side, ...rest]));
-  return melt(2.2, swollen(skinForm(), sides), breasts);
+  return melt(2.8, swollen(skinForm(), sides), breasts);
 };
 
 const skin = (): Mesh => skinSurface(withVulva(skinOf()), (x, y, z) => Math.abs(x) < 2.4 && y > 80 && y < 88 && z > -3);
