@@ -108,7 +108,8 @@ export function lips(): Mesh {
 export function eyebrow(): Mesh {
   // Two fibres for the upper and the lower edge, thick at the nose and thin at the temple.
   const edge = (lift: number): Point[] => [
-    [1.4, 172.2 + lift * 0.7, 10.3],
+    [1.35, 172.15 + lift * 0.4, 10.3],
+    [1.9, 172.3 + lift * 0.9, 10.2],
     [2.6, 172.5 + lift, 9.9],
     [4.0, 172.5 + lift * 0.7, 9.0],
     [5.3, 171.8, 7.6],
@@ -203,7 +204,7 @@ const lidGap = carve(
     [0, 0, 1],
   ),
   0.05,
-  ball([3.2, 1.85, 6.9], 1.12),
+  ball([3.2, 1.85, 6.9], 1.0),
   egg([1.9, 1.6, 7.25], [0.34, 0.26, 0.3]),
 );
 

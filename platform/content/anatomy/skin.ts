@@ -141,13 +141,16 @@ export const maleSkin = (): Shape => melt(0.8, skinForm(), maleOutline());
 
 /** Eyelids, nose, lips and ears have the finest forms. */
 const detail: Detail = (x, y, z) => {
-  if (y > 160) return z > 6.5 && y < 172 && Math.abs(x) < 5.5 ? 2 : z > -4 ? 1 : 0;
+  if (y > 160) {
+    const [face, ear] = [z > 6.5 && Math.abs(x) < 5.5, Math.abs(x) > 7.2 && z > -4 && z < 2.2 && y > 165];
+    return y < 173 && (face || ear) ? 2 : z > -4 ? 1 : 0;
+  }
   return Math.abs(x) > 27 && y < 92 ? 1 : 0;
 };
 
 /** `fine` names a region that has small forms besides the face and the hands. */
 export const skinSurface = (form: Shape, fine: (x: number, y: number, z: number) => boolean = () => false): Mesh =>
-  surface(form, 0.4, 0.046, (x, y, z) => (fine(x, y, z) ? 1 : detail(x, y, z)));
+  surface(form, 0.4, 0.05, (x, y, z) => (fine(x, y, z) ? 1 : detail(x, y, z)));
 
 /** The nipple of the left breast with its areola, which is `wide` centimetres across; `near` is a place before it. */
 export function nipple(skin: Shape, near: Point, wide: number): Mesh {
