@@ -77,11 +77,11 @@ export class GalleryResultsComponent {
   private readonly isEmptyList = computed(
     () => this.searchGroup() === ExportType.Bookmark && this.searchConfig()?.query === "" && !this.filterCount(),
   );
-  protected readonly isEmptyLibrary = computed(
-    () => this.isEmptyList() && this.searchConfig()?.type === SearchType.Private,
-  );
   /** Its members may have models that they haven't shared. */
-  protected readonly isEmptyTeam = computed(() => this.isEmptyList() && !this.isEmptyLibrary());
+  protected readonly isEmptyTeam = computed(
+    () => this.isEmptyList() && this.searchConfig()?.type === SearchType.Organization,
+  );
+  protected readonly isEmptyLibrary = computed(() => this.isEmptyList() && !this.isEmptyTeam());
   /** Old links and history entries may name one. */
   protected readonly isDeletedCollection = computed(() => {
     const config = this.searchConfig();
