@@ -43,13 +43,13 @@ function makeShape(id: string, outDir: string): ShapeResult {
   const save = (path: string, data: Uint8Array): void => write(join(outDir, "assets", `${path}.bin`), data);
   for (const part of bodyParts()) {
     if (part.recipe.id !== id) continue;
-    // Teeth use the plain layout, so that both ways of reading geometry have something real to read.
+    // The male teeth use the plain layout, so that both ways of reading geometry have something real to read.
     const encode = part.tissue === "tooth" ? floatGeometry : quantizedGeometry;
     const path = `body/geometry/${part.id}`;
     const own = part.mirrored ? reflected(mesh) : mesh;
     if (MALE.get(part.id) === id) save(path, encode(path, own));
     const female = `female/geometry/${part.id}`;
-    if (FEMALE.get(part.id) === id) save(female, encode(female, inFemaleProportions(own)));
+    if (FEMALE.get(part.id) === id) save(female, quantizedGeometry(female, inFemaleProportions(own)));
   }
   if (heartParts().some((part) => part.recipe.id === id)) {
     // The valves carry the plain layouts, for the same reason.
