@@ -15,6 +15,11 @@ export interface Description {
 const SIDE = /^(left|right)\s+|\s*\((left|right)\)$|,\s*(left|right)$/gi;
 
 const descriptions: DescriptionRow[] = [
+  // Groups whose names hold that of a part.
+  [/^eye muscles/, "Six muscles turn each eyeball."],
+  [/^brain and spinal cord/, "The central nervous system: it gathers what the nerves report and sends out commands."],
+  [/^pelvis/, "Ring of bone that hands the weight of the trunk to the legs."],
+  [/^ribcage/, "Ribs, cartilages and sternum: they guard heart and lungs and widen with every breath."],
   ...specimens,
   ...headParts,
   ...trunkParts,
@@ -31,6 +36,7 @@ const descriptions: DescriptionRow[] = [
   [/^uterus/, "Hollow muscle in which the embryo settles and grows until birth."],
   [/uterine tube/, "Catches the egg and moves it towards the uterus; fertilisation takes place here."],
   [/ovary/, "Ripens the eggs and makes oestrogen and progesterone."],
+  [/mammary gland/, "Fifteen to twenty lobes set in fat, whose ducts open on the nipple. It makes milk after a birth."],
   [/vagina/, "Muscular canal from the cervix of the uterus to the outside."],
   [/eyebrow|^hair( of the head)?$/, "Threads of keratin that grow from follicles in the skin."],
   [/^iris/, "Coloured ring of muscle that sets the width of the pupil."],

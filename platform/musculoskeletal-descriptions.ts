@@ -44,7 +44,7 @@ export const muscles: DescriptionRow[] = [
   [/flexor carpi radialis/, "Bends the wrist and tilts the hand towards the thumb."],
   [/palmaris longus/, "Slender muscle that tightens the palm. About one person in seven lacks it."],
   [/flexor carpi ulnaris/, "Bends the wrist and tilts the hand towards the little finger."],
-  [/flexor digitorum superficialis/, "Close the fingers through long tendons that pass the wrist."],
+  [/flexor digitorum superficialis/, "Closes the fingers through long tendons that pass the wrist."],
   [/extensor carpi radialis/, "Lifts the back of the hand and steadies the wrist for a grip."],
   [/extensor digitorum$/, "Straightens the four fingers."],
   [/extensor carpi ulnaris/, "Lifts the back of the hand and tilts it towards the little finger."],

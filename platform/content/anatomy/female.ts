@@ -22,6 +22,8 @@ import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
 import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
+import { outline } from "./muscles/muscle-rows.ts";
+import { mammaryGland } from "./organs/breast.ts";
 import { rectum } from "./organs/gut.ts";
 import { nipple, skinForm, skinSurface } from "./skin.ts";
 import { braincase, HEAD } from "./bones/skull-form.ts";
@@ -261,6 +263,9 @@ const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {
   penis: [],
   prostate: [
     part("uterus", "Uterus", "Uterus", "stomach", solid(uterus, 0.16)),
+    ...pair("mammary-gland", "Mammary gland", "Glandula mammaria", "f", "gland", () =>
+      surface(mammaryGland(skinOf(), outline().body), 0.28, 0.06),
+    ),
     ...pair("uterine-tube", "Uterine tube", "Tuba uterina", "f", "stomach", uterineTube),
     ...pair("ovary", "Ovary", "Ovarium", "n", "brainstem", ovary),
     part("vagina", "Vagina", "Vagina", "gullet", solid(vagina, 0.16)),

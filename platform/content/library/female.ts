@@ -27,7 +27,8 @@ export const FEMALE: readonly Model[] = [
       {
         show: "*-system !integumentary-system",
         faint: "integumentary-system",
-        from: [16, 2],
+        from: [38, 2],
+        labels: ["mammary-gland"],
         more: bodyLayers(FIGURES.female),
       },
     ),
@@ -39,7 +40,7 @@ export const FEMALE: readonly Model[] = [
     "An egg leaves the ovary and is fertilised in the uterine tube; pregnancy begins when it settles in the uterus.",
     ["female", SYSTEM, PELVIS, GYNECOLOGY, OBSTETRICS, ENDOCRINOLOGY, FOUNDATIONS, NEW],
     {
-      show: "reproductive-system",
+      show: "reproductive-system !mammary-gland",
       faint: "pelvis sacrum coccyx",
       from: [0, 8],
       labels: ["uterus", "uterine-tube", "ovary", "vagina"],
@@ -52,7 +53,7 @@ export const FEMALE: readonly Model[] = [
     "The uterus leans forward over the bladder; the rectum lies behind the vagina.",
     ["female", PELVIS, GYNECOLOGY, UROLOGY, FOR_MEDICS],
     {
-      show: "reproductive-system urinary-bladder female-urethra rectum",
+      show: "reproductive-system !mammary-gland urinary-bladder female-urethra rectum",
       faint: "pelvis sacrum coccyx",
       from: [80, 4],
       labels: ["uterus", "urinary-bladder", "vagina", "rectum", "female-urethra"],

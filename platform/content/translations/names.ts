@@ -440,6 +440,7 @@ Ductus deferens|Conducto deferente|Conduit déférent|Dotto deferente|Ducto defe
 Testis|Testículo|Testicule|Testicolo|Testículo|אשך
 Epididymis|Epidídimo|Épididyme|Epididimo|Epidídimo|יותרת האשך
 Penis|Pene|Pénis|Pene|Pénis|פין
+Mammary gland|Glándula mamaria|Glande mammaire|Ghiandola mammaria|Glândula mamária|בלוטת החלב
 Ovary|Ovario|Ovaire|Ovaio|Ovário|שחלה
 Alpha subunit|Subunidad alfa|Sous-unité alpha|Subunità alfa|Subunidade alfa|תת-יחידה אלפא
 Beta subunit|Subunidad beta|Sous-unité bêta|Subunità beta|Subunidade beta|תת-יחידה בטא
