@@ -26,3 +26,17 @@ it("gives each sex its own organs alone", () => {
   for (const id of ["uterus", "ovary", "vagina"])
     assert.deepEqual([male.includes(id), female.includes(id)], [false, true], id);
 });
+
+it("lays the rectum close behind what a finger feels through its front wall", () => {
+  for (const [rectum, organ] of [
+    ["rectum", "prostate"],
+    ["female-rectum", "vagina"],
+  ]) {
+    const [behind, before] = [rectum, organ].map((id) => recipes().get(id)!.make().positions);
+    let gap = Infinity;
+    for (let i = 0; i < behind.length; i += 3)
+      for (let k = 0; k < before.length; k += 3)
+        gap = Math.min(gap, Math.hypot(...[0, 1, 2].map((axis) => behind[i + axis] - before[k + axis])));
+    assert.ok(gap < 0.7, `${gap} cm lie between ${rectum} and ${organ}`);
+  }
+});
