@@ -153,6 +153,13 @@ function blood(): Group {
       egg([0.6, 2.9, 0], [2, 1.6, 1.6]),
       egg([2.4, -0.9, 0], [1.7, 2.1, 1.7]),
       egg([-1, -3, 0], [1.7, 1.3, 1.4]),
+      // Threads tie the lobes together.
+      rods([
+        [-3, 1.4, 0, 0.4],
+        [0.6, 2.9, 0, 0.4],
+        [2.4, -0.9, 0, 0.4],
+        [-1, -3, 0, 0.4],
+      ]),
     );
   const platelets: Point[] = [
     [-7.4, 2.2, 4],
@@ -179,7 +186,8 @@ function blood(): Group {
       "lymphocyte",
       "Lymphocyte",
       "Lymphocytus",
-      "white-cell",
+      // Its round nucleus fills nearly the whole cell.
+      "nucleus",
       solid(() => rough(ball([12.5, -3, -1], 3.8), 0.3, 0.7), 0.22),
     ),
     part("platelets", "Platelets", "Thrombocyti", "gland", () =>

@@ -396,7 +396,7 @@ export const JOINTS: readonly Model[] = [
       show: "tibia fibula knee-joint",
       faint: "femur",
       oneSide: true,
-      focus: [10.6, 45.6, -2, 6],
+      focus: [10.6, 45.6, -2, 7.6],
       from: [16, 20],
       labels: [
         "medial-meniscus",
@@ -410,7 +410,7 @@ export const JOINTS: readonly Model[] = [
     {
       title: "Joint Capsule",
       text: "The **capsule** encloses the joint and holds its fluid. Behind it lies the **popliteus**, which turns the tibia inward to unlock the straight knee.",
-      show: "femur patella tibia fibula knee-joint knee-capsule popliteus",
+      show: "femur patella patellar-ligament tibia fibula knee-joint knee-capsule popliteus",
       oneSide: true,
       focus: [10.6, 46, -2, 9],
       from: [200, 6],
@@ -438,7 +438,7 @@ export const JOINTS: readonly Model[] = [
     single(
       "jaw_joint",
       "Temporomandibular Joint",
-      "The head of the mandible turns in a fossa of the temporal bone, just in front of the ear.",
+      "The head of the mandible turns in a fossa of the temporal bone and glides forward, just in front of the ear.",
       [HEAD, DENTISTRY, PHYSIO],
       { show: "skull !hyoid-bone", from: [64, 0], labels: ["temporal-bone", "mandible"] },
       "jaw chewing",

@@ -139,7 +139,7 @@ export const CELLS: readonly Model[] = [
         "epithelium",
         "basement-membrane",
         "cancer-cells",
-        ["tumour-vessels", "New blood vessels", [3.3, -4.8, 0.9]],
+        ["tumour-vessels", "New blood vessels", [2.8, -3.9, 1]],
       ],
     },
     "tumour tumor",

@@ -177,7 +177,7 @@ export const MUSCLES: readonly Model[] = [
   single(
     "forearm_flexors",
     "Flexors of the Forearm",
-    "Most muscles that flex the wrist and the fingers arise from the medial epicondyle of the humerus.",
+    "Most muscles that flex the wrist and the fingers arise from the medial epicondyle of the humerus. The brachioradialis flexes the elbow.",
     [ARM, PHYSIO, LANDMARKS],
     {
       show: "humerus forearm-hand-bones brachioradialis pronator-teres flexor-carpi-* flexor-digitorum flexor-pollicis-longus palmaris-longus finger-flexor-tendons",

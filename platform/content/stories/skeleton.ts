@@ -39,7 +39,7 @@ const PLANS: readonly ChapterPlan[] = [
         text: "Holds the organs of hearing and balance.",
         offset: [70, -10],
       },
-      { part: "left-zygomatic-bone", title: "Zygomatic bone", offset: [120, 70] },
+      { part: "left-zygomatic-bone", title: "Zygomatic bone", offset: [120, 140] },
       { part: "mandible", title: "Mandible", offset: [-90, 40] },
     ],
   },
