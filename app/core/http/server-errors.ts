@@ -145,6 +145,9 @@ export function getErrorMessage(error: unknown, params?: ErrorMessageParams): st
   return getErrorMessageForId(id, params) || (explanations[text] ?? text);
 }
 
+/** What the console is told of an error: browsers would name a failed request by its class, which a build shortens. */
+export const toLogged = (error: unknown): unknown => (error instanceof HttpErrorResponse ? error.message : error);
+
 /** Whether the service refused the request because what it was about has changed meanwhile. */
 export const isOutdated = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404, 409].includes(error.status);

@@ -1,3 +1,4 @@
+import { toLogged } from "@app/core/http/server-errors";
 import { type Observable, isObservable, take } from "rxjs";
 import type { EmbedApiCommand } from "./embed-api-command";
 import { type Fields, readFields } from "./params";
@@ -55,6 +56,6 @@ export function registerApiProcedure(registry: RpcService, definition: Procedure
 function answerFirst(values: Observable<unknown>, answer: (value: unknown) => void, name: string): void {
   values.pipe(take(1)).subscribe({
     next: answer,
-    error: (error: unknown) => console.error("API:", `The call of ${name} failed: ${String(error)}`),
+    error: (error: unknown) => console.error("API:", `The call of ${name} failed: ${String(toLogged(error))}`),
   });
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { ExportType } from "@app/core/environment/environment.types";
+import { toLogged } from "@app/core/http/server-errors";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
 import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
@@ -91,7 +92,8 @@ export class ModulesState {
         return merge(stored, copied).pipe(switchMap((outcome) => dispatch(outcome)));
       }),
       catchError((error: unknown) => {
-        if (!(error instanceof NewerRevisionError)) console.error(`The module "${id}" could not be saved:`, error);
+        if (!(error instanceof NewerRevisionError))
+          console.error(`The module "${id}" could not be saved:`, toLogged(error));
         return dispatch(new actions.SaveModuleFailure(id, error));
       }),
     );

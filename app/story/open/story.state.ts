@@ -26,7 +26,7 @@ import {
 import { ChapterQueue } from "../chapters/chapter-queue";
 import { keepLights } from "../chapters/light-libraries";
 import { MessageService } from "@app/core/events/message.service";
-import { isOutdated } from "@app/core/http/server-errors";
+import { isOutdated, toLogged } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { STORY } from "../state-tokens";
 import { checkStory } from "./story-document";
@@ -257,7 +257,7 @@ export class StoryState {
       ),
       map(([story, storyLang]) => new actions.StoryLoadSuccess(story, id, type, storyLang)),
       catchError((error: unknown) => {
-        console.error(`The story "${id}" could not be opened:`, error);
+        console.error(`The story "${id}" could not be opened:`, toLogged(error));
         const retries = this.reload;
         this.reload = false;
         // A cut-off document comes with status 200.
@@ -371,7 +371,7 @@ export class StoryState {
   }
 
   private reportImportFailure(id: string, error: unknown): void {
-    console.error(`The story "${id}" could not be imported:`, error);
+    console.error(`The story "${id}" could not be imported:`, toLogged(error));
     const reason = isOutdated(error) ? getServiceMessage(error) : "";
     void this.messages.show(reason || $localize`The model could not be imported. Please try again.`);
   }
