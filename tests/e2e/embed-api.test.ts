@@ -157,6 +157,10 @@ test("two frames don't hear each other, whether frame or script loads first, and
   await page.evaluate(`document.getElementById("femur").src += "&again"`);
   await femur.post("scene.load", "production/maleAdult/humerus");
   assert.equal(await femur.call("scene.load", "production/maleAdult/skull_lateral"), null);
+  // Acts at once, so it would do nothing while the new model still loads.
+  await femur.call("scene.isolateObject", "body-mandible");
+  const { objects } = await femur.call("scene.info");
+  assert.deepEqual([objects["body-mandible"].shown, objects["body-frontal_bone"].shown], [true, false]);
   assert.match(await getTitle(femur), /Skull/);
 });
 

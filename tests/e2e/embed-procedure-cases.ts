@@ -340,6 +340,7 @@ export function getCases(viewer: Embedded): Case[] {
     ["labels.info", ["own"], (found: Answer) => assert.deepEqual(Object.keys(found), ["own"])],
     ["labels.hide", ["own"], true, hears("labels.hidden", ({ labelId }) => labelId === "own")],
     ["labels.show", [], true, allLabels(true)],
+    ["labels.hide", [], true, allLabels(true)],
     ["labels.setScale", { scale: 1.5 }, NO_ANSWER],
     ["labels.select", "own", NO_ANSWER, hears("labels.selected", ({ labelId }) => labelId === "own")],
     ["labels.destroy", "own", { labelId: "own" }],

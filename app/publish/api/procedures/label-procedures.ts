@@ -50,7 +50,10 @@ export class LabelProcedures extends ProcedureFamily {
         }),
       ),
       procedure(Command.LabelsShow, (ids) => this.afterChapters(() => this.setShown(ids, true))),
-      procedure(Command.LabelsHide, (ids) => this.afterChapters(() => this.setShown(ids, false))),
+      procedure(Command.LabelsHide, (ids) =>
+        // An empty list is what a page has found nothing to hide with.
+        this.afterChapters(() => (Array.isArray(ids) && ids.length === 0) || this.setShown(ids, false)),
+      ),
       recordProcedure(Command.LabelsSetEnabled, ({ enable }) => void this.act(new ToggleLabels(readFlag(enable))), {
         ...HIDDEN,
         aliases: [Command.AnnotationsSetEnabled],

@@ -71,9 +71,12 @@ export class StoryProcedures extends ProcedureFamily {
     ];
   }
 
-  private load(id: string | undefined): Observable<null> {
+  /** Answers once the story shows: calls that act at once would do nothing before. */
+  private load(id: string | undefined): Observable<unknown> {
     if (!id) return EMPTY;
-    const started = this.openStory(id, () => this.engineService.fireEvent(EngineEvent.SceneReady));
+    const started = this.openStory(id, () => this.engineService.fireEvent(EngineEvent.SceneReady)).pipe(
+      switchMap(() => this.afterChapters(() => null).pipe(takeUntil(this.afterOtherLoad()))),
+    );
     return new Observable((subscriber) => {
       started.subscribe(subscriber);
       this.store.dispatch(new WidgetActions.ResetFirstInteraction());
