@@ -73,11 +73,12 @@ export default tseslint.config(
         {
           patterns: [
             {
-              group: ["@app/*/index", "@engine/*", "!@engine/extras"],
-              message: 'Import the file itself; the engine has two doors, "@engine" and "@engine/extras".',
+              group: ["@app/*/index", "@engine/*", "!@engine/assets", "!@engine/extras"],
+              message:
+                'Import the file itself; the engine has three doors, "@engine", "@engine/assets" and "@engine/extras".',
             },
             {
-              group: ["@engine", "@engine/extras"],
+              group: ["@engine", "@engine/assets", "@engine/extras"],
               allowTypeImports: true,
               message: "The engine's code loads with the first model: import types, or use await import().",
             },

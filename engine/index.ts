@@ -1,6 +1,6 @@
 /**
  * What the application uses of the engine: all of it is downloaded before the first picture. The rest of the public list
- * is in `extras.ts`. Besides these two files the application imports only the workers.
+ * is in `extras.ts`. `assets.ts` repeats what requests assets. Besides these files the application imports only the workers.
  */
 
 // Engine, story, chapters, objects

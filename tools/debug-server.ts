@@ -32,7 +32,8 @@ export async function serveDebugPages(config: InlineConfig): Promise<DebugServer
     cacheDir: join(root, ".cache", "vite"),
     resolve: {
       alias: {
-        // The longer one first: an alias also stands for the start of a path.
+        // The longer ones first: an alias also stands for the start of a path.
+        "@engine/assets": join(root, "engine/assets.ts"),
         "@engine/extras": join(root, "engine/extras.ts"),
         "@engine": join(root, "engine/index.ts"),
         "@app": join(root, "app"),

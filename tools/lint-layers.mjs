@@ -19,8 +19,8 @@ const TIERS = [
 /** Inside `engine/`, lowest first; every other file there belongs to the facade on top. */
 const ENGINE_TIERS = [["core"], ["scene", "workers"], ["render"]];
 
-/** The two halves of the engine's public list. */
-const ENGINE_DOORS = ["engine/index", "engine/extras"];
+/** The parts of the engine's public list. */
+const ENGINE_DOORS = ["engine/index", "engine/assets", "engine/extras"];
 
 const rank = (tiers, name) => tiers.findIndex((tier) => tier.includes(name));
 const isTest = (file) => /\.spec$|\/testing\//.test(file);
@@ -35,7 +35,7 @@ function findViolation(from, to, isDynamic) {
   if (toRoot === "platform" || toRoot === "debug") return "The application meets the platform over HTTP only.";
   if (isTest(from)) return false;
   if (toRoot === "engine" && !ENGINE_DOORS.includes(to) && !to.endsWith(".worker")) {
-    return 'The application reaches the engine only through "@engine" and "@engine/extras".';
+    return 'The application reaches the engine only through "@engine", "@engine/assets" and "@engine/extras".';
   }
   return toRoot === "app" && checkApp(from, to, isDynamic);
 }

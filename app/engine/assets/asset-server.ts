@@ -1,10 +1,5 @@
-import {
-  type AssetServer,
-  type AssetType,
-  KestrovaneFileServer,
-  KestrovaneWebSocketServer,
-  type StoryDocument,
-} from "@engine";
+import { type AssetServer, type AssetType, KestrovaneFileServer, KestrovaneWebSocketServer } from "@engine/assets";
+import type { StoryDocument } from "@engine";
 import { environment } from "@app/core/environment/environment";
 import { Deploy } from "@app/core/environment/deploy";
 import { getLocalBaseDirectory } from "../page-globals";
@@ -53,19 +48,20 @@ class EarlyAssetServer extends KestrovaneWebSocketServer {
 let spare: EarlyAssetServer | undefined;
 let hadEngine = false;
 
-/**
- * Requests what the story's first chapter shows; the page's first engine takes over the server with all that has come.
- * Does nothing when that engine came before the story.
- */
-export function requestFirstAssets(story: StoryDocument): void {
+/** Connects to the asset service; the page's first engine takes over the server with all that has come. */
+export function connectEarly(): void {
   if (hadEngine || environment.offline || environment.native) return;
   const server = (spare = createSocketServer());
-  server.request(story);
   setTimeout(() => {
     if (spare !== server) return;
     spare = undefined;
     server.destroy();
   }, EARLY_LIFE);
+}
+
+/** Requests what the story's first chapter shows, unless the engine came before the story. */
+export function requestFirstAssets(story: StoryDocument): void {
+  spare?.request(story);
 }
 
 /** The source of assets that fits the build: files, the phone app's shell or the asset service. */

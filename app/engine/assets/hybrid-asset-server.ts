@@ -8,7 +8,7 @@ import {
   KestrovaneWebSocketServer,
   ServerDestroyedError,
   type WebSocketServerOptions,
-} from "@engine";
+} from "@engine/assets";
 
 const readers: Record<AssetType, (response: Response) => Promise<unknown>> = {
   material: (response) => response.json(),

@@ -43,10 +43,10 @@ export function fetchViewerData(): void {
 async function fetchModel(id: string): Promise<void> {
   const isModule = id.includes("/");
   const url = isModule ? `/content/modules/${encodePath(id)}.json` : `/search/bookmarks/data?be=${encodePath(id)}`;
-  const [answer, { requestFirstAssets }] = await Promise.all([
-    fetchEarly(url),
-    import("@app/engine/assets/asset-server"),
-  ]);
+  const document = fetchEarly(url);
+  const { connectEarly, requestFirstAssets } = await import("@app/engine/assets/asset-server");
+  connectEarly();
+  const answer = await document;
   const story = isModule ? answer : (answer as { bookmark?: unknown } | undefined)?.bookmark;
   if (story) requestFirstAssets(story as StoryDocument);
 }
