@@ -24,6 +24,9 @@ const [MALE, FEMALE] = [EVERYTHING, FIGURES.female].map(
   (tree) => new Map(partsOf(tree).map(({ id, recipe }) => [id, recipe.id])),
 );
 
+/** A quarter of a texel in the textures of tissues. */
+const UV_STEP = 1 / 1024;
+
 function write(file: string, data: Uint8Array): void {
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, data);
@@ -43,16 +46,14 @@ function makeShape(id: string, outDir: string): ShapeResult {
   const save = (path: string, data: Uint8Array): void => write(join(outDir, "assets", `${path}.bin`), data);
   for (const part of bodyParts()) {
     if (part.recipe.id !== id) continue;
-    // The male teeth use the plain layout, so that both ways of reading geometry have something real to read.
-    const encode = part.tissue === "tooth" ? floatGeometry : quantizedGeometry;
     const path = `body/geometry/${part.id}`;
     const own = part.mirrored ? reflected(mesh) : mesh;
-    if (MALE.get(part.id) === id) save(path, encode(path, own));
+    if (MALE.get(part.id) === id) save(path, quantizedGeometry(path, own, UV_STEP));
     const female = `female/geometry/${part.id}`;
-    if (FEMALE.get(part.id) === id) save(female, quantizedGeometry(female, inFemaleProportions(own)));
+    if (FEMALE.get(part.id) === id) save(female, quantizedGeometry(female, inFemaleProportions(own), UV_STEP));
   }
   if (heartParts().some((part) => part.recipe.id === id)) {
-    // The valves carry the plain layouts, for the same reason.
+    // The valves use the plain layouts, so that both ways of reading geometry have something real to read.
     const plain = id.endsWith("valve");
     const [geometry, morph] = [`heart/geometry/${id}`, `heart/morphs/${id}.beat`];
     save(geometry, (plain ? floatGeometry : quantizedGeometry)(geometry, mesh));

@@ -3,7 +3,7 @@
  * buffers. All numbers are little-endian; each buffer carries its own asset path, which is how
  * the asset channel's client finds the request that it answers.
  */
-import type { Mesh } from "../shapes/mesh.ts";
+import { boundsOf, type Mesh } from "../shapes/mesh.ts";
 
 const FLOAT_LAYOUT = 17;
 const QUANTIZED_LAYOUT = 18;
@@ -59,15 +59,18 @@ export function octahedral(normals: Float32Array): Int8Array {
   return out;
 }
 
-/** Sixteen bits for each number, and the move and scale that bring it back. */
-function quantized(values: Float32Array, width: number): { data: Uint16Array; decode: Float32Array } {
+/** Centimetres between two places. Nobody sees finer steps, and they compress worse. */
+const PLACE_STEP = 0.004;
+
+/** Sixteen bits for each number, in steps of about this size, and the move and scale that bring it back. */
+function quantized(values: Float32Array, width: number, step = 0): { data: Uint16Array; decode: Float32Array } {
   const low = new Array<number>(width).fill(Infinity);
   const high = new Array<number>(width).fill(-Infinity);
   for (let i = 0; i < values.length; i++) {
     low[i % width] = Math.min(low[i % width], values[i]);
     high[i % width] = Math.max(high[i % width], values[i]);
   }
-  const scales = high.map((v, k) => Math.max(v - low[k], 1e-6) / 65535);
+  const scales = high.map((v, k) => Math.max((v - low[k]) / 65535, step, 1e-10));
   return {
     data: Uint16Array.from(values, (v, i) => Math.round((v - low[i % width]) / scales[i % width])),
     decode: Float32Array.from([...low, ...scales]),
@@ -76,9 +79,12 @@ function quantized(values: Float32Array, width: number): { data: Uint16Array; de
 
 const even = (data: Buffer, to: number): Buffer => Buffer.concat([data, Buffer.alloc((to - (data.length % to)) % to)]);
 
-export function quantizedGeometry(path: string, mesh: Mesh): Buffer {
-  const positions = quantized(mesh.positions, 3);
-  const uvs = quantized(mesh.uvs, 2);
+/** `uvStep` is what a texture of the known size can do without. */
+export function quantizedGeometry(path: string, mesh: Mesh, uvStep = 0): Buffer {
+  const { low, high } = boundsOf(mesh.positions);
+  const size = Math.max(...high.map((v, k) => v - low[k]));
+  const positions = quantized(mesh.positions, 3, Math.min(PLACE_STEP, size / 8192));
+  const uvs = quantized(mesh.uvs, 2, uvStep);
   const vertices = mesh.positions.length / 3;
   const indices =
     vertices <= 256 ? Uint8Array.from(mesh.indices) : vertices < 65536 ? Uint16Array.from(mesh.indices) : mesh.indices;
