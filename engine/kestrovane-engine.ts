@@ -262,7 +262,8 @@ export class KestrovaneEngine extends EventEmitter {
 
   /** Meshes enter the scene as they arrive, except those of the first chapter, which enter all together. */
   private readonly onGeometry = (geometry: KestrovaneGeometry): void => {
-    if (!this.currentStory?.activeChapter) this.renderer.preload(geometry);
+    const { activeChapter, isPreviewing } = this.currentStory ?? {};
+    if (!activeChapter || isPreviewing) this.renderer.preload(geometry);
   };
 
   private readonly onChapterChange = (index: number): void => {

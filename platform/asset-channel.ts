@@ -13,7 +13,7 @@ const AT_ONCE = 32;
 /** Bytes that may wait in the socket before the next file is read. */
 const MOST_WAITING = 8 * 1024 * 1024;
 
-/** Answers {"assets": [path …]}: each path gets one frame, its JSON, its buffer or its error. */
+/** Answers {"assets": [path …]} in this order: each path gets one frame, its JSON, its buffer or its error. */
 export function serveAssets(
   socket: WebSocket,
   request: IncomingMessage,
@@ -24,6 +24,7 @@ export function serveAssets(
   const unpacks = socket.extensions !== "" && !/server_max/.test(String(request.headers["sec-websocket-extensions"]));
   const queue: string[] = [];
   let busy = 0;
+  let lastAnswer = Promise.resolve();
   const timer = setInterval(() => socket.send(KEEP_ALIVE, { compress: false }), KEEP_ALIVE_EVERY);
   socket.on("close", () => {
     clearInterval(timer);
@@ -40,14 +41,15 @@ export function serveAssets(
   function next() {
     while (busy < AT_ONCE && queue.length) {
       busy++;
-      void answer(queue.shift()!).finally(() => {
+      lastAnswer = answer(queue.shift()!, lastAnswer);
+      void lastAnswer.finally(() => {
         busy--;
         next();
       });
     }
   }
 
-  async function answer(path: string) {
+  async function answer(path: string, formerAnswer: Promise<void>) {
     const isBuffer = /^[^/]+\/(geometry|morphs)\//.test(path);
     const source = toSource(path);
     const file = fileBelow(folder, `${source}${isBuffer ? ".bin" : ".json"}`);
@@ -60,12 +62,14 @@ export function serveAssets(
       };
       const { size, mtimeMs } = await stat(file);
       const message = await (unpacks ? packOnce("message", `${path} ${file} ${size} ${mtimeMs}`, read) : read());
+      await formerAnswer;
       while (socket.bufferedAmount > MOST_WAITING && socket.readyState === socket.OPEN) {
         await new Promise((resolve) => setTimeout(resolve, 5));
       }
       if (!unpacks) socket.send(message, { binary: isBuffer });
       else if (socket.readyState === socket.OPEN) sendPacked(request.socket, message, isBuffer);
     } catch {
+      await formerAnswer;
       socket.send(JSON.stringify({ id: path, error: "not found" }), { compress: false });
     }
   }

@@ -2,10 +2,13 @@ import type { StoryDocument } from "@engine";
 import { expect, it } from "vitest";
 import { listFirstAssets } from "./first-assets";
 
-it("lists what the first chapter shows, with the groups around it", () => {
+it("lists what the first chapter shows, with the groups around it, and what hides the rest first", () => {
   const bone = (objectId: string) => ({ objectId, geometryId: `a/${objectId}`, materialId: "a/bone" });
   const story: StoryDocument = {
-    chapters: [{ showObjects: { arm: true, hand: false, thumb: true } }, { showObjects: { skull: true } }],
+    chapters: [
+      { showObjects: { arm: true, hand: false, thumb: true }, customData: { outside: ["hand"] } },
+      { showObjects: { skull: true } },
+    ],
     sceneGraph: [
       {
         objectId: "body",
@@ -19,9 +22,9 @@ it("lists what the first chapter shows, with the groups around it", () => {
   };
   expect(listFirstAssets(story)).toEqual([
     ["material", "a/bone"],
-    ["geometry", "a/radius"],
     ["geometry", "a/thumb"],
     ["transform", "a/pose"],
+    ["geometry", "a/radius"],
   ]);
   expect(listFirstAssets({})).toEqual([]);
 });

@@ -6,19 +6,25 @@ type ObjectDefinition = NonNullable<StoryDocument["sceneGraph"]>[number];
 export type AssetRequest = [type: AssetType, id: string];
 
 /**
- * What the story's first chapter shows, read from the document alone. Morphs and other variants than the first are left
- * out: the engine asks for them itself.
+ * What the story's first chapter shows, read from the document alone; what hides the rest comes first. Morphs and other
+ * variants than the first are left out: the engine asks for them itself.
  */
 export function listFirstAssets({ sceneGraph = [], chapters, showObjects }: StoryDocument): AssetRequest[] {
   const chapter = chapters?.[0];
   const flags = chapter?.showObjects ?? showObjects ?? {};
-  const requests = new Map<string, AssetRequest>();
-  const add = (type: AssetType, id: string | undefined) => id && requests.set(`${type} ${id}`, [type, id]);
+  const outside = new Set(chapter?.customData?.outside);
+  const [first, rest] = [new Map<string, AssetRequest>(), new Map<string, AssetRequest>()];
 
-  const visit = (object: ObjectDefinition, isParentShown: boolean): boolean => {
+  const visit = (object: ObjectDefinition, isParentShown: boolean, isParentOutside: boolean): boolean => {
     const isShown = flags[object.objectId] ?? isParentShown;
+    const isOutside = isParentOutside || outside.has(object.objectId);
+    const add = (type: AssetType, id: string | undefined) => {
+      // The engine asks for an object's geometry once it knows the object's place.
+      const requests = isOutside || type === "transform" ? first : rest;
+      if (id) requests.set(`${type} ${id}`, [type, id]);
+    };
     // A group is shown with any of its children.
-    const showsChild = (object.objects ?? []).map((child) => visit(child, isShown)).includes(true);
+    const showsChild = (object.objects ?? []).map((child) => visit(child, isShown, isOutside)).includes(true);
     if (!isShown && !showsChild) return false;
     add("transform", object.transformId);
     for (const { geometryId, materialId } of object.variants?.[0] ?? [object, ...(object.renderables ?? [])]) {
@@ -27,8 +33,8 @@ export function listFirstAssets({ sceneGraph = [], chapters, showObjects }: Stor
     }
     return true;
   };
-  for (const root of sceneGraph) visit(root, false);
-  return [...requests.values()];
+  for (const root of sceneGraph) visit(root, false, false);
+  return [...new Map([...first, ...rest]).values()];
 }
 
 /** The light libraries of the story's first chapter, without the built-in one. */

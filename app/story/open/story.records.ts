@@ -141,6 +141,8 @@ export interface ChapterCustomData {
   postprocess?: unknown;
   /** Id of an object in the chapter's animations → id of the copy that they move in its place. */
   objectCopies?: Record<string, string>;
+  /** Ids of the objects that hide all others, such as a body's skin and eyes: the first picture needs no more. */
+  outside?: string[];
   [key: string]: unknown;
 }
 

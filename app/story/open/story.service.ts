@@ -1,14 +1,16 @@
 import { HttpClient } from "@angular/common/http";
-import { Injectable, inject } from "@angular/core";
+import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AnimationService } from "../chapters/animation.service";
+import { CameraService } from "@app/engine/camera/camera.service";
 import { EngineService } from "@app/engine/engine.service";
+import { SelectedChapterSelectors } from "@app/engine/selected-chapter";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { normalizeModelId } from "@app/core/util/model-id";
-import type { KestrovaneStory } from "@engine";
+import type { KestrovaneChapter, KestrovaneStory } from "@engine";
 import { Store } from "@ngxs/store";
-import { type Observable, catchError, defer, forkJoin, map, of } from "rxjs";
+import { type Observable, catchError, defer, firstValueFrom, forkJoin, map, of, timer } from "rxjs";
 import type { Bookmark } from "./bookmark";
 import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import type { Chapter } from "../chapters/chapter";
@@ -33,6 +35,9 @@ import { exportQuizKey, exportWrittenContent } from "../save/written-content";
 
 const DEFAULT_LANGUAGE = "en";
 
+/** How long a chapter loads before its outside is shown alone, in milliseconds. */
+const PREVIEW_DELAY = 2000;
+
 interface KeyedAnimation {
   keys?: number[];
 }
@@ -50,6 +55,7 @@ interface MorphingObject {
 @Injectable({ providedIn: "root" })
 export class StoryService {
   private readonly http = inject(HttpClient);
+  private readonly injector = inject(Injector);
   private readonly store = inject(Store);
   private readonly router = inject(Router);
   private readonly engineService = inject(EngineService);
@@ -126,10 +132,23 @@ export class StoryService {
     const index = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).indexOf(chapterId);
     const chapter = this.engineStory?.chapters[index];
     if (!chapter) throw new Error(`The engine has no chapter "${chapterId}" to load.`);
-    await chapter.load();
+    const loading = chapter.load();
+    this.preview(chapter).catch(() => undefined);
+    await loading;
     return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapterId
       ? this.animationService.setChapter(chapterId)
       : chapter.id;
+  }
+
+  /** On a slow line a body shows its skin long before the rest has come. */
+  private async preview(chapter: KestrovaneChapter): Promise<void> {
+    const [outside] = await Promise.all([chapter.loadOutside(), firstValueFrom(timer(PREVIEW_DELAY))]);
+    const { story } = chapter;
+    const isSelected = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
+    if (!outside.length || !isSelected || story !== this.engineStory || story.activeChapter) return;
+    story.previewChapter(chapter, outside);
+    const camera = this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
+    if (camera) await this.injector.get(CameraService).jumpToCamera(camera);
   }
 
   async addChapterToEngine(version: string | undefined, chapter: Chapter, index: number): Promise<void> {

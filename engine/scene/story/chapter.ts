@@ -63,6 +63,7 @@ export class KestrovaneChapter extends EventEmitter {
   private isStarted = false;
   private loadRequested = false;
   private currentLoad: Load | undefined;
+  private lighting: Promise<unknown> | undefined;
   private appliedLibraries = 0;
   private environmentAnswered = false;
   private libraryIds: string[];
@@ -127,13 +128,8 @@ export class KestrovaneChapter extends EventEmitter {
     this.tweens = undefined;
     this.libraryIds = lightLibraryIds(this.definition, this.story.module);
     this.removeLights();
-    Promise.all([
-      this.loadTweens(load),
-      this.shownObjects.load(),
-      this.particles.load(),
-      this.loadEnvironment(load),
-      this.loadLights(load),
-    ]).then(
+    this.lighting = Promise.all([this.loadEnvironment(load), this.loadLights(load)]);
+    Promise.all([this.loadTweens(load), this.shownObjects.load(), this.particles.load(), this.lighting]).then(
       () => {
         if (this.currentLoad === load) this.updateProgress();
         load.resolve();
@@ -144,6 +140,17 @@ export class KestrovaneChapter extends EventEmitter {
       },
     );
     return load.promise;
+  }
+
+  /** Gives the objects that hide all others, once they and their light have loaded. None unless all of them are shown. */
+  async loadOutside(): Promise<KestrovaneAnatomyObject[]> {
+    const ids = new Set(this.definition.customData?.outside);
+    const isOutside = (object: KestrovaneAnatomyObject): boolean =>
+      ids.has(object.objectId) || (!!object.parent && isOutside(object.parent));
+    const outside = [...this.objects.values()].filter(isOutside);
+    if (!outside.every(({ objectId }) => this.states.get(objectId)?.shown)) return [];
+    await Promise.all([this.lighting, ...outside.map((object) => object.load())]);
+    return outside;
   }
 
   cancelLoading(): void {

@@ -112,6 +112,8 @@ export interface ChapterDefinition extends ObjectTables {
     particleSystems?: string[];
     /** Id of an object in tweens → id of the object that is meant. */
     objectCopies?: Record<string, string>;
+    /** Ids of the objects that hide all others, such as a body's skin and eyes: the first picture needs no more. */
+    outside?: string[];
   };
   /** The chapter's one light library; the empty text means no library at all. */
   lightLibraryId?: string;

@@ -52,6 +52,26 @@ describe("KestrovaneStory", () => {
     expect(changes).toEqual([1, 0]);
   });
 
+  it("shows what hides the others first, and the others all together once they have loaded", async () => {
+    const { story, changes, object } = makeStory([
+      { ...heart, customData: { outside: ["demo-left"] } },
+      { ...heart, showObjects: { "demo-heart": true, "demo-left": false }, customData: { outside: ["demo-left"] } },
+    ]);
+    const [chapter, other] = story.chapters;
+    expect(await other.loadOutside()).toEqual([]);
+    story.previewChapter(chapter, await chapter.loadOutside());
+    await object("right").load();
+    const isInScene = (name: string) => {
+      let node = object(name).renderables[0].meshNode?.parent;
+      while (node?.parent) node = node.parent;
+      return node === story.contentNode;
+    };
+    expect([isInScene("left"), isInScene("right")]).toEqual([true, false]);
+    await story.activateChapter(0);
+    expect([isInScene("left"), isInScene("right")]).toEqual([true, true]);
+    expect([changes, story.isPreviewing]).toEqual([[0, 0], false]);
+  });
+
   it("switches only to the chapter that was asked for last", async () => {
     const { story, changes } = makeStory([heart, heart, lung]);
     const [first, second] = await Promise.all([story.activateChapter(1), story.activateChapter(2)]);

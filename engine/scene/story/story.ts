@@ -7,6 +7,7 @@ import type { KestrovaneGeometry } from "../geometry";
 import type { Material } from "../materials";
 import type { ParticleSystemDefinition } from "../particles/particle-system";
 import { SceneNode } from "../scene-node";
+import type { KestrovaneAnatomyObject } from "./anatomy-object";
 import { KestrovaneAnatomySceneGraph } from "./anatomy-scene-graph";
 import { KestrovaneChapter } from "./chapter";
 import { makeChapterList, type ChapterList } from "./chapter-list";
@@ -61,6 +62,8 @@ export class KestrovaneStory extends EventEmitter {
   private requested: KestrovaneChapter | undefined;
   private active: KestrovaneChapter | undefined;
   private activeIndex = -1;
+  /** Nodes that a preview leaves out, with their parents. */
+  private readonly heldBack = new Map<SceneNode, SceneNode | undefined>();
   private isStarted = false;
   private isDestroyed = false;
 
@@ -125,8 +128,30 @@ export class KestrovaneStory extends EventEmitter {
     this.requested = chapter;
     await chapter.load();
     // A chapter that was taken out of the story while it loaded has no place to be shown at.
-    if (!this.isDestroyed && this.requested === chapter && chapter.index >= 0) this.switchTo(chapter);
+    if (!this.isDestroyed && this.requested === chapter && chapter.index >= 0) {
+      this.endPreview();
+      this.switchTo(chapter);
+    }
     return chapter;
+  }
+
+  /** Shows these objects of a chapter until it is activated with the others, which come in all together. */
+  previewChapter(chapter: KestrovaneChapter, objects: readonly KestrovaneAnatomyObject[]): void {
+    if (this.isDestroyed || this.active || chapter.index < 0) return;
+    const kept = new Set(objects);
+    for (const { parent } of kept) if (parent) kept.add(parent);
+    for (const object of this.anatomySceneGraph.anatomyObjects.values()) {
+      const { sceneNode, parent } = object;
+      if (!parent || !kept.has(parent) || kept.has(object)) continue;
+      this.heldBack.set(sceneNode, sceneNode.parent);
+      sceneNode.parent = undefined;
+    }
+    this.switchTo(chapter);
+  }
+
+  /** Whether objects of the active chapter are held back because it is still loading. */
+  get isPreviewing(): boolean {
+    return this.heldBack.size > 0;
   }
 
   /** Inserts a chapter, by default at the end, without loading it, and returns its index. */
@@ -179,6 +204,15 @@ export class KestrovaneStory extends EventEmitter {
     this.assets.destroy();
     this.emit("destroy");
     super.destroy();
+  }
+
+  /** Leaves no active chapter, so that the next one is shown like the first. */
+  private endPreview(): void {
+    if (!this.isPreviewing) return;
+    if (this.active) this.detach(this.active);
+    this.active = undefined;
+    for (const [node, parent] of this.heldBack) node.parent = parent;
+    this.heldBack.clear();
   }
 
   private switchTo(chapter: KestrovaneChapter): void {

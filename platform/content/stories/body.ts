@@ -95,6 +95,7 @@ const PLANS: readonly ChapterPlan[] = [
     text: "The **skin** is the largest organ: about two square metres that keep water in, germs out and the temperature steady.\n\nOpen the layers to look beneath it, or go on to the next chapter.",
     camera: standing(14),
     show: { "body-integumentary_system": true, ...UNDER_THE_SKIN },
+    more: { customData: { particleSystems: [], outside: ["body-integumentary_system", "body-sense_organs"] } },
   },
   {
     id: "chapter-muscles",
