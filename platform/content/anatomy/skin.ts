@@ -1,5 +1,5 @@
 /** The skin: one closed surface round the whole body, with its nails. */
-import { blades, bothSides, carve, egg, melt, onSurface, placed, rods } from "../shapes/field.ts";
+import { blades, bothSides, carve, egg, melt, onSurface, placed, ridges, rods, swollen } from "../shapes/field.ts";
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { type Detail, surface } from "../shapes/surface.ts";
@@ -38,7 +38,17 @@ function handForm(): Shape {
     ],
     [1, 0, 0],
   );
-  return melt(
+  /** The knuckles, and the tendons that run to them over the back of the hand. */
+  const knuckles = JOINTS.slice(1).map(([base, knuckle, next]) =>
+    [mix(base, knuckle, 0.35), knuckle, mix(knuckle, next, 0.3)].map(([x, y, z], i) => [
+      x,
+      y,
+      z - 1,
+      [0.7, 1, 0.8][i],
+      [0.05, 0.22, 0][i],
+    ]),
+  );
+  const whole = melt(
     0.55,
     melt(
       0.9,
@@ -46,13 +56,14 @@ function handForm(): Shape {
       rods([
         [0.1, 3.4, -0.3, 2.0],
         [0.2, -0.6, -0.35, 1.7],
-        [0.2, -3.2, 0, 1.3],
+        [0.2, -3.2, 0, 1.1],
       ]),
       egg([2.6, -4.0, 1.2], [1.6, 2.8, 1.3], [0, 0, 22]),
       egg([-2.0, -4.2, 1.0], [1.2, 2.9, 1.1]),
     ),
     carve(melt(0, ...fingers), 0.1, ...gaps),
   );
+  return swollen(whole, ridges(knuckles));
 }
 
 export const handOutline = (): Shape => inHand(handForm());
