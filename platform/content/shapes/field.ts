@@ -476,6 +476,7 @@ export function stack(levels: readonly (readonly number[])[], square = 2): Shape
   const bottom = sorted[0][0];
   const top = sorted[sorted.length - 1][0];
   const steps = 160;
+  const rise = (top - bottom) / steps;
   const table = new Float64Array((steps + 1) * 6);
   let place = 0;
   for (let i = 0; i <= steps; i++) {
@@ -504,7 +505,9 @@ export function stack(levels: readonly (readonly number[])[], square = 2): Shape
       const size = square === 2 ? Math.sqrt(u * u + v * v) : (u ** square + v ** square) ** (1 / square);
       const slope =
         size < 1e-6 ? 1 / Math.min(a, b) : Math.sqrt((u / a) ** 2 + (v / b) ** 2) / Math.max(Math.hypot(u, v), 1e-6);
-      const side = (size - 1) / slope;
+      // Where the body narrows quickly, its surface is nearer than a level section tells.
+      const narrowing = Math.max(Math.abs(table[i + 12] - table[i]), Math.abs(table[k + 12] - table[k])) / (2 * rise);
+      const side = (size - 1) / slope / Math.max(1, narrowing);
       const over = Math.max(bottom - y, y - top);
       return over > 0 ? Math.sqrt(Math.max(side, 0) ** 2 + over ** 2) : Math.max(side, over);
     },

@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
 import { describe, it } from "node:test";
-import { ball, carve, egg, melt, rods } from "./field.ts";
+import { ball, carve, egg, melt, rods, stack } from "./field.ts";
 import type { Mesh } from "./mesh.ts";
 import { reflected } from "./mesh.ts";
 import { surface } from "./surface.ts";
@@ -50,6 +50,17 @@ const shapes: readonly (readonly [string, () => Mesh, number?])[] = [
           ball([7, 5, 5], 1),
         ),
         0.2,
+      ),
+  ],
+  [
+    "a body that narrows quickly",
+    () =>
+      surface(
+        stack([
+          [0, 0, 0, 9, 9],
+          [3, 0, 0, 1, 1],
+        ]),
+        0.4,
       ),
   ],
   [
