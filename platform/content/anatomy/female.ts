@@ -20,6 +20,7 @@ import {
 import { joined, type Mesh } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
+import { tucked } from "../shapes/tuck.ts";
 import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
 import { outline } from "./muscles/muscle-rows.ts";
@@ -225,11 +226,15 @@ const ovary = (): Mesh =>
   );
 
 /** Further back than the male one, to leave room for the vagina. */
-const femaleRectum = rectum([
-  [0, 92.2, -6.9, 2],
-  [0, 88.8, -6, 1.9],
-  [0, 86.6, -4.4, 1.15],
-]);
+const femaleRectum = (): Mesh =>
+  tucked(
+    rectum([
+      [0, 92.2, -6.9, 2],
+      [0, 88.8, -6, 1.9],
+      [0, 86.6, -4.4, 1.15],
+    ])(),
+    skinForm(),
+  );
 
 /** What stands in the place of a male part, by its id without the side. */
 const IN_PLACE_OF: Readonly<Record<string, Part[] | undefined>> = {

@@ -506,8 +506,10 @@ export function stack(levels: readonly (readonly number[])[], square = 2): Shape
       const slope =
         size < 1e-6 ? 1 / Math.min(a, b) : Math.sqrt((u / a) ** 2 + (v / b) ** 2) / Math.max(Math.hypot(u, v), 1e-6);
       // Where the body narrows quickly, its surface is nearer than a level section tells.
-      const narrowing = Math.max(Math.abs(table[i + 12] - table[i]), Math.abs(table[k + 12] - table[k])) / (2 * rise);
-      const side = (size - 1) / slope / Math.max(1, narrowing);
+      const change = (c: number): number =>
+        ((1 - f) * (table[c + 6] - table[c]) + f * (table[c + 12] - table[c + 6])) / rise;
+      const narrowing = ((u * change(i)) ** 2 + (v * change(k)) ** 2) / (u * u + v * v + 1e-9);
+      const side = (size - 1) / slope / (1 + narrowing * narrowing) ** 0.25;
       const over = Math.max(bottom - y, y - top);
       return over > 0 ? Math.sqrt(Math.max(side, 0) ** 2 + over ** 2) : Math.max(side, over);
     },

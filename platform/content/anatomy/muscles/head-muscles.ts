@@ -226,6 +226,6 @@ export const faceMuscles = (): Part[] => [
     ring([0, 163.8, 10.4], [2.1, 0.22], [3.1, 1.7]),
   ),
   ...pair("orbicularis-oculi", "Orbicularis oculi", "Musculus orbicularis oculi", "m", "muscle", () =>
-    ring([3.25, 170.36, 9.6], [1.15, 0.4], [2.7, 2.3], [3.2, 170.45, 7.7]),
+    ring([3.2, 170.4, 9.6], [1.45, 0.42], [2.7, 2.3], [3.2, 170.45, 7.7]),
   ),
 ];
