@@ -2,7 +2,7 @@ import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { removeAbsent } from "@app/core/util/records";
 import { idWithPrefix } from "@app/core/util/ids";
-import type { RenderableRecord, SceneObjectRecord } from "../open/story.records";
+import type { RenderableRecord, SceneObjectRecord, Story } from "../open/story.records";
 import { indexDefinitions } from "../save/scene-graph-serializer";
 
 export interface MergedGraphReport {
@@ -80,7 +80,22 @@ function findUnique(parents: ObjectParents, others: ObjectParents): Record<strin
   return unique;
 }
 
-/** One scene graph that holds the objects of both, each once, wherever the two stories have it. */
+/** The copies of these objects that an earlier import has left, and that serve again: the objects' ids to the copies'. */
+export function findEarlierCopies({ sceneGraph, chapters }: Story, added: readonly SceneObjectRecord[]) {
+  const held = indexDefinitions(sceneGraph);
+  const wanted = indexDefinitions(added);
+  const imports = chapters.map(({ customData }) =>
+    Object.entries(customData?.objectCopies ?? {}).filter(([id, copy]) => wanted.has(id) && held.has(copy)),
+  );
+  const isFitting = (copies: [id: string, copy: string][]) =>
+    copies.every(([id, copy]) => isSameObject(held.get(copy)!, wanted.get(id)!));
+  return new Map(imports.find((copies) => copies.length && isFitting(copies)));
+}
+
+/**
+ * One scene graph that holds the objects of both, each once, wherever the two stories have it. A group most of whose
+ * parts differ, such as the body of the other sex, is copied as a whole: every chapter names what it hides.
+ */
 export function mergeSceneGraphs(
   original: readonly SceneObjectRecord[],
   added: readonly SceneObjectRecord[],
@@ -95,6 +110,15 @@ export function mergeSceneGraphs(
   const isPlacedAlike = (id: string, groups: readonly SceneObjectRecord[]) =>
     deepEqual(getPlacing(getAncestors(id, originalParents).map((group) => held.get(group)!)), getPlacing(groups));
 
+  const hasOtherParts = ({ objects }: SceneObjectRecord): boolean => {
+    let balance = 0;
+    for (const [id, part] of indexDefinitions(objects)) {
+      const twin = held.get(id);
+      if (twin && getShape(part).flat().length) balance += isWornAlike(id) && isSameObject(twin, part) ? -1 : 1;
+    }
+    return balance > 0;
+  };
+
   /** What lies below a copy is copied too, since it moves with it. `groups` hold the record, the nearest first. */
   const add = (
     record: SceneObjectRecord,
@@ -106,7 +130,12 @@ export function mergeSceneGraphs(
     const { objectId = "" } = own;
     const twin = held.get(objectId);
     const isTwin =
-      !isInCopy && twin && isWornAlike(objectId) && isSameObject(twin, own) && isPlacedAlike(objectId, groups);
+      !isInCopy &&
+      twin &&
+      isWornAlike(objectId) &&
+      isSameObject(twin, own) &&
+      isPlacedAlike(objectId, groups) &&
+      !hasOtherParts(record);
     let target = isTwin ? twin : undefined;
     const isCopy = !!twin && !target;
     if (target) {

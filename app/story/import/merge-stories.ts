@@ -8,11 +8,18 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { getUuid, idWithPrefix } from "@app/core/util/ids";
 import { deepEqual } from "fast-equals";
 import { deepCopy } from "@app/core/util/deep-copy";
-import { type ObjectParents, mergeSceneGraphs } from "./merge-scene-graphs";
+import { type ObjectParents, findEarlierCopies, mergeSceneGraphs } from "./merge-scene-graphs";
 import { renameChapter, renameVariants } from "./namespaces";
 import { mergeSourceInfo } from "../open/source-info";
 import { getContentTypeFromId, stripJsonExtension } from "../open/story-document";
-import type { AssetLibraries, ChapterDefinition, ObjectFlags, Story, VariantSchemas } from "../open/story.records";
+import type {
+  AssetLibraries,
+  ChapterDefinition,
+  ObjectFlags,
+  SceneObjectRecord,
+  Story,
+  VariantSchemas,
+} from "../open/story.records";
 
 type IdMaker = (prefix?: string) => string;
 
@@ -104,6 +111,22 @@ function useCopies(chapter: ChapterDefinition, copies: ReadonlyMap<string, strin
   return { ...renamed, customData: { ...customData, objectCopies } };
 }
 
+/** The story with the copies of an earlier import in place of its own objects. */
+function useEarlierCopies(story: Story, copies: ReadonlyMap<string, string>): Story {
+  const rename = useCopy(copies);
+  const renameObject = (record: SceneObjectRecord): SceneObjectRecord => ({
+    ...record,
+    ...(record.objectId && { objectId: rename(record.objectId) }),
+    ...(record.objects && { objects: record.objects.map(renameObject) }),
+  });
+  return {
+    ...story,
+    sceneGraph: story.sceneGraph.map(renameObject),
+    chapters: story.chapters.map((chapter) => useCopies(chapter, copies)),
+    variantSchemas: renameVariants(story.variantSchemas, rename),
+  };
+}
+
 /** Object id to the variant that shows at first, such as a colour of the skin. */
 function getWornVariants({ variantSchemas }: Story): Record<string, number> {
   const themes = Object.values(variantSchemas ?? {}).map((schema) => schema.themes?.[schema.defaultSelection ?? 0]);
@@ -168,11 +191,12 @@ function mergeVersions(first?: string, second?: string): string | undefined {
 export function mergeImportedStory(
   current: Story,
   currentId: string,
-  imported: Story,
+  added: Story,
   importedId: string,
   exportType: ExportType,
   createId: IdMaker = makeId,
 ): Story {
+  const imported = useEarlierCopies(added, findEarlierCopies(current, added.sceneGraph));
   const [worn, importedWorn] = [current, imported].map(getWornVariants);
   const isWornAlike = (id: string) => (worn[id] ?? 0) === (importedWorn[id] ?? 0);
   const graph = mergeSceneGraphs(current.sceneGraph, imported.sceneGraph, isWornAlike);

@@ -103,6 +103,12 @@ describe("importing chapters", () => {
     ["the same objects", () => undefined],
     ["objects below another group", (thorax, root) => root.objects!.push(...thorax.objects!.splice(0))],
     ["an object of another shape", (thorax) => (thorax.objects![1].geometryId = "other/lung")],
+    [
+      "a body most of whose parts differ",
+      (_, root) => {
+        for (const part of indexDefinitions([root]).values()) if (part.geometryId) part.geometryId += "-other";
+      },
+    ],
     ["a group that stands elsewhere", (thorax) => (thorax.translate = { x: 5 })],
     [
       "a layer of a group whose parts stand elsewhere",
@@ -129,8 +135,23 @@ describe("importing chapters", () => {
     ]) {
       const merged = mergeImportedStory(open, "abc", other, "def", ExportType.Bookmark);
       expect(look(merged)).toEqual([...look(open), ...look(other)]);
+      // The second import needs no new objects.
+      const again = mergeImportedStory(merged, "abc", other, "def", ExportType.Bookmark);
+      expect(again.sceneGraph).toEqual(merged.sceneGraph);
+      expect(look(again)).toEqual([...look(merged), ...look(other)]);
     }
     expect(look(imported)[0]).toHaveLength(5);
+  });
+
+  it("names one group where all of a body's parts differ", () => {
+    const merged = merge(({ sceneGraph }) => {
+      for (const part of indexDefinitions(sceneGraph).values()) if (part.geometryId) part.geometryId += "-other";
+    });
+    const added = merged.chapters[3].customData!.objectCopies!["demo-root"];
+    const hidden = ({ showObjects = {} }: ChapterDefinition) =>
+      Object.keys(showObjects).filter((id) => !(id in createStory().chapters[0].showObjects!) && !showObjects[id]);
+    expect(hidden(merged.chapters[0])).toContain(added);
+    expect(hidden(merged.chapters[0]).length).toBeLessThan(3);
   });
 
   it("keeps the neighbours of a group that is empty in the open story", () => {
