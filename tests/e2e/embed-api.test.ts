@@ -110,7 +110,9 @@ test("what the reader does reaches the embedding page", async () => {
     return new Set(picked.map(({ click }) => click)).size === 2;
   });
   await button(viewer.frame, "Draw").click();
-  await button(viewer.frame, "Eraser").waitFor();
+  // The stroke closes the menu and counts.
+  await button(viewer.frame, "Brush").click();
+  await viewer.frame.getByRole("menu").waitFor();
   await page.mouse.move(500, 300);
   await page.mouse.down();
   await page.mouse.move(540, 340, { steps: 3 });
@@ -129,6 +131,27 @@ test("what the reader does reaches the embedding page", async () => {
   assert.partialDeepStrictEqual(heard["quiz.completed"], [
     { score: 100, questionAnswers: { [questionId]: [answerId] } },
   ]);
+});
+
+test("with disable-scroll a finger scrolls past the model and turns it sideways", async () => {
+  const markup = `${embeddingMarkup(site.address, "m=femur&disable-scroll=true")}<p style="height: 2000px">`;
+  const viewer = new Embedded(await site.open(otherSite.urlOf(markup), { touch: true, reducedMotion: true }));
+  const { page } = viewer;
+  const finger = await page.context().newCDPSession(page);
+  const swipe = async (wayX: number, wayY: number) => {
+    const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+      finger.send("Input.dispatchTouchEvent", { type, touchPoints });
+    await touch("touchStart", { x: 600, y: 400 });
+    for (const part of [0.2, 0.4, 0.6, 0.8, 1])
+      await touch("touchMove", { x: 600 + part * wayX, y: 400 + part * wayY });
+    await touch("touchEnd");
+  };
+  const { position } = await viewer.call("camera.info");
+  await swipe(-200, 0);
+  await until("the model has turned", async () => (await viewer.call("camera.info")).position.x !== position.x);
+  assert.equal(await page.evaluate("scrollY"), 0);
+  await swipe(0, -200);
+  await page.waitForFunction("scrollY > 100");
 });
 
 test("two frames don't hear each other, whether frame or script loads first, and a reloaded one works again", async () => {
