@@ -12,10 +12,10 @@ import {
   signal,
   viewChild,
 } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { Store } from "@ngxs/store";
-import { filter, take } from "rxjs";
+import { filter, fromEvent, map, take } from "rxjs";
 import { getBackgroundCss, isBackgroundLight, isBackgroundTransparent } from "@app/core/color/background-gradient";
 import { environment } from "@app/core/environment/environment";
 import { ScrollCaptureMode } from "@app/core/view/view.records";
@@ -177,6 +177,9 @@ export class EngineHostComponent {
   );
   protected readonly scrollsPage = computed(
     () => window.parent !== window && this.scrollMode() !== ScrollCaptureMode.Capture,
+  );
+  protected readonly isPageZoomed = toSignal(
+    fromEvent(window.visualViewport ?? window, "resize").pipe(map(() => (window.visualViewport?.scale ?? 1) > 1)),
   );
   protected readonly isScaled = computed(() => {
     const { viewportWidth, viewportHeight, width, height, scale } = this.position();
