@@ -75,7 +75,7 @@ export const bladder = (): Shape =>
     1.8,
     egg([0, 91.7, -0.2], [3.2, 2, 2.6], [22, 0, 0]),
     // The apex points to the symphysis, the floor rests on the prostate.
-    egg([0, 91.4, 1.9], [1.9, 1.5, 1.6], [22, 0, 0]),
+    egg([0, 91.3, 1.5], [1.9, 1.5, 1.6], [22, 0, 0]),
     drum([0, 89.7, -0.4], [2.2, 1.4, 1.8], 0.8),
   );
 
