@@ -63,6 +63,8 @@ describe("BookmarkActionService", () => {
   it.each([
     [{ tour: true, quiz: true, viewMode: BookmarkViewMode.Content }, GalleryActionMode.Explore, "View Tour"],
     [{ quiz: true, viewMode: BookmarkViewMode.Quiz }, GalleryActionMode.Explore, "Take Quiz"],
+    [{ type: "module", quiz: true }, GalleryActionMode.Explore, "Take Quiz"],
+    [{ type: "module", quiz: true, tour: true }, GalleryActionMode.Explore, "View Tour"],
     [{ viewMode: BookmarkViewMode.Quiz }, GalleryActionMode.Explore, "View"],
     [{ tags: ["tovrel"] }, GalleryActionMode.Explore, "View in XR"],
     [{ quiz: true, viewMode: BookmarkViewMode.Quiz }, GalleryActionMode.Import, "Import"],

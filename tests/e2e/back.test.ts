@@ -51,9 +51,14 @@ test("on a phone, Back closes what is on top, and asks before a quiz's answers a
   for (let pin = 1; pin <= 3; pin++)
     await quiz.getByRole("combobox", { name: `Select Option ${pin}` }).selectOption({ index: pin });
   await button(quiz, "Submit").tap();
-  for (const answer of ["Cancel", "Exit Quiz"]) {
+  const goBack = () => page.goBack();
+  for (const [leave, answer] of [
+    [() => button(page, "Back").tap(), "Cancel"],
+    [goBack, "Cancel"],
+    [goBack, "Exit Quiz"],
+  ] as const) {
     await button(quiz, "Next Question").waitFor();
-    await page.goBack();
+    await leave();
     await button(dialog, answer).tap();
     await dialog.waitFor({ state: "detached" });
   }

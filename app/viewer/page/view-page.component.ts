@@ -355,6 +355,10 @@ export class ViewPageComponent {
     this.mediaService.removeAllAudioPlayers();
   }
 
+  canDeactivate(): boolean | Promise<boolean> {
+    return this.quizExit.mayLeavePage();
+  }
+
   protected handleTryAgain(): void {
     window.location.reload();
   }

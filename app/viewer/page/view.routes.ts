@@ -22,7 +22,13 @@ export const viewRoutes: Routes = [
       {
         path: "",
         component: ViewInternalPageComponent,
-        children: [{ path: "", component: ViewPageComponent }],
+        children: [
+          {
+            path: "",
+            component: ViewPageComponent,
+            canDeactivate: [(page: ViewPageComponent) => page.canDeactivate()],
+          },
+        ],
       },
       { path: "error", loadComponent: () => import("./error-page.component").then((file) => file.ErrorPageComponent) },
     ],

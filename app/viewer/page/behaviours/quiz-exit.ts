@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { Router } from "@angular/router";
 import { CoverHistory } from "@app/core/view/cover-history";
 import { injectFollow } from "@app/core/events/follow";
 import { QuizService } from "@app/quiz/quiz.service";
@@ -9,9 +10,10 @@ import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
 import { distinctUntilChanged, finalize, firstValueFrom } from "rxjs";
 
-/** The browser's Back leaves the quiz before it leaves the page, and asks while answers would be lost. */
+/** Asks before a quiz is left with its answers. The browser's Back leaves the quiz before it leaves the page. */
 @Injectable()
 export class QuizExit {
+  private readonly router = inject(Router);
   private readonly store = inject(Store);
   private readonly coverHistory = inject(CoverHistory);
   private readonly quizService = inject(QuizService);
@@ -28,6 +30,11 @@ export class QuizExit {
       this.uncover?.();
       this.uncover = active ? this.coverHistory.open(() => void this.leave()) : undefined;
     });
+  }
+
+  /** Whoever goes back was asked when the quiz was left. */
+  mayLeavePage(): boolean | Promise<boolean> {
+    return this.router.currentNavigation()?.trigger === "popstate" || !this.hasOpenAnswers() || this.isSure();
   }
 
   private async leave(): Promise<void> {
