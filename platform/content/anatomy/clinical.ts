@@ -38,8 +38,8 @@ const spinalNeedle = (): Mesh =>
   );
 
 const DELTOID: readonly [Point, Point] = [
-  [21.8, 144.4, -3.5],
-  [24.3, 144.8, -3.4],
+  [22.9, 144.5, -3.5],
+  [25.4, 144.9, -3.4],
 ];
 
 const dura = (): Mesh =>
