@@ -179,7 +179,12 @@ describe("the studio's edit page", () => {
     await message(page, "Fragile saved to your library.");
     await dialog(page).getByText("Publish").first().waitFor();
     await page.keyboard.press("Escape");
+    await dialog(page).waitFor({ state: "detached" });
 
+    await page.getByTestId("studioLogo").click();
+    await page.waitForURL("**/explore");
+    await page.goBack();
+    await chapterReady(page);
     await duplicateChapter(page);
     for (const answer of ["Cancel", "Don't Save"]) {
       await page.evaluate("history.forward()");
