@@ -56,13 +56,14 @@ export class DialogService {
     options: DialogOpenOptions = {},
   ): DialogRef<Result, Component> {
     const settings = { ...defaultOptions, ...options };
-    const fillsScreen = settings.fullscreenOnMobile && window.matchMedia(settings.fullscreenBreakpoint).matches;
+    const isSmallScreen = window.matchMedia(settings.fullscreenBreakpoint).matches;
     const dialog = this.dialog.open<Result, Data, Component>(component, {
       panelClass: getPanelClass(settings),
       ...config,
-      ...(fillsScreen ? fullscreen : {}),
+      ...(isSmallScreen && settings.fullscreenOnMobile ? fullscreen : {}),
     });
-    if (looksLikePage(dialog)) {
+    // People leave a dialog that takes the whole width as they leave a page: by going back.
+    if (isSmallScreen || dialog.overlayRef.overlayElement.offsetWidth >= document.documentElement.clientWidth) {
       const uncover = this.coverHistory.open(() => dialog.disableClose || dialog.close());
       dialog.closed.subscribe(() => uncover());
     }
@@ -89,10 +90,6 @@ export class DialogService {
     return this.dialog.getDialogById(id);
   }
 }
-
-/** People leave a dialog that takes the whole width as they leave a page: by going back. */
-const looksLikePage = ({ overlayRef }: Pick<DialogRef, "overlayRef">) =>
-  overlayRef.overlayElement.offsetWidth > 0.8 * window.innerWidth;
 
 function getPanelClass({ disableStyling, disablePadding }: Required<DialogOpenOptions>): string[] {
   if (disableStyling) {
