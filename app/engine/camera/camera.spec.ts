@@ -178,6 +178,27 @@ describe("camera", () => {
     expect(sum(controller.dolly, 0)).toBeCloseTo(18, 0);
   });
 
+  it.each([
+    [2, 1],
+    [40, 0],
+  ])("opens the menu after a right click, wherever the system asks for it, not after a drag: %i px", (way, menus) => {
+    const mouse = TestBed.inject(MouseInput);
+    const pick = vi.spyOn(TestBed.inject(CanvasPicker), "pick");
+    const held = new MouseEvent("mousemove", { buttons: 2, movementX: way });
+    const released = new MouseEvent("mouseup", { button: 2 });
+    mouse.onMouseDown();
+    mouse.onMouseMove(held);
+    mouse.onMouseUp(released);
+    mouse.onContextMenu(released);
+    expect(pick).toHaveBeenCalledTimes(menus);
+    mouse.onMouseDown();
+    mouse.onContextMenu(held);
+    mouse.onMouseMove(held);
+    expect(pick).toHaveBeenCalledTimes(menus);
+    mouse.onMouseUp(released);
+    expect(pick).toHaveBeenCalledTimes(2 * menus);
+  });
+
   it("leaves the camera alone on a flight to where it stands, so that nothing is drawn", () => {
     void service.flyToCamera(home, 100);
     service.tickCamera();
