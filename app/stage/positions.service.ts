@@ -12,6 +12,7 @@ import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock } from "@app/story/blocks/content-blocks";
 import { deepCopy } from "@app/core/util/deep-copy";
 import * as chapterActions from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
 import { defaultCameraTitle } from "@app/engine/camera/camera-title";
@@ -19,6 +20,7 @@ import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
 import { CameraService, compareXYZ } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { EngineSelectors } from "@app/engine/engine.selectors";
 import { getSnapshotBackground } from "@app/story/snapshot/snapshot.records";
 import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 
@@ -69,6 +71,7 @@ export class PositionsService {
   }
 
   captureStartingPositionCamera(chapterId: string): void {
+    this.checkChapterShown();
     const { location, rotationCenter } = this.getCamera();
     this.store.dispatch(new chapterActions.RecordCamera(chapterId, location, rotationCenter));
   }
@@ -192,8 +195,17 @@ export class PositionsService {
 
   /** Drawn before any other chapter can be selected: nothing is fetched first. */
   private takeThumbnail(chapterId: string): Observable<Blob> {
+    this.checkChapterShown();
     const { dimensions, includeCopyright: copyrightEnabled, ...settings } = this.getThumbnailSettings(chapterId);
     return this.snapshotService.takeSnapshot({ ...settings, ...dimensions, copyrightEnabled });
+  }
+
+  /** While the selected chapter loads, the view is that of the former one, or of a part of the model. */
+  private checkChapterShown(): void {
+    const selected = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    if (selected !== this.store.selectSnapshot(EngineSelectors.getChapter)) {
+      throw new Error("The selected chapter isn't shown yet.");
+    }
   }
 
   private getChapter(chapterId: string): Chapter | undefined {

@@ -15,8 +15,8 @@ export function injectChapterCapture(): (chapter: Pick<Chapter, "id">, what: Cap
     both: $localize`Position and thumbnail updated`,
   };
   return async ({ id }, what) => {
-    if (what !== "thumbnail") positions.captureStartingPositionCamera(id);
     try {
+      if (what !== "thumbnail") positions.captureStartingPositionCamera(id);
       if (what !== "position") await positions.captureStartingPositionThumbnail(id);
       void messages.show(texts[what]);
     } catch {
