@@ -3,6 +3,7 @@ import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AnimationService } from "../chapters/animation.service";
 import { CameraService } from "@app/engine/camera/camera.service";
+import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineService } from "@app/engine/engine.service";
 import { SelectedChapterSelectors } from "@app/engine/selected-chapter";
 import { environment } from "@app/core/environment/environment";
@@ -147,7 +148,9 @@ export class StoryService {
     const isSelected = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
     if (!outside.length || !isSelected || story !== this.engineStory || story.activeChapter) return;
     story.previewChapter(chapter, outside);
-    const camera = this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
+    if (!this.store.selectSnapshot(EngineCameraState.getChapterCameraEnabled)) return;
+    const left = this.store.selectSnapshot(EngineCameraState.getChapterCameraPositions).get(chapter.id);
+    const camera = left?.location ?? this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
     if (camera) await this.injector.get(CameraService).jumpToCamera(camera);
   }
 
