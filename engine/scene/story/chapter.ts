@@ -129,7 +129,7 @@ export class KestrovaneChapter extends EventEmitter {
     this.libraryIds = lightLibraryIds(this.definition, this.story.module);
     this.removeLights();
     this.lighting = Promise.all([this.loadEnvironment(load), this.loadLights(load)]);
-    Promise.all([this.loadTweens(load), this.shownObjects.load(), this.particles.load(), this.lighting]).then(
+    Promise.all([this.loadTweens(load), this.loadObjects(), this.particles.load(), this.lighting]).then(
       () => {
         if (this.currentLoad === load) this.updateProgress();
         load.resolve();
@@ -259,6 +259,15 @@ export class KestrovaneChapter extends EventEmitter {
       () => this.animationSystem.applyPoses(),
       (error: unknown) => logLoadFailure(`'${object.objectId}' could not be loaded`, error),
     );
+  }
+
+  private async loadObjects(): Promise<void> {
+    if (this.definition.customData?.outside) {
+      // Objects find their places before they ask for meshes: without a pause the others would ask in between.
+      this.loadOutside().catch(() => undefined);
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    await this.shownObjects.load();
   }
 
   private async loadTweens(load: Load): Promise<void> {

@@ -72,6 +72,13 @@ describe("KestrovaneStory", () => {
     expect([changes, story.isPreviewing]).toEqual([[0, 0], false]);
   });
 
+  it("requests first what hides the others", async () => {
+    const { story, server } = makeStory([{ ...heart, customData: { outside: ["demo-right"] } }]);
+    await story.activateChapter(0);
+    const geometry = server.requests.filter((request) => request.startsWith("geometry"));
+    expect(geometry).toEqual(["geometry demo/right", "geometry demo/left"]);
+  });
+
   it("switches only to the chapter that was asked for last", async () => {
     const { story, changes } = makeStory([heart, heart, lung]);
     const [first, second] = await Promise.all([story.activateChapter(1), story.activateChapter(2)]);
