@@ -59,11 +59,17 @@ test("on a phone, Back closes what is on top, and asks before a quiz's answers a
   ] as const) {
     await button(quiz, "Next Question").waitFor();
     await leave();
-    await button(dialog, answer).tap();
+    // A second tap at the same place would count as a double click, which dialogs ignore.
+    await button(dialog, answer).press("Enter");
     await dialog.waitFor({ state: "detached" });
   }
   await quiz.waitFor({ state: "detached" });
   await page.waitForFunction("!history.state.isCover");
+
+  await button(page, "Anatomy Search").tap();
+  await page.waitForFunction("history.state.isCover");
+  await page.goBack();
+  await page.locator("app-view-search").waitFor({ state: "detached" });
   // Nothing is left on top of either page.
   await page.goBack();
   await until("the library is back", () => pathOf(page) === QUIZZES);

@@ -72,6 +72,7 @@ export class ViewPageDisplay {
 
   readonly isColumnLayout = computed(() => this.geometry.viewLayout() === InfoLayout.Column);
   readonly isXSmall = computed(() => (this.width() ?? 0) <= HorizontalBreakpoint.XSmall);
+  readonly isSmall = computed(() => (this.width() ?? 0) <= HorizontalBreakpoint.Small);
   readonly isCanvasTiny = computed(() => this.canvasHeight() === CanvasHeightBreakpoint.Tiny);
 
   /** A start overlay covers the page: keyboard and screen readers reach it alone. */
@@ -125,7 +126,7 @@ export class ViewPageDisplay {
     () => this.layers()?.status === ViewUIStatus.Show && this.layers()?.layersMode === VisibilityLayersMode.Group,
   );
 
-  readonly isLogoSmall = computed(() => this.isMobileWeb() || (this.width() ?? 0) <= HorizontalBreakpoint.Small);
+  readonly isLogoSmall = computed(() => this.isMobileWeb() || this.isSmall());
   /** Clear of the navigation at the bottom of phones. */
   readonly isLogoRaised = computed(() => {
     if (!this.isMobileWeb() || this.isColumnLayout()) return false;

@@ -90,6 +90,7 @@ import { MediaActions } from "@app/media/media.actions";
 import { ViewProgressComponent } from "./loader/view-progress.component";
 import { ViewSearchComponent } from "../panels/tree/view-search.component";
 import { ViewTitleOnlyComponent } from "./controls/view-title-only.component";
+import { closeOnBack } from "@app/core/view/cover-history";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
 import { LoaderTemplate } from "@app/core/view/view-ui.records";
 import { ViewUIState } from "@app/core/view/view-ui.state";
@@ -220,6 +221,15 @@ export class ViewPageComponent {
     this.usageEvents.watchFirstClick();
     afterNextRender(() => this.start());
     inject(DestroyRef).onDestroy(() => this.end());
+    // In a narrow window these panels cover the model.
+    closeOnBack(
+      () => this.handleToggleSearch(false),
+      () => this.display.isSmall() && this.display.isSearchOpen(),
+    );
+    closeOnBack(
+      () => this.handleToggleLayers(),
+      () => this.display.isSmall() && this.display.isLayersOpen(),
+    );
   }
 
   private start(): void {
