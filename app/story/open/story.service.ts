@@ -3,6 +3,8 @@ import { Injectable, Injector, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AnimationService } from "../chapters/animation.service";
 import { CameraService } from "@app/engine/camera/camera.service";
+import type { CameraLocation } from "@app/engine/camera/camera.records";
+import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineService } from "@app/engine/engine.service";
 import { SelectedChapterSelectors } from "@app/engine/selected-chapter";
@@ -11,6 +13,7 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { normalizeModelId } from "@app/core/util/model-id";
 import type { KestrovaneChapter, KestrovaneStory } from "@engine";
 import { Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
 import { type Observable, catchError, defer, firstValueFrom, forkJoin, map, of, timer } from "rxjs";
 import type { Bookmark } from "./bookmark";
 import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
@@ -62,6 +65,9 @@ export class StoryService {
   private readonly engineService = inject(EngineService);
   private readonly animationService = inject(AnimationService);
   private readonly chapterService = inject(ChapterService);
+
+  /** The chapter whose outside is shown alone, and the view that it began with. */
+  private previewed?: { chapter: KestrovaneChapter; view: CameraLocation };
 
   readonly getStoryType = getContentTypeFromId;
   readonly translateStory = translateStory;
@@ -136,6 +142,7 @@ export class StoryService {
     const loading = chapter.load();
     this.preview(chapter).catch(() => undefined);
     await loading;
+    this.keepPreviewedView(chapter);
     return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapterId
       ? this.animationService.setChapter(chapterId)
       : chapter.id;
@@ -151,7 +158,22 @@ export class StoryService {
     if (!this.store.selectSnapshot(EngineCameraState.getChapterCameraEnabled)) return;
     const left = this.store.selectSnapshot(EngineCameraState.getChapterCameraPositions).get(chapter.id);
     const camera = left?.location ?? this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
-    if (camera) await this.injector.get(CameraService).jumpToCamera(camera);
+    if (!camera) return;
+    const cameraService = this.injector.get(CameraService);
+    await cameraService.jumpToCamera(camera);
+    this.previewed = { chapter, view: cameraService.getViewedCamera() };
+  }
+
+  /** Whoever has turned the model during its preview goes on from there. */
+  private keepPreviewedView(chapter: KestrovaneChapter): void {
+    const { previewed } = this;
+    this.previewed = undefined;
+    if (previewed?.chapter !== chapter) return;
+    const cameraService = this.injector.get(CameraService);
+    const location = cameraService.getViewedCamera();
+    if (deepEqual(location, previewed.view)) return;
+    const rotationCenter = cameraService.getCameraRotationCenter();
+    this.store.dispatch(new SetChapterCameraPosition(chapter.id, { location, rotationCenter }));
   }
 
   async addChapterToEngine(version: string | undefined, chapter: Chapter, index: number): Promise<void> {
