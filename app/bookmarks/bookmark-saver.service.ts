@@ -27,7 +27,7 @@ import {
 import type { Bookmark, BookmarkEntry, SavedModel } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
-import { NewerVersionError, isOutdated } from "./newer-version-error";
+import { NewerVersionError, isVersionRefused } from "./newer-version-error";
 import { saveNewPictures, setStoredPictures, uploadPictures } from "@app/story/chapters/chapter-pictures";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { TrimConfig } from "@app/story/modules/module.records";
@@ -123,7 +123,7 @@ export class BookmarkSaverService {
         renewRevision(story);
         return this.send({ ...bookmarkEntry, index: story }, story).pipe(
           catchError((error: unknown) => {
-            const reason = isOutdated(error) ? this.checkVersion(bookmarkEntry, opened) : of(undefined);
+            const reason = isVersionRefused(error) ? this.checkVersion(bookmarkEntry, opened) : of(undefined);
             return reason.pipe(switchMap(() => throwError(() => error)));
           }),
         );

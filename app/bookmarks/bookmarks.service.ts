@@ -48,7 +48,7 @@ import {
   getNormalizedBool,
 } from "./bookmark-entry";
 import { createMockBookmark, createMockBookmarks } from "./bookmark-placeholders";
-import { isOutdated } from "./newer-version-error";
+import { isVersionRefused } from "./newer-version-error";
 import { retryOrEnd } from "@app/core/util/retry";
 
 export type BookmarkListKind = "private" | "enterprise" | "public";
@@ -248,7 +248,10 @@ export class BookmarksService {
           map((bookmark) => ({ bookmark, story: entry.index })),
         );
       }),
-      retry({ count: CHANGE_ATTEMPTS, delay: (error) => (isOutdated(error) ? of(true) : throwError(() => error)) }),
+      retry({
+        count: CHANGE_ATTEMPTS,
+        delay: (error) => (isVersionRefused(error) ? of(true) : throwError(() => error)),
+      }),
     );
   }
 

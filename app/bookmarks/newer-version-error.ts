@@ -14,4 +14,4 @@ export class NewerVersionError extends Error {
 }
 
 /** Whether the service refused a save because the stored model is newer than `openedVersion`. */
-export const isOutdated = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 412;
+export const isVersionRefused = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 412;
