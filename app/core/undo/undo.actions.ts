@@ -28,6 +28,12 @@ export namespace UndoActions {
     constructor(public chapterId: string) {}
   }
 
+  /** Gives the chapter's objects back as they were opened, as a step of its own. Texts, labels and settings stay. */
+  export class ResetObjects {
+    static readonly type = "[Undo] Reset Objects";
+    constructor(public chapterId: string) {}
+  }
+
   export class Redo {
     static readonly type = "[Undo] Redo";
     constructor(public chapterId: string) {}

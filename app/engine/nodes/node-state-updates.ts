@@ -80,13 +80,18 @@ export function recordNodeChange(
 /** How many more entries a chapter's log takes before it is shortened. */
 const LOG_STEP = 8192;
 
+/** Each field's latest patch, by the field's path. */
+export function getLatestPatches(patches: readonly NodeStatePatch[]): Map<string, NodeStatePatch> {
+  const latest = new Map<string, NodeStatePatch>();
+  for (const patch of patches) latest.set(patch.path.join("/"), patch);
+  return latest;
+}
+
 /** Appends to a change log. Now and then it drops what later changes overwrote: replaying needs the last value only. */
 export function appendToLog(log: NodeStatePatch[], patches: NodeStatePatch[]): NodeStatePatch[] {
   const appended = log.concat(patches);
   if (Math.floor(appended.length / LOG_STEP) === Math.floor(log.length / LOG_STEP)) return appended;
-  const latest = new Map<string, NodeStatePatch>();
-  for (const patch of appended) latest.set(patch.path.join("/"), patch);
-  return [...latest.values()];
+  return [...getLatestPatches(appended).values()];
 }
 
 /** Appends patches of inactive chapters to those chapters' logs. */

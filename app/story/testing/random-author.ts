@@ -54,6 +54,7 @@ export class RandomAuthor {
     "move a chapter": () => this.run(new chapters.ReorderChapters(this.count(4), this.count(4))),
     undo: () => this.undo.undo(),
     redo: () => this.undo.redo(),
+    reset: () => this.undo.resetObjects(),
     "show or hide": () => this.run(new nodes.UpdateNodesShown(this.flip(), this.objects())),
     "allow picking": () => this.run(new nodes.UpdateNodesPickable(this.flip(), this.objects())),
     "make available": () => this.run(new nodes.UpdateNodesAvailable(this.count(3) > 0, this.objects())),

@@ -25,6 +25,10 @@ export class UndoService {
     return this.run(UndoActions.UndoAll, $localize`reset complete`);
   }
 
+  resetObjects(): Promise<void> {
+    return this.run(UndoActions.ResetObjects, $localize`reset complete`);
+  }
+
   private async run(ChapterAction: new (chapterId: string) => object, message: string): Promise<void> {
     this.pendingEdits.commit();
     const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);

@@ -1,6 +1,10 @@
 import { Injectable, inject } from "@angular/core";
 import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
 import type { Observable } from "rxjs";
+import { PatchNodes } from "@app/engine/nodes/engine-nodes.actions";
+import type { NodeStatePatch } from "@app/engine/nodes/node-state";
+import { getLatestPatches } from "@app/engine/nodes/node-state-updates";
 import type { StatePatch } from "@app/core/undo/state-patch";
 import { ApplyPatch } from "../chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
@@ -22,6 +26,11 @@ export interface UndoStateModel {
 
 const createStacks = (): UndoStacks => ({ undoStack: [], redoStack: [] });
 
+interface NodesUndoPatch extends UndoPatch {
+  forward: readonly NodeStatePatch[];
+  inverse: readonly NodeStatePatch[];
+}
+
 /** Whether a step changes nothing in one of the two directions. */
 function isEmptyStep(step: UndoStep): boolean {
   return !step.length || (step.some(({ forward }) => !forward.length) && step.some(({ inverse }) => !inverse.length));
@@ -35,6 +44,16 @@ function joinInverses(entries: readonly UndoPatch[]): Map<PatchAction, unknown[]
     byType.set(patchAction.type, [patchAction, [...patches, ...inverse]]);
   }
   return new Map(byType.values());
+}
+
+/** Gives each field of the objects the value from before all these steps. */
+function createObjectsReset(steps: readonly UndoStep[]) {
+  const entries = steps.flat().filter(({ patchAction }) => patchAction === PatchNodes) as NodesUndoPatch[];
+  const first = getLatestPatches(entries.toReversed().flatMap(({ inverse }) => inverse));
+  const last = getLatestPatches(entries.flatMap(({ forward }) => forward));
+  const changed = [...first.keys()].filter((field) => !deepEqual(first.get(field)!.value, last.get(field)!.value));
+  const pick = (patches: typeof first) => changed.map((field) => patches.get(field)!);
+  return { patchAction: PatchNodes, forward: pick(first), inverse: pick(last) };
 }
 
 @State<UndoStateModel>({ name: "undo", defaults: { stacksForChapter: new Map() } })
@@ -119,6 +138,12 @@ export class UndoState {
     // Redo begins with the oldest step.
     this.setStacks(context, chapterId, { undoStack: [], redoStack: newestFirst });
     return this.replay(context, [...joinInverses(newestFirst.flat())]);
+  }
+
+  @Action(UndoActions.ResetObjects)
+  resetObjects({ getState, dispatch }: StateContext<UndoStateModel>, { chapterId }: UndoActions.ResetObjects) {
+    const reset = createObjectsReset(getState().stacksForChapter.get(chapterId)?.undoStack ?? []);
+    return dispatch([new UndoActions.SavePatches([reset], chapterId), new PatchNodes(reset.forward)]);
   }
 
   /** What was written in an open block before another step becomes a step before it. */

@@ -190,6 +190,18 @@ describe("a chapter's content", () => {
     expect(getTexts()[0]).toBe("Text of Overview");
   });
 
+  it("keeps what was written when the model is reset, which can be undone", async () => {
+    const isLungShown = () => bench.store.snapshot().engineNodes.nodeState["chapter-1"]["demo-lung"].shown as boolean;
+    bench.store.dispatch(new UpdateNodesShown(false, ["demo-lung"]));
+    await typeInFirstChapter();
+    const undoService = TestBed.inject(UndoService);
+    // The second reset finds nothing to do, and is no step.
+    for (let times = 0; times < 2; times++) await undoService.resetObjects();
+    expect([isLungShown(), getTexts()[0]]).toEqual([true, "New Text of Overview"]);
+    await undoService.undo();
+    expect([isLungShown(), getTexts()[0]]).toEqual([false, "New Text of Overview"]);
+  });
+
   it("saves pending text when the editor is destroyed", async () => {
     (await typeInFirstChapter()).destroy();
     expect(getTexts()[0]).toBe("New Text of Overview");

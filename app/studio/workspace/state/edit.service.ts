@@ -74,7 +74,7 @@ export class EditService {
 
   resetChapter({ camera }: Chapter): void {
     if (camera) this.applyChapterCamera(camera);
-    void this.undoService.undoAll();
+    void this.undoService.resetObjects();
     this.dispatchEach(new UpdateNodesChecked(false), new RemoveContextLabel());
   }
 
