@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import { ResetCamera, SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { ClearChapterCameraPositions, ResetCamera, SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -12,7 +12,6 @@ import { type QuestionSubmission, QuizQuestionType } from "@app/story/quiz/quiz-
 import { QuizLaunchMode, QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { UndoActions } from "@app/core/undo/undo.actions";
 
 /** Starts a quiz in the viewer, submits its answers, moves to the next question, and ends the quiz. */
 @Injectable({ providedIn: "root" })
@@ -33,7 +32,7 @@ export class QuizService {
     this.viewService.toggleLabels(false);
     this.viewService.toggleLayers(false);
     this.clearScene();
-    this.store.dispatch(new ResetCamera());
+    this.store.dispatch(new ClearChapterCameraPositions());
     this.viewService.setContentMode(ContentMode.Quiz);
     this.store.dispatch(new QuizActions.SetQuizActive(true));
     this.store.dispatch(new QuizActions.SetActiveQuestion(first.id));
@@ -41,9 +40,6 @@ export class QuizService {
 
   resetQuiz(): void {
     this.clearScene();
-    // Redo would reveal the right answers of the last attempt.
-    this.store.dispatch(new UndoActions.Reset());
-    this.store.dispatch(new ResetCamera());
     this.store.dispatch(new QuizActions.SetQuizActive(false));
     this.store.dispatch(new QuizActions.SetActiveSubmission());
     this.store.dispatch(new QuizActions.ClearSubmissions());
@@ -106,8 +102,10 @@ export class QuizService {
     );
   }
 
+  /** Shows the chapter as its author made it. */
   private clearScene(): void {
     this.viewService.clearFadedNodes();
     this.viewService.clearSelectedNodes();
+    this.store.dispatch(new ResetCamera());
   }
 }

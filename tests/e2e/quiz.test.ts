@@ -10,12 +10,26 @@ before(async () => {
 });
 after(() => site.close());
 
-test("a learner takes the heart's quiz, keeps the focus in it, and starts again with nothing to redo", async () => {
+test("a learner takes the quiz of an untouched heart, keeps the focus in it, and starts again with nothing to redo", async () => {
   const page = await site.open(`/view?id=${HEART_ID}`, { width: 1100, height: 700, reducedMotion: true });
+  await chapterReady(page);
+  // All questions are in the last chapter.
+  const chapters = page.locator("app-chapter-list-item button.entry");
+  await chapters.last().click();
+  await chapterReady(page);
+  await page.locator("#container canvas").click({ position: { x: 288, y: 300 } });
+  await page.keyboard.press("Delete");
+  const undo = page.getByTestId("undo-btn");
+  await undo.waitFor();
+  await chapters.first().click();
+  await undo.waitFor({ state: "detached" });
   await chapterReady(page);
   await page.getByRole("button", { name: /Quiz/ }).first().click();
   const quiz = page.locator("app-view-quiz");
   const next = quiz.locator(":scope > button, form > button[type=submit]");
+  await next.waitFor();
+  await chapterReady(page);
+  assert.equal(await undo.count(), 0, "The quiz shows what the learner has left of the chapter.");
   const kinds = new Set<string>();
   for (let step = 0; step < 20; step++) {
     await next.or(button(quiz, "Take Again")).waitFor();

@@ -14,8 +14,10 @@ export interface UndoPatch {
 }
 
 export namespace UndoActions {
+  /** Forgets the steps of the chapter, or of all chapters. */
   export class Reset {
     static readonly type = "[Undo] Reset";
+    constructor(public chapterId?: string) {}
   }
 
   export class Undo {

@@ -92,8 +92,9 @@ export class UndoState {
   }
 
   @Action(UndoActions.Reset)
-  reset({ setState }: StateContext<UndoStateModel>): void {
-    setState({ stacksForChapter: new Map() });
+  reset({ getState, setState }: StateContext<UndoStateModel>, { chapterId }: UndoActions.Reset): void {
+    const others = [...getState().stacksForChapter].filter(([id]) => chapterId !== undefined && id !== chapterId);
+    setState({ stacksForChapter: new Map(others) });
   }
 
   @Action(UndoActions.SavePatches)

@@ -75,6 +75,8 @@ export class ChapterReactions {
       if (!id || !chapter) return;
       this.viewService.applyChapterCamera(chapter);
       this.viewService.applyChapterScenegraph(chapter);
+      // The questions are about the chapter as its author made it.
+      if (this.store.selectSnapshot(QuizState.getQuizModeActive)) this.viewService.clearFadedNodes();
       this.engineService.fireEvent(EngineEvent.SceneLoaded);
       this.announceChapter(chapter);
       onEntered(chapter);

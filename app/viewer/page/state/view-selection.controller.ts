@@ -14,6 +14,8 @@ import type { Label } from "@app/story/labels/label";
 import { SelectLabel } from "@app/story/labels/labels.actions";
 import { GLASS_RECIPE } from "@app/core/color/recipe-presets";
 import { Tool } from "@app/core/records/tool";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { UndoActions } from "@app/core/undo/undo.actions";
 import { UndoService } from "@app/story/undo/undo.service";
 import { Store } from "@ngxs/store";
 import { ViewState } from "./view.state";
@@ -92,9 +94,14 @@ export class ViewSelectionController {
     this.store.dispatch(new UpdateNodesChecked(false));
   }
 
-  /** Takes back every recorded change of the chapter, fading among them. */
+  /**
+   * Takes back every recorded change of the chapter, fading among them, for good: in a quiz, redo would reveal the right
+   * answers of an earlier attempt.
+   */
   clearFadedNodes(): void {
     void this.undoService.undoAll();
+    const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    if (chapterId) this.store.dispatch(new UndoActions.Reset(chapterId));
   }
 
   selectLabel(label: Label, flyTo = false): void {
