@@ -71,7 +71,7 @@ export const BONES: readonly Model[] = [
       labels: [
         ["upper-teeth", "Incisor", [0.5, 163.7, 9.6]],
         ["upper-teeth", "Canine", [2, 163.8, 8.9]],
-        ["lower-teeth", "Premolar", [2.6, 162.8, 7.7]],
+        ["lower-teeth", "Premolar", [2.7, 162.9, 8.2]],
         ["upper-teeth", "Molar", [3.5, 163.9, 6.1]],
       ],
     },
@@ -131,7 +131,13 @@ export const BONES: readonly Model[] = [
     {
       show: "ribcage thoracic-vertebrae disc-t*",
       from: [12, 4],
-      labels: ["manubrium", "sternum-body", "xiphoid-process", "rib-5", "costal-cartilage-7"],
+      labels: [
+        "manubrium",
+        "sternum-body",
+        "xiphoid-process",
+        ["rib-5", "Fifth rib", [-11.2, 133.1, 8.7]],
+        "costal-cartilage-7",
+      ],
     },
     "breastbone chest ribcage",
   ),

@@ -102,7 +102,14 @@ export const ORGANS: readonly Model[] = [
     {
       show: "eyes eye-muscles optic-nerve",
       from: [34, 24],
-      labels: ["eyeball", "iris", "pupil", "lateral-rectus", "superior-rectus", "optic-nerve"],
+      labels: [
+        "eyeball",
+        "iris",
+        "pupil",
+        "lateral-rectus",
+        "superior-rectus",
+        ["optic-nerve", "Optic nerve", [-1.5, 170.5, 4.4]],
+      ],
     },
     "vision sight eyesight",
   ),

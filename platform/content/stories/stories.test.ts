@@ -48,6 +48,12 @@ function readable(value: unknown, name: string): string[] {
   return Object.entries(value ?? {}).flatMap(([key, item]) => readable(item, key));
 }
 
+/** A story's labels and the pins of its questions. */
+function pinsOf(value: unknown): { objectId: string; title: string }[] {
+  if (!value || typeof value !== "object") return [];
+  return "objectId" in value && "title" in value ? [value as never] : Object.values(value).flatMap(pinsOf);
+}
+
 for (const story of stories)
   describe(`the story "${story.displayName}"`, () => {
     const objects = story.sceneGraph.flatMap(all);
@@ -73,6 +79,17 @@ for (const story of stories)
           [],
           displayName,
         );
+      }
+    });
+
+    it("puts pins on the structures whose names they bear", () => {
+      for (const { objectId, title } of story.chapters.flatMap(pinsOf)) {
+        // Its body is see-through, so its pin sits on the nucleus.
+        if (title === "Neutrophil") continue;
+        const names = [title, `Left ${title}`, `Right ${title}`].map((name) => name.toLowerCase());
+        const bearers = objects.filter(({ displayName }) => names.includes(displayName.toLowerCase())).flatMap(all);
+        const isRight = !bearers.length || bearers.some((bearer) => bearer.objectId === objectId);
+        assert.ok(isRight, `"${title}" sits on ${objectId}`);
       }
     });
 
