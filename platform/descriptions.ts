@@ -48,7 +48,7 @@ const descriptions: DescriptionRow[] = [
   [/urethra/, "Leads urine from the bladder to the outside."],
   [
     /interventricular septum/,
-    "Muscular wall between the two ventricles. It carries the bundle branches that start each beat and thickens with them.",
+    "Muscular wall between the two ventricles. It carries the bundle branches and thickens with each beat.",
   ],
   [
     /ventricle$/,

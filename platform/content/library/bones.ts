@@ -274,7 +274,7 @@ export const BONES: readonly Model[] = [
   single(
     "foot_bones",
     "Bones of the Foot",
-    "Seven tarsal bones, five metatarsals and fourteen phalanges form the arches of the foot.",
+    "Seven tarsal bones, five metatarsals and fourteen phalanges make up the foot.",
     [LEG, ...BONE, PHYSIO],
     {
       show: "foot-bones",
@@ -283,7 +283,7 @@ export const BONES: readonly Model[] = [
       from: [62, 36],
       labels: ["talus", "calcaneus", "navicular", "cuboid", ["metatarsal-1", "First metatarsal"]],
     },
-    "heel toes",
+    "heel toes arches",
   ),
 ];
 
@@ -444,7 +444,7 @@ export const JOINTS: readonly Model[] = [
     single(
       "jaw_joint",
       "Temporomandibular Joint",
-      "The head of the mandible turns in a fossa of the temporal bone and glides forward, just in front of the ear.",
+      "The head of the mandible turns in a fossa of the temporal bone, just in front of the ear.",
       [HEAD, DENTISTRY, PHYSIO],
       { show: "skull !hyoid-bone", from: [64, 0], labels: ["temporal-bone", "mandible"] },
       "jaw chewing",

@@ -130,7 +130,7 @@ export const CELLS: readonly Model[] = [
   single(
     "carcinoma",
     "How a Carcinoma Grows",
-    "Cancer cells break through the basement membrane and draw in new vessels. Cancer treatment removes them, stops their division or cuts off this supply.",
+    "Cancer cells break through the basement membrane and draw in new vessels. Treatment removes the cells, stops their division or cuts off this supply.",
     [TISSUE, ONCOLOGY, CONDITION],
     {
       show: "tumour",

@@ -97,7 +97,7 @@ export const ORGANS: readonly Model[] = [
   single(
     "eyes_and_optic_nerves",
     "Eyes and Optic Nerves",
-    "The optic nerves carry what the retinas see to the brain. Checks of eye health begin at the pupil.",
+    "The optic nerves carry what the retinas see to the brain. On the way, half of their fibres cross.",
     [HEAD, EYES, NEUROLOGY],
     {
       show: "eyes eye-muscles optic-nerve",
@@ -111,7 +111,7 @@ export const ORGANS: readonly Model[] = [
         ["optic-nerve", "Optic nerve", [-1.5, 170.5, 4.4]],
       ],
     },
-    "vision sight eyesight",
+    "vision sight eyesight eye health",
   ),
   single(
     "ear",
@@ -307,7 +307,7 @@ export const ORGANS: readonly Model[] = [
   single(
     "heart_four_chambers",
     "Heart in Four-Chamber Section",
-    "Blood flows through the heart from each atrium into its ventricle. The left ventricle has by far the thickest wall.",
+    "Blood flows from each atrium into its ventricle. The left ventricle has by far the thickest wall.",
     [THORAX, CARDIOLOGY, SECTION, NEW],
     {
       show: "opened-heart mitral-valve tricuspid-valve chordae-tendineae papillary-muscles",
@@ -590,7 +590,7 @@ export const PATHWAYS: readonly Model[] = [
     name: "sciatica",
     title: "The Path of Sciatica",
     about:
-      "A lumbar disc that presses on a nerve root causes back pain that runs down the leg along the sciatic nerve.",
+      "A lumbar disc that presses on a nerve root causes pain from the back down the leg, along the sciatic nerve.",
     tags: [BACK, LEG, NEUROLOGY, PHYSIO, PRIMARY_CARE, CONDITION, NEW],
     views: [
       {
@@ -620,7 +620,7 @@ export const PATHWAYS: readonly Model[] = [
   single(
     "venepuncture",
     "Veins for Drawing Blood",
-    "Among the commonest nursing procedures: blood is drawn from the superficial veins at the elbow, away from the brachial artery and the median nerve.",
+    "Blood is drawn from the superficial veins at the elbow, away from the brachial artery and the median nerve.",
     [ARM, PRIMARY_CARE, HEMATOLOGY, PROCEDURE],
     {
       show: "basilic-vein cephalic-vein median-cubital-vein brachial-artery radial-artery ulnar-artery median-nerve",
@@ -630,12 +630,12 @@ export const PATHWAYS: readonly Model[] = [
       from: [0, 2],
       labels: ["median-cubital-vein", "cephalic-vein", "basilic-vein", "brachial-artery", "median-nerve"],
     },
-    "venepuncture",
+    "venepuncture nursing procedures",
   ),
   single(
     "deltoid_injection",
     "Injection into the Deltoid",
-    "In nursing procedures such as vaccination, the needle enters the middle of the deltoid, about three fingers below the acromion.",
+    "In a vaccination, the needle enters the middle of the deltoid, about three fingers below the acromion.",
     [ARM, PRIMARY_CARE, INFECTION, PEDIATRICS, PROCEDURE],
     {
       show: "deltoid scapula clavicle humerus injection-needle syringe",
@@ -645,6 +645,7 @@ export const PATHWAYS: readonly Model[] = [
       from: [28, 12],
       labels: [["deltoid", "Injection site", [22.6, 144.5, -2.6]], "humerus"],
     },
+    "nursing procedures",
   ),
   single(
     "lumbar_puncture",

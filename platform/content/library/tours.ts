@@ -91,7 +91,7 @@ export const SYSTEMS: readonly Model[] = [
   single(
     "cardiovascular_system",
     "Cardiovascular System",
-    "Arteries carry the blood flow from the heart to every organ, and veins bring it back.",
+    "Arteries carry blood from the heart to every organ, and veins bring it back.",
     [...BASICS, CARDIOLOGY],
     {
       show: "cardiovascular-system",
@@ -100,7 +100,7 @@ export const SYSTEMS: readonly Model[] = [
       from: [8, 2],
       labels: [["right-ventricle", "Heart"], "descending-aorta", "inferior-vena-cava", "internal-jugular-vein"],
     },
-    "circulation circulatory system",
+    "blood flow circulation circulatory system",
   ),
   single(
     "nervous_system",
@@ -304,7 +304,7 @@ export const TOURS: readonly Model[] = [
       },
       {
         title: "Bone",
-        text: "The **femur** slants inward, which brings the knees under the body.",
+        text: "The shaft of the **femur** slants inward towards the knee.",
         show: "hip-bone femur patella tibia fibula",
         oneSide: true,
         focus: "femur hip-bone",

@@ -195,7 +195,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-urinary",
     title: "Kidneys and Glands",
-    text: "Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the **ureters** into the **urinary bladder**. The **adrenal glands** on top of them make the hormones of stress.",
+    text: "Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the **ureters** into the **urinary bladder**. The **adrenal glands** on top of the kidneys make the hormones of stress.",
     camera: seenFrom([0, 105, 0], 72, 8, 4),
     // The vessels run on beyond the view at both ends.
     show: Object.fromEntries(

@@ -113,7 +113,7 @@ const PLANS: readonly ChapterPlan[] = [
     title: "Foot",
     camera: seenFrom([12, 5, 4], 52, 58, 16),
     show: ALL,
-    text: "**26 bones** form three arches that carry the weight like a bridge and spring back at each step.",
+    text: "**26 bones** carry the weight and spring back at each step.",
     labels: [
       { part: "left-calcaneus", title: "Calcaneus", offset: [80, 10] },
       { part: "left-talus", title: "Talus", offset: [80, -60] },

@@ -473,12 +473,12 @@ Piede
 Pé
 כף הרגל
 
-**26 bones** form three arches that carry the weight like a bridge and spring back at each step.
-**26 huesos** forman tres arcos que llevan el peso como un puente y rebotan en cada paso.
-**26 os** forment trois voûtes qui portent le poids comme un pont et font ressort à chaque pas.
-**26 ossa** formano tre archi che portano il peso come un ponte e fanno da molla a ogni passo.
-**26 ossos** formam três arcos que levam o peso como uma ponte e fazem mola a cada passo.
-**26 עצמות** יוצרות שלוש קשתות שנושאות את המשקל כמו גשר וקופצות חזרה בכל צעד.
+**26 bones** carry the weight and spring back at each step.
+**26 huesos** llevan el peso y hacen de muelle en cada paso.
+**26 os** portent le poids et font ressort à chaque pas.
+**26 ossa** portano il peso e fanno da molla a ogni passo.
+**26 ossos** levam o peso e fazem mola a cada passo.
+**26 עצמות** נושאות את המשקל וקופצות חזרה בכל צעד.
 
 Joints at Work
 Las articulaciones en acción
@@ -501,12 +501,12 @@ L'aria passa per la **trachea** in due **polmoni** con cinque lobi. Quando il **
 O ar passa pela **traqueia** para dois **pulmões** com cinco lobos. Quando o **diafragma** se achata, o tórax aumenta e o ar entra.
 האוויר עובר ב**קנה הנשימה** אל שתי **ריאות** ובהן חמש אונות. כש**הסרעפת** משתטחת, בית החזה גדל והאוויר נכנס.
 
-Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the **ureters** into the **urinary bladder**. The **adrenal glands** on top of them make the hormones of stress.
-Dos **riñones** limpian toda la sangre unas cuarenta veces al día. Lo que sobra baja por los **uréteres** a la **vejiga urinaria**. Sobre ellos, las **glándulas suprarrenales** producen las hormonas del estrés.
-Deux **reins** épurent tout le sang environ quarante fois par jour. Le reste descend par les **uretères** dans la **vessie**. Au-dessus d'eux, les **surrénales** produisent les hormones du stress.
-Due **reni** depurano tutto il sangue circa quaranta volte al giorno. Ciò che resta scende per gli **ureteri** nella **vescica**. Sopra di essi, i **surreni** producono gli ormoni dello stress.
-Dois **rins** limpam todo o sangue cerca de quarenta vezes por dia. O que sobra desce pelos **ureteres** até à **bexiga**. Sobre eles, as **glândulas suprarrenais** produzem as hormonas do stress.
-שתי **כליות** מנקות את כל הדם כארבעים פעם ביום. מה שנותר זורם ב**שופכנים** אל **שלפוחית השתן**. **בלוטות יותרת הכליה** שמעליהן מייצרות את הורמוני הדחק.
+Two **kidneys** clean all of the blood some forty times a day. What is left over runs through the **ureters** into the **urinary bladder**. The **adrenal glands** on top of the kidneys make the hormones of stress.
+Dos **riñones** limpian toda la sangre unas cuarenta veces al día. Lo que sobra baja por los **uréteres** a la **vejiga urinaria**. Sobre los riñones, las **glándulas suprarrenales** producen las hormonas del estrés.
+Deux **reins** épurent tout le sang environ quarante fois par jour. Le reste descend par les **uretères** dans la **vessie**. Au-dessus des reins, les **surrénales** produisent les hormones du stress.
+Due **reni** depurano tutto il sangue circa quaranta volte al giorno. Ciò che resta scende per gli **ureteri** nella **vescica**. Sopra i reni, i **surreni** producono gli ormoni dello stress.
+Dois **rins** limpam todo o sangue cerca de quarenta vezes por dia. O que sobra desce pelos **ureteres** até à **bexiga**. Sobre os rins, as **glândulas suprarrenais** produzem as hormonas do stress.
+שתי **כליות** מנקות את כל הדם כארבעים פעם ביום. מה שנותר זורם ב**שופכנים** אל **שלפוחית השתן**. **בלוטות יותרת הכליה** שמעל הכליות מייצרות את הורמוני הדחק.
 
 Most muscles move bones. Those of the **face** move the skin itself: that is how we smile, frown and kiss. The **masseter** is for chewing.
 La mayoría de los músculos mueven huesos. Los de la **cara** mueven la propia piel: así sonreímos, fruncimos el ceño y besamos. El **masetero** sirve para masticar.
