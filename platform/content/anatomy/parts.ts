@@ -82,7 +82,7 @@ export function pair(
 ): Part[] {
   const recipes = [{ id, make }, makeRight ? { id: `right-${id}`, make: makeRight } : { id, make }];
   const sides = MANY.find(([noun]) => noun.test(latin))?.[1] ?? SIDES[gender];
-  const lower = name[0].toLowerCase() + name.slice(1);
+  const lower = name.startsWith("Achilles") ? name : name[0].toLowerCase() + name.slice(1);
   return [false, true].map((mirrored) => ({
     id: `${mirrored ? "right" : "left"}-${id}`,
     kind: id,
