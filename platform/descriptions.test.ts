@@ -1,6 +1,7 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 import { bodyParts } from "./content/anatomy/body.ts";
+import { EVERYTHING, FIGURES, nodesOf } from "./content/library/figures.ts";
 import { LANGUAGES, nameIn } from "./content/translations/names.ts";
 import { describe } from "./descriptions.ts";
 
@@ -13,8 +14,9 @@ test("every structure of the samples has a description and a Latin name, asked f
 });
 
 test("descriptions come in the language that is asked for", () => {
+  const described = [EVERYTHING, FIGURES.female].flatMap(nodesOf).filter(({ name }) => describe(name)?.description);
   for (const language of LANGUAGES) {
-    const english = bodyParts().filter(
+    const english = described.filter(
       ({ name }) => describe(name, language)?.description === describe(name)?.description,
     );
     assert.deepEqual(
@@ -33,6 +35,8 @@ test("a structure gets its own Latin name and description, not those of a name t
     ["Left hypothenar muscles", "musculi hypothenaris sinistri", /little finger/],
     ["Left eyebrow", "supercilium sinistrum", /keratin/],
     ["Left biceps femoris", "musculus biceps femoris sinister", /knee/],
+    ["Vertebral column", "columna vertebralis", /discs/],
+    ["Ligamenta flava", "ligamenta flava", /elastic/i],
     ["Liver of a fish", "", /bile/],
   ] as const) {
     assert.equal(describe(name)?.latin_term, latin);

@@ -4,7 +4,7 @@ import type { DescriptionRow } from "./musculoskeletal-descriptions.ts";
 export const specimens: DescriptionRow[] = [
   [/herniated disc/, "Disc whose soft core has broken through its ring and may press on a nerve root."],
   [/dural sac/, "Sheath round the spinal cord and its roots, filled with cerebrospinal fluid."],
-  [/needle|syringe|instruments/, "Instrument that draws fluid or blood, or gives a drug or a vaccine."],
+  [/needle|syringe/, "Instrument that draws fluid or blood, or gives a drug or a vaccine."],
   [/phospholipid|fatty acid|cell membrane/, "Two layers of phospholipids form the membrane that bounds every cell."],
   [/alpha subunit/, "Binds the ions and ATP, and opens to one side of the membrane at a time."],
   [/beta subunit/, "Helps the pump to fold and to reach the cell membrane."],
