@@ -115,8 +115,8 @@ Tibialis anterior|Tibial anterior|Tibial antérieur|Tibiale anteriore|Tibial ant
 Extensor digitorum longus|Extensor largo de los dedos|Long extenseur des orteils|Estensore lungo delle dita|Extensor longo dos dedos|פושט אצבעות הרגל
 Fibularis longus|Peroneo largo|Long fibulaire|Peroneo lungo|Fibular longo|שריר השוקית הארוך
 Fibularis brevis|Peroneo corto|Court fibulaire|Peroneo breve|Fibular curto|שריר השוקית הקצר
-Gastrocnemius, medial head|Gemelo interno|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
-Gastrocnemius, lateral head|Gemelo externo|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
+Gastrocnemius, medial head|Gastrocnemio medial|Gastrocnémien médial|Gastrocnemio mediale|Gastrocnémio medial|שריר התאומים, ראש פנימי
+Gastrocnemius, lateral head|Gastrocnemio lateral|Gastrocnémien latéral|Gastrocnemio laterale|Gastrocnémio lateral|שריר התאומים, ראש חיצוני
 Soleus|Sóleo|Soléaire|Soleo|Sóleo|שריר הסוליה
 Popliteus|Poplíteo|Poplité|Popliteo|Poplíteo|שריר שקע הברך
 Tibialis posterior|Tibial posterior|Tibial postérieur|Tibiale posteriore|Tibial posterior|שריר השוקה האחורי

@@ -547,21 +547,21 @@ No nerve has to start the beat. The **sinoatrial node** in the right atrium fire
 Ningún nervio tiene que iniciar el latido. El **nodo sinoauricular**, en la aurícula derecha, se activa solo. El **nodo auriculoventricular** retrasa el impulso; luego las **ramas del haz** y las **fibras de Purkinje** lo extienden por los ventrículos.
 Aucun nerf n'a à lancer le battement. Le **nœud sino-atrial**, dans l'oreillette droite, s'active seul. Le **nœud atrio-ventriculaire** retarde l'influx, puis les **branches du faisceau** et les **fibres de Purkinje** le propagent aux ventricules.
 Nessun nervo deve avviare il battito. Il **nodo senoatriale**, nell'atrio destro, si attiva da solo. Il **nodo atrioventricolare** ritarda l'impulso, poi le **branche del fascio** e le **fibre di Purkinje** lo diffondono nei ventricoli.
-Nenhum nervo tem de iniciar o batimento. O **nó sinoauricular**, na aurícula direita, dispara sozinho. O **nó auriculoventricular** atrasa o impulso; depois os **ramos do feixe** e as **fibras de Purkinje** espalham-no pelos ventrículos.
+Nenhum nervo tem de iniciar o batimento. O **nó sinoatrial**, no átrio direito, dispara sozinho. O **nó atrioventricular** atrasa o impulso; depois os **ramos do feixe** e as **fibras de Purkinje** espalham-no pelos ventrículos.
 אין צורך בעצב כדי להתחיל פעימה. **קשרית הסינוס** שבעלייה הימנית פועלת מעצמה. **הקשרית העלייתית-חדרית** מעכבת את האות, ואז **ענפי הצרור** ו**סיבי פורקינייה** מפיצים אותו בחדרים.
 
 Sinoatrial node
 Nodo sinoauricular
 Nœud sino-atrial
 Nodo senoatriale
-Nó sinoauricular
+Nó sinoatrial
 קשרית הסינוס
 
 Atrioventricular node
 Nodo auriculoventricular
 Nœud atrio-ventriculaire
 Nodo atrioventricolare
-Nó auriculoventricular
+Nó atrioventricular
 הקשרית העלייתית-חדרית
 
 Right bundle branch
@@ -582,7 +582,7 @@ The **left ventricle** forms the apex, the **right atrium** the right border, an
 El **ventrículo izquierdo** forma el vértice, la **aurícula derecha** el borde derecho, y la **aorta** sale del centro.
 Le **ventricule gauche** forme l'apex, l'**oreillette droite** le bord droit, et l'**aorte** s'élève au milieu.
 Il **ventricolo sinistro** forma l'apice, l'**atrio destro** il margine destro e l'**aorta** sale dal centro.
-O **ventrículo esquerdo** forma o ápice, a **aurícula direita** o bordo direito, e a **aorta** sai do meio.
+O **ventrículo esquerdo** forma o ápice, o **átrio direito** o bordo direito, e a **aorta** sai do meio.
 **החדר השמאלי** יוצר את חוד הלב, **העלייה הימנית** את השפה הימנית, ו**אבי העורקים** עולה מהאמצע.
 
 The flat bones of the skull meet in wavy seams, the **sutures**. Only the **mandible** (lower jaw) moves.
