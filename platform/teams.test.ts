@@ -198,6 +198,23 @@ test("joining by code ends what was pending, and a removed member keeps their mo
   assert.deepEqual([kept?.id, kept?.group_access], [id, []]);
 });
 
+test("an invitation ends with its sender's right to send it", async () => {
+  const admin = await person("admin@example.org");
+  const former = await signUp("former@example.org");
+  await former("POST", "/ws/organization/user/add", { group_code: "HEART42" });
+  const user_id = (await former("GET", "/ws/user/profile"))["id"];
+  const giveRole = (role_id: number) => ({ update_users: [{ user_id, role_id }] });
+  for (const end of [giveRole(2), { remove_users: [{ user_id }] }]) {
+    await admin("POST", "/ws/organization/users", { group_id: teamId, ...giveRole(3) });
+    const invite_emails = [{ user_email: "second@example.org", role_id: 3 }];
+    await former("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails });
+    const link = `/ws/organization/public/profile?group_invite_key=${/group_invite=([\w-]+)/.exec(printed.at(-1)!)![1]}`;
+    await former("GET", link);
+    await admin("POST", "/ws/organization/users", { group_id: teamId, ...end });
+    await former("GET", link, undefined, 404);
+  }
+});
+
 test("an administrator hears of a member who left only if there were models to take over", async () => {
   const admin = await person("admin@example.org");
   const leaver = await signUp("leaver@example.org");

@@ -130,6 +130,16 @@ export function removeMember(db: Database, team: Organization, user: number) {
   if (others.length === members.length) throw notFound(`The member ${user}`);
   checkAdminStays(others);
   db.table<Member>("member").delete(`${team.id}:${user}`);
+  endInvitations(db, team);
+}
+
+/** Invitations end with their sender's right to them: by one to a second address, the sender could regain a role. */
+export function endInvitations(db: Database, team: Organization) {
+  const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
+  const invites = db.table<Invite>(INVITES);
+  for (const { id, organization, inviter, role, status } of invites.all()) {
+    if (organization === team.id && status === "pending" && role > (roles.get(inviter) ?? 0)) invites.delete(id);
+  }
 }
 
 /** Its models stay with their owners. */

@@ -15,6 +15,7 @@ import {
   addNotice,
   checkAdminStays,
   eligibleTeams,
+  endInvitations,
   findInvitation,
   isOpen,
   joinTeam,
@@ -92,6 +93,7 @@ function changeRoles(db: Database, team: Organization, updates: { user_id: numbe
   }
   checkAdminStays(all);
   for (const member of all) db.table<Member>("member").set(`${team.id}:${member.user_id}`, member);
+  endInvitations(db, team);
 }
 
 /**
