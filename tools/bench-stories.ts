@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
+import { assetIds } from "../platform/offline-files.ts";
 
 export const BODY = "production/maleAdult/human-body";
 export const HEART = "production/maleAdult/heart";
@@ -16,11 +17,13 @@ const range = (length: number) => Array.from({ length }, (_, index) => index);
 
 /** 4,000 structures in 200 groups in 20 systems. Each is a tiny bone: software draws them. */
 export function makeCrowd(content: string): object {
+  const story = readStory(content);
+  const geometryId = [...assetIds(story, "geometryId")].find((id) => id.includes("left-little-toe-distal-phalanx"));
   const group = (objectId: string, objects: object[]) => ({ objectId, displayName: objectId, layer: 0, objects });
   const structure = (x: number, y: number, z: number) => ({
     objectId: `crowd-${x}_${y}_${z}`,
     displayName: `Structure ${x}.${y}.${z}`,
-    geometryId: "body/left-little-toe-distal-phalanx",
+    geometryId,
     materialId: "body/materials.bone",
     translate: { x: 3 * x - 45, y: 5 * y + 60, z: -3 * z },
   });
@@ -36,7 +39,7 @@ export function makeCrowd(content: string): object {
     );
   const flyTo = { eye: { x: 0, y: 0, z: 250 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
   return {
-    ...readStory(content),
+    ...story,
     variantSchemas: undefined,
     sceneGraph: [group("crowd-root", range(20).map(system))],
     chapters: [{ id: "chapter-all", displayName: "All", flyTo, showObjects: { "crowd-root": true } }],

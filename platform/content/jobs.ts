@@ -7,6 +7,8 @@ import type { TissueName } from "./tissues.ts";
 /** A mesh in shared memory, so that every thread can draw it without a copy. */
 export interface ShapeResult {
   id: string;
+  /** Each asset's plain id, and the one that it was written under. */
+  names: [string, string][];
   mesh: Mesh;
 }
 

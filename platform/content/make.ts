@@ -194,14 +194,17 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
     writeLibraries(out);
     writeAnimations(out);
     writeMedia(out);
-    const meshes = new Map((await shaping).flatMap((made) => (made ? [[made.id, made.mesh] as const] : [])));
-    const surfaces = new Surfaces(meshes);
+    const shapes = (await shaping).filter((made) => made !== undefined);
+    const names = new Map(shapes.flatMap((shape) => shape.names));
+    const withOwnNames = (member: string, value: unknown): unknown =>
+      member === "geometryId" || member === "morphId" ? names.get(value as string) : value;
+    const surfaces = new Surfaces(new Map(shapes.map(({ id, mesh }) => [id, mesh])));
     const made = samples(surfaces);
     if (surfaces.faults.length) throw new Error(`Pins are off their structures:\n${surfaces.faults.join("\n")}`);
     const clip: Job = { kind: "clip", folder: join(outDir, "umedia", CLIP_FOLDER), scenes: clipScenes(surfaces) };
     const drawing = run([clip, ...pictureJobs(made, outDir)], "Drawing its pictures");
     for (const { id, document } of made) {
-      out.json(`modules/${id}.json`, document);
+      out.write(`modules/${id}.json`, JSON.stringify(document, withOwnNames));
       for (const language of LANGUAGES)
         out.json(`tr/${language}/${id}.json`, translation(document as unknown as TranslatableStory, language));
     }

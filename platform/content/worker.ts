@@ -6,7 +6,7 @@ import { inFemaleProportions } from "./anatomy/female.ts";
 import { POSES } from "./anatomy/organs/heart-valves.ts";
 import { heartbeat } from "./anatomy/organs/heartbeat.ts";
 import { partsOf } from "./anatomy/parts.ts";
-import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph } from "./formats/buffers.ts";
+import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph, underOwnPath } from "./formats/buffers.ts";
 import { jpeg } from "./formats/jpeg.ts";
 import { painted, textureFiles } from "./formats/texture-files.ts";
 import type { Job, Picture, PictureItem, ShapeResult } from "./jobs.ts";
@@ -38,12 +38,20 @@ function shared<T extends Float32Array | Uint32Array>(data: T): T {
   return copy;
 }
 
+/** Documents name assets without their kind. */
+const toId = (path: string): string => path.replace(/\/(geometry|morphs)\//, "/");
+
 /** Builds one shape and writes the geometry of every part that uses it. */
 function makeShape(id: string, outDir: string): ShapeResult {
   const recipe = recipes().get(id);
   if (!recipe) throw new Error(`No shape is called ${id}`);
   const mesh = build(recipe);
-  const save = (path: string, data: Uint8Array): void => write(join(outDir, "assets", `${path}.bin`), data);
+  const names: ShapeResult["names"] = [];
+  const save = (path: string, data: Buffer): void => {
+    const [ownPath, named] = underOwnPath(path, data);
+    write(join(outDir, "assets", `${ownPath}.bin`), named);
+    names.push([toId(path), toId(ownPath)]);
+  };
   for (const part of bodyParts()) {
     if (part.recipe.id !== id) continue;
     const path = `body/geometry/${part.id}`;
@@ -61,6 +69,7 @@ function makeShape(id: string, outDir: string): ShapeResult {
   }
   return {
     id,
+    names,
     mesh: {
       positions: shared(mesh.positions),
       normals: shared(mesh.normals),

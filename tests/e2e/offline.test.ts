@@ -121,7 +121,7 @@ describe("without the web service", () => {
     const assets = (await showModel("heart", { offline: true }, LOCAL)).filter((path) =>
       /\.kva$|\/blocks\/|\/(lights|materials|reflections|animations)\//.test(path),
     );
-    assert.ok(assets.includes(`${LOCAL}assets/heart/left-ventricle.beat.kva`));
+    assert.ok(assets.some((path) => path.startsWith(`${LOCAL}assets/heart/left-ventricle.beat.`)));
     assert.deepEqual(
       assets.filter((path) => !path.startsWith(LOCAL)),
       [],

@@ -10,7 +10,7 @@ export interface Recipe {
 }
 
 export interface Part {
-  /** Unique in the body; also the name of its geometry. */
+  /** Unique in the body; the name of its geometry begins with it. */
   id: string;
   /** The id without its side. */
   kind: string;

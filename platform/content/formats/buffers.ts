@@ -3,6 +3,7 @@
  * buffers. All numbers are little-endian; each buffer carries its own asset path, which is how
  * the asset channel's client finds the request that it answers.
  */
+import { createHash } from "node:crypto";
 import { boundsOf, type Mesh } from "../shapes/mesh.ts";
 
 const FLOAT_LAYOUT = 17;
@@ -25,6 +26,15 @@ export function withPath(buffer: Buffer, path: string): Buffer {
   const indices = isQuantized ? buffer.readUInt32LE(16) : 0;
   if (indices) renamed.writeUInt32LE(indices + id.length - oldLength, 16);
   return renamed;
+}
+
+/**
+ * The path with a hash of the buffer behind it, and the buffer under that path. Labels of saved models name a triangle by
+ * its number, so a path never gets another shape.
+ */
+export function underOwnPath(path: string, buffer: Buffer): [string, Buffer] {
+  const ownPath = `${path}.${createHash("sha256").update(buffer).digest("hex").slice(0, 8)}`;
+  return [ownPath, withPath(buffer, ownPath)];
 }
 
 const bytesOf = (data: ArrayBufferView): Buffer => Buffer.from(data.buffer, data.byteOffset, data.byteLength);

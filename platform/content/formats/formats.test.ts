@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { describe, it } from "node:test";
 import { egg } from "../shapes/field.ts";
 import { surface } from "../shapes/surface.ts";
-import { floatGeometry, quantizedGeometry } from "./buffers.ts";
+import { floatGeometry, floatMorph, quantizedGeometry, quantizedMorph, underOwnPath } from "./buffers.ts";
 
 const mesh = surface(egg([10, 100, -5], [2, 3, 1.5]), 0.4);
 
@@ -43,6 +43,23 @@ describe("geometry buffers", () => {
       const start = 44 + file.readUInt32LE(4) + file.readUInt32LE(8);
       assert.equal(start % 4, 0);
       assert.equal(file.readFloatLE(start), mesh.positions[0]);
+    }
+  });
+
+  it("gives each shape a path of its own, which its buffer carries", () => {
+    const other = surface(egg([10, 100, -5], [2, 3, 1.6]), 0.4);
+    const beat = ({ positions, normals }: typeof mesh) => ({ times: [0], positions: [positions], normals: [normals] });
+    const makers = [
+      floatGeometry,
+      quantizedGeometry,
+      (path: string, shape: typeof mesh) => floatMorph(path, beat(shape)),
+      (path: string, shape: typeof mesh) => quantizedMorph(path, beat(shape)),
+    ];
+    for (const make of makers) {
+      const [own, again, others] = [mesh, mesh, other].map((shape) => underOwnPath("a/b", make("a/b", shape)));
+      assert.deepEqual(own, again);
+      assert.notEqual(own[0], others[0]);
+      assert.deepEqual(own[1], make(own[0], mesh));
     }
   });
 });
