@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, renameSync } from "node:fs";
+import { appendFileSync, existsSync, mkdirSync, renameSync, statSync } from "node:fs";
 import { dirname } from "node:path";
 import { DatabaseSync } from "node:sqlite";
 
@@ -7,34 +7,34 @@ const SCHEMA = 1;
 
 /** Another start may be writing to the same file: wait for it, in milliseconds. */
 const OPTIONS = { timeout: 5000 };
-const BUSY = 5;
+
+/** SQLite's codes for a damaged file and for one that isn't a database. */
+const BROKEN = [11, 26];
+
+/** Bytes of the journal. It needs room for each change: without any, a full disk would refuse to delete too. */
+const JOURNAL_SIZE = 1024 * 1024;
 
 /** JSON records by kind and id, kept across restarts. Every subsystem keeps its own kinds. */
 export class Database {
   private readonly sql: DatabaseSync;
-  /** Nothing was stored yet, also when an earlier first start was cut short. */
-  readonly isNew: boolean;
 
   /** Opens the file. One that is broken or from another version is moved aside, never deleted. */
   constructor(file: string, log: (line: string) => void = () => {}) {
     if (file !== ":memory:") mkdirSync(dirname(file), { recursive: true });
-    const existed = file !== ":memory:" && existsSync(file);
-    const opened = existed ? tryOpen(file) : undefined;
-    if (existed && !opened) {
+    let sql = open(file);
+    if (!sql) {
       const aside = `${file}.${new Date().toISOString().replace(/[:.]/g, "-")}.old`;
-      for (const end of ["", "-wal", "-shm"]) if (existsSync(file + end)) renameSync(file + end, aside + end);
+      for (const end of ["", "-journal", "-wal", "-shm"])
+        if (existsSync(file + end)) renameSync(file + end, aside + end);
       log(`The database was broken or from another version. It is kept as ${aside}, and a new one was started.`);
+      sql = open(file)!;
     }
-    this.sql = opened ?? new DatabaseSync(file, OPTIONS);
-    if (!opened) {
-      this.sql.exec(`
-        PRAGMA journal_mode = WAL;
-        PRAGMA user_version = ${SCHEMA};
-        CREATE TABLE records (kind TEXT NOT NULL, id TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID;
-        CREATE TABLE counters (kind TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
-      `);
-    }
-    this.isNew = !this.sql.prepare("SELECT 1 FROM records LIMIT 1").get();
+    this.sql = sql;
+  }
+
+  /** Nothing was stored yet. */
+  get isNew(): boolean {
+    return !this.sql.prepare("SELECT 1 FROM records LIMIT 1").get();
   }
 
   /** The records of one kind. */
@@ -68,20 +68,46 @@ export class Database {
   }
 }
 
-function tryOpen(file: string): DatabaseSync | undefined {
+/** Gives nothing for a broken file and for one from another version. Other troubles, such as a full disk, may pass. */
+function open(file: string): DatabaseSync | undefined {
   let sql: DatabaseSync | undefined;
   try {
     sql = new DatabaseSync(file, OPTIONS);
     const { user_version: version } = sql.prepare("PRAGMA user_version").get() as { user_version: number };
-    const { quick_check: check } = sql.prepare("PRAGMA quick_check").get() as { quick_check: string };
-    sql.prepare("SELECT count(*) FROM records").get();
-    if (version === SCHEMA && check === "ok") return sql;
+    if (version === SCHEMA || version === 0) {
+      prepare(sql, file);
+      const { quick_check: check } = sql.prepare("PRAGMA quick_check").get() as { quick_check: string };
+      if (check === "ok") return sql;
+    }
   } catch (error) {
-    if ((error as { errcode?: number }).errcode === BUSY) throw error;
-    // Not a database, or not ours.
+    const { errcode = 0, message } = error as Error & { errcode?: number };
+    // The lower byte is the kind of the error, the rest its details.
+    if (!BROKEN.includes(errcode & 0xff)) {
+      sql?.close();
+      throw new Error(`The database ${file} can't be used now, and was left as it is: ${message}.`, { cause: error });
+    }
   }
   sql?.close();
   return undefined;
+}
+
+/** Makes what is missing: an earlier first start may have been cut short, or another one may run now. */
+function prepare(sql: DatabaseSync, file: string) {
+  // Unlike a write-ahead log, this journal keeps its room on the disk.
+  sql.exec("PRAGMA journal_mode = PERSIST; BEGIN IMMEDIATE");
+  if (file !== ":memory:") {
+    // Only whoever holds the lock may touch the journal. Zeros behind its end count as nothing.
+    const size = statSync(`${file}-journal`, { throwIfNoEntry: false })?.size ?? 0;
+    if (size < JOURNAL_SIZE) appendFileSync(`${file}-journal`, Buffer.alloc(JOURNAL_SIZE - size));
+  }
+  // The version is written each time: where that fails, nothing could be stored later.
+  sql.exec(`
+    PRAGMA user_version = ${SCHEMA};
+    CREATE TABLE IF NOT EXISTS records
+      (kind TEXT NOT NULL, id TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS counters (kind TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
+    COMMIT;
+  `);
 }
 
 export class Table<T extends object> {

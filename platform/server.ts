@@ -78,6 +78,8 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
   const db = new Database(join(options.data, "platform.db"), log);
   if (db.isNew) {
     db.transaction(() => {
+      // Another first start may have been faster.
+      if (!db.isNew) return;
       const { team, admin } = fillDemoAccounts(db, options.demoPassword ?? "anatomy-demo");
       fillDemoTeam(db, team, admin, options.content);
     });

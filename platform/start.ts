@@ -35,7 +35,7 @@ const started = Date.now();
 const [app, content] = await Promise.all([
   buildApp(root, console.log),
   prepareContent(join(data, "content"), console.log),
-]);
+]).catch(fail);
 const { server } = await createPlatform({
   data,
   content,
@@ -43,7 +43,7 @@ const { server } = await createPlatform({
   settings,
   demoPassword,
   log: (line) => console.log(`  ${line}`),
-});
+}).catch(fail);
 close = async () => server.close();
 const port = await freePort(wanted);
 if (port !== wanted) console.log(`Port ${wanted} is taken, so it is ${port} this time.`);
@@ -60,6 +60,14 @@ ${DEMO_ACCOUNTS.map(({ email, note }) => `    ${email.padEnd(22)}${note}`).join(
 
 Ctrl+C ends it.
 `);
+
+/** A full disk, say, gets a sentence, a fault of the program its stack. */
+function fail(error: Error): never {
+  // A worker's error comes as text.
+  const trouble = error.cause ? error.message : /\bE[A-Z]+: .*/.exec(error.message)?.[0];
+  console.error(trouble ? `The start ended. ${trouble}` : error);
+  process.exit(1);
+}
 
 function readEdition() {
   try {
