@@ -1,7 +1,8 @@
 // Builds the application for a real service: npm run build -- [settings.json]
 // The settings are members of the environment record (app/core/environment/environment.types.ts); what is left out keeps its value.
 import { spawnSync } from "node:child_process";
-import { readFileSync, writeFileSync } from "node:fs";
+import { appendFileSync, readFileSync, writeFileSync } from "node:fs";
+import { dirname } from "node:path";
 import { preloadViewer } from "../platform/preload-viewer.ts";
 import { buildEmbedClient } from "../platform/build-embed-client.ts";
 
@@ -22,6 +23,19 @@ if (status !== 0) process.exit(status ?? 1);
 preloadViewer("dist/production");
 buildEmbedClient("dist/production");
 nameSystemRequirements(settings.addresses?.systemRequirements);
+addLicences();
+
+/** The bundler lists the packages of scripts only; these come in by the style sheet. */
+function addLicences(): void {
+  for (const file of [
+    "@fortawesome/fontawesome-free/LICENSE.txt",
+    "@fontsource-variable/inter/LICENSE",
+    "tailwindcss/LICENSE",
+  ]) {
+    const text = readFileSync(`node_modules/${file}`, "utf8");
+    appendFileSync("dist/production/3rdpartylicenses.txt", `Package: ${dirname(file)}\n\n${text}\n${"-".repeat(80)}\n`);
+  }
+}
 
 /** The page for unsupported browsers is delivered as it stands, so its help article is put in here. */
 function nameSystemRequirements(address: string | undefined): void {

@@ -2,7 +2,10 @@ import type { SceneNode } from "../scene-node";
 import type { GLTFDocument } from "./gltf-document";
 import { processGLTF, type GLTFOptions } from "./process-gltf";
 
-/** The application serves the decoder of compressed meshes itself, from the loader's own package. */
+/**
+ * The decoder of compressed meshes. No screen loads glTF files, so the application doesn't ship it: a page that needs it
+ * serves these two files of `@loaders.gl/draco/dist/libs`.
+ */
 const DRACO_FILES = {
   "draco_wasm_wrapper.js": "assets/draco/draco_wasm_wrapper.js",
   "draco_decoder.wasm": "assets/draco/draco_decoder.wasm",
