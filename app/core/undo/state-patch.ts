@@ -8,7 +8,7 @@ export interface StatePatch {
   op: "replace" | "add" | "remove";
   path: readonly string[];
   value?: unknown;
-  /** For an added record: the keys that stood before it, nearest first. */
+  /** For an added record: the keys of its chapter that stood before it, nearest first. */
   after?: readonly string[];
 }
 
@@ -63,7 +63,9 @@ function findAdded<T extends Item>(list: string, from: readonly T[], to: readonl
       known.set(key, count - 1);
       return [];
     }
-    const after = to.slice(0, index).map(getKey).reverse();
+    // Other chapters' records may have moved by the time of the replay.
+    const before = to.slice(0, index).filter(({ chapterId }) => chapterId === value.chapterId);
+    const after = before.map(getKey).reverse();
     return [{ op: "add" as const, path: [list, key], value, after }];
   });
 }
