@@ -1,3 +1,4 @@
+import type { StatePatch } from "@app/core/undo/state-patch";
 import type { QuestionSubmission, QuizQuestion, QuizSettings } from "./quiz-question";
 import type { QuizLifecycle, QuizPickMode, QuizQuestionsMode, QuizStateModel } from "./quiz-state.records";
 
@@ -63,7 +64,16 @@ export namespace QuizActions {
   /** Without a list all questions go. */
   export class RemoveQuestions {
     static readonly type = "[Quiz] Remove Quiz Questions";
-    constructor(public questionIds?: string[]) {}
+    constructor(
+      public questionIds?: string[],
+      public record = false,
+    ) {}
+  }
+
+  /** Replays a recorded change, forwards or backwards. */
+  export class PatchQuestions {
+    static readonly type = "[Quiz] Patch Quiz Questions";
+    constructor(public patches: readonly StatePatch[]) {}
   }
 
   export class SetQuestion {

@@ -1,4 +1,6 @@
 import { Injectable } from "@angular/core";
+import { applyListPatches, recordListChange } from "@app/core/undo/state-patch";
+import { UndoActions } from "@app/core/undo/undo.actions";
 import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
 import {
   type QuestionOption,
@@ -236,9 +238,18 @@ export class QuizState {
   }
 
   @Action(QuizActions.RemoveQuestions)
-  removeQuestions({ getState, patchState }: Context, { questionIds }: QuizActions.RemoveQuestions): void {
-    const kept = Array.isArray(questionIds) ? getState().questions.filter(({ id }) => !questionIds.includes(id)) : [];
-    patchState({ questions: groupQuestionsByChapter(kept) });
+  removeQuestions(context: Context, { questionIds, record }: QuizActions.RemoveQuestions): void {
+    const { questions } = context.getState();
+    const kept = Array.isArray(questionIds) ? questions.filter(({ id }) => !questionIds.includes(id)) : [];
+    context.patchState({ questions: groupQuestionsByChapter(kept) });
+    if (!record) return;
+    const change = recordListChange("questions", questions, kept);
+    context.dispatch(new UndoActions.SavePatches([{ patchAction: QuizActions.PatchQuestions, ...change }]));
+  }
+
+  @Action(QuizActions.PatchQuestions)
+  patchQuestions({ getState, patchState }: Context, { patches }: QuizActions.PatchQuestions): void {
+    patchState({ questions: groupQuestionsByChapter(applyListPatches(getState().questions, patches)) });
   }
 
   @Action(QuizActions.SetQuestion)

@@ -82,6 +82,15 @@ export class RandomAuthor {
         await this.run(new chapters.SetChapterClippingPlanes(id, clips, true, record));
       }
     },
+    "remove questions": () => {
+      const questions = this.store.selectSnapshot(QuizState.getQuizQuestionsByChapter(this.chapter.id));
+      return this.run(
+        new QuizActions.RemoveQuestions(
+          questions.filter(() => this.flip()).map(({ id }) => id),
+          true,
+        ),
+      );
+    },
     "place a label": () => this.run(new AddLabel(this.label(), true)),
     "place another label": () => this.run(new AddLabel(this.label(), true)),
     "drag a tag": () => this.onLabel(({ id }) => this.run(new SetLabelOffset(id, [this.count(5) * 20 - 40, 15]))),

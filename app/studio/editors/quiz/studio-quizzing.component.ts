@@ -148,7 +148,7 @@ export class StudioQuizzingComponent implements OnDestroy {
   }
 
   protected remove(index: number): void {
-    this.removeQuestions([this.readChapterQuestions()[index]]);
+    this.removeQuestions([this.readChapterQuestions()[index]], true);
   }
 
   protected reorder({ previousIndex, currentIndex, container, previousContainer }: CdkDragDrop<unknown>): void {
@@ -223,15 +223,15 @@ export class StudioQuizzingComponent implements OnDestroy {
 
   private confirmRemoval(questions: QuizQuestion[], titleText: string, bodyText: string): void {
     this.dialogService.openConfirmDialog({ data: { titleText, bodyText } }).closed.subscribe((isConfirmed) => {
-      if (isConfirmed) this.removeQuestions(questions);
+      if (isConfirmed) this.removeQuestions(questions, false);
     });
   }
 
   /** Closes an open editor first, which also stops picking answers on the model. */
-  private removeQuestions(questions: QuizQuestion[]): void {
+  private removeQuestions(questions: QuizQuestion[], record: boolean): void {
     const ids = questions.map(({ id }) => id);
     if (ids.includes(this.activeId() ?? "")) this.setActive(undefined);
-    this.store.dispatch(new QuizActions.RemoveQuestions(ids));
+    this.store.dispatch(new QuizActions.RemoveQuestions(ids, record));
   }
 
   private openPopup(config: Partial<PopupConfig>, content: PopupContent): PopupRef {

@@ -79,4 +79,5 @@ export const STORY_CHANGES: ActionType[] = [
   nodes.PatchNodes,
   labels.PatchLabels,
   chapters.ApplyPatch,
+  QuizActions.PatchQuestions,
 ];
