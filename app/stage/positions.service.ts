@@ -54,6 +54,12 @@ export class PositionsService {
     return compareXYZ(location.look, rotationCenter) ? { location } : { location, rotationCenter };
   }
 
+  /** As `getCamera`, for storing it in the selected chapter: throws while that one isn't shown yet. */
+  captureCamera(): CameraPosition {
+    this.checkChapterShown();
+    return this.getCamera();
+  }
+
   getChapterStartingPosition(chapterId: string): StartingPosition {
     const thumbnails = this.store.selectSnapshot(StoryThumbnailsState.getRegisteredThumbnails);
     return { camera: this.getChapter(chapterId)?.camera, thumbnail: thumbnails[chapterId] };
@@ -71,8 +77,7 @@ export class PositionsService {
   }
 
   captureStartingPositionCamera(chapterId: string): void {
-    this.checkChapterShown();
-    const { location, rotationCenter } = this.getCamera();
+    const { location, rotationCenter } = this.captureCamera();
     this.store.dispatch(new chapterActions.RecordCamera(chapterId, location, rotationCenter));
   }
 

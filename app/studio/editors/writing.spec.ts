@@ -232,7 +232,7 @@ describe("a chapter's content", () => {
   it("keeps a new position when another chapter is selected before its thumbnail is uploaded", async () => {
     bench.store.dispatch(new SetTheContentBlocks("chapter-1", [createContentBlock(ContentBlockType.Positions)]));
     const service = TestBed.inject(PositionsService);
-    vi.spyOn(service, "getCamera").mockReturnValue({ location: {} } as never);
+    vi.spyOn(service, "captureCamera").mockReturnValue({ location: {} } as never);
     vi.spyOn(service, "captureAdditionalPositionThumbnail").mockReturnValue(new Promise(() => undefined));
     await show(EditChapterContentComponent);
     await press("Edit");
@@ -253,7 +253,7 @@ describe("a chapter's content", () => {
     bench.store.dispatch(new SetTheContentBlocks("chapter-1", [block]));
     let finishUpload!: (urls: object) => void;
     const service = TestBed.inject(PositionsService);
-    vi.spyOn(service, "getCamera").mockReturnValue(camera as never);
+    vi.spyOn(service, "captureCamera").mockReturnValue(camera as never);
     vi.spyOn(service, "captureAdditionalPositionThumbnail").mockReturnValue(
       new Promise((resolve) => (finishUpload = resolve)),
     );

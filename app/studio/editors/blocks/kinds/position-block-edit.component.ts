@@ -76,8 +76,10 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
 
   /** Adds the position before its thumbnail is uploaded, since the author may move the camera or change the chapter. */
   protected async addPosition(): Promise<void> {
+    const camera = this.captureCamera();
+    if (!camera) return;
     const index = this.positions.length;
-    this.positions.add({ title: $localize`Position ${index + 1}:number:`, camera: this.captureCamera() });
+    this.positions.add({ title: $localize`Position ${index + 1}:number:`, camera });
     this.adding.update((count) => count + 1);
     await this.capture(false, true, index);
     this.adding.update((count) => count - 1);
@@ -86,7 +88,11 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
   protected async capture(withCamera: boolean, withThumbnail: boolean, index: number): Promise<void> {
     // Keeps the row, not its index, which may change during the upload.
     const row = this.positions.at(index);
-    if (withCamera) row.controls.camera.setValue(this.captureCamera());
+    if (withCamera) {
+      const camera = this.captureCamera();
+      if (!camera) return;
+      row.controls.camera.setValue(camera);
+    }
     if (!withThumbnail) return;
     const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
     const thumbnail = await this.captureThumbnail(chapterId);
@@ -102,16 +108,25 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
     return { urls: { small: toMediaAddress(thumbnail?.snapshot || thumbnail?.urls?.small) } };
   }
 
-  private captureCamera(): PositionItem["camera"] {
-    return { ...this.positionsService.getCamera(), action: CameraAction.FlyTo };
+  private captureCamera(): PositionItem["camera"] | undefined {
+    try {
+      return { ...this.positionsService.captureCamera(), action: CameraAction.FlyTo };
+    } catch {
+      this.reportFailure();
+      return undefined;
+    }
   }
 
   private async captureThumbnail(chapterId: string): Promise<Thumbnail> {
     try {
       return { urls: await this.positionsService.captureAdditionalPositionThumbnail(chapterId) };
     } catch {
-      void this.messages.show($localize`Unable to capture the view. Please try again.`);
+      this.reportFailure();
       return undefined;
     }
+  }
+
+  private reportFailure(): void {
+    void this.messages.show($localize`Unable to capture the view. Please try again.`);
   }
 }
