@@ -3,6 +3,7 @@ import {
   Component,
   ElementRef,
   Input,
+  LOCALE_ID,
   type OnDestroy,
   ViewEncapsulation,
   afterRenderEffect,
@@ -17,12 +18,14 @@ import {
   untracked,
   viewChild,
 } from "@angular/core";
+import { formatNumber } from "@angular/common";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import { Editor, createDocument, getHTMLFromFragment, posToDOMRect } from "@tiptap/core";
 import type { Node as TextDocument } from "@tiptap/pm/model";
 import { EditorState } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
 import { type Observable, Subject } from "rxjs";
+import { MessageService } from "@app/core/events/message.service";
 import { renderForEditing } from "@app/core/text/markdown-renderer";
 import { PendingEditsService, createEditWindow } from "@app/core/undo/pending-edits.service";
 import type { CountableField } from "@app/ui/forms/character-counter.component";
@@ -66,6 +69,8 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
   @Input() maxLength = 0;
 
   private readonly pendingEdits = inject(PendingEditsService);
+  private readonly messages = inject(MessageService);
+  private readonly locale = inject(LOCALE_ID);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly editable = viewChild.required<ElementRef<HTMLElement>>("editable");
   private readonly toolbar = viewChild<unknown, ElementRef<HTMLElement>>("toolbar", { read: ElementRef });
@@ -179,7 +184,9 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
           compositionend: () => void setTimeout(() => this.takeEdit(editor), 50),
         },
       },
-      onTransaction: () => this.takeEdit(editor),
+      onTransaction: ({ transaction }) => {
+        if (!this.takeEdit(editor) && transaction.getMeta("uiEvent") === "paste") this.reportTooLong();
+      },
     });
     this.editor.set(editor);
     this.setEditorValue(this.value);
@@ -202,17 +209,25 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
     this.valueChanges.next(markdown);
   }
 
-  private takeEdit(editor: Editor): void {
+  /** Returns false for an edit that exceeds the maximum length, after taking it back. */
+  private takeEdit(editor: Editor): boolean {
     const accepted = untracked(this.state);
-    if (!this.loaded || !accepted || editor.isDestroyed) return;
+    if (!this.loaded || !accepted || editor.isDestroyed) return true;
     const { state, view } = editor;
     const isChanged = state.doc !== accepted.doc;
     if (isChanged && this.isTooLong(state.doc, accepted.doc)) {
       if (!view.composing) view.updateState(accepted);
-      return;
+      return false;
     }
     untracked(() => this.state.set(state));
     if (isChanged) this.editWindow.schedule();
+    return true;
+  }
+
+  /** Typing needs no message: the counter shows why it ends. */
+  private reportTooLong(): void {
+    const max = formatNumber(this.maxLength, this.locale);
+    void this.messages.show($localize`The text was not pasted. Up to ${max}:MAX: characters fit here.`);
   }
 
   /** Stored text that exceeds the limit can still be shortened. */

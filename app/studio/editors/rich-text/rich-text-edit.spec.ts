@@ -1,6 +1,7 @@
 import { TestBed } from "@angular/core/testing";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { MessageService } from "@app/core/events/message.service";
 import { MarkdownService } from "@app/core/text/markdown.service";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { htmlToMarkdown } from "./html-to-markdown";
@@ -125,6 +126,15 @@ describe("the rich-text field", () => {
     expect(box.textContent).toBe("abcに");
     box.dispatchEvent(new CompositionEvent("compositionend", { bubbles: true }));
     await expect.poll(() => box.textContent).toBe("abc");
+  });
+
+  it("says why it doesn't take a pasted text that is too long", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const { read, paste } = await createField("ab", { maxLength: 3 });
+    paste("", "c");
+    expect(show).not.toHaveBeenCalled();
+    paste("", "de");
+    expect([read(), show.mock.calls.length]).toEqual(["cab", 1]);
   });
 
   it("emits pending text on blur and when it is destroyed", async () => {
