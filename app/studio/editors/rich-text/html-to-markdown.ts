@@ -70,6 +70,12 @@ converter.addRule("link", {
   },
 });
 
+converter.addRule("table", {
+  filter: ({ dataset }) => !!dataset["table"],
+  // A blank line would end the HTML.
+  replacement: (_content, { dataset }) => `\n\n${dataset["table"]!.replace(/\n\s*\n/g, "\n")}\n\n`,
+});
+
 const LONE_MARKER = "data";
 
 converter.addRule("lone marker", {

@@ -177,7 +177,8 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
       enablePasteRules: false,
       editorProps: {
         handleKeyDown: (_view, { key }) => key === "Enter" && this.textMode() === "text",
-        transformPastedHTML: unfoldTables,
+        // What was cut or copied in such a field is marked so.
+        transformPastedHTML: (html) => (html.includes("data-pm-slice") ? html : unfoldTables(html)),
         handleDOMEvents: {
           paste: (view, event) => this.pastePlainText(view, event),
           // The editor reads the composed text shortly after the event.

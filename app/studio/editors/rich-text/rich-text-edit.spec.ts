@@ -50,6 +50,7 @@ describe("stored Markdown", () => {
     "\\<b> and \\&amp; as typed",
     "a source \\[1] in [a \\[2&#93;](https://example.com)",
     "un<em>believ</em>able <strong>end.</strong>next",
+    '<table><tbody><tr><td colspan="2">1.</td><td><p>*a</p></td></tr></tbody></table>\n\nafter',
     "$a_1 < b_2$, \\(\\frac{x}{y}\\) and $$e^{i*\\pi}$$ for $5 or $6",
   ])("survives an edit elsewhere in the text: %j", async (markdown) => {
     const { read, paste } = await createField(`start\n\n${markdown}`);

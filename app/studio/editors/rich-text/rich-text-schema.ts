@@ -1,5 +1,6 @@
-import { type Extensions, Mark } from "@tiptap/core";
+import { type Extensions, Mark, Node } from "@tiptap/core";
 import { StarterKit } from "@tiptap/starter-kit";
+import { sanitizeHtml } from "@app/core/text/markdown-renderer";
 import { toSafeUrl } from "@app/core/util/links";
 import { parseUrl } from "@app/core/util/service-url";
 
@@ -23,15 +24,30 @@ const Link = Mark.create({
   renderHTML: ({ HTMLAttributes }) => ["a", { ...HTMLAttributes, target: "_blank", rel: "noreferrer nofollow" }, 0],
 });
 
+/** Kept and shown as it was stored: the editor can only move or delete it. */
+const Table = Node.create({
+  name: "table",
+  group: "block",
+  atom: true,
+  addAttributes: () => ({ html: { parseHTML: ({ outerHTML }) => sanitizeHtml(outerHTML) } }),
+  parseHTML: () => [{ tag: "table" }],
+  renderHTML({ node }) {
+    const box = document.createElement("div");
+    box.innerHTML = box.dataset["table"] = node.attrs["html"] as string;
+    return box;
+  },
+});
+
 /** The editor's schema: exactly the markup that stored Markdown supports. Other markup is dropped on paste. */
 export const richTextExtensions: Extensions = [
   StarterKit.configure({ link: false, strike: false, underline: false, trailingNode: false, dropcursor: false }),
   Link,
+  Table,
   createScriptMark("superscript", "sup", "super", "Mod-."),
   createScriptMark("subscript", "sub", "sub", "Mod-,"),
 ];
 
-/** The schema has no tables: each row becomes a paragraph, or the words of all cells would run together. */
+/** A table from elsewhere is to be edited as text: each row becomes a paragraph, or the words of all cells would run together. */
 export const unfoldTables = (html: string): string =>
   html.replace(/<(\/?)(?:table|thead|tbody|tfoot|tr)\b/gi, "<$1div").replace(/<\/t[dh]>/gi, " ");
 
