@@ -12,6 +12,7 @@ import type { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
 import { getTranslation, planeDistanceToPoint } from "./core/math";
 import { TrianglePickingCache, meshInspectCallback, type MeshHit, type MeshQuery } from "./scene/picking/picking";
 import { SceneNode } from "./scene/scene-node";
+import type { KestrovaneChapter } from "./scene/story/chapter";
 import { KestrovaneStory } from "./scene/story/story";
 import type { StoryDocument } from "./scene/story/story-document";
 import { triangleInspectCallback } from "./scene/picking/triangle-bvh";
@@ -65,8 +66,8 @@ function usableTextureFormats(
 }
 
 /**
- * Shows one story at a time on a canvas. Events: "changestory", "changechapter" (index), "start", "stop", "destroy".
- * The asset server belongs to the caller.
+ * Shows one story at a time on a canvas. Events: "changestory", "previewchapter" (the chapter), "changechapter" (index),
+ * "start", "stop", "destroy". The asset server belongs to the caller.
  */
 export class KestrovaneEngine extends EventEmitter {
   readonly renderer: KestrovaneRenderer;
@@ -135,6 +136,7 @@ export class KestrovaneEngine extends EventEmitter {
     this.detachStory();
     if (!story) return;
     this.currentStory = story;
+    story.on("previewchapter", this.onPreview);
     story.on("changechapter", this.onChapterChange);
     story.on("destroy", this.detachStory);
     this.contentNode.add(story.contentNode);
@@ -262,8 +264,12 @@ export class KestrovaneEngine extends EventEmitter {
 
   /** Meshes enter the scene as they arrive, except those of the first chapter, which enter all together. */
   private readonly onGeometry = (geometry: KestrovaneGeometry): void => {
-    const { activeChapter, isPreviewing } = this.currentStory ?? {};
-    if (!activeChapter || isPreviewing) this.renderer.preload(geometry);
+    if (!this.currentStory?.activeChapter) this.renderer.preload(geometry);
+  };
+
+  private readonly onPreview = (chapter: KestrovaneChapter): void => {
+    this.rendering.show(chapter);
+    this.emit("previewchapter", chapter);
   };
 
   private readonly onChapterChange = (index: number): void => {

@@ -1,4 +1,4 @@
-import type { KestrovaneScreenMarker } from "@engine";
+import type { KestrovaneChapter, KestrovaneScreenMarker } from "@engine";
 import type { CameraUpdate } from "./camera/camera.records";
 import type { ChapterLoadProgress, EngineEvent } from "./engine-event";
 import type { PickHit } from "./pick-hit";
@@ -51,4 +51,5 @@ export interface EngineEventPayloads {
   [EngineEvent.GraphAssetAttachFinish]: undefined;
   [EngineEvent.TweenVisibilityUpdate]: Record<string, boolean>;
   [EngineEvent.VariantsUpdate]: Record<string, number>;
+  [EngineEvent.ChapterPreviewed]: KestrovaneChapter;
 }

@@ -48,6 +48,7 @@ export enum EngineEvent {
   GraphAssetAttachFinish = "graph.assetAttach.finish",
   TweenVisibilityUpdate = "TweenVisibilityUpdate",
   VariantsUpdate = "VariantsUpdate",
+  ChapterPreviewed = "ChapterPreviewed",
 }
 
 /** Payload of `EngineEvent.AssetsLoadProgress`. */

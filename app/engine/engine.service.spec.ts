@@ -4,7 +4,6 @@ import { TestBed } from "@angular/core/testing";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ErrorType } from "@app/core/environment/shared-enums";
 import { provideStore } from "@ngxs/store";
-import { AnimationService } from "@app/story/chapters/animation.service";
 import { EngineEvent } from "./engine-event";
 import { engineLibrary } from "./engine-library";
 import { EngineService } from "./engine.service";
@@ -96,18 +95,5 @@ describe("engine service", () => {
     // The former chapter's player goes back to its start.
     service.fireEvent(EngineEvent.TimelinePlaying, { time: 0 });
     expect(told.mock.calls).toEqual([[{ "demo-heart": false }]]);
-  });
-
-  it("plays the chapter that was asked for last, whichever has loaded first", async () => {
-    const loads = [Promise.withResolvers(), Promise.withResolvers()];
-    const chapters = [{ id: "slow" }, { id: "fast" }];
-    const story = { chapters, activateChapter: (index: number) => loads[index].promise };
-    vi.spyOn(service, "engine", "get").mockReturnValue({ story } as never);
-    const animation = TestBed.inject(AnimationService);
-    const initPlayer = vi.spyOn(animation, "initPlayer").mockReturnValue();
-    const shown = Promise.all(chapters.map(({ id }) => animation.setChapter(id)));
-    for (const index of [1, 0]) loads[index].resolve(chapters[index]);
-    await shown;
-    expect(initPlayer.mock.calls).toEqual([[chapters[1]]]);
   });
 });

@@ -2,7 +2,14 @@ import { HttpClient } from "@angular/common/http";
 import { inject, Injectable, Injector } from "@angular/core";
 import { toObservable } from "@angular/core/rxjs-interop";
 import { filter, firstValueFrom, type Observable, ReplaySubject, Subject } from "rxjs";
-import type { AssetServer, EngineOptions, GPUCapabilities, KestrovaneEngine, StoryDocument } from "@engine";
+import type {
+  AssetServer,
+  EngineOptions,
+  GPUCapabilities,
+  KestrovaneChapter,
+  KestrovaneEngine,
+  StoryDocument,
+} from "@engine";
 import { environment } from "@app/core/environment/environment";
 import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { ErrorType } from "@app/core/environment/shared-enums";
@@ -220,6 +227,9 @@ export class EngineService {
       this.currentEngine = engine;
       this.initEngineTickEvent(engine);
       this.initTweenVisibilityEvent(engine);
+      engine.on<KestrovaneChapter>("previewchapter", (chapter) =>
+        this.fireEvent(EngineEvent.ChapterPreviewed, chapter),
+      );
       this.engines.next(engine);
     } catch (error) {
       this.currentEngine = null;

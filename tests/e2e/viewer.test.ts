@@ -49,6 +49,39 @@ describe("the viewer", () => {
     await page.getByTestId("undo-btn").waitFor({ state: "detached" });
   });
 
+  test("shows a body's skin while the rest loads, and then all of it, each time that it is opened", async () => {
+    page = await site.openAs("viewer", "/results/modules?query=human%20body", { width: 1000, height: 600 });
+    const held: (() => void)[] = [];
+    await page.routeWebSocket(/assets/, (socket) => {
+      const server = socket.connectToServer();
+      socket.onMessage((request) => {
+        const { assets } = JSON.parse(String(request)) as { assets: string[] };
+        const [slow, fast] = [true, false].map((isSlow) => assets.filter((path) => path.includes("biceps") === isSlow));
+        server.send(JSON.stringify({ assets: fast }));
+        if (slow.length) held.push(() => server.send(JSON.stringify({ assets: slow })));
+      });
+    });
+    await watchDrawing(page);
+    const structure = (name: string) => page.locator("app-labels").getByText(name, { exact: true });
+    const clickBody = (x: number) => page.locator("#container canvas").click({ position: { x, y: 190 } });
+    for (let turn = 0; turn < 2; turn++) {
+      const start = await page.evaluate<number>("performance.now()");
+      if (turn === 0) await page.getByTestId("galleryCard").first().click();
+      else await page.goForward();
+      await until("the skin shows", () => page.evaluate(`lastDraw > ${start}`));
+      for (const send of held.splice(0)) send();
+      await chapterReady(page);
+      await page.locator("app-labels").waitFor({ state: "attached" });
+      await clickBody(288);
+      await structure("Skin").waitFor();
+      await page.keyboard.press("Delete");
+      await clickBody(270);
+      await structure("Right rectus abdominis").waitFor();
+      await page.goBack();
+      await page.getByTestId("galleryCard").first().waitFor();
+    }
+  });
+
   test("finds anatomy by name in a tall window too", async () => {
     await openModel(HEART, { width: 600, height: 800 });
     await page.mouse.move(300, 400);

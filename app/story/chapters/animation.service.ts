@@ -36,22 +36,19 @@ export class AnimationService {
   private _animationPlayer?: KestrovaneAnimationPlayer;
   /** Ends what drives the player. */
   private stopFollowing?: () => void;
-  private activations = 0;
-  private requestedId?: string;
 
-  /** Shows the chapter in the engine. A later call wins, whichever chapter has loaded first. */
+  /**
+   * Loads the chapter and shows it in the engine if it is still the selected one by then. A later call wins, whichever
+   * chapter has loaded first.
+   */
   async setChapter(chapterId: string, force = false): Promise<string> {
     const { story } = this;
     if (!story || !chapterId) return chapterId;
-    // The active chapter is activated again if another one has been requested since.
-    if (story.activeChapter?.id === chapterId && this.requestedId === chapterId && !force) return chapterId;
     const index = story.chapters.findIndex(({ id }) => id === chapterId);
-    // The engine rejects an unknown chapter; the one that is loading meanwhile stays wanted.
-    if (index < 0) return (await story.activateChapter(index)).id;
-    this.requestedId = chapterId;
-    const activation = ++this.activations;
-    const chapter = await story.activateChapter(index);
-    if (activation === this.activations && this.story === story) this.initPlayer(chapter);
+    const isSelected = () => this.store.selectSnapshot(StoryChaptersState.getSelectedChapterId) === chapterId;
+    const chapter = await story.activateChapter(index, isSelected);
+    const isPlayed = this._animationPlayer?.animationSystem === chapter.animationSystem;
+    if (chapter.active && (force || !isPlayed)) this.initPlayer(chapter);
     return chapter.id;
   }
 

@@ -1,20 +1,14 @@
 import { HttpClient } from "@angular/common/http";
-import { Injectable, Injector, inject } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AnimationService } from "../chapters/animation.service";
-import { CameraService } from "@app/engine/camera/camera.service";
-import type { CameraLocation } from "@app/engine/camera/camera.records";
-import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
-import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineService } from "@app/engine/engine.service";
-import { SelectedChapterSelectors } from "@app/engine/selected-chapter";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { normalizeModelId } from "@app/core/util/model-id";
-import type { KestrovaneChapter, KestrovaneStory } from "@engine";
+import type { KestrovaneStory } from "@engine";
 import { Store } from "@ngxs/store";
-import { deepEqual } from "fast-equals";
-import { type Observable, catchError, defer, firstValueFrom, forkJoin, map, of, timer } from "rxjs";
+import { type Observable, catchError, defer, forkJoin, map, of } from "rxjs";
 import type { Bookmark } from "./bookmark";
 import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import type { Chapter } from "../chapters/chapter";
@@ -39,9 +33,6 @@ import { exportQuizKey, exportWrittenContent } from "../save/written-content";
 
 const DEFAULT_LANGUAGE = "en";
 
-/** How long a chapter loads before its outside is shown alone, in milliseconds. */
-const PREVIEW_DELAY = 2000;
-
 interface KeyedAnimation {
   keys?: number[];
 }
@@ -59,15 +50,11 @@ interface MorphingObject {
 @Injectable({ providedIn: "root" })
 export class StoryService {
   private readonly http = inject(HttpClient);
-  private readonly injector = inject(Injector);
   private readonly store = inject(Store);
   private readonly router = inject(Router);
   private readonly engineService = inject(EngineService);
   private readonly animationService = inject(AnimationService);
   private readonly chapterService = inject(ChapterService);
-
-  /** The chapter whose outside is shown alone, and the view that it began with. */
-  private previewed?: { chapter: KestrovaneChapter; view: CameraLocation };
 
   readonly getStoryType = getContentTypeFromId;
   readonly translateStory = translateStory;
@@ -139,41 +126,9 @@ export class StoryService {
     const index = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).indexOf(chapterId);
     const chapter = this.engineStory?.chapters[index];
     if (!chapter) throw new Error(`The engine has no chapter "${chapterId}" to load.`);
-    const loading = chapter.load();
-    this.preview(chapter).catch(() => undefined);
-    await loading;
-    this.keepPreviewedView(chapter);
-    return this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapterId
-      ? this.animationService.setChapter(chapterId)
-      : chapter.id;
-  }
-
-  /** On a slow line a body shows its skin long before the rest has come. */
-  private async preview(chapter: KestrovaneChapter): Promise<void> {
-    const [outside] = await Promise.all([chapter.loadOutside(), firstValueFrom(timer(PREVIEW_DELAY))]);
-    const { story } = chapter;
-    const isSelected = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
-    if (!outside.length || !isSelected || story !== this.engineStory || story.activeChapter) return;
-    story.previewChapter(chapter, outside);
-    if (!this.store.selectSnapshot(EngineCameraState.getChapterCameraEnabled)) return;
-    const left = this.store.selectSnapshot(EngineCameraState.getChapterCameraPositions).get(chapter.id);
-    const camera = left?.location ?? this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
-    if (!camera) return;
-    const cameraService = this.injector.get(CameraService);
-    await cameraService.jumpToCamera(camera);
-    this.previewed = { chapter, view: cameraService.getViewedCamera() };
-  }
-
-  /** Whoever has turned the model during its preview goes on from there. */
-  private keepPreviewedView(chapter: KestrovaneChapter): void {
-    const { previewed } = this;
-    this.previewed = undefined;
-    if (previewed?.chapter !== chapter) return;
-    const cameraService = this.injector.get(CameraService);
-    const location = cameraService.getViewedCamera();
-    if (deepEqual(location, previewed.view)) return;
-    const rotationCenter = cameraService.getCameraRotationCenter();
-    this.store.dispatch(new SetChapterCameraPosition(chapter.id, { location, rotationCenter }));
+    const isSelected = () => this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapterId;
+    if (!isSelected()) await chapter.load();
+    return isSelected() ? this.animationService.setChapter(chapterId) : chapter.id;
   }
 
   async addChapterToEngine(version: string | undefined, chapter: Chapter, index: number): Promise<void> {

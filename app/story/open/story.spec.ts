@@ -645,6 +645,33 @@ describe("opening", () => {
     expect(initPlayer.mock.lastCall?.[0].id).toBe("chapter-1");
   });
 
+  it("shows and plays the selected chapter only, whichever has loaded first", async () => {
+    await bench.open(createStory());
+    await vi.waitFor(() => expect(bench.store.selectSnapshot(StoryState.getLoadChaptersRemaining)).toEqual([]));
+    const loads = getChapters().map(() => Promise.withResolvers<never>());
+    bench.loadChapter.mockImplementation(function (this: { index: number }) {
+      return loads[this.index].promise;
+    } as never);
+    const animation = TestBed.runInInjectionContext(() => new AnimationService());
+    const initPlayer = vi.spyOn(animation, "initPlayer").mockImplementation(() => undefined);
+    const asked: Promise<string>[] = [];
+    for (const id of ["chapter-1", "chapter-2"]) {
+      await run(new SelectChapter(getChapter(id)));
+      asked.push(animation.setChapter(id));
+    }
+    for (const index of [1, 0]) {
+      loads[index].resolve(undefined as never);
+      await asked[index];
+    }
+    await run(new SelectChapter(getChapter("chapter-3")));
+    asked.push(animation.setChapter("chapter-3"));
+    await run(new SelectChapter(getChapter("chapter-1")));
+    loads[2].resolve(undefined as never);
+    await asked[2];
+    expect(bench.engine.story?.activeChapter?.id).toBe("chapter-2");
+    expect(initPlayer.mock.calls.map(([{ id }]) => id)).toEqual(["chapter-2"]);
+  });
+
   it("lists the story's animations, though no clip plays them any more", async () => {
     const story = createStory();
     for (const chapter of story.chapters) chapter.timelineMap = [];

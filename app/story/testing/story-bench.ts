@@ -56,7 +56,10 @@ export async function createStoryBench() {
       {
         provide: AnimationService,
         useValue: {
-          setChapter: async (id: string) => id,
+          setChapter: async (id: string) => {
+            await engine.story?.chapters.find((chapter) => chapter.id === id)?.load();
+            return id;
+          },
           getChapterTimeFrame: () => ({ firstTime: 0, lastTime: 0 }),
           getTime: () => 0,
           isPlaying: () => false,

@@ -3,7 +3,6 @@ import type { KestrovaneChapter } from "./chapter";
 export interface ChapterListOwner {
   /** Whether the story made the chapter. */
   owns(chapter: KestrovaneChapter): boolean;
-  placed(chapter: KestrovaneChapter): void;
   /** The chapter is in no slot any more. */
   removed(chapter: KestrovaneChapter): void;
 }
@@ -37,7 +36,6 @@ class ChapterSlots implements ProxyHandler<KestrovaneChapter[]> {
     chapter.index = index;
     this.slotCounts.set(chapter, (this.slotCounts.get(chapter) ?? 0) + 1);
     if (previous) this.release(previous);
-    this.owner.placed(chapter);
     return true;
   }
 

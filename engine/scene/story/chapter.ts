@@ -185,9 +185,12 @@ export class KestrovaneChapter extends EventEmitter {
     this.emit("deactivate");
   }
 
-  /** Puts objects, particles, camera and time into the chapter's initial state. */
-  reset(): void {
-    for (const [id, object] of this.objects) object.reset(this.states.get(id) ?? NO_STATE);
+  /** Puts objects, particles, camera and time into the chapter's initial state. A preview shows only some objects. */
+  reset(previewed?: readonly KestrovaneAnatomyObject[]): void {
+    for (const [id, object] of this.objects) {
+      const isHeldBack = previewed?.includes(object) === false;
+      object.reset((!isHeldBack && this.states.get(id)) || NO_STATE);
+    }
     this.particles.reset();
     this.applyOptics();
     this.animationSystem.currentTime = 0;

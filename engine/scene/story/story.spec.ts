@@ -52,24 +52,98 @@ describe("KestrovaneStory", () => {
     expect(changes).toEqual([1, 0]);
   });
 
-  it("shows what hides the others first, and the others all together once they have loaded", async () => {
-    const { story, changes, object } = makeStory([
-      { ...heart, customData: { outside: ["demo-left"] } },
-      { ...heart, showObjects: { "demo-heart": true, "demo-left": false }, customData: { outside: ["demo-left"] } },
-    ]);
-    const [chapter, other] = story.chapters;
-    expect(await other.loadOutside()).toEqual([]);
-    story.previewChapter(chapter, await chapter.loadOutside());
-    await object("right").load();
-    const isInScene = (name: string) => {
-      let node = object(name).renderables[0].meshNode?.parent;
-      while (node?.parent) node = node.parent;
-      return node === story.contentNode;
-    };
-    expect([isInScene("left"), isInScene("right")]).toEqual([true, false]);
-    await story.activateChapter(0);
-    expect([isInScene("left"), isInScene("right")]).toEqual([true, true]);
-    expect([changes, story.isPreviewing]).toEqual([[0, 0], false]);
+  describe("while a first chapter loads for long", () => {
+    const body = { ...heart, customData: { outside: ["demo-left"] } };
+    const hidden = { ...body, showObjects: { "demo-heart": true, "demo-left": false } };
+
+    /** A story whose right chamber comes when it is told to. */
+    function makeSlowStory(chapters: ChapterDefinition[]) {
+      const rest = Promise.withResolvers<void>();
+      const server = makeFakeServer();
+      const { getAsset } = server;
+      server.getAsset = async (type, id) => {
+        if (type === "geometry" && id === "demo/right") await rest.promise;
+        return getAsset(type, id);
+      };
+      const made = makeStory(chapters, {}, server);
+      const previews: number[] = [];
+      made.story.on("previewchapter", ({ index }: { index: number }) => previews.push(index));
+      const look = () => ({
+        previews: previews.join(),
+        changes: made.changes.join(),
+        active: made.story.activeChapterIndex,
+        visible: made.story.contentNode.children.has(made.story.anatomySceneGraph.sceneNode)
+          ? ["left", "right"].filter((name) => made.object(name).renderables[0].meshNode?.visible).join()
+          : "",
+      });
+      return { ...made, look, rest };
+    }
+
+    beforeEach(() => void vi.useFakeTimers({ toFake: ["setTimeout"] }));
+    afterEach(() => void vi.useRealTimers());
+
+    it("shows its outside, and the rest all together once it has come, also of the next story", async () => {
+      for (let turn = 0; turn < 2; turn++) {
+        const { story, look, rest } = makeSlowStory([body]);
+        const shown = story.activateChapter(0);
+        await vi.advanceTimersByTimeAsync(1900);
+        expect(look()).toEqual({ previews: "", changes: "", active: -1, visible: "" });
+        await vi.advanceTimersByTimeAsync(200);
+        expect(look()).toEqual({ previews: "0", changes: "", active: -1, visible: "left" });
+        rest.resolve();
+        await shown;
+        expect(look()).toEqual({ previews: "0", changes: "0", active: 0, visible: "left,right" });
+        story.destroy();
+      }
+    });
+
+    it.each<[string, ChapterDefinition[], (story: KestrovaneStory) => unknown, object]>([
+      [
+        "goes on to another chapter",
+        [body, lung],
+        (story) => story.activateChapter(1),
+        { previews: "0", changes: "1", active: 1, visible: "" },
+      ],
+      [
+        "shows nothing of a chapter that is taken out",
+        [body, lung],
+        (story) => story.chapters.splice(0, 1),
+        { previews: "0", changes: "", active: -1, visible: "" },
+      ],
+      [
+        "shows the outside of a load that is begun anew",
+        [body],
+        (story) => {
+          story.chapters[0].cancelLoading();
+          void story.activateChapter(0);
+        },
+        { previews: "0,0", changes: "0", active: 0, visible: "left,right" },
+      ],
+      [
+        "waits for all where the outside is hidden",
+        [hidden],
+        () => undefined,
+        { previews: "", changes: "0", active: 0, visible: "right" },
+      ],
+    ])("%s", async (_, chapters, act, expected) => {
+      const { story, look, rest } = makeSlowStory(chapters);
+      story.activateChapter(0).catch(() => undefined);
+      await vi.advanceTimersByTimeAsync(2100);
+      act(story);
+      await vi.advanceTimersByTimeAsync(2100);
+      rest.resolve();
+      await vi.advanceTimersByTimeAsync(0);
+      expect(look()).toEqual(expected);
+    });
+
+    it("shows neither outside nor rest of a chapter that is no longer wanted", async () => {
+      const { story, look, rest } = makeSlowStory([body]);
+      const shown = story.activateChapter(0, () => false);
+      await vi.advanceTimersByTimeAsync(2100);
+      rest.resolve();
+      await shown;
+      expect(look()).toEqual({ previews: "", changes: "", active: -1, visible: "" });
+    });
   });
 
   it("requests first what hides the others", async () => {

@@ -7,7 +7,6 @@ import type { KestrovaneGeometry } from "../geometry";
 import type { Material } from "../materials";
 import type { ParticleSystemDefinition } from "../particles/particle-system";
 import { SceneNode } from "../scene-node";
-import type { KestrovaneAnatomyObject } from "./anatomy-object";
 import { KestrovaneAnatomySceneGraph } from "./anatomy-scene-graph";
 import { KestrovaneChapter } from "./chapter";
 import { makeChapterList, type ChapterList } from "./chapter-list";
@@ -40,9 +39,13 @@ function makeGroupNode(name: string): SceneNode {
   return new SceneNode({ name, scale, rotationSource: "euler" });
 }
 
+/** How long a first chapter loads before its outside is shown alone, in milliseconds. */
+const PREVIEW_DELAY = 2000;
+
 /**
  * The live form of one story document; shows at most one chapter at a time.
- * Events: "changechapter" (index of the active chapter), "destroy".
+ * Events: "previewchapter" (the chapter of which only the outside shows yet), "changechapter" (index of the active
+ * chapter), "destroy".
  */
 export class KestrovaneStory extends EventEmitter {
   readonly contentNode = makeGroupNode("KestrovaneStory content");
@@ -60,10 +63,8 @@ export class KestrovaneStory extends EventEmitter {
   private readonly list: ChapterList;
   private readonly ownChapters = new Set<KestrovaneChapter>();
   private requested: KestrovaneChapter | undefined;
-  private active: KestrovaneChapter | undefined;
-  private activeIndex = -1;
-  /** Nodes that a preview leaves out, with their parents. */
-  private readonly heldBack = new Map<SceneNode, SceneNode | undefined>();
+  /** The chapter whose nodes are in the scene. It isn't active as long as only its outside shows. */
+  private placed: KestrovaneChapter | undefined;
   private isStarted = false;
   private isDestroyed = false;
 
@@ -93,7 +94,6 @@ export class KestrovaneStory extends EventEmitter {
     for (const id of this.variants.keys()) this.applyTheme(id);
     this.list = makeChapterList({
       owns: (chapter) => this.ownChapters.has(chapter),
-      placed: this.onPlaced,
       removed: this.onRemoved,
     });
     for (const chapter of chapters) this.createChapter(chapter);
@@ -105,11 +105,11 @@ export class KestrovaneStory extends EventEmitter {
   }
 
   get activeChapter(): KestrovaneChapter | undefined {
-    return this.active;
+    return this.placed?.active ? this.placed : undefined;
   }
 
   get activeChapterIndex(): number {
-    return this.activeIndex;
+    return this.activeChapter?.index ?? -1;
   }
 
   /** Speed of all particle systems; the animation player has its own. */
@@ -121,37 +121,21 @@ export class KestrovaneStory extends EventEmitter {
     this.assets.playBackRate = rate;
   }
 
-  /** Loads a chapter and shows it, unless another one was asked for in the meantime. */
-  async activateChapter(index: number): Promise<KestrovaneChapter> {
+  /**
+   * Loads a chapter and shows it, unless another one was asked for in the meantime or it is no longer wanted. Where
+   * nothing shows yet, its outside comes first.
+   */
+  async activateChapter(index: number, isWanted = (): boolean => true): Promise<KestrovaneChapter> {
     const chapter = Number.isInteger(index) ? this.chapters[index] : undefined;
     if (!chapter) throw new Error(`KestrovaneStory: chapter index ${index} not found.`);
     this.requested = chapter;
-    await chapter.load();
     // A chapter that was taken out of the story while it loaded has no place to be shown at.
-    if (!this.isDestroyed && this.requested === chapter && chapter.index >= 0) {
-      this.endPreview();
-      this.switchTo(chapter);
-    }
+    const mayShow = () => !this.isDestroyed && this.requested === chapter && chapter.index >= 0 && isWanted();
+    const loading = chapter.load();
+    this.preview(chapter, mayShow).catch(() => undefined);
+    await loading;
+    if (mayShow()) this.switchTo(chapter);
     return chapter;
-  }
-
-  /** Shows these objects of a chapter until it is activated with the others, which come in all together. */
-  previewChapter(chapter: KestrovaneChapter, objects: readonly KestrovaneAnatomyObject[]): void {
-    if (this.isDestroyed || this.active || chapter.index < 0) return;
-    const kept = new Set(objects);
-    for (const { parent } of kept) if (parent) kept.add(parent);
-    for (const object of this.anatomySceneGraph.anatomyObjects.values()) {
-      const { sceneNode, parent } = object;
-      if (!parent || !kept.has(parent) || kept.has(object)) continue;
-      this.heldBack.set(sceneNode, sceneNode.parent);
-      sceneNode.parent = undefined;
-    }
-    this.switchTo(chapter);
-  }
-
-  /** Whether objects of the active chapter are held back because it is still loading. */
-  get isPreviewing(): boolean {
-    return this.heldBack.size > 0;
   }
 
   /** Inserts a chapter, by default at the end, without loading it, and returns its index. */
@@ -170,31 +154,30 @@ export class KestrovaneStory extends EventEmitter {
   start(): void {
     if (this.isStarted) return;
     this.isStarted = true;
-    this.active?.start();
+    this.activeChapter?.start();
   }
 
   stop(): void {
     if (!this.isStarted) return;
     this.isStarted = false;
-    this.active?.stop();
+    this.activeChapter?.stop();
   }
 
   /** Seconds on the frame clock. */
   update(time: number): void {
-    this.active?.update(time);
+    this.activeChapter?.update(time);
   }
 
   override destroy(): void {
     if (this.isDestroyed) return;
     this.stop();
     this.isDestroyed = true;
-    this.activeIndex = -1;
     this.list.forget();
     for (const chapter of [...this.ownChapters]) {
       chapter.index = -1;
       chapter.destroy();
     }
-    this.active = undefined;
+    this.placed = undefined;
     this.requested = undefined;
     this.variants.off("change", this.applyTheme);
     this.variants.destroy();
@@ -206,30 +189,31 @@ export class KestrovaneStory extends EventEmitter {
     super.destroy();
   }
 
-  /** Leaves no active chapter, so that the next one is shown like the first. */
-  private endPreview(): void {
-    if (!this.isPreviewing) return;
-    if (this.active) this.detach(this.active);
-    this.active = undefined;
-    for (const [node, parent] of this.heldBack) node.parent = parent;
-    this.heldBack.clear();
+  /** On a slow line a body shows its skin long before the rest has come. */
+  private async preview(chapter: KestrovaneChapter, mayShow: () => boolean): Promise<void> {
+    const delay = new Promise((resolve) => setTimeout(resolve, PREVIEW_DELAY));
+    const [outside] = await Promise.all([chapter.loadOutside(), delay]);
+    if (!outside.length || this.activeChapter || !mayShow()) return;
+    this.place(chapter);
+    chapter.reset(outside);
+    this.emit("previewchapter", chapter);
   }
 
   private switchTo(chapter: KestrovaneChapter): void {
-    const { index } = chapter;
-    if (chapter === this.active) {
-      this.activeIndex = index;
-      return;
-    }
-    if (this.active) this.detach(this.active);
+    if (chapter.active) return;
+    this.place(chapter);
+    chapter.activate();
+    if (this.isStarted) chapter.start();
+    this.emit("changechapter", chapter.index);
+  }
+
+  private place(chapter: KestrovaneChapter): void {
+    if (chapter === this.placed) return;
+    if (this.placed) this.detach(this.placed);
     this.contentNode.add(this.anatomySceneGraph.sceneNode);
     this.contentNode.add(chapter.contentNode);
     this.environmentNode.add(chapter.environmentNode);
-    this.active = chapter;
-    this.activeIndex = index;
-    chapter.activate();
-    if (this.isStarted) chapter.start();
-    this.emit("changechapter", index);
+    this.placed = chapter;
   }
 
   private detach(chapter: KestrovaneChapter): void {
@@ -238,16 +222,11 @@ export class KestrovaneStory extends EventEmitter {
     this.environmentNode.remove(chapter.environmentNode);
   }
 
-  private readonly onPlaced = (chapter: KestrovaneChapter): void => {
-    if (chapter === this.active) this.activeIndex = chapter.index;
-  };
-
   private readonly onRemoved = (chapter: KestrovaneChapter): void => {
-    if (chapter !== this.active) return;
+    if (chapter !== this.placed) return;
     this.contentNode.remove(this.anatomySceneGraph.sceneNode);
     this.detach(chapter);
-    this.active = undefined;
-    this.activeIndex = -1;
+    this.placed = undefined;
   };
 
   private readonly applyTheme = (schemaId: string): void => {

@@ -7,6 +7,7 @@ import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LoadCurrentStory, LoadFail } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
+import { injectChapterAppearing } from "@app/stage/chapter-shown";
 import { injectFollow } from "@app/core/events/follow";
 import { TreeState } from "@app/viewer/panels/tree/tree.state";
 import { Store } from "@ngxs/store";
@@ -22,6 +23,7 @@ export class StoryFollower {
   private readonly destroyRef = inject(DestroyRef);
   private readonly editService = inject(EditService);
   private readonly sceneService = inject(SceneService);
+  private readonly chapterAppearing = injectChapterAppearing();
   private readonly follow = injectFollow();
 
   readonly hasFailed = signal(false);
@@ -48,6 +50,11 @@ export class StoryFollower {
         this.store.selectSnapshot(TreeState.getShowRootNodes),
         this.store.selectSnapshot(EngineSelectors.getViewGraphMetadata),
       );
+    });
+    // After the chapter's zoom limits.
+    this.follow(this.chapterAppearing, () => {
+      const camera = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter)?.camera;
+      if (camera) this.editService.applyChapterCamera(camera);
     });
   }
 

@@ -56,7 +56,7 @@ export class EditService {
   }
 
   applyChapterState(chapter: Chapter, includeRoot = false, viewGraphMetadata?: GraphMetadata): void {
-    const { id, availableObjects, transparencyMode, camera } = chapter;
+    const { id, availableObjects, transparencyMode } = chapter;
     const cameraProperties = Object.entries(chapter.properties ?? {}).filter(([key]) => key.startsWith("camera."));
     this.dispatchEach(
       new engine.SetGraph(this.sceneService.createViewGraph({ includeRoot, availableObjects, viewGraphMetadata })),
@@ -65,7 +65,6 @@ export class EditService {
       // "Apply to all chapters" changes the store, not the engine's copies of the chapters.
       new engine.SetProperties(Object.fromEntries(cameraProperties)),
     );
-    if (camera) this.applyChapterCamera(camera);
   }
 
   applyChapterCamera({ location, action, rotationCenter }: NonNullable<Chapter["camera"]>): void {

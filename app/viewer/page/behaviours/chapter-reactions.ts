@@ -7,6 +7,7 @@ import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
+import { injectChapterAppearing } from "@app/stage/chapter-shown";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { RemoveContextLabel } from "@app/story/labels/labels.actions";
@@ -46,6 +47,7 @@ export class ChapterReactions {
   private readonly viewUIService = inject(ViewUIService);
   private readonly mediaService = inject(MediaService);
   private readonly geometry = inject(PageGeometry);
+  private readonly chapterAppearing = injectChapterAppearing();
   private readonly follow = injectFollow();
 
   initNodeObserver(): void {
@@ -70,10 +72,13 @@ export class ChapterReactions {
       this.viewService.resetContentMode();
     });
     // Camera and tree follow the engine, which shows a chapter later than it is selected.
+    this.follow(this.chapterAppearing, () => {
+      const chapter = this.getChapter();
+      if (chapter) this.viewService.applyChapterCamera(chapter);
+    });
     this.follow(this.store.select(EngineSelectors.getChapter), (id) => {
       const chapter = this.getChapter();
       if (!id || !chapter) return;
-      this.viewService.applyChapterCamera(chapter);
       this.viewService.applyChapterScenegraph(chapter);
       // The questions are about the chapter as its author made it.
       if (this.store.selectSnapshot(QuizState.getQuizModeActive)) this.viewService.clearFadedNodes();
