@@ -50,6 +50,22 @@ describe("KestrovaneFileServer", () => {
     expect(await server.getAssetLibrary("/app", "lights", "demo/soft", "outline")).toEqual({ lights: [] });
   });
 
+  it("reads a file again that couldn't be read", async () => {
+    const server = new KestrovaneFileServer("/app", "demo/heart");
+    const files = vi.mocked(fetch).getMockImplementation()!;
+    const readAll = () =>
+      Promise.allSettled([
+        server.getAsset("geometry", "demo/one"),
+        server.getAsset("transform", "demo/one"),
+        server.getAsset("material", "a/b:c|d"),
+        server.getAssetLibrary("/app", "lights", "demo/soft", "outline.json"),
+      ]).then((answers) => answers.map(({ status }) => status));
+    vi.mocked(fetch).mockRejectedValue(new TypeError("offline"));
+    expect(await readAll()).toEqual(Array(4).fill("rejected"));
+    vi.mocked(fetch).mockImplementation(files);
+    expect(await readAll()).toEqual(Array(4).fill("fulfilled"));
+  });
+
   it("names what it can't give", async () => {
     const server = new KestrovaneFileServer("/app", "demo/heart");
     await expect(server.getAsset("geometry", "demo/none")).rejects.toThrow("demo/none");

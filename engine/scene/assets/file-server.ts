@@ -1,4 +1,4 @@
-import { memoize } from "../../core/functions";
+import { memoizeLoads } from "../../core/functions";
 import {
   fetchAssetLibrary,
   get,
@@ -21,9 +21,8 @@ type TransformTable = Record<string, { asset?: unknown }>;
 
 /** Files that many assets share, each read once. */
 interface SharedFiles {
-  index: Map<string, Promise<BlockIndex>>;
-  blocks: Map<string, Promise<ArrayBuffer>>;
-  transform: Map<string, Promise<TransformTable>>;
+  readJson(url: string): Promise<unknown>;
+  readBytes(url: string): Promise<ArrayBuffer>;
 }
 
 type FileLoader = (
@@ -45,15 +44,13 @@ export const FILE_SERVER_LOADERS: Partial<Record<string, FileLoader>> = {
     return (await get(assetFilePath(baseUrl, id), { signal })).arrayBuffer();
   },
 
-  async geometry(signal, baseUrl, id, moduleId, files) {
+  async geometry(_signal, baseUrl, id, moduleId, files) {
     const folder = joinPath(baseUrl, "blocks/geometry/modules", checkAssetId(moduleId));
-    const index = await once(files.index, moduleId, () => readJson<BlockIndex>(joinPath(folder, "index.json"), signal));
+    const index = (await files.readJson(joinPath(folder, "index.json"))) as BlockIndex;
     const entry = Object.hasOwn(index, id) ? index[id] : undefined;
     if (!entry) throw new Error(`Geometry ${id} is not in the block index of ${moduleId}.`);
     const { block, offlen } = entry;
-    const bytes = await once(files.blocks, `${moduleId}/${block}`, async () =>
-      (await get(joinPath(folder, checkAssetId(block)), { signal })).arrayBuffer(),
-    );
+    const bytes = await files.readBytes(joinPath(folder, checkAssetId(block)));
     const [offset, length] = offlen;
     if (!(offset >= 0 && length >= 0 && offset + length <= bytes.byteLength)) {
       throw new Error(
@@ -63,9 +60,9 @@ export const FILE_SERVER_LOADERS: Partial<Record<string, FileLoader>> = {
     return bytes.slice(offset, offset + length);
   },
 
-  async transform(signal, baseUrl, id, moduleId, files) {
+  async transform(_signal, baseUrl, id, moduleId, files) {
     const url = joinPath(baseUrl, "transforms/modules", `${checkAssetId(moduleId)}.json`);
-    const table = await once(files.transform, moduleId, () => readJson<TransformTable>(url, signal));
+    const table = (await files.readJson(url)) as TransformTable;
     return Object.hasOwn(table, id) ? table[id]?.asset : undefined;
   },
 };
@@ -74,8 +71,11 @@ export const FILE_SERVER_LOADERS: Partial<Record<string, FileLoader>> = {
 export class KestrovaneFileServer implements AssetServer {
   /** Whether library files without an extension are stored with ".json". */
   requiresFileExtensions = false;
-  private readonly files: SharedFiles = { index: new Map(), blocks: new Map(), transform: new Map() };
   private readonly end = new AbortController();
+  private readonly files: SharedFiles = {
+    readJson: memoizeLoads(async (url: string) => (await this.fetch(url)).json() as Promise<unknown>),
+    readBytes: memoizeLoads(async (url: string) => (await this.fetch(url)).arrayBuffer()),
+  };
 
   constructor(
     readonly baseUrl: string,
@@ -83,13 +83,13 @@ export class KestrovaneFileServer implements AssetServer {
     public moduleId = "",
   ) {}
 
-  readonly getAsset = memoize((type: AssetType, id: string): Promise<unknown> => {
+  readonly getAsset = memoizeLoads((type: AssetType, id: string): Promise<unknown> => {
     const load = Object.hasOwn(FILE_SERVER_LOADERS, type) ? FILE_SERVER_LOADERS[type] : undefined;
     if (!load) throw new Error(`KestrovaneFileServer: Unsupported type '${type}'`);
     return load(this.end.signal, this.baseUrl, id, this.moduleId, this.files);
   });
 
-  readonly getAssetLibrary = memoize(
+  readonly getAssetLibrary = memoizeLoads(
     (baseUrl: string, kind: string, libraryId: string, file: string): Promise<unknown> => {
       const name = this.requiresFileExtensions && !hasFileExtension(file) ? `${file}.json` : file;
       return fetchAssetLibrary(baseUrl, kind, libraryId, name);
@@ -103,16 +103,4 @@ export class KestrovaneFileServer implements AssetServer {
   destroy(): void {
     this.end.abort(new ServerDestroyedError());
   }
-}
-
-function once<T>(reads: Map<string, Promise<T>>, key: string, read: () => Promise<T>): Promise<T> {
-  const known = reads.get(key);
-  if (known) return known;
-  const started = read();
-  reads.set(key, started);
-  return started;
-}
-
-async function readJson<T>(url: string, signal: AbortSignal): Promise<T> {
-  return (await get(url, { signal })).json() as Promise<T>;
 }
