@@ -37,7 +37,7 @@ import { GalleryState } from "../state/gallery.state";
 import { getCreatedByLabel, getUpdateDateLabel, getUpdatedByLabel } from "./card-labels";
 import { GalleryCardActionsComponent } from "./gallery-card-actions.component";
 import { GalleryCardTagsComponent } from "./gallery-card-tags.component";
-import { LazyImageComponent } from "./lazy-image.component";
+import { LazyImageComponent } from "@app/ui/images/lazy-image.component";
 import type { QuickViewData, QuickViewResult } from "./quick-view.component";
 
 const routes: Partial<Record<GalleryActionMode, string>> = {

@@ -26,7 +26,7 @@ import { MarkdownDirective } from "@app/ui/markdown.directive";
 import { Store } from "@ngxs/store";
 import { first } from "rxjs";
 import { BookmarkAction, getBookmarkActionLabels } from "../bulk/bookmark-action";
-import { LazyImageComponent } from "./lazy-image.component";
+import { LazyImageComponent } from "@app/ui/images/lazy-image.component";
 
 export interface QuickViewData {
   bookmark: Bookmark;

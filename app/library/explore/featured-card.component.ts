@@ -9,7 +9,7 @@ import {
   signal,
 } from "@angular/core";
 import { type Params, RouterLink } from "@angular/router";
-import { LazyImageComponent } from "../cards/lazy-image.component";
+import { LazyImageComponent } from "@app/ui/images/lazy-image.component";
 
 export enum FeaturedCardLayout {
   Side = "side",

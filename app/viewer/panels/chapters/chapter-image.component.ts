@@ -1,19 +1,14 @@
-import { Component, computed, inject, input, linkedSignal } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
+import { LazyImageComponent } from "@app/ui/images/lazy-image.component";
 import { Store } from "@ngxs/store";
 
 /** A chapter's thumbnail: one captured since the story was opened, else the stored one. Fills its parent. */
 @Component({
   selector: "app-chapter-image",
-  template: `
-    @if (url() && !isMissing()) {
-      <img class="size-full object-cover" loading="lazy" alt="" [src]="url()" (error)="isMissing.set(true)" />
-    }
-  `,
-  host: {
-    class: "block size-full bg-cover bg-center",
-    "[style.background-image]": "'url(\"' + defaultImage() + '\")'",
-  },
+  imports: [LazyImageComponent],
+  template: `<app-lazy-image class="size-full" [src]="url()" [placeholder]="defaultImage()" />`,
+  host: { class: "block size-full" },
 })
 export class ChapterImageComponent {
   readonly chapterId = input.required<string>();
@@ -24,5 +19,4 @@ export class ChapterImageComponent {
     const thumbnail = this.thumbnails()[this.chapterId()];
     return thumbnail?.snapshot || thumbnail?.urls?.small || "";
   });
-  protected readonly isMissing = linkedSignal({ source: this.url, computation: () => false });
 }
