@@ -161,11 +161,13 @@ describe("camera", () => {
     TestBed.inject(CanvasGestures).bindXanduInteractions(canvas);
     const drag = (type: string, clientX: number) =>
       canvas.dispatchEvent(new PointerEvent(type, { pointerType: "touch", clientX }));
+    const pan = (type: string, clientX: number) => new MouseEvent(type, { buttons: 2, clientX });
     drag("pointerdown", 0);
+    mouse.onMouseDown(pan("mousedown", 0));
     wheel.onWheel(new WheelEvent("wheel", { deltaY: 1 }));
     for (let count = 1; count <= rate; count++) {
       drag("pointermove", (count * 600) / rate);
-      mouse.onMouseMove(new MouseEvent("mousemove", { buttons: 2, movementX: 960 / rate }));
+      mouse.onMouseMove(pan("mousemove", (count * 960) / rate));
       wheel.onWheel(new WheelEvent("wheel", { deltaY: 480 / rate }));
       clock.mockReturnValue((count * 1000) / rate);
       drive.tick(0, true);
@@ -184,14 +186,15 @@ describe("camera", () => {
   ])("opens the menu after a right click, wherever the system asks for it, not after a drag: %i px", (way, menus) => {
     const mouse = TestBed.inject(MouseInput);
     const pick = vi.spyOn(TestBed.inject(CanvasPicker), "pick");
-    const held = new MouseEvent("mousemove", { buttons: 2, movementX: way });
+    const pressed = new MouseEvent("mousedown", { buttons: 2 });
+    const held = new MouseEvent("mousemove", { buttons: 2, clientX: way });
     const released = new MouseEvent("mouseup", { button: 2 });
-    mouse.onMouseDown();
+    mouse.onMouseDown(pressed);
     mouse.onMouseMove(held);
     mouse.onMouseUp(released);
     mouse.onContextMenu(released);
     expect(pick).toHaveBeenCalledTimes(menus);
-    mouse.onMouseDown();
+    mouse.onMouseDown(pressed);
     mouse.onContextMenu(held);
     mouse.onMouseMove(held);
     expect(pick).toHaveBeenCalledTimes(menus);

@@ -23,17 +23,23 @@ export class MouseInput {
   /** How far the mouse has dragged the model since the button went down, in pixels. */
   private dragged = 0;
   private isMenuDue = false;
+  /** The event before. Browsers may report several moves as one, whose own distance is that of the last. */
+  private last?: MouseEvent;
 
-  onMouseDown(): void {
+  onMouseDown(event: MouseEvent): void {
+    this.last = event;
     this.dragged = 0;
     this.isMenuDue = false;
   }
 
   onMouseMove(event: MouseEvent): void {
-    const { buttons, movementX, movementY } = event;
-    if (buttons === SECONDARY_BUTTON || buttons === AUXILIARY_BUTTON) {
-      this.dragged += Math.hypot(movementX, movementY);
-      this.drive.move({ panX: movementX / PAN_DIVISOR, panY: movementY / PAN_DIVISOR });
+    const { last } = this;
+    const { buttons } = event;
+    this.last = event;
+    if (buttons === last?.buttons && (buttons === SECONDARY_BUTTON || buttons === AUXILIARY_BUTTON)) {
+      const [x, y] = [event.clientX - last.clientX, event.clientY - last.clientY];
+      this.dragged += Math.hypot(x, y);
+      this.drive.move({ panX: x / PAN_DIVISOR, panY: y / PAN_DIVISOR });
     }
     if (buttons === 0) this.hover(event);
   }
@@ -55,7 +61,8 @@ export class MouseInput {
 
   private openMenu({ clientX, clientY }: MouseEvent): void {
     const isDrag = this.dragged >= TREMBLE;
-    this.onMouseDown();
+    this.dragged = 0;
+    this.isMenuDue = false;
     if (isDrag) return;
     const { node, hit } = this.picker.pick(clientX, clientY);
     this.store.dispatch(new SetContextmenu(node, hit));
