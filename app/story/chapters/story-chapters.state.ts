@@ -336,9 +336,8 @@ export class StoryChaptersState extends StoryChaptersSelectors {
 
   @Action(actions.UpdateTimelineMapArray)
   updateChapterTimelineMap(context: Context, { updates }: actions.UpdateTimelineMapArray): void {
-    patchTimeline(context, (clips) =>
-      updates.reduce((list, update) => [...list.filter(({ id }) => id !== update.id), update], clips),
-    );
+    // A map keeps a clip's place, which decides which of two that overlap wins.
+    patchTimeline(context, (clips) => [...new Map([...clips, ...updates].map((clip) => [clip.id, clip])).values()]);
   }
 
   @Action(actions.RemoveFromTimelineMapArray)

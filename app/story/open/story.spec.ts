@@ -32,6 +32,7 @@ import {
   SelectChapter,
   SetChapterClippingPlanes,
   SetChapterTimelineWithDataFromTheEngine,
+  UpdateTimelineMapArray,
   SetTheContentBlocks,
   SetTheCurrentGroupLayersPosition,
   SetTheLights,
@@ -551,6 +552,18 @@ describe("chapters keep to themselves", () => {
     expect(isLungShown()).toBe(false);
     await TestBed.inject(UndoService).undo();
     expect(isLungShown()).toBe(true);
+  });
+
+  it("and the order of their clips when one is edited, which decides what shows where they overlap", async () => {
+    await bench.open(createStory());
+    const [first, second, third] = ["first", "second", "third"].map((id) => ({
+      id,
+      name: id,
+      data: { timeline: "demo" },
+    }));
+    await run(new SetChapterTimelineWithDataFromTheEngine([first, second], "chapter-1"));
+    await run(new UpdateTimelineMapArray([{ ...first, start: 1 }, third]));
+    expect(getChapter("chapter-1").timelineMap).toEqual([{ ...first, start: 1 }, second, third]);
   });
 
   it("although the engine shows one only after another was selected", async () => {
