@@ -32,6 +32,6 @@ export class AudioBlockViewComponent extends ContentBlockViewBase<AudioBlock> {
   private readonly lang = String(this.router.parseUrl(this.router.url).queryParams["lang"] ?? "en");
 
   protected readonly items = computed(() =>
-    (this.contentBlock().audio ?? []).filter(({ lang }) => this.isEditing || lang === this.lang),
+    (this.contentBlock().audio ?? []).filter(({ lang, url }) => this.isEditing || (url && lang === this.lang)),
   );
 }

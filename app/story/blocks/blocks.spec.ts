@@ -37,10 +37,12 @@ describe("content blocks", () => {
   });
   afterEach(() => vi.restoreAllMocks());
 
-  it("draws nothing for a ticker that is disabled, and holds the place of empty blocks", async () => {
+  it("draws nothing for a disabled ticker or words whose image or link is missing", async () => {
     const strip = create(Ticker, { images: [{ urls, alt: "", caption: "" }], enable: false });
     expect((await show([strip])).element.childElementCount).toBe(0);
-    expect((await show([create(RichText, {}), strip])).text()).toBe("Text");
+    const captioned = create(Images, { images: [{ alt: "", caption: "A caption" }] });
+    const button = create(CTA, { label: "Book a visit" });
+    expect((await show([create(RichText, {}), captioned, button, strip])).element.childElementCount).toBe(0);
     const list = create(Labels, { mode: "all" });
     const { text } = await show([list]);
     expect(text()).toContain("Apex");

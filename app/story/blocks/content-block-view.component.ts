@@ -3,7 +3,7 @@ import { Component, type Type, computed, inject, input } from "@angular/core";
 import { Store } from "@ngxs/store";
 import type { ContentBlock } from "./content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
-import { isContentBlockEmpty } from "./content-blocks";
+import { isContentBlockShown } from "./content-blocks";
 import { LabelsState } from "../labels/labels.state";
 import { AudioBlockViewComponent } from "./audio-block-view.component";
 import { ContentBlockEmptyComponent } from "./content-block-empty.component";
@@ -52,6 +52,6 @@ export class ContentBlockViewComponent {
   private isEmpty(block: ContentBlock): boolean {
     return block.type === ContentBlockType.Labels
       ? isLabelsBlockEmpty(block, this.chapterLabels())
-      : isContentBlockEmpty(block);
+      : !isContentBlockShown(block);
   }
 }

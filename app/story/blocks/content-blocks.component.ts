@@ -1,7 +1,7 @@
 import { Component, computed, input } from "@angular/core";
 import type { ContentBlock } from "./content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
-import { filterContentBlocks } from "./content-blocks";
+import { filterContentBlocks, isContentBlockShown } from "./content-blocks";
 import { ContentBlockViewComponent } from "./content-block-view.component";
 import { ContentBlocksLayout } from "./content-blocks-layout";
 
@@ -39,6 +39,8 @@ export class ContentBlocksComponent {
       this.contentBlocks(),
       this.include() as ContentBlockType[],
       this.exclude() as ContentBlockType[],
-    ).filter((block) => block.type !== ContentBlockType.Ticker || block.enable === true),
+    ).filter(
+      (block) => isContentBlockShown(block) && (block.type !== ContentBlockType.Ticker || block.enable === true),
+    ),
   );
 }

@@ -19,6 +19,11 @@ describe("content blocks", () => {
   it.each([
     [false, createContentBlock(Type.RichText, { markdown: "   " })],
     [true, createContentBlockWithItem(Type.Images)],
+    [false, createContentBlock(Type.Images, { images: [{ alt: "", caption: "Not uploaded yet" }] })],
+    [true, createContentBlockWithItem(Type.Videos)],
+    [false, createContentBlock(Type.Videos, { videos: [{ caption: "Not uploaded yet" }] })],
+    [true, createContentBlock(Type.CTA)],
+    [false, createContentBlock(Type.CTA, { label: "Book a visit" })],
     [false, createContentBlock(Type.Images, { images: [image("/a.png")] })],
     [true, createContentBlockWithItem(Type.Legend)],
     [false, createContentBlock(Type.Legend, { items: [{ label: "", color: "red" }] })],

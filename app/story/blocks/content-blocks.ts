@@ -106,29 +106,57 @@ function hasPicture({ urls }: ImageItem): boolean {
   return !!(urls?.default || urls?.small || urls?.large);
 }
 
-export function isContentBlockEmpty(block: ContentBlock | null | undefined): boolean {
+/** Whether readers see anything of the block. An image needs its file for that, a button its link. */
+export function isContentBlockShown(block: ContentBlock | null | undefined): boolean {
   switch (block?.type) {
     case ContentBlockType.RichText:
-      return !block.markdown;
+      return !!block.markdown;
     case ContentBlockType.Images:
     case ContentBlockType.AnimatedImages:
     case ContentBlockType.Ticker:
-      return !block.images?.some(hasPicture);
+      return !!block.images?.some(hasPicture);
     case ContentBlockType.Videos:
-      return !block.videos?.some(({ url }) => !!url);
+      return !!block.videos?.some(({ url }) => !!url);
     case ContentBlockType.Positions:
-      return !block.positions?.length;
+      return !!block.positions?.length;
     case ContentBlockType.CTA:
-      return !block.url;
+      return !!block.url;
     case ContentBlockType.Legend:
-      return !block.items?.some(({ label, color }) => !!label || !!color);
+      return !!block.items?.some(({ label, color, description }) => !!(label || color || description));
     case ContentBlockType.Audio:
-      return !block.audio?.some(({ url }) => !!url);
+      return !!block.audio?.some(({ url }) => !!url);
     case ContentBlockType.Labels:
-      return block.mode !== "all" && !block.labelIds?.length;
+      return block.mode === "all" || !!block.labelIds?.length;
+    default:
+      return true;
+  }
+}
+
+export function hasShownContent(blocks: readonly ContentBlock[] | null | undefined): boolean {
+  return !!blocks?.some(isContentBlockShown);
+}
+
+/** The words of a block that shows nothing yet. */
+function hasWords(block: ContentBlock | null | undefined): boolean {
+  switch (block?.type) {
+    case ContentBlockType.Images:
+    case ContentBlockType.AnimatedImages:
+    case ContentBlockType.Ticker:
+      return !!block.images?.some(({ alt, caption }) => !!(alt || caption));
+    case ContentBlockType.Videos:
+      return !!block.videos?.some(({ caption }) => !!caption);
+    case ContentBlockType.CTA:
+      return !!block.label;
+    case ContentBlockType.Audio:
+      return !!block.audio?.some(({ caption }) => !!caption);
     default:
       return false;
   }
+}
+
+/** Whether the block holds nothing that its author could miss: documents leave it out. */
+export function isContentBlockEmpty(block: ContentBlock | null | undefined): boolean {
+  return !isContentBlockShown(block) && !hasWords(block);
 }
 
 export function removeEmptyContentBlocks(blocks: readonly ContentBlock[]): ContentBlock[] {

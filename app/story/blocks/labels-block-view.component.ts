@@ -1,7 +1,7 @@
 import { Component, computed, forwardRef, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
 import type { LabelsBlock } from "./content-block";
-import { isContentBlockEmpty } from "./content-blocks";
+import { isContentBlockShown } from "./content-blocks";
 import type { Label } from "../labels/label";
 import { LabelItemComponent } from "../labels/view/label-item.component";
 import { LabelsState } from "../labels/labels.state";
@@ -9,7 +9,7 @@ import { ContentBlockViewBase } from "./content-block-view-base";
 
 /** Whether a labels block is empty; in mode "all" that depends on the chapter's labels. */
 export function isLabelsBlockEmpty(block: LabelsBlock, chapterLabels: readonly Label[]): boolean {
-  return block.mode === "all" ? chapterLabels.length === 0 : isContentBlockEmpty(block);
+  return block.mode === "all" ? chapterLabels.length === 0 : !isContentBlockShown(block);
 }
 
 /** The chapter's labels, or some of them. */

@@ -51,7 +51,9 @@ export class TickerBlockViewComponent extends ContentBlockViewBase<TickerBlock> 
   /** Where the line under the pointer stands, in pixels from the left edge. */
   protected readonly guide = signal<number | null>(null);
   protected readonly images = computed(() =>
-    this.contentBlock().images.map(({ urls, caption }) => ({ url: toMediaAddress(urls?.default), caption })),
+    this.contentBlock()
+      .images.map(({ urls, caption }) => ({ url: toMediaAddress(urls?.default), caption }))
+      .filter(({ url }) => url),
   );
 
   protected moveGuide({ currentTarget, clientX }: PointerEvent): void {

@@ -5,7 +5,7 @@ import { LabelStyle } from "@app/core/environment/shared-enums";
 import {
   buildContentBlocks,
   convertContentBlocks,
-  isContentBlockEmpty,
+  hasShownContent,
   normalizeContentBlocks,
 } from "../blocks/content-blocks";
 import { getContentBlocksText } from "@app/core/text/content-blocks-text";
@@ -208,7 +208,7 @@ export class LabelsService {
   }
 
   hasContent({ description, contentBlocks }: ContentHolder): boolean {
-    return !!description || !!contentBlocks?.some((block) => !isContentBlockEmpty(block));
+    return !!description || hasShownContent(contentBlocks);
   }
 
   private readAnnotationAnchor({ objectId, barycentric, primitiveIndex, pos }: Annotation): Partial<Label> {

@@ -2,6 +2,7 @@ import { Component, computed, forwardRef, inject, input } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { IconComponent } from "@app/ui/icon.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
+import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import type { Label } from "../label";
 import { LabelsState } from "../labels.state";
@@ -68,7 +69,7 @@ export class LabelItemComponent {
 
   protected readonly unfolds = computed(() => this.expandable() && !this.isNested);
   protected readonly active = computed(() => this.selectedId() === this.label().id);
-  protected readonly hasBlocks = computed(() => !!this.label().contentBlocks?.length);
+  protected readonly hasBlocks = computed(() => hasShownContent(this.label().contentBlocks));
   protected readonly sequence = computed(() => {
     // Letters and numbers move when another label comes or goes.
     this.chapterLabels();

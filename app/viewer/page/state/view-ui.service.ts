@@ -9,7 +9,7 @@ import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ContentBlockType } from "@app/core/records/content-block-type";
-import { hasContentBlocksText, removeEmptyContentBlocks } from "@app/story/blocks/content-blocks";
+import { hasContentBlocksText, hasShownContent } from "@app/story/blocks/content-blocks";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryState } from "@app/story/open/story.state";
@@ -154,13 +154,13 @@ export class ViewUIService {
       (this.isUIEnabled(ViewUIElement.LabelList) && this.hasLabels()) ||
       hasContentBlocksText(chapter.contentBlocks) ||
       (this.isUIEnabled(ViewUIElement.Legend) && (chapter.legend ?? []).length > 0) ||
-      removeEmptyContentBlocks(chapter.contentBlocks ?? []).length > 0;
+      hasShownContent(chapter.contentBlocks);
     return getAmount(isFull, chapter.displayName);
   }
 
   getLabelInfoVisibility(): ContentAmount {
     const label = this.read(LabelsState.getSelectedLabel);
-    return getAmount((label?.contentBlocks ?? []).length > 0, label?.title);
+    return getAmount(hasShownContent(label?.contentBlocks), label?.title);
   }
 
   getQuizVisibility(): ContentAmount {

@@ -154,7 +154,7 @@ describe("the viewer's controller", () => {
 
   it("opens the drawer for a label that has more to tell than its name", () => {
     setWindow(500, 900);
-    const block = createContentBlock(ContentBlockType.RichText);
+    const block = createContentBlock(ContentBlockType.RichText, { markdown: "More" });
     const labels = ["full", "bare"].map((id) => Object.assign(new Label(id), { id, chapterId: "one" }));
     labels[0].contentBlocks = [block];
     store.dispatch(new SetLabels(labels));

@@ -2,6 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { SetCameraMode } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { ToggleLabels } from "@app/engine/engine.actions";
+import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { Tool } from "@app/core/records/tool";
@@ -100,7 +101,7 @@ export class ViewService {
     const label = this.store.selectSnapshot(LabelsState.getSelectedLabel);
     const isListInDrawer = isDrawerVisible && isListVisible;
     if ((show ?? !isDrawerVisible) && label) {
-      const isFull = (isListInDrawer && isChapterShown) || !!label.contentBlocks?.length;
+      const isFull = (isListInDrawer && isChapterShown) || hasShownContent(label.contentBlocks);
       this.toggleDrawer(isFull ? Show : Collapse);
       if (!isListInDrawer) this.setContentMode(ContentMode.LabelInfo);
     } else if (!isListInDrawer || !isChapterShown) {

@@ -1,4 +1,5 @@
 import { Component, ElementRef, effect, inject } from "@angular/core";
+import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import type { Label } from "@app/story/labels/label";
 import { LabelPinComponent } from "@app/story/labels/view/label-pin.component";
@@ -17,7 +18,7 @@ import { Store } from "@ngxs/store";
     <ul class="-mx-2 flex flex-col">
       @for (label of labels(); track label.id) {
         @let isSelected = label.id === selectedId();
-        @let hasContent = !!label.contentBlocks?.length;
+        @let hasContent = hasShownContent(label.contentBlocks);
         <li>
           <button
             type="button"
@@ -73,6 +74,7 @@ import { Store } from "@ngxs/store";
   host: { class: "block" },
 })
 export class ViewLabelsComponent {
+  protected readonly hasShownContent = hasShownContent;
   private readonly store = inject(Store);
   private readonly viewService = inject(ViewService);
 
