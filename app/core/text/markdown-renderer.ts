@@ -75,9 +75,6 @@ export function createMarked(katex?: Katex | "source"): Marked {
 /** How many places the cells of one text's tables may span together: a layout visits each, so that more freeze the tab. */
 const MOST_SPANNED = 10_000;
 
-/** The places that a cell spans in one direction; "0" stands for all that follow. */
-const readSpan = (cell: Element, name: string) => Number(cell.getAttribute(name) ?? 1) || MOST_SPANNED;
-
 function createSanitizer(toUrl: (url: string | null) => string): (html: string) => string {
   let spanned = 0;
   // An instance of its own: hooks are shared by everybody who uses the same one.
@@ -92,8 +89,9 @@ function createSanitizer(toUrl: (url: string | null) => string): (html: string) 
       element.setAttribute("rel", "noreferrer nofollow");
       element.removeAttribute("title");
     }
-    if (element.hasAttribute("colspan") || element.hasAttribute("rowspan")) {
-      spanned += readSpan(element, "colspan") * readSpan(element, "rowspan");
+    if (element instanceof HTMLTableCellElement && (element.colSpan !== 1 || element.rowSpan !== 1)) {
+      // A `rowSpan` of 0 stands for all rows that follow.
+      spanned += element.colSpan * (element.rowSpan || MOST_SPANNED);
       if (spanned > MOST_SPANNED) for (const name of ["colspan", "rowspan"]) element.removeAttribute(name);
     }
     if (element.hasAttribute("class")) {

@@ -65,7 +65,8 @@ describe("MarkdownService", () => {
     const cell = (colspan: number, rowspan: number) => `<td rowspan="${rowspan}" colspan="${colspan}">a</td>`;
     const table = (cells: string) => `<table><tbody><tr>${cells}</tr></tbody></table>`;
     expect(await render(table(cell(3, 40)))).toContain(cell(3, 40));
-    for (const rowspan of [0, 65_534]) expect(await render(table(cell(1000, rowspan)))).not.toContain("span=");
+    for (const rowspan of [0, 65_534])
+      expect(await render(table(cell(-1e15, 1) + cell(1000, rowspan)))).not.toContain('colspan="1000"');
   });
 
   it("draws formulas as mathematics and leaves prices alone", async () => {
