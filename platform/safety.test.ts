@@ -171,7 +171,15 @@ test("a save replaces the version that its author has seen, never a newer one", 
     (await creator("POST", "/ws/user/bookmark/v4/update", { eid, name: "Shared" }, headers)).statusCode;
   assert.deepEqual(
     [await update({ "x-version": seen }), await update({ "x-version": seen }), await update({})],
-    [200, 412, 200],
+    [200, 412, 412],
+  );
+  const admin = await signIn("admin");
+  const replace = async (revision: string, replaced = "") =>
+    (await admin("PUT", "/cdb/content/modules/demos/a.json", { ...story, revision }, { "x-version": replaced }))
+      .statusCode;
+  assert.deepEqual(
+    [await replace("a"), await replace("b", "a"), await replace("c", "a"), await replace("c")],
+    [200, 200, 412, 412],
   );
 });
 

@@ -7,31 +7,14 @@ import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
-import {
-  type Observable,
-  catchError,
-  defaultIfEmpty,
-  defer,
-  delay,
-  filter,
-  finalize,
-  forkJoin,
-  from,
-  map,
-  of,
-  switchMap,
-  tap,
-  throwError,
-  throwIfEmpty,
-} from "rxjs";
+import { type Observable, defer, delay, finalize, forkJoin, from, map, switchMap, tap, throwIfEmpty } from "rxjs";
 import type { Bookmark, BookmarkEntry, SavedModel } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
-import { NewerVersionError, isVersionRefused } from "./newer-version-error";
 import { saveNewPictures, setStoredPictures, uploadPictures } from "@app/story/chapters/chapter-pictures";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { TrimConfig } from "@app/story/modules/module.records";
-import { isOwnRevision, renewRevision } from "@app/story/save/revisions";
+import { checkRevision, renewRevision } from "@app/story/save/revisions";
 import { SerializeModuleService } from "@app/story/save/serialize-module.service";
 import { serializeSourceInfo } from "@app/story/open/source-info";
 import { STORY, STORY_THUMBNAILS } from "@app/story/state-tokens";
@@ -47,6 +30,12 @@ function prepareSourceInfo(story: Story, type?: ExportType): void {
   const sourceInfo = type === ExportType.Module ? undefined : serializeSourceInfo(story.sourceInfo);
   if (sourceInfo) story.sourceInfo = sourceInfo;
   else delete story.sourceInfo;
+}
+
+/** The update of the stored model. A name that it got elsewhere stays, unless the user has given it another. */
+function toUpdate(entry: BookmarkEntry, index: Story, stored?: Bookmark) {
+  const title = stored && entry.title === entry.storedTitle ? stored.title : entry.title;
+  return { ...entry, title, index: { ...index, displayName: title } };
 }
 
 /** Saves the open story as a person's own model, and copies models. */
@@ -77,10 +66,9 @@ export class BookmarkSaverService {
     this.analytics.track("Bookmark Save - Start");
     return serializeScene
       ? this.saveOpenStory(bookmarkEntry, includeCameraPositions)
-      : this.bookmarksService.changeStored(bookmarkEntry.id ?? "", (story, { viewMode }) => ({
-          ...bookmarkEntry,
-          viewMode,
-          index: { ...story, displayName: bookmarkEntry.title },
+      : this.bookmarksService.changeStored(bookmarkEntry.id ?? "", (story, stored) => ({
+          ...toUpdate(bookmarkEntry, story, stored),
+          viewMode: (stored ?? bookmarkEntry).viewMode,
         }));
   }
 
@@ -116,38 +104,19 @@ export class BookmarkSaverService {
     }).pipe(
       // Serializing and encoding a long story each fill a task; input is handled between them.
       delay(0),
-      // After the uploads, which may take long enough for somebody else to save.
-      switchMap((story) => this.checkVersion(bookmarkEntry, story).pipe(map(() => story))),
       switchMap((story) => {
-        const opened = { ...story };
         renewRevision(story);
-        return this.send({ ...bookmarkEntry, index: story }, story).pipe(
-          catchError((error: unknown) => {
-            const reason = isVersionRefused(error) ? this.checkVersion(bookmarkEntry, opened) : of(undefined);
-            return reason.pipe(switchMap(() => throwError(() => error)));
-          }),
-        );
+        if (!bookmarkEntry.id) return this.send({ ...bookmarkEntry, index: story }, story);
+        // After the uploads, which may take long enough for somebody else to save.
+        return this.bookmarksService.changeStored(bookmarkEntry.id, (held, stored) => {
+          checkRevision(held);
+          return toUpdate(bookmarkEntry, story, stored);
+        });
       }),
       tap(({ bookmark }) => {
         if (isNew) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
       }),
       map((saved) => ({ ...saved, lacksPictures })),
-    );
-  }
-
-  /** When the record can't be read, the save itself tells why. */
-  private checkVersion({ id, openedVersion }: BookmarkEntry, open: Story): Observable<unknown> {
-    if (!id || !openedVersion) return of(undefined);
-    return this.bookmarksService.getBookmarkModel(id).pipe(
-      filter((stored) => (stored.update_date_time ?? "") > openedVersion),
-      switchMap((stored) =>
-        this.storyService.getStory(id, ExportType.Bookmark).pipe(
-          map((story) => {
-            throw new NewerVersionError(stored, isOwnRevision(story, open));
-          }),
-        ),
-      ),
-      defaultIfEmpty(undefined),
     );
   }
 

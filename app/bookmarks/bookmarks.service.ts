@@ -17,19 +17,7 @@ import { injectLazy } from "@app/core/util/lazy-service";
 import { idWithPrefix } from "@app/core/util/ids";
 import { normalizeModelId } from "@app/core/util/model-id";
 import { Store } from "@ngxs/store";
-import {
-  type Observable,
-  catchError,
-  defaultIfEmpty,
-  forkJoin,
-  from,
-  map,
-  of,
-  retry,
-  switchMap,
-  throwError,
-  throwIfEmpty,
-} from "rxjs";
+import { type Observable, catchError, defaultIfEmpty, forkJoin, from, map, of, switchMap, throwError } from "rxjs";
 import {
   Bookmark,
   type BookmarkEntry,
@@ -48,7 +36,7 @@ import {
   getNormalizedBool,
 } from "./bookmark-entry";
 import { createMockBookmark, createMockBookmarks } from "./bookmark-placeholders";
-import { isVersionRefused } from "./newer-version-error";
+import { renewRevision, retryRefused } from "@app/story/save/revisions";
 import { retryOrEnd } from "@app/core/util/retry";
 
 export type BookmarkListKind = "private" | "enterprise" | "public";
@@ -72,8 +60,6 @@ interface ListQuery {
 const PAGE_SIZE = 10000;
 const SHOWCASE_SIZE = 10;
 const TITLE_LENGTH = 60;
-/** How often a change of a stored model is tried again while others save it. */
-const CHANGE_ATTEMPTS = 5;
 const VERSION = 1;
 const PARTNER_DEVICE_TAG = "tovrel";
 const PARTNER_DEVICE_NAME = "Tovrel";
@@ -186,7 +172,7 @@ export class BookmarksService {
     const headers: Record<string, string> = { ...JSON_HEADERS };
     // Browsers silently repeat a request when its connection breaks.
     if (!entry.id) headers["Idempotency-Key"] = entry.attempt ?? idWithPrefix();
-    if (entry.openedVersion) headers["X-Version"] = entry.openedVersion;
+    if (entry.replacedVersion) headers["X-Version"] = entry.replacedVersion;
     return this.http.post<{ id?: string }>(url, this.getNormalizedBookmarkEntry(entry), { headers }).pipe(
       switchMap((reply) => {
         const id = reply?.id;
@@ -230,28 +216,25 @@ export class BookmarksService {
   }
 
   /**
-   * Saves the stored document with a change. When somebody else saves meanwhile, the service refuses, and the newer
-   * document is changed instead.
+   * Replaces the stored document by what `change` makes of it: the only way to do so. When somebody else saves meanwhile,
+   * the service refuses, and `change` gets the newer document. It gets no record where the service lists none.
    */
-  changeStored(id: string, change: (story: Story, stored: Bookmark) => StoryEntry): Observable<SavedModel> {
+  changeStored(id: string, change: (story: Story, stored?: Bookmark) => StoryEntry): Observable<SavedModel> {
     return from(this.storyService()).pipe(
       switchMap((service) =>
         // The record comes first: a document that is newer than its record could hide a save.
         this.getBookmarkModel(id).pipe(
-          throwIfEmpty(() => new Error(`The record of the model "${id}" could not be read.`)),
+          defaultIfEmpty(undefined),
           switchMap((stored) => service.getStory(id, ExportType.Bookmark).pipe(map((story) => ({ stored, story })))),
         ),
       ),
       switchMap(({ stored, story }) => {
         const entry = change(story, stored);
-        return this.saveBookmark({ ...entry, id, openedVersion: stored.update_date_time }).pipe(
+        return this.saveBookmark({ ...entry, id, replacedVersion: stored?.update_date_time }).pipe(
           map((bookmark) => ({ bookmark, story: entry.index })),
         );
       }),
-      retry({
-        count: CHANGE_ATTEMPTS,
-        delay: (error) => (isVersionRefused(error) ? of(true) : throwError(() => error)),
-      }),
+      retryRefused(),
     );
   }
 
@@ -269,8 +252,9 @@ export class BookmarksService {
           switchMap((translation) =>
             this.changeStored(bookmarkId, (story, stored) => {
               const index = service.translateStory(story, translation);
+              renewRevision(index);
               const title = (index.displayName ?? "").slice(0, TITLE_LENGTH);
-              return { title, isOwner: true, viewMode: viewMode ?? stored.viewMode, index };
+              return { title, isOwner: true, viewMode: viewMode ?? stored?.viewMode, index };
             }),
           ),
         ),

@@ -42,9 +42,20 @@ afterEach(() => {
 });
 
 const isSaving = () => bench.store.selectSnapshot(BookmarksState.getSaving);
+const findSave = () =>
+  vi.waitFor(() => bench.http.expectOne(({ method, url }) => method === "POST" && url.includes("/v4/")));
+/** Answers what a save reads of the stored model before it replaces it. */
+const showStored = async (record: Partial<Bookmark> = {}, revision?: string) => {
+  const { id = "mine" } = record;
+  const request = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === id));
+  request.flush({ bookmark_info: { id, title: "Mine", tags: [], ...record } });
+  const document = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("be") === id));
+  document.flush({ bookmark: { ...createStory(), revision } });
+};
 const startSave = async (entry: BookmarkEntry) => {
   bench.store.dispatch(new SaveBookmark(entry, true, false));
-  return vi.waitFor(() => bench.http.expectOne(({ method, url }) => method === "POST" && url.includes("/v4/")));
+  if (entry.id) await showStored({ id: entry.id });
+  return findSave();
 };
 
 it("saves a new model under new chapter ids and leaves the open one as it is", async () => {
@@ -89,43 +100,31 @@ it("tells a lost connection from a model that was saved but can't be read back",
   expect(outcomes[1]).toMatchObject({ method: "update", bookmark: { id: "mine", title: "Mine", tour: true } });
 });
 
-it("saves over the version that was opened, never over a newer one", async () => {
-  const save = async (openedVersion: string, update_date_time: string) => {
-    bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine", openedVersion }, true, false));
-    const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
-    record.flush({ bookmark_info: { id: "mine", tags: [], update_date_time } });
-  };
-  const lost = await startSave({ id: "mine", title: "Mine" });
+it("replaces the stored model that the open story comes from, never a newer one", async () => {
+  const entry = { id: "mine", title: "Mine", storedTitle: "Mine" };
+  const lost = await startSave(entry);
   lost.error(new ProgressEvent("error"));
+  // It may have been stored all the same; a new name changes the record alone.
   const ownRevision = lost.request.body.index.revision;
-  // A new name changes the record's date, but not the story; a save whose answer was lost may have changed both.
-  for (const revision of ["another", undefined, ownRevision]) {
-    await save("2026-03-01T10:00", "2026-03-01T10:05");
-    const document = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("be") === "mine"));
-    document.flush({ bookmark: { ...createStory(), revision } });
+  for (const revision of [undefined, ownRevision]) {
+    bench.store.dispatch(new SaveBookmark(entry, true, false));
+    await showStored({ title: "New name", update_date_time: "2026-03-01T10:05" }, revision);
+    const save = await findSave();
+    expect(save.request.headers.get("X-Version")).toBe("2026-03-01T10:05");
+    expect(save.request.body).toMatchObject({ name: "New name", index: { displayName: "New name" } });
+    // Somebody else's document arrived first.
+    save.flush(null, { status: 412, statusText: "Precondition Failed" });
+    await showStored({}, "a colleague's");
     await vi.waitFor(() => expect(isSaving()).toBe(false));
-    const stored = { update_date_time: "2026-03-01T10:05" };
-    expect(outcomes.pop()).toMatchObject({ error: { stored, hasSameStory: revision !== "another" } });
+    expect(outcomes.pop()).toMatchObject({ error: { revision: "a colleague's" } });
   }
-  await save("2026-03-01T10:05", "2026-03-01T10:05");
-  const request = await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
-  // Somebody else's document arrived first.
-  request.flush(null, { status: 412, statusText: "Precondition Failed" });
-  const record = bench.http.expectOne(({ params }) => params.get("eid") === "mine");
-  record.flush({ bookmark_info: { id: "mine", tags: [], update_date_time: "2026-03-01T10:06" } });
-  const document = bench.http.expectOne(({ params }) => params.get("be") === "mine");
-  document.flush({ bookmark: { ...createStory(), revision: "another" } });
-  expect(outcomes.pop()).toMatchObject({ error: { hasSameStory: false } });
 });
 
 it("renames the story that is stored by then, not the one that it had read before", async () => {
   bench.store.dispatch(new SaveBookmark({ id: "mine", title: "New name", isOwner: true }, false, false));
   for (const [version, status] of [["2026-03-01T10:00", 412] as const, ["2026-03-01T10:05", 200] as const]) {
-    const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
-    record.flush({ bookmark_info: { id: "mine", tags: ["quiz", "mode-quiz"], update_date_time: version } });
-    const document = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("be") === "mine"));
-    document.flush({ bookmark: { ...createStory(), revision: version } });
-    const save = await vi.waitFor(() => bench.http.expectOne(({ method }) => method === "POST"));
+    await showStored({ tags: ["quiz", "mode-quiz"], update_date_time: version }, version);
+    const save = await findSave();
     const { headers, body } = save.request;
     expect(headers.get("X-Version")).toBe(version);
     expect(body).toMatchObject({ index: { revision: version, displayName: "New name" }, flags: { mode_quiz: "1" } });
@@ -141,8 +140,7 @@ it("looks for a newer version once the chapters' pictures are uploaded", async (
   bench.store.dispatch(
     new RegisterThumbnailURLsFromStory({ [id]: Object.assign(new ChapterThumbnail(), { snapshot }) }),
   );
-  const openedVersion = "2026-03-01T10:00";
-  bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine", openedVersion }, true, false));
+  bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine" }, true, false));
   const upload = await vi.waitFor(() => bench.http.expectOne("/ws/media/images/upload"));
   upload.flush({ uris: { small: "a.jpg" } });
   await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));

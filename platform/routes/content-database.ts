@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import type { FastifyRequest } from "fastify";
-import { badRequest, notAllowed, notFound } from "../errors.ts";
+import { badRequest, newerVersion, notAllowed, notFound } from "../errors.ts";
 import { fileBelow } from "../files.ts";
 import type { StoryDocument } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
@@ -68,6 +68,8 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
     const index = request.body as StoryDocument | null;
     if (!path.endsWith(".json") || !Array.isArray(index?.chapters)) throw badRequest("That is no story document.");
     const id = path.slice(0, -".json".length);
+    // What the content maker made has no revision.
+    if ((readModule(id)?.["revision"] ?? "") !== (request.headers["x-version"] ?? "")) throw newerVersion();
     modules.set(id, { id, index });
     return {};
   });

@@ -114,8 +114,8 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const model = models.get(entry.eid ?? "");
     if (!model) throw noSuchModel();
     if (!canEdit(db, model, user)) throw notAllowed("This model belongs to somebody else. Save a copy of your own.");
-    const version = request.headers["x-version"];
-    if (version && model.updated > version) throw newerVersion();
+    // Who names no version would replace one unseen.
+    if (model.updated > String(request.headers["x-version"] ?? "")) throw newerVersion();
     models.set(model.id, applyEntry(db, model, entry, user));
     return { id: model.id };
   });
@@ -210,8 +210,7 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
       for (const { group_id } of entry.group_access ?? []) teamOf(db, user, group_id, ADMIN);
       return { ...changed, access };
     }
-    // "Manage" sends the access as it was; a model may have got another owner since.
-    if (!isSameAccess(access, model.access)) {
+    if (entry.group_access?.length) {
       throw notAllowed("Only its owner and the team's administrators decide who may see and edit a model.");
     }
     return changed;
@@ -223,12 +222,6 @@ function applyEntry(db: Database, model: StoredBookmark, entry: SavedEntry, user
     isPublic: entry.public_access ? entry.public_access === "1" : model.isPublic,
   };
 }
-
-const isSameAccess = (a: GroupAccess[], b: GroupAccess[]): boolean =>
-  a.length === b.length &&
-  a.every(({ group_id, visible, member_edit }) =>
-    b.some((held) => held.group_id === group_id && held.visible === visible && held.member_edit === member_edit),
-  );
 
 function applyGrants(held: GroupAccess[], grants: NonNullable<SavedEntry["group_access"]>): GroupAccess[] {
   const access = new Map(held.map((entry) => [entry.group_id, entry]));

@@ -267,7 +267,8 @@ describe("the studio's partner edition", () => {
     await expectShown(page, all);
 
     const data = { ...stored, displayName: "Saved elsewhere", revision: "another" };
-    await page.request.put(`${site.address}/cdb/content/modules/demos/trimmed.json`, { data });
+    const headers = { "x-version": stored.revision };
+    await page.request.put(`${site.address}/cdb/content/modules/demos/trimmed.json`, { data, headers });
     await page.getByTestId("saveButton").click();
     for (const answer of ["Cancel", "Replace"]) {
       await saveModule.click();

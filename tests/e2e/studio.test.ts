@@ -201,7 +201,12 @@ describe("the studio's edit page", () => {
     const saveElsewhere = async (name: string, isRenamedOnly = false) => {
       const answer = await page.request.get(`${site.address}/search/bookmarks/data?be=${id}`);
       const index = { ...(await answer.json()).bookmark, ...(!isRenamedOnly && { revision: name }) };
-      await page.request.post(`${site.address}/ws/user/bookmark/v4/update`, { data: { eid: id, name, index } });
+      const record = await page.request.get(`${site.address}/ws/search/bookmarks?eid=${id}`);
+      const headers = { "x-version": (await record.json()).bookmark_info.update_date_time };
+      await page.request.post(`${site.address}/ws/user/bookmark/v4/update`, {
+        data: { eid: id, name, index },
+        headers,
+      });
     };
     const saveAndAnswer = async (answer: string) => {
       await page.getByTestId("saveButton").click();

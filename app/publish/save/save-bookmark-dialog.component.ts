@@ -179,16 +179,18 @@ export class SaveBookmarkDialogComponent {
     const value = this.value();
     // A new model is in no collection yet, and the memberships of its source are not its to end.
     const memberships = this.action === Manage ? this.contentCollectionsMap() : new Map();
+    const isNewOrChanged = this.action !== Manage || value.publicAccess !== this.start.publicAccess;
     return {
       isOwner: true,
       id: this.savesOpenStory ? undefined : this.bookmark.id,
       attempt: this.attempt,
       title: value.title,
+      storedTitle: this.start.title,
       viewMode: this.bookmark.viewMode,
-      // A user who isn't shown the choice leaves it as it is.
-      ...(this.offersSharing && { public_access: value.publicAccess }),
+      // A user who isn't shown the choice, or doesn't touch it, leaves it as it is.
+      ...(this.offersSharing && isNewOrChanged && { public_access: value.publicAccess }),
       ...(this.organization && this.canAddTeamBookmarks && this.canEditBookmark
-        ? getTeamChanges(value, this.bookmark, this.organization.id, this.collections() ?? [], memberships)
+        ? getTeamChanges(value, this.start, this.bookmark, this.organization.id, this.collections() ?? [], memberships)
         : noTeamChanges()),
     };
   }

@@ -117,12 +117,19 @@ describe("the save dialog", () => {
     expect(serializeScene).toBe(false);
     expect(bookmarkEntry).toMatchObject({ id: "b1", add_group_access: [], remove_group_access: [teamAccess] });
     expect([...bookmarkEntry.removeCollections!]).toEqual([[first, 501]]);
-    expect(bookmarkEntry.public_access).toBe(true);
+    expect(bookmarkEntry).not.toHaveProperty("public_access");
   });
 
   it.each([true, false])("lets users end the public sharing, with a team: %s", (hasTeam) => {
     const { bookmarkEntry } = open(Manage, {}, { hasTeam }).submit({ publicAccess: false }) as SaveBookmark;
     expect(bookmarkEntry).toMatchObject({ public_access: false, remove_group_access: [] });
+  });
+
+  it("sends neither the name nor the access that the user left as they were", () => {
+    const { bookmarkEntry } = open(Manage).submit({ selectedCollections: [12] }) as SaveBookmark;
+    expect(bookmarkEntry).toMatchObject({ title: "Heart", storedTitle: "Heart", add_group_access: [] });
+    expect(bookmarkEntry).not.toHaveProperty("public_access");
+    expect(bookmarkEntry.addCollections).toEqual([second]);
   });
 
   it("lets only the owner change who may see and edit a model", () => {

@@ -18,13 +18,17 @@ export const noTeamChanges = (): TeamChanges => ({
 /** What must change so that the model is in the library and the collections that the form names. */
 export function getTeamChanges(
   { addTo, modelPermissions, selectedCollections }: SaveFormValue,
+  start: Pick<SaveFormValue, "addTo" | "modelPermissions">,
   bookmark: Bookmark,
   organizationId: number,
   collections: readonly OrganizationCollection[],
   memberships: Memberships,
 ): TeamChanges {
   const changes = noTeamChanges();
-  if (addTo === "team") {
+  const isEditKept = addTo === "private" || modelPermissions === start.modelPermissions;
+  if (addTo === start.addTo && isEditKept) {
+    // Whatever somebody else has changed since the dialog opened stays.
+  } else if (addTo === "team") {
     changes.add_group_access = [
       { group_id: organizationId, visible: true, member_edit: modelPermissions === "viewEdit" },
     ];

@@ -4,12 +4,12 @@ import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { createChapterIdMap } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { Store } from "@ngxs/store";
-import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap, tap } from "rxjs";
+import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap } from "rxjs";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { saveNewPictures } from "../chapters/chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
 import { ModulesService } from "./modules.service";
-import { NewerRevisionError, isOwnRevision, renewRevision } from "../save/revisions";
+import { checkRevision, renewRevision, retryRefused } from "../save/revisions";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { STORY, STORY_THUMBNAILS } from "../state-tokens";
 import { addContentRecord } from "../open/story-document";
@@ -72,21 +72,24 @@ export class ModuleSaverService {
 
   /** Fails with a `NewerRevisionError` when the save would replace what the author hasn't seen. */
   store(id: string, story: Story): Observable<boolean> {
-    return this.checkRevision(id).pipe(
-      switchMap(() => this.modulesService.saveModule(story, id)),
+    return this.readRevision(id).pipe(
+      switchMap((revision) => this.modulesService.saveModule(story, id, revision)),
+      retryRefused(),
       map((status) => status === ResultStatus.Success),
     );
   }
 
-  /** Runs after the pictures' uploads, which may take long enough for somebody else to save. */
-  private checkRevision(id: string): Observable<unknown> {
-    const { story: open, storyId = "" } = this.ngxs.selectSnapshot(STORY);
-    if (this.storyService.checkStoryIdChange(storyId, id)) return of(undefined);
-    return this.storyService.getContent(id).pipe(
+  /** The stored module's. Runs after the uploads, which may take long enough for somebody else to save. */
+  private readRevision(id: string): Observable<string | undefined> {
+    const { storyId = "" } = this.ngxs.selectSnapshot(STORY);
+    const isOther = this.storyService.checkStoryIdChange(storyId, id);
+    return this.modulesService.listContents("", "", id).pipe(
+      switchMap(({ length }) => (length ? this.storyService.getContent(id) : of(undefined))),
       // When the stored module can't be read, the save itself tells why.
       catchError(() => of(undefined)),
-      tap((stored) => {
-        if (stored && !isOwnRevision(stored, open)) throw new NewerRevisionError(stored.revision);
+      map((stored) => {
+        if (stored && !isOther) checkRevision(stored);
+        return stored?.revision;
       }),
     );
   }

@@ -6,6 +6,7 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { type Observable, catchError, defer, map, of } from "rxjs";
 import type { Story } from "../open/story.records";
+import { isVersionRefused } from "../save/revisions";
 import { Bookmark } from "../open/bookmark";
 import type { SaveModuleRecord, ScenePath } from "./module.records";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
@@ -67,15 +68,17 @@ export class ModulesService {
   readonly generateModulePath = generateModulePath;
   readonly JSONStringify = JSONStringify;
 
-  saveModule(document: unknown, path: string): Observable<ResultStatus> {
+  /** `replaced` is the revision of the stored module, if there is one. */
+  saveModule(document: unknown, path: string, replaced?: string): Observable<ResultStatus> {
     return defer(() => {
       // Without a leading "/": the URL is relative to the page's base.
       const url = `cdb/content/modules/${encodePath(formatModulePath(path))}`;
-      return this.http.put(url, JSONStringify(document), { headers: JSON_HEADERS });
+      const headers = { ...JSON_HEADERS, ...(replaced && { "X-Version": replaced }) };
+      return this.http.put(url, JSONStringify(document), { headers });
     }).pipe(
       map(() => ResultStatus.Success),
       catchError((error: HttpErrorResponse) => {
-        if (isSessionRefused(error)) throw error;
+        if (isSessionRefused(error) || isVersionRefused(error)) throw error;
         // A success status means stored, even if the response could not be parsed.
         return of(error.status >= 200 && error.status <= 202 ? ResultStatus.Success : ResultStatus.Fail);
       }),

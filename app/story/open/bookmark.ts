@@ -73,10 +73,12 @@ export interface BookmarkEntry {
   /** Absent for a new model. */
   id?: string;
   title: string;
+  /** The title that the user knows: as long as `title` is the same, the model keeps a name that it got meanwhile. */
+  storedTitle?: string;
   /** Shared by all tries to save one new model: the first may have been stored although its answer was lost. */
   attempt?: string;
-  /** When the version that was opened was saved: a newer one stops the save. Absent where none can be lost. */
-  openedVersion?: string;
+  /** The `update_date_time` of the stored model that this one replaces. */
+  replacedVersion?: string;
   description?: string;
   /** Only owners set access, flags and the copy mark. */
   isOwner?: boolean;

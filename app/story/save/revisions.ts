@@ -1,24 +1,43 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import { idWithPrefix } from "@app/core/util/ids";
+import { type MonoTypeOperatorFunction, of, retry, throwError } from "rxjs";
 import type { Story } from "../open/story.records";
 
-/** Every revision that this page has sent: a save whose answer was lost may have been stored. */
-const sent = new Set<string | undefined>();
+/** How often something stored is read and replaced again while others save it. */
+const REPLACE_ATTEMPTS = 5;
 
-/** Another tab or author has saved the module since it was opened. */
+/**
+ * Every revision that this page has replaced or sent. A save whose answer was lost may have been stored, and a service
+ * may still give the former version right after a save.
+ */
+const known = new Set<string | undefined>();
+
+/** Another tab or author has saved the model since it was opened. */
 export class NewerRevisionError extends Error {
   constructor(readonly revision?: string) {
-    super("The module was saved elsewhere after it was opened.");
+    super("The model was saved elsewhere after it was opened.");
     this.name = "NewerRevisionError";
   }
 }
 
-/** Marks the document, which is about to be stored, as a new version. */
+/** Marks the document, which is about to be stored, as a new version of the one that it holds. */
 export function renewRevision(story: Story): void {
+  known.add(story.revision);
   story.revision = idWithPrefix();
-  sent.add(story.revision);
+  known.add(story.revision);
 }
 
-/** Whether nobody else has saved the stored story since it was opened here. */
-export function isOwnRevision({ revision }: Story, open: Story | undefined): boolean {
-  return revision === open?.revision || sent.has(revision);
+/** Throws a `NewerRevisionError` if the stored story is another author's, whose work a save would replace unseen. */
+export function checkRevision({ revision }: Story): void {
+  if (!known.has(revision)) throw new NewerRevisionError(revision);
 }
+
+/** Whether the service refused to replace a version that it no longer has. */
+export const isVersionRefused = (error: unknown): boolean => error instanceof HttpErrorResponse && error.status === 412;
+
+/** For a stream that reads what is stored and replaces it: does both again when somebody else was faster. */
+export const retryRefused = <T>(): MonoTypeOperatorFunction<T> =>
+  retry({
+    count: REPLACE_ATTEMPTS,
+    delay: (error) => (isVersionRefused(error) ? of(true) : throwError(() => error)),
+  });

@@ -3,7 +3,6 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
 import { BookmarkSaveFailed, BookmarkSaved, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
-import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { ExportType } from "@app/core/environment/environment.types";
 import { describeRefusedSave } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
@@ -75,9 +74,12 @@ export class SaveOutcomes {
       this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
     } else {
       // Both may have been edited since the save began.
-      const { title, viewMode } = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
+      const open = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
+      const { storedTitle = open.title, viewMode } = open;
+      // Otherwise the model may have got a new name in the library.
+      const title = open.title === storedTitle ? bookmark.title : open.title;
       this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode, storedTitle: bookmark.title }));
-      this.patchStory({ revision: story.revision });
+      this.patchStory({ revision: story.revision, ...(title !== open.title && { displayName: title }) });
     }
     // Also after an update: the first save may have run while the page was about to be left.
     this.replaceUrlId(bookmark.id);
@@ -102,7 +104,7 @@ export class SaveOutcomes {
 
   private handleSaveBookmarkFailure({ bookmarkEntry, error }: BookmarkSaveFailed): void {
     // The user is asked which version is to stay.
-    if (error instanceof NewerVersionError) return;
+    if (error instanceof NewerRevisionError) return;
     const title = TextUtils.normalize(bookmarkEntry.title);
     void this.messages.show(
       describeRefusedSave(title, error) || $localize`Unable to save "${title}:title:". Please try again.`,

@@ -3,9 +3,8 @@ import { Injectable, inject } from "@angular/core";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
-import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark, SetBookmarkText } from "@app/bookmarks/bookmarks.actions";
+import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
-import { NewerVersionError } from "@app/bookmarks/newer-version-error";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -18,8 +17,9 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { MessageService } from "@app/core/events/message.service";
 import { SaveModule, SaveModuleFailure, SaveModuleSuccess } from "@app/story/modules/modules.actions";
 import { Bookmark } from "@app/story/open/bookmark";
-import { SetStoryText } from "@app/story/open/story.actions";
+import { ReplaceTheStory } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
+import { NewerRevisionError } from "@app/story/save/revisions";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -167,20 +167,18 @@ export class StudioService {
 
   async saveBookmark(bookmark: Bookmark, notify = false): Promise<Bookmark | undefined> {
     this.pendingEdits.flush();
-    const { id, title, viewMode, update_date_time: openedVersion } = bookmark;
+    const { id, title, storedTitle = title, viewMode } = bookmark;
     if (notify) void this.messages.show($localize`Saving "${TextUtils.normalize(title)}:title:"...`);
     const outcome = firstValueFrom(this.actions.pipe(ofActionDispatched(BookmarkSaved, BookmarkSaveFailed)));
     const isOwner = this.isBookmarkEditable(bookmark);
-    this.store.dispatch(new SaveBookmark({ isOwner, id, title, viewMode, openedVersion }, true, false));
+    this.store.dispatch(new SaveBookmark({ isOwner, id, title, storedTitle, viewMode }, true, false));
     const result = await outcome;
     if (result instanceof BookmarkSaved) return result.bookmark;
-    if (!(result.error instanceof NewerVersionError)) return undefined;
-    const { stored, hasSameStory } = result.error;
-    return hasSameStory ? this.replaceVersion(bookmark, stored) : this.settleVersions(bookmark, stored);
+    return result.error instanceof NewerRevisionError ? this.settleVersions(bookmark, result.error) : undefined;
   }
 
   /** Another tab or author has saved the model since it was opened. */
-  private async settleVersions(bookmark: Bookmark, stored: Bookmark): Promise<Bookmark | undefined> {
+  private async settleVersions(bookmark: Bookmark, { revision }: NewerRevisionError): Promise<Bookmark | undefined> {
     const data = {
       titleText: $localize`This model has changed`,
       bodyText: $localize`It was saved in another tab or by somebody else after you opened it. Replacing it discards those changes; "Save As" keeps both versions.`,
@@ -190,15 +188,11 @@ export class StudioService {
     };
     const savesCopy = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
     if (savesCopy === undefined) return undefined;
-    return savesCopy ? this.saveBookmarkAs(bookmark) : this.replaceVersion(bookmark, stored);
-  }
-
-  private replaceVersion(bookmark: Bookmark, stored: Bookmark): Promise<Bookmark | undefined> {
-    const { storedTitle = bookmark.title, viewMode } = bookmark;
-    const title = storedTitle === bookmark.title ? stored.title : bookmark.title;
-    // A new name given in the library stays.
-    if (title !== bookmark.title) this.store.dispatch([new SetStoryText(title), new SetBookmarkText(title)]);
-    return this.saveBookmark({ ...stored, title, viewMode }, true);
+    if (savesCopy) return this.saveBookmarkAs(bookmark);
+    const open = this.store.selectSnapshot(StoryState.getStory);
+    // The author has agreed to replace this revision, but none that is saved after it.
+    if (open) this.store.dispatch(new ReplaceTheStory({ ...open, revision }));
+    return this.saveBookmark(bookmark, true);
   }
 
   saveBookmarkAs(bookmark: Bookmark): Promise<Bookmark | undefined> {
