@@ -24,6 +24,7 @@ import {
   type BookmarkJob,
   type CopySourceItem,
   type GroupAccess,
+  MAX_TITLE_LENGTH,
   type SavedModel,
   type Showcase,
 } from "@app/story/open/bookmark";
@@ -59,7 +60,6 @@ interface ListQuery {
 
 const PAGE_SIZE = 10000;
 const SHOWCASE_SIZE = 10;
-const TITLE_LENGTH = 60;
 const VERSION = 1;
 const PARTNER_DEVICE_TAG = "tovrel";
 const PARTNER_DEVICE_NAME = "Tovrel";
@@ -253,7 +253,7 @@ export class BookmarksService {
             this.changeStored(bookmarkId, (story, stored) => {
               const index = service.translateStory(story, translation);
               renewRevision(index);
-              const title = (index.displayName ?? "").slice(0, TITLE_LENGTH);
+              const title = (index.displayName ?? "").slice(0, MAX_TITLE_LENGTH);
               return { title, isOwner: true, viewMode: viewMode ?? stored?.viewMode, index };
             }),
           ),

@@ -26,7 +26,7 @@ export interface GestureOptions {
   capture?: boolean;
   /** Two fingers pinch instead of panning together. */
   pinch?: boolean;
-  /** milliseconds until a resting finger counts as a press */
+  /** for tests that can't wait for a press */
   pressTime?: number;
   /** how far apart the two taps of a double tap may be */
   doubleTapDistance?: number;
@@ -43,6 +43,8 @@ type Mode = "idle" | "undecided" | "pan" | "pinch";
 
 /** Milliseconds in which a second tap makes a double tap. */
 export const DOUBLE_TAP_PAUSE = 300;
+/** Milliseconds until a resting finger counts as a press. */
+const PRESS_TIME = 500;
 /** Fingers tremble: less than this is no movement. */
 const THRESHOLD = 10;
 /** Velocities are measured over at least this long, in milliseconds. A flick may be over before. */
@@ -117,7 +119,7 @@ export class GestureRecognizer {
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     this.capture(event);
     this.mayTap = this.pointers.size === 1;
-    if (this.mayTap) this.awaitPress(event, this.options.pressTime ?? 500);
+    if (this.mayTap) this.awaitPress(event, this.options.pressTime ?? PRESS_TIME);
     this.begin(event);
   };
 

@@ -29,7 +29,7 @@ import { GalleryActions } from "@app/library/state/gallery.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { describeRefusedSave } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
-import type { BookmarkEntry } from "@app/story/open/bookmark";
+import { type BookmarkEntry, MAX_TITLE_LENGTH } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsService } from "@app/teams/organizations.service";
@@ -51,7 +51,6 @@ import { EMPTY, Subject, catchError, combineLatest, fromEvent, map, takeUntil, t
 import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
 import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
 
-const TITLE_LENGTH = 60;
 /** Milliseconds for which the viewer offers to open the saved model. */
 const OPEN_DURATION = 5000;
 
@@ -108,11 +107,11 @@ export class SaveBookmarkDialogComponent {
     : this.action !== AddToMyLibrary;
   protected readonly isFromView = this.action === SaveFromView;
   protected readonly dialogTitle = this.getDialogTitle();
-  protected readonly maxTitleLength = TITLE_LENGTH;
+  protected readonly maxTitleLength = MAX_TITLE_LENGTH;
 
   private readonly start = { title: this.initFormTitle(), ...this.initFormAccess() };
   protected readonly form = inject(NonNullableFormBuilder).group({
-    title: [this.start.title, [Validators.required, Validators.maxLength(TITLE_LENGTH), Validators.pattern(/\S/)]],
+    title: [this.start.title, [Validators.required, Validators.maxLength(MAX_TITLE_LENGTH), Validators.pattern(/\S/)]],
     addTo: [this.start.addTo, Validators.required],
     modelPermissions: [this.start.modelPermissions],
     publicAccess: [this.start.publicAccess],
@@ -209,7 +208,7 @@ export class SaveBookmarkDialogComponent {
   private initFormTitle(): string {
     const title = this.bookmark.title ?? "";
     const isCopy = this.action === Duplicate || (this.isFromView && this.bookmark.type === "bookmark");
-    return isCopy ? $localize`Copy of ${title}:title:`.slice(0, TITLE_LENGTH) : title;
+    return isCopy ? $localize`Copy of ${title}:title:`.slice(0, MAX_TITLE_LENGTH) : title;
   }
 
   private initFormAccess(): Pick<SaveFormValue, "addTo" | "modelPermissions" | "publicAccess"> {

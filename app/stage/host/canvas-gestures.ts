@@ -43,7 +43,7 @@ export class CanvasGestures {
   private pinchDirection = 0;
 
   bindXanduInteractions(canvas: HTMLCanvasElement): void {
-    this.recognizer = new GestureRecognizer(canvas, { pinch: true, pressTime: 500, doubleTapDistance: 50 })
+    this.recognizer = new GestureRecognizer(canvas, { pinch: true, doubleTapDistance: 50 })
       .on("doubletap", (gesture) => this.flyTo(gesture))
       .on("singletap", (gesture) => this.click(gesture))
       .on("panstart", () => (this.covered = { x: 0, y: 0 }))

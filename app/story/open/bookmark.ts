@@ -1,6 +1,9 @@
 import type { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import type { Story } from "./story.records";
 
+/** The most characters that a model's title may have. */
+export const MAX_TITLE_LENGTH = 60;
+
 /** An organization that sees a model. */
 export interface GroupAccess {
   group_id: string | number;

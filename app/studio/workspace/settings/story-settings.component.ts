@@ -10,6 +10,7 @@ import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { AssetService } from "@app/story/chapters/asset.service";
 import { MessageService } from "@app/core/events/message.service";
+import { MAX_TITLE_LENGTH } from "@app/story/open/bookmark";
 import { SetStoryLightLibs, SetStorySourceInfo, SetStoryTags, SetStoryText } from "@app/story/open/story.actions";
 import type { SourceInfo, Story } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
@@ -69,7 +70,7 @@ export class StorySettingsComponent {
 
   protected readonly pendingEdits = inject(PendingEditsService);
   protected readonly isPartner = environment.application === Application.Vond;
-  protected readonly maxTitleLength = 60;
+  protected readonly maxTitleLength = MAX_TITLE_LENGTH;
   protected readonly lights = injectStoryLightLibraries(this.isPartner);
   protected readonly newLightLibId = signal("");
   protected readonly updateDate = computed(

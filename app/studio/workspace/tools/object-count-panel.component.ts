@@ -47,15 +47,15 @@ function watchShown(objects: Objects): Observable<Objects> {
     @if (isOverLimit()) {
       <app-alert type="warning" size="sm">
         <ng-container i18n
-          >This model exceeds the <strong>recommended limit of 1,500 visible objects</strong>, which could result in
-          performance issues in VR.</ng-container
+          >This model exceeds the <strong>recommended limit of {{ limit | number }} visible objects</strong>, which
+          could result in performance issues in VR.</ng-container
         >
       </app-alert>
     } @else {
       <app-alert type="success" size="sm">
         <ng-container i18n
-          >This model is under the <strong>recommended limit of 1,500 visible objects</strong> and is expected to
-          perform well in VR.</ng-container
+          >This model is under the <strong>recommended limit of {{ limit | number }} visible objects</strong> and is
+          expected to perform well in VR.</ng-container
         >
       </app-alert>
     }
@@ -63,6 +63,7 @@ function watchShown(objects: Objects): Observable<Objects> {
   host: { class: "flex flex-col gap-2" },
 })
 export class ObjectCountPanelComponent {
+  protected readonly limit = VISIBLE_LIMIT;
   protected readonly totalLeafObjects = signal(0);
   protected readonly totalVisibleLeafObjects = signal(0);
   protected readonly isOverLimit = computed(() => this.totalVisibleLeafObjects() > VISIBLE_LIMIT);
