@@ -14,6 +14,7 @@ test("content counts as whole until one of its files is gone or cut, whatever pe
     seal(folder, "1", Date.now());
   };
   make();
+  make();
   writeFileSync(join(folder, "modules", "own.json"), "{}");
   assert.ok(isSealed(folder, "1"));
   rmSync(join(folder, "modules", "own.json"));

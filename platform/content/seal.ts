@@ -29,6 +29,8 @@ export function breakSeal(folder: string): void {
 /** Remembers the files written since `start`; what people added earlier is theirs to change. */
 export function seal(folder: string, version: string, start: number): void {
   const files: Record<string, number> = {};
+  // Another start may have made the same content meanwhile. Its seal is no part of it.
+  breakSeal(folder);
   for (const file of readdirSync(folder, { recursive: true, encoding: "utf8" })) {
     const found = statSync(join(folder, file));
     // File systems may keep whole seconds only.
