@@ -281,6 +281,16 @@ test("the viewer goes on after any parameters, runs no markup and calls no URL f
   );
 });
 
+test("a viewer that another site frames leads to no page that the site may not frame", async () => {
+  site.expectErrors(/could not be opened/, /Failed to load resource/, /frame-ancestors 'self'/);
+  // Another port of the same host gets the session's cookie.
+  const url = otherSite.urlOf(frameMarkup(`${site.address}/view?id=missing`)).replace("localhost", "127.0.0.1");
+  const page = await site.openAs("creator", url);
+  const frame = page.frames()[1];
+  await button(frame, "Back").click();
+  await until("the frame is refused", () => frame.url().startsWith("chrome-error:"));
+});
+
 test("the widget page applies its URL's keys, and /view reads none", async () => {
   const keys = "ui-nav=false&ui-menu=false&ui-fadeout=0&background.colors=1,0.5,0&camera=0,160,90,0,160,0,0,1,0";
   const quiz = "ui-quiz-locked=true&ui-quiz-start=3&ui-quiz-end=3";
