@@ -421,7 +421,7 @@ export function bothSides(shape: Shape, soft = 0): Shape {
 export function rough(shape: Shape, height: number, size: number): Shape {
   const f = 1 / size;
   return {
-    ...grown(shape, 0),
+    ...grown(shape, height),
     at: (x, y, z) => {
       const d = shape.at(x, y, z);
       return Math.abs(d) > height * 4 ? d : d + height * noise(x * f, y * f, z * f);

@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
 import { describe, it } from "node:test";
-import { ball, carve, egg, melt, rods, stack } from "./field.ts";
+import { ball, carve, egg, melt, rods, rough, stack } from "./field.ts";
 import type { Mesh } from "./mesh.ts";
 import { reflected } from "./mesh.ts";
 import { surface } from "./surface.ts";
@@ -52,6 +52,7 @@ const shapes: readonly (readonly [string, () => Mesh, number?])[] = [
         0.2,
       ),
   ],
+  ["a ball with bumps", () => surface(rough(ball([12.5, -3, -1], 3.8), 0.3, 0.7), 0.22)],
   [
     "a body that narrows quickly",
     () =>

@@ -15,7 +15,7 @@ const BLOCK = 4;
 function sampleNear(shape: Shape, step: number, origin: number[], size: number[]): Float32Array {
   const [nx, ny, nz] = size;
   const values = new Float32Array(nx * ny * nz).fill(NaN);
-  const reach = step * BLOCK * 0.87 * 1.35 + step;
+  const reach = step * BLOCK * 0.87 * 1.7 + step;
   for (let bz = 0; bz < nz; bz += BLOCK)
     for (let by = 0; by < ny; by += BLOCK)
       for (let bx = 0; bx < nx; bx += BLOCK) {
