@@ -53,7 +53,7 @@ const CHEST: readonly Row[] = [
 
 /** A fan from the third to the fifth rib to the coracoid process, with a slip on each rib. */
 function pectoralisMinor(): Mesh {
-  const ribAt = (v: number): number => 1.6 + 2.55 * v;
+  const ribAt = (v: number): number => 1.6 + 2.4 * v;
   const at = (u: number, v: number): Point => {
     const rib = ribAt(v);
     const onRib = onRibs(rib, 0.93 - 0.07 * besideSlip(rib));
