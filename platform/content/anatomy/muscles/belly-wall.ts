@@ -110,7 +110,9 @@ function layer(depth: number, slant: number): Mesh {
       const rise = level / (levels - 1);
       const behind = 2 + 0.75 * rise + 0.4 * (depth - 1.35) + 0.7 * (1 - rise) * smoothstep(2.1, 2.45, angle);
       const deeper = 0.5 * (1 - smoothstep(0.15, 0.5, angle)) + (behind - depth) * smoothstep(1.6, 2.1, angle);
-      return under(depth + deeper, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
+      // Between the flank and the loin the upper edge ends on the ribs, inside the external oblique.
+      const onRibs = 1.9 * smoothstep(0.4, 0.95, rise) * smoothstep(1.35, 1.75, angle) * smoothstep(2.4, 2, angle);
+      return under(depth + deeper + onRibs, [13.4 * Math.sin(angle), y, 0.5 + 11 * Math.cos(angle)]);
     });
   });
   const at = (u: number, v: number): Point =>
