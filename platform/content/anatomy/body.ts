@@ -1,5 +1,5 @@
 import { grown, type Shape } from "../shapes/field.ts";
-import type { Mesh } from "../shapes/mesh.ts";
+import { type Mesh, reshaped } from "../shapes/mesh.ts";
 import { tucked } from "../shapes/tuck.ts";
 import { digestion, glands, lymphoidOrgans } from "./organs/belly.ts";
 import { halvedBrain, nerveCentre } from "./nerves/brain.ts";
@@ -8,6 +8,7 @@ import { airways } from "./organs/chest.ts";
 import { femaleParts } from "./female.ts";
 import { footBones } from "./bones/foot.ts";
 import { handBones } from "./bones/hand.ts";
+import { jawsForward } from "./head-form.ts";
 import { heart, openedHeart } from "./organs/heart.ts";
 import { kneeJoint } from "./bones/knee.ts";
 import { legBones } from "./bones/leg-bones.ts";
@@ -76,7 +77,10 @@ export function build(recipe: Recipe): Mesh {
   const outside = [integument(), senses(), specimens(), ...femaleParts()]
     .flatMap(partsOf)
     .some((part) => part.recipe.id === recipe.id);
-  if (outside) return recipe.make();
+  return reshaped(outside ? recipe.make() : underSkin(recipe), jawsForward);
+}
+
+function underSkin(recipe: Recipe): Mesh {
   skin ??= maleSkin();
   // The ribcage leaves room for the muscles that lie on it, and stands out from those between its ribs.
   const room = /^(rib|costal-cartilage)-/.test(recipe.id) ? 0.6 : recipe.id === "intercostal-muscles" ? 0.85 : 0;

@@ -17,11 +17,11 @@ import {
   swollen,
   within,
 } from "../shapes/field.ts";
-import { joined, type Mesh } from "../shapes/mesh.ts";
+import { joined, type Mesh, reshaped } from "../shapes/mesh.ts";
 import { surface } from "../shapes/surface.ts";
 import { tube } from "../shapes/sweep.ts";
 import { tucked } from "../shapes/tuck.ts";
-import { add, cross, type Point, scale, smoothstep, subtract, unit } from "../shapes/vectors.ts";
+import { add, type Point, smoothstep } from "../shapes/vectors.ts";
 import { type Group, isGroup, pair, part, type Part, solid } from "./parts.ts";
 import { outline } from "./muscles/muscle-rows.ts";
 import { mammaryGland } from "./organs/breast.ts";
@@ -50,23 +50,7 @@ function reshape(place: Point): Point {
   return [x * (0.88 + wider * ofTrunk), y * 0.93, z * (0.91 - 0.06 * bump(y, 115, 12)) - larynx];
 }
 
-export function inFemaleProportions(mesh: Mesh): Mesh {
-  const [positions, normals] = [new Float32Array(mesh.positions.length), new Float32Array(mesh.normals.length)];
-  for (let i = 0; i < positions.length; i += 3) {
-    const [x, y, z] = [mesh.positions[i], mesh.positions[i + 1], mesh.positions[i + 2]];
-    const to = reshape([x, y, z]);
-    const u = subtract(reshape([x + 0.01, y, z]), to);
-    const v = subtract(reshape([x, y + 0.01, z]), to);
-    const w = subtract(reshape([x, y, z + 0.01]), to);
-    const normal = add(
-      add(scale(cross(v, w), mesh.normals[i]), scale(cross(w, u), mesh.normals[i + 1])),
-      scale(cross(u, v), mesh.normals[i + 2]),
-    );
-    positions.set(to, i);
-    normals.set(unit(normal), i);
-  }
-  return { ...mesh, positions, normals };
-}
+export const inFemaleProportions = (mesh: Mesh): Mesh => reshaped(mesh, reshape);
 
 /** Two folds from the pubic mound back to the perineum, with a cleft between them that shows the inner folds. */
 function withVulva(body: Shape): Shape {

@@ -19,9 +19,18 @@ import {
 import type { Shape } from "../shapes/field.ts";
 import type { Mesh } from "../shapes/mesh.ts";
 import { membrane, muscle } from "../shapes/sweep.ts";
-import { add, curveAt } from "../shapes/vectors.ts";
+import { add, curveAt, smoothstep } from "../shapes/vectors.ts";
 import type { Point } from "../shapes/vectors.ts";
 import { braincase, HEAD } from "./bones/skull-form.ts";
+
+/**
+ * Jaws, lips and all that lies between them are described in one plane with the brow. This brings them to the front of
+ * it, most of all at the lips, so that skin, muscles, bones and teeth keep to each other.
+ */
+export function jawsForward([x, y, z]: Point): Point {
+  const height = smoothstep(169.6, 166, y) * smoothstep(158, 163.5, y);
+  return [x, y, z + 0.9 * height * smoothstep(2.5, 8.5, z) * smoothstep(13.4, 10.9, z)];
+}
 
 /** Drawn upright about its middle, x to the side and z to the front, then set down behind the jaw's joint. */
 function ear(): Shape {
@@ -216,22 +225,32 @@ function nose(): Shape {
       [0, 3.1, 8.9, 0.62],
       [0, 2.0, 9.4, 0.6],
       [0, 0.7, 10.5, 0.58],
-      [0, -0.5, 11.35, 0.6],
-      [0, -1.2, 11.72, 0.7],
+      [0, -0.5, 11.3, 0.6],
+      [0, -1.2, 11.55, 0.72],
     ]),
     bothSides(egg([0.65, -0.5, 9.9], [0.65, 1.7, 1.2], [-24, 0, 0])),
     bothSides(egg([0.75, 1.5, 9.15], [0.65, 1.5, 0.95], [-24, 0, 0])),
     rods([
-      [0, -1.75, 11.5, 0.36],
-      [0, -2.15, 10.4, 0.34],
-      [0, -2.4, 9.6, 0.4],
+      [0, -1.75, 11.4, 0.42],
+      [0, -1.95, 10.4, 0.36],
+      [0, -2.2, 9.6, 0.42],
     ]),
   );
-  const wing = egg([1.02, -1.35, 10.25], [0.54, 0.66, 1.15], [24, 18, 0]);
+  /** From the tip round the nostril to the cheek. */
+  const wing = melt(
+    0.4,
+    rods([
+      [0.38, -1.36, 11.36, 0.66],
+      [0.88, -1.68, 10.8, 0.54],
+      [1.24, -1.85, 10.2, 0.43],
+      [1.3, -1.85, 9.5, 0.42],
+    ]),
+    egg([1.12, -1.25, 9.85], [0.54, 0.72, 0.85], [20, 14, 0]),
+  );
   return carve(
-    melt(0.8, ridge, bothSides(wing)),
+    melt(0.45, ridge, bothSides(wing)),
     0.2,
-    bothSides(egg([0.64, -2.15, 10.7], [0.25, 0.42, 0.6], [0, -16, 0])),
+    bothSides(egg([0.64, -1.9, 10.2], [0.24, 0.95, 0.42], [-40, -20, 0])),
   );
 }
 

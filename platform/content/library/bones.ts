@@ -66,13 +66,13 @@ export const BONES: readonly Model[] = [
     {
       show: "*-teeth",
       faint: "maxilla mandible",
-      focus: [0.6, 163.6, 7, 4.4],
+      focus: [0.6, 163.6, 7.6, 4.4],
       from: [42, 4],
       labels: [
-        ["upper-teeth", "Incisor", [0.5, 163.7, 9.6]],
-        ["upper-teeth", "Canine", [2, 163.8, 8.9]],
-        ["lower-teeth", "Premolar", [2.7, 162.9, 8.2]],
-        ["upper-teeth", "Molar", [3.5, 163.9, 6.1]],
+        ["upper-teeth", "Incisor", [0.5, 163.7, 10.5]],
+        ["upper-teeth", "Canine", [2, 163.8, 9.8]],
+        ["lower-teeth", "Premolar", [2.7, 162.9, 9.1]],
+        ["upper-teeth", "Molar", [3.5, 163.9, 6.7]],
       ],
     },
     "tooth mouth dental toothache",

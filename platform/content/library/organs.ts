@@ -143,7 +143,7 @@ export const ORGANS: readonly Model[] = [
       faint: "mandible *-teeth masseter",
       from: [58, 6],
       labels: [
-        ["tongue", "Tongue", [2, 164, 6.5]],
+        ["tongue", "Tongue", [2, 164, 7.2]],
         "parotid-gland",
         "submandibular-gland",
         "sublingual-gland",

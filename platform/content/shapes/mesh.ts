@@ -1,3 +1,5 @@
+import { add, cross, type Point, scale, subtract, unit } from "./vectors.ts";
+
 /** A closed surface: triangles run counter-clockwise when seen from outside. */
 export interface Mesh {
   positions: Float32Array;
@@ -42,6 +44,25 @@ export function reflected(mesh: Mesh): Mesh {
     indices[i + 2] = kept;
   }
   return { positions, normals, uvs: mesh.uvs, indices };
+}
+
+/** The mesh after a deformation of space, which tells where each place comes to lie. */
+export function reshaped(mesh: Mesh, reshape: (place: Point) => Point): Mesh {
+  const [positions, normals] = [new Float32Array(mesh.positions.length), new Float32Array(mesh.normals.length)];
+  for (let i = 0; i < positions.length; i += 3) {
+    const [x, y, z] = [mesh.positions[i], mesh.positions[i + 1], mesh.positions[i + 2]];
+    const to = reshape([x, y, z]);
+    const u = subtract(reshape([x + 0.01, y, z]), to);
+    const v = subtract(reshape([x, y + 0.01, z]), to);
+    const w = subtract(reshape([x, y, z + 0.01]), to);
+    const normal = add(
+      add(scale(cross(v, w), mesh.normals[i]), scale(cross(w, u), mesh.normals[i + 1])),
+      scale(cross(u, v), mesh.normals[i + 2]),
+    );
+    positions.set(to, i);
+    normals.set(unit(normal), i);
+  }
+  return { ...mesh, positions, normals };
 }
 
 /** Normals from the triangles, larger ones counting more. */

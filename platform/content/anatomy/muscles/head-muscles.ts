@@ -197,7 +197,7 @@ function nasalis(): Mesh {
   const half = (u: number, v: number): number => 0.015 + 0.05 * softly(u, v);
   const at = (u: number, v: number): Point => {
     const drawn = patchAt(fibres, u, v);
-    return mix(onSurface(cartilage, drawn, 0.07), onSurface(skull, drawn, 0.06), smoothstep(0.4, 0.95, v));
+    return mix(onSurface(cartilage, drawn, 0.22), onSurface(skull, drawn, 0.06), smoothstep(0.4, 0.95, v));
   };
   return fleshSheet(at, half, 8, 14, (u, v) => [u, Math.min(v * 4 - 0.8, (1 - v) * 4 - 0.3)]);
 }
