@@ -3,7 +3,8 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { systems } from "../platform/content/anatomy/body.ts";
-import { type Part, partsOf } from "../platform/content/anatomy/parts.ts";
+import { asFemale, inFemaleProportions } from "../platform/content/anatomy/female.ts";
+import { type Group, type Part, partsOf } from "../platform/content/anatomy/parts.ts";
 import { type Picture, png } from "../platform/content/formats/png.ts";
 import type { Job, ShapeResult } from "../platform/content/jobs.ts";
 import { type Drawn, type View, draw } from "../platform/content/picture/raster.ts";
@@ -15,12 +16,16 @@ import { TISSUES, type TissueName, colorAt } from "../platform/content/tissues.t
 const all = systems();
 export const partsIn = (...ids: string[]) => all.filter(({ id }) => ids.includes(id)).flatMap(partsOf);
 export const muscular = partsIn("muscular-system");
-export const inner = all.filter(({ id }) => !["muscular-system", "integumentary-system"].includes(id)).flatMap(partsOf);
+const isInner = ({ id }: Group) => !["muscular-system", "integumentary-system"].includes(id);
+export const inner = all.filter(isInner).flatMap(partsOf);
+const female = all.map(asFemale);
+export const femaleInner = female.filter(isInner).flatMap(partsOf);
+export const femaleSkin = female.flatMap(partsOf).filter(({ id }) => id === "female_skin");
 export const isUnderMuscles = ({ id, tissue }: Part) => /bone|tooth|cartilage|disc/.test(tissue) || /eye/.test(id);
 
 const scratch = mkdtempSync(join(tmpdir(), "artwork-"));
 const pool = new WorkerPool<Job, ShapeResult>(new URL("../platform/content/worker.ts", import.meta.url), 4);
-const shapes = [...new Set(all.flatMap(partsOf).map(({ recipe }) => recipe.id))];
+const shapes = [...new Set([...all, ...female].flatMap(partsOf).map(({ recipe }) => recipe.id))];
 const made = await pool.run(
   shapes.map((id): Job => ({ kind: "shape", id, outDir: scratch })),
   () => undefined,
@@ -30,9 +35,9 @@ rmSync(scratch, { recursive: true });
 const meshes = new Map(made.map(({ id, mesh }) => [id, mesh]));
 
 /** The parts in their tissues' colours, moved aside by so many centimetres. */
-export function figure(parts: Part[], aside = 0): Drawn[] {
+export function figure(parts: Part[], aside = 0, reshape = (mesh: Mesh) => mesh): Drawn[] {
   return parts.map(({ recipe, mirrored, tissue }) => {
-    const mesh = meshes.get(recipe.id)!;
+    const mesh = reshape(meshes.get(recipe.id)!);
     const name = tissue as TissueName;
     return {
       mesh: moved(mirrored ? reflected(mesh) : mesh, aside),
@@ -41,6 +46,8 @@ export function figure(parts: Part[], aside = 0): Drawn[] {
     };
   });
 }
+
+export const femaleFigure = (parts: Part[], aside = 0) => figure(parts, aside, inFemaleProportions);
 
 function moved(mesh: Mesh, aside: number): Mesh {
   return { ...mesh, positions: mesh.positions.map((value, i) => (i % 3 === 0 ? value + aside : value)) };

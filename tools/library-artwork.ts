@@ -6,7 +6,18 @@ import { jpeg } from "../platform/content/formats/jpeg.ts";
 import { png } from "../platform/content/formats/png.ts";
 import { type Drawn, type View, draw } from "../platform/content/picture/raster.ts";
 import type { Point } from "../platform/content/shapes/vectors.ts";
-import { figure, inner, isUnderMuscles, muscular, partsIn, saveAsset, saveCutOut } from "./figures.ts";
+import {
+  femaleFigure,
+  femaleInner,
+  femaleSkin,
+  figure,
+  inner,
+  isUnderMuscles,
+  muscular,
+  partsIn,
+  saveAsset,
+  saveCutOut,
+} from "./figures.ts";
 
 const WEB = "assets/web";
 
@@ -28,8 +39,8 @@ const eyes = inner.filter(isOfEye);
 /** Eyes and the nose's cartilage look odd without a face around them. */
 const faceless = (...systems: string[]) =>
   partsIn(...systems).filter((part) => !isOfEye(part) && part.id !== "nose-cartilage");
-const glass = (aside = 0): Drawn[] =>
-  figure(skinParts.slice(0, 1), aside).map((skin) => ({ ...skin, color: [0.55, 0.75, 1], opacity: 0.06 }));
+const asGlass = (skin: Drawn): Drawn => ({ ...skin, color: [0.55, 0.75, 1], opacity: 0.06 });
+const glass = (aside = 0) => figure(skinParts.slice(0, 1), aside).map(asGlass);
 
 function skinned(tone: string, aside = 0): Drawn[] {
   const color = rgb(tone);
@@ -58,7 +69,8 @@ const softOrgans = figure(
 
 saveCutOut(`${WEB}/hero/hero-kestrovane-lady.png`, [...softOrgans, ...glass()], view(141, 92, -22, 720, 1000));
 
-const trio = [...figure(muscleParts, -46), ...skinned("#B47552"), ...figure(inner, 46)];
+const woman = [...femaleFigure(femaleInner, 46), ...femaleFigure(femaleSkin, 46).map(asGlass)];
+const trio = [...figure(muscleParts, -46), ...skinned("#B47552"), ...woman];
 saveCutOut(`${WEB}/bento/complete-anatomy-male-female.png`, trio, view(137, 92, 0, 1080, 720));
 
 // From transparent to dark: the skin, then beside it the muscles, then the organs.
