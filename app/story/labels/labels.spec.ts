@@ -183,20 +183,21 @@ describe("labels on the model", () => {
     bench.store.dispatch(new AddLabel(namesake, false));
     const describe = () => {
       const labels = bench.store.selectSnapshot(LabelsState.getLabels).filter(({ id }) => id === "label-1");
-      return labels.map(({ title, shown, offset: [x] }) => `${title} ${shown} ${x}`);
+      // Their order means something within a chapter only.
+      return labels.map(({ title, shown, offset: [x] }) => `${title} ${shown} ${x}`).sort();
     };
     bench.store.dispatch([
       new SetLabel(copyRecord(getLabel("label-1"), { title: "Here" })),
       new SetLabelsShown([getLabel("label-1")], false),
       new SetLabelOffset("label-1", [5, 5]),
     ]);
-    expect(describe()).toEqual(["Here false 5", "Elsewhere true 1"]);
+    expect(describe()).toEqual(["Elsewhere true 1", "Here false 5"]);
     bench.store.dispatch(new RemoveLabel(namesake));
     expect(describe()).toEqual(["Here false 5"]);
     void TestBed.inject(UndoService).undo();
-    expect(describe()).toEqual(["Here false 5", "Elsewhere true 1"]);
+    expect(describe()).toEqual(["Elsewhere true 1", "Here false 5"]);
     void TestBed.inject(UndoService).undoAll();
-    expect(describe()).toEqual(["Here false 32", "Elsewhere true 1"]);
+    expect(describe()).toEqual(["Elsewhere true 1", "Here false 32"]);
   });
 
   it("reports a place once, until it changes", async () => {
