@@ -1,75 +1,94 @@
-// The first step of every command: runs on whatever Node the machine has, installs what is missing, then hands over to
-// the project's own Node.
-import { spawn, spawnSync } from "node:child_process";
+// The first step of the commands in package.json: runs on whatever Node the machine has, installs what is missing, then
+// lets the project's own Node run the tests or the file that is named.
+import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { delimiter, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { findBrowser } from "./browser.mjs";
 
 const root = join(dirname(fileURLToPath(import.meta.url)), "..");
+const bin = join(root, "node_modules", ".bin");
 const [command, ...args] = process.argv.slice(2);
 
-const commands = {
-  start: () => node("platform/start.ts", args),
-  test: () => withBrowser(() => node("tools/test.ts", args)),
-  unit: () => withBrowser(() => node("node_modules/@angular/cli/bin/ng.js", ["test", ...args])),
-  e2e: () =>
-    withBrowser(() =>
-      node("--test", [
-        "--test-concurrency=2",
-        "--test-global-setup=tests/e2e/prepare.ts",
-        ...(args.length ? args : ["tests/e2e/*.test.ts"]),
-      ]),
-    ),
+const tests = {
+  test: ["tools/test.ts", ...args],
+  unit: ["node_modules/@angular/cli/bin/ng.js", "test", ...args],
+  e2e: [
+    "--test",
+    "--test-concurrency=2",
+    "--test-global-setup=tests/e2e/prepare.ts",
+    ...(args.length ? args : ["tests/e2e/*.test.ts"]),
+  ],
 };
 
-if (!commands[command]) {
-  console.error(`run.mjs: unknown command "${command}"; known are ${Object.keys(commands).join(", ")}`);
-  process.exit(2);
-}
-install();
-await commands[command]();
+// This file keeps to a syntax that Node 12 reads, so that an old one can say this.
+if (parseInt(process.versions.node) < 18) fail(`Node.js 18 or later is needed, but this is ${process.version}.`);
+void main();
 
-/** Packages are there when they came from the same lock file; a checkout may change its date, not its text. */
-function install() {
-  const lock = createHash("sha1")
-    .update(readFileSync(join(root, "package-lock.json")))
-    .digest("hex");
-  const stamp = join(root, "node_modules", ".lock-stamp");
-  if (existsSync(stamp) && readFileSync(stamp, "utf8") === lock) return;
+async function main() {
+  await install();
+  const file = tests[command] ? ["--import", "./tools/use-browser.ts", ...tests[command]] : [command, ...args];
+  process.exit(await run("node", file));
+}
+
+async function install() {
+  const stamp = join(root, "node_modules", ".installed");
+  if (read(stamp) === hashPackages()) return;
   console.log("Installing packages (once, about a minute) …");
-  const { status } = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
+  const options = ["--include=dev", "--no-audit", "--no-fund", "--loglevel=error"];
+  // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
+  for (const step of [["ci"], ["install", "--no-save"]]) {
+    const code = await run("npm", [...step, ...options]);
+    if (code) fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
+    if (!existsSync(join(bin, "node"))) {
+      fail(
+        "The project's own Node.js is missing, because npm is set to run no install scripts. " +
+          "Allow them (npm config set ignore-scripts false) and try again.",
+      );
+    }
+  }
+  writeFileSync(stamp, hashPackages());
+}
+
+/** Stands for what should be installed and what is: npm run by hand, on another Node, may have removed packages. */
+function hashPackages() {
+  const files = ["package-lock.json", "node_modules/.package-lock.json"];
+  return createHash("sha1")
+    .update(files.map((file) => read(join(root, file))).join())
+    .digest("hex");
+}
+
+function read(file) {
+  return existsSync(file) ? readFileSync(file, "utf8") : "";
+}
+
+/** Runs a program with the project's own Node first on the path; whatever ends this process ends it too. */
+function run(program, rest) {
+  const child = spawn(program, rest, {
     cwd: root,
-    stdio: ["ignore", "inherit", "inherit"],
+    stdio: "inherit",
+    env: { ...process.env, PATH: bin + delimiter + process.env.PATH },
     shell: process.platform === "win32",
   });
-  if (status !== 0) {
-    console.error("The packages could not be installed: the lines above say why. Mend that and run the command again.");
-    process.exit(status ?? 1);
-  }
-  writeFileSync(stamp, lock);
-}
-
-async function withBrowser(next) {
-  process.env.CHROME_BIN = await findBrowser(root);
-  return next();
-}
-
-/** Runs a file on the project's own Node and ends with its exit code; whatever ends this process ends it too. */
-function node(file, rest) {
-  const own = join(root, "node_modules", ".bin", process.platform === "win32" ? "node.cmd" : "node");
-  const path = join(root, "node_modules", ".bin") + (process.platform === "win32" ? ";" : ":") + process.env.PATH;
-  const child = spawn(own, [file, ...rest], { cwd: root, stdio: "inherit", env: { ...process.env, PATH: path } });
-  for (const signal of ["SIGTERM", "SIGHUP"]) process.on(signal, () => child.kill(signal));
+  const end = (signal) => child.kill(signal);
+  process.on("SIGTERM", end).on("SIGHUP", end);
   // A terminal sends Ctrl+C to both; a signal that only this process got is handed on a moment later.
-  process.once("SIGINT", () => {
-    process.on("SIGINT", () => {});
-    setTimeout(() => child.kill("SIGINT"), 1500);
-  });
+  process.on("SIGINT", (signal) => setTimeout(end, 1500, signal));
   // npm's shell ends at a signal without handing it on: whoever loses it this way ends as well.
   const parent = process.ppid;
   const isOrphan = () => process.env.npm_lifecycle_event && process.ppid !== parent;
-  setInterval(() => isOrphan() && child.kill("SIGTERM"), 1000).unref();
-  child.on("exit", (code, signal) => process.exit(code ?? (signal === "SIGINT" ? 130 : 1)));
+  const watch = setInterval(() => isOrphan() && end("SIGTERM"), 1000);
+  return new Promise((resolve) => {
+    child.on("exit", (code, signal) => {
+      if (signal) process.exit(signal === "SIGINT" ? 130 : 1);
+      clearInterval(watch);
+      for (const name of ["SIGTERM", "SIGHUP", "SIGINT"]) process.removeAllListeners(name);
+      resolve(code);
+    });
+  });
+}
+
+function fail(reason, code = 1) {
+  console.error(reason);
+  process.exit(code);
 }
