@@ -7,9 +7,15 @@ import { AuthGuard } from "./auth.guard";
 @Injectable({ providedIn: "root" })
 export class LoginReturnGuard extends AuthGuard {
   override canActivate(): Observable<GuardResult> {
-    if (this.router.currentNavigation()?.trigger !== "popstate") return of(true);
+    if (!this.isReturn()) return of(true);
     return this.whenReachable(
       this.getIsLoggedIn().pipe(map(({ signed_in }) => !signed_in || this.router.createUrlTree(["/"]))),
     );
+  }
+
+  private isReturn(): boolean {
+    if (this.router.navigated) return this.router.currentNavigation()?.trigger === "popstate";
+    const [load] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+    return load?.type === "back_forward";
   }
 }
