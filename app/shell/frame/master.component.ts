@@ -1,3 +1,4 @@
+import { Location } from "@angular/common";
 import {
   ChangeDetectionStrategy,
   Component,
@@ -72,6 +73,8 @@ export class MasterComponent implements OnInit {
     fromEvent(window, "resize")
       .pipe(debounceTime(50), takeUntilDestroyed(inject(DestroyRef)))
       .subscribe(() => this.updateHeightUnit());
+    const moves = inject(Location).subscribe(() => this.closeMenus());
+    inject(DestroyRef).onDestroy(() => moves.unsubscribe());
     afterNextRender(() => {
       this.updateScroll();
       this.updateHeightUnit();
@@ -86,6 +89,12 @@ export class MasterComponent implements OnInit {
     const { scrollHeight, clientHeight } = this.document.documentElement;
     this.scrollTop.set(window.scrollY);
     this.canScroll.set(scrollHeight > clientHeight);
+  }
+
+  /** Going back or forward, they would stay open over the other page where both have the same header. */
+  private closeMenus(): void {
+    for (const backdrop of this.document.querySelectorAll<HTMLElement>(".cdk-overlay-transparent-backdrop"))
+      backdrop.click();
   }
 
   private getFooterType(header: SiteHeaderType): SiteFooterType {
