@@ -149,7 +149,10 @@ export class GalleryCardComponent {
       (a, b) => rank(a.id) - rank(b.id) || a.title.localeCompare(b.title),
     );
   });
-  protected readonly showCategories = computed(() => !this.checkable() && this.categories().length > 0);
+  /** In a picker their links would change the page below. */
+  protected readonly showCategories = computed(
+    () => !this.checkable() && this.actionMode() !== GalleryActionMode.Select && this.categories().length > 0,
+  );
   protected readonly createdByLabel = computed(() => getCreatedByLabel(this.bookmark()!, this.language()));
   protected readonly updateDateLabel = computed(() => getUpdateDateLabel(this.bookmark()!, this.language()));
   protected readonly updatedByLabel = computed(() => getUpdatedByLabel(this.bookmark()!, this.language()));
