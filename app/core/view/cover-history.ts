@@ -1,12 +1,10 @@
 import { type LocationChangeListener, PathLocationStrategy } from "@angular/common";
-import { Injectable, Injector, effect, inject } from "@angular/core";
-import { NavigationEnd, Router } from "@angular/router";
-import { filter } from "rxjs";
+import { Injectable, effect, inject } from "@angular/core";
 
-/** The router's state of a history entry; an entry that stands for covers has the number of the page below it. */
+/** Added to the state of each history entry. The covers' entry has the number of the page below it. */
 interface EntryState {
+  page?: number;
   isCover?: boolean;
-  ɵrouterPageId?: number;
 }
 
 /**
@@ -15,101 +13,125 @@ interface EntryState {
  */
 @Injectable({ providedIn: "root" })
 export class CoverHistory extends PathLocationStrategy {
-  private readonly injector = inject(Injector);
   /** Back in a frame belongs to the page around it. */
   private readonly isFramed = window.parent !== window;
   private readonly covers: { close: () => void }[] = [];
-  private router?: Router;
 
-  /** The page below while the current entry is that of the covers; a reload keeps the entry, but not the covers. */
-  private pageBelow = this.readPageBelow();
-  /** The covers' entry is being left because the last one was closed. */
-  private isLeaving = false;
-  private leavesPage = false;
-  /** What has to be written again once the entry of the page is back. */
-  private pageWrites: (() => void)[] = [];
+  /** The page that the router shows. While a guard asks whether to go back, the current entry is another one's. */
+  private page = this.readState().page ?? 0;
+  /** Where the covers' entry is. */
+  private entry: "none" | "current" | "next" = this.readState().isCover ? "current" : "none";
+  /** The browser's Back skips entries that were added without a touch or key since the last Back or Forward. */
+  private isTouched = false;
+  /** A step to or from the covers' entry is under way. */
+  private isMoving = false;
+  /** Repeats on the page's entry what was written on that of its covers. */
+  private writePage?: () => void;
 
-  /**
-   * `close` is called when the user goes back. Call the returned function as soon as the cover is gone, with true to go
-   * on to the page before this one.
-   */
-  open(close: () => void): (leavesPage?: boolean) => void {
+  /** What opens above a cover is one too: Back closes the top first. */
+  get hasCovers(): boolean {
+    return this.covers.length > 0;
+  }
+
+  /** `close` is called when the user goes back. Call the returned function as soon as the cover is gone. */
+  open(close: () => void): () => void {
     const cover = { close };
     this.covers.push(cover);
-    if (!this.router) {
-      this.router = this.injector.get(Router);
-      this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => this.addEntry());
-    }
-    this.addEntry();
-    return (leavesPage = false) => {
+    this.settle();
+    return () => {
       const index = this.covers.indexOf(cover);
       if (index < 0) return;
       this.covers.splice(index, 1);
-      if (this.covers.length || this.pageBelow === undefined || this.isLeaving) return;
-      this.isLeaving = true;
-      this.leavesPage = leavesPage;
-      this.back();
+      this.settle();
     };
   }
 
   /** The next page takes the place of the covers' entry. */
   override pushState(state: unknown, title: string, url: string, query: string): void {
-    if (this.pageBelow === undefined) return super.pushState(state, title, url, query);
-    if (this.isLeaving) {
-      this.pageWrites.push(() => super.pushState(state, title, url, query));
-    } else {
-      this.pageBelow = undefined;
-      this.pageWrites = [];
-    }
-    super.replaceState(state, title, url, query);
+    const isCovered = this.entry === "current";
+    this.entry = "none";
+    this.writePage = undefined;
+    const next = { ...(state as EntryState), page: ++this.page, isCover: false };
+    if (isCovered) super.replaceState(next, title, url, query);
+    else super.pushState(next, title, url, query);
+    this.settle();
   }
 
   override replaceState(state: unknown, title: string, url: string, query: string): void {
-    const isCover = this.pageBelow !== undefined;
-    if (isCover) this.pageWrites.push(() => super.replaceState(state, title, url, query));
-    super.replaceState(isCover ? { ...(state as EntryState), isCover } : state, title, url, query);
+    this.page = this.readState().page ?? this.page;
+    const write = () => {
+      const isCover = this.entry === "current";
+      super.replaceState({ ...(state as EntryState), page: this.page, isCover }, title, url, query);
+    };
+    write();
+    if (this.entry === "current") this.writePage = write;
+    this.settle();
   }
 
   override onPopState(listener: LocationChangeListener): void {
     super.onPopState((event) => {
-      if (!this.returnToPage()) listener(event);
+      if (!this.staysOnPage()) listener(event);
     });
+    const handleTouch = () => {
+      this.isTouched = true;
+      this.settle();
+    };
+    for (const type of ["pointerup", "keydown"]) window.addEventListener(type, handleTouch, true);
   }
 
-  /** Whether the move led from the covers to the page below them. */
-  private returnToPage(): boolean {
-    const { pageBelow, isLeaving, leavesPage, pageWrites } = this;
-    this.pageBelow = this.readPageBelow();
-    this.isLeaving = false;
-    this.leavesPage = false;
-    this.pageWrites = [];
-    const hasReturned = pageBelow !== undefined && this.pageBelow === undefined && pageBelow === this.readPage();
-    if (!hasReturned) return false;
-    pageWrites.forEach((write) => write());
-    const cover = isLeaving ? undefined : this.covers.at(-1);
-    cover?.close();
-    if (leavesPage || (!cover && !isLeaving)) this.back();
-    else this.addEntry();
-    return true;
+  /** Whether the last step led from the page to its covers or back. */
+  private staysOnPage(): boolean {
+    const { page = 0, isCover = false } = this.readState();
+    const { isMoving } = this;
+    this.isMoving = false;
+    this.isTouched &&= isMoving;
+    if (page === this.page && isCover !== (this.entry === "current")) {
+      this.entry = isCover ? "current" : "next";
+      if (!isCover) this.returnToPage(isMoving);
+      this.moveToTop();
+      return true;
+    }
+    // Another page opened, or Back was pressed again, before the step was done.
+    if (isMoving && page !== this.page) {
+      this.move(1);
+      return true;
+    }
+    this.entry = isCover ? "current" : "none";
+    return false;
   }
 
-  /** In a later task: a navigation may be just ending, or a cover giving way. */
-  private addEntry(): void {
-    setTimeout(() => {
-      if (this.isFramed || !this.covers.length || this.pageBelow !== undefined) return;
-      // A question before leaving may stand on the entry of the page that Back leads to.
-      if (this.router?.currentNavigation()) return;
-      this.pageBelow = this.readPage();
-      history.pushState({ ...(this.getState() as EntryState), isCover: true }, "");
-    });
+  private returnToPage(isClosed: boolean): void {
+    this.writePage?.();
+    this.writePage = undefined;
+    if (isClosed) return;
+    const cover = this.covers.at(-1);
+    if (cover) cover.close();
+    else this.back();
   }
 
-  private readPage(): number {
-    return (this.getState() as EntryState | null)?.ɵrouterPageId ?? 0;
+  /** In a later task, since a cover may be giving way to another one or to the next page. */
+  private settle(): void {
+    setTimeout(() => this.moveToTop());
   }
 
-  private readPageBelow(): number | undefined {
-    return (this.getState() as EntryState | null)?.isCover ? this.readPage() : undefined;
+  /** Makes the covers' entry the current one if there are covers, and otherwise that of the page. */
+  private moveToTop(): void {
+    if (this.isFramed || this.isMoving || this.hasCovers === (this.entry === "current")) return;
+    if (!this.hasCovers) this.move(-1);
+    else if (this.entry === "next") this.move(1);
+    else if (this.isTouched && this.readState().page === this.page) {
+      this.entry = "current";
+      history.pushState({ ...this.readState(), isCover: true }, "");
+    }
+  }
+
+  private move(step: 1 | -1): void {
+    this.isMoving = true;
+    this.historyGo(step);
+  }
+
+  private readState(): EntryState {
+    return (this.getState() as EntryState | null) ?? {};
   }
 }
 
@@ -118,7 +140,10 @@ export function closeOnBack(close: () => void, isOpen = () => true): void {
   const history = inject(CoverHistory);
   effect((onCleanup) => {
     if (!isOpen()) return;
-    const uncover = history.open(close);
-    onCleanup(() => uncover());
+    const uncover = history.open(() => {
+      uncover();
+      close();
+    });
+    onCleanup(uncover);
   });
 }

@@ -2,6 +2,7 @@ import { Dialog, type DialogConfig, type DialogRef } from "@angular/cdk/dialog";
 import { OverlayContainer } from "@angular/cdk/overlay";
 import type { ComponentType } from "@angular/cdk/portal";
 import { Injectable, inject } from "@angular/core";
+import { isTouchDevice } from "@app/core/environment/device";
 import { CoverHistory } from "@app/core/view/cover-history";
 import { ConfirmDialogComponent, type ConfirmDialogSettings } from "./confirm-dialog.component";
 import { DialogId } from "./dialog-id";
@@ -62,10 +63,11 @@ export class DialogService {
       ...config,
       ...(isSmallScreen && settings.fullscreenOnMobile ? fullscreen : {}),
     });
-    // People leave a dialog that takes the whole width as they leave a page: by going back.
-    if (isSmallScreen || dialog.overlayRef.overlayElement.offsetWidth >= document.documentElement.clientWidth) {
+    // People leave a dialog by going back where it takes the whole width, like a page, and on phones also where not.
+    const isWide = dialog.overlayRef.overlayElement.offsetWidth >= document.documentElement.clientWidth;
+    if (isWide || isTouchDevice() || this.coverHistory.hasCovers) {
       const uncover = this.coverHistory.open(() => dialog.disableClose || dialog.close());
-      dialog.closed.subscribe(() => uncover());
+      dialog.closed.subscribe(uncover);
     }
     return dialog;
   }
@@ -74,10 +76,12 @@ export class DialogService {
   openConfirmDialog(
     config: DialogConfig<Partial<ConfirmDialogSettings>, DialogRef<boolean, ConfirmDialogComponent>> = {},
   ): DialogRef<boolean, ConfirmDialogComponent> {
-    return this.openCustom<boolean, Partial<ConfirmDialogSettings>, ConfirmDialogComponent>(ConfirmDialogComponent, {
-      id: DialogId.ConfirmDialog,
-      ...config,
-    });
+    return this.openCustom<boolean, Partial<ConfirmDialogSettings>, ConfirmDialogComponent>(
+      ConfirmDialogComponent,
+      { id: DialogId.ConfirmDialog, ...config },
+      // Filling the screen, a question would look like another page.
+      { fullscreenOnMobile: false },
+    );
   }
 
   closeAll(): void {

@@ -1,5 +1,5 @@
+import { Location } from "@angular/common";
 import { Injectable, inject } from "@angular/core";
-import { Router } from "@angular/router";
 import { CoverHistory } from "@app/core/view/cover-history";
 import { injectFollow } from "@app/core/events/follow";
 import { QuizService } from "@app/quiz/quiz.service";
@@ -13,13 +13,13 @@ import { distinctUntilChanged, finalize, firstValueFrom } from "rxjs";
 /** Asks before a quiz is left with its answers. The browser's Back leaves the quiz before it leaves the page. */
 @Injectable()
 export class QuizExit {
-  private readonly router = inject(Router);
+  private readonly location = inject(Location);
   private readonly store = inject(Store);
   private readonly coverHistory = inject(CoverHistory);
   private readonly quizService = inject(QuizService);
   private readonly getDialogs = injectDialogs();
   private readonly follow = injectFollow();
-  private uncover?: (leavesPage?: boolean) => void;
+  private uncover?: () => void;
 
   watchQuiz(): void {
     const isActive = this.store.select(QuizState.getQuizModeActive).pipe(
@@ -32,16 +32,23 @@ export class QuizExit {
     });
   }
 
-  /** Whoever goes back was asked when the quiz was left. */
   mayLeavePage(): boolean | Promise<boolean> {
-    return this.router.currentNavigation()?.trigger === "popstate" || !this.hasOpenAnswers() || this.isSure();
+    return !this.hasOpenAnswers() || this.isSure();
   }
 
   private async leave(): Promise<void> {
     if (this.hasOpenAnswers() && !(await this.isSure())) return;
-    // Behind a quiz that was published alone, there is nothing else to show.
-    if (this.store.selectSnapshot(QuizState.getQuizModeLocked)) this.uncover?.(true);
-    else this.quizService.exitQuiz();
+    if (!this.store.selectSnapshot(QuizState.getQuizModeLocked)) {
+      this.quizService.exitQuiz();
+      return;
+    }
+    // Behind a quiz that was published alone, there is nothing else to show. With answers, the quiz still has its entry
+    // of the history, and going back leads here again.
+    if (this.hasOpenAnswers()) {
+      this.quizService.resetQuiz();
+      this.quizService.startQuiz();
+    } else this.uncover?.();
+    this.location.back();
   }
 
   /** The review is the end: whoever has seen it has lost nothing. */
