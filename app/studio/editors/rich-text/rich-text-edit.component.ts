@@ -21,6 +21,7 @@ import {
 import { formatNumber } from "@angular/common";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import { Editor, createDocument, getHTMLFromFragment, posToDOMRect } from "@tiptap/core";
+import { createParagraphNear } from "@tiptap/pm/commands";
 import type { Node as TextDocument } from "@tiptap/pm/model";
 import { EditorState } from "@tiptap/pm/state";
 import type { EditorView } from "@tiptap/pm/view";
@@ -40,6 +41,12 @@ const ROW_HEIGHT = 16;
 const TOOLBAR_GAP = 6;
 
 const getPlainText = ({ textContent }: TextDocument) => textContent.trim();
+
+/** Gives what is typed or pasted a paragraph of its own while a table is selected, which it would replace. */
+function leaveTable(view: EditorView): false {
+  if (view.editable) createParagraphNear(view.state, view.dispatch);
+  return false;
+}
 
 /** A rich-text field whose form value is Markdown. The Markdown is only rewritten when the text is edited. */
 @Component({
@@ -177,10 +184,11 @@ export class RichTextEditComponent implements ControlValueAccessor, CountableFie
       enablePasteRules: false,
       editorProps: {
         handleKeyDown: (_view, { key }) => key === "Enter" && this.textMode() === "text",
+        handleTextInput: leaveTable,
         // What was cut or copied in such a field is marked so.
         transformPastedHTML: (html) => (html.includes("data-pm-slice") ? html : unfoldTables(html)),
         handleDOMEvents: {
-          paste: (view, event) => this.pastePlainText(view, event),
+          paste: (view, event) => leaveTable(view) || this.pastePlainText(view, event),
           // The editor reads the composed text shortly after the event.
           compositionend: () => void setTimeout(() => this.takeEdit(editor), 50),
         },

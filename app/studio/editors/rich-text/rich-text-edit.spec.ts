@@ -95,6 +95,17 @@ describe("the rich-text field", () => {
     expect(read()).toBe("Muscle Nerve\n\nDeltoid **Axillary**\n\nBiceps\n\nUlna\n\nafter");
   });
 
+  it("writes beside a table that is selected, not in its place", async () => {
+    const table = "<table><tbody><tr><td>Muscle</td></tr></tbody></table>";
+    const { read, paste, box } = await createField(table);
+    const selectTable = () => userEvent.click(box.querySelector("td")!);
+    await selectTable();
+    await userEvent.keyboard("typed");
+    await selectTable();
+    paste("<b>pasted</b>");
+    expect(read()).toBe(`**pasted**\n\n${table}\n\ntyped`);
+  });
+
   it("accepts only plain text on one line in basic single-line mode", async () => {
     const { read, paste } = await createField("", { mode: "basic", textMode: "text" });
     paste("<h1>One</h1><b>two</b>", "One\ntwo");
