@@ -118,11 +118,19 @@ export class CoverHistory extends PathLocationStrategy {
   private moveToTop(): void {
     if (this.isFramed || this.isMoving || this.hasCovers === (this.entry === "current")) return;
     if (!this.hasCovers) this.move(-1);
-    else if (this.entry === "next") this.move(1);
+    else if (this.entry === "next") this.moveToCovers();
     else if (this.isTouched && this.readState().page === this.page) {
       this.entry = "current";
       history.pushState({ ...this.readState(), isCover: true }, "");
     }
+  }
+
+  /** Back, pressed in the same moment, can cancel the step without any event. */
+  private moveToCovers(): void {
+    this.move(1);
+    setTimeout(() => {
+      if (this.isMoving && this.entry === "next") this.moveToCovers();
+    }, 500);
   }
 
   private move(step: 1 | -1): void {
