@@ -127,7 +127,8 @@ test("the browser's own button never leaves a quiz with its answers", async () =
     for (const isAsked of [true, false, true]) {
       await worker.evaluate("chrome.tabs.goBack()");
       await until(`the quiz is back ${isAsked ? "with" : "without"} the question`, async () => {
-        const expression = `history.state?.isCover && !!document.querySelector("app-confirm-dialog")`;
+        // Undefined until the step is done: the next press would cancel it.
+        const expression = `history.state?.isCover ? !!document.querySelector("app-confirm-dialog") : undefined`;
         return (await devTools.send("Runtime.evaluate", { expression })).result.value === isAsked;
       });
     }
