@@ -33,6 +33,12 @@ export class IsLoggedInFailure {
   constructor(readonly sessionType?: SessionType) {}
 }
 
+/** Whether somebody is signed in could not be found out. */
+export class IsLoggedInError {
+  static readonly type = "[Auth] Is Logged In Error";
+  constructor(readonly error: unknown) {}
+}
+
 export class LoginWithKestrovane {
   static readonly type = "[Auth] Login With Kestrovane";
   constructor(
@@ -277,6 +283,11 @@ export class CheckLocale {
 
 export class GetUserApps {
   static readonly type = "[Auth] Get User Apps";
+}
+
+export class GetUserAppsError {
+  static readonly type = "[Auth] Get User Apps Error";
+  constructor(readonly error: unknown) {}
 }
 
 export class SetUserApps {

@@ -71,8 +71,8 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   // Session and profile
 
   @Action(Auth.CheckSession)
-  checkSession(context: Context) {
-    return this.checkSignedIn(context, (type) =>
+  checkSession(context: Context, action: Auth.CheckSession) {
+    return this.checkSignedIn(context, action, (type) =>
       type === SessionType.Organization
         ? [new Auth.GetGroupUserProfile()]
         : [new Auth.GetUserProfile(), new Auth.GetUserRoles()],
@@ -80,18 +80,19 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.IsLoggedIn)
-  isLoggedIn(context: Context) {
+  isLoggedIn(context: Context, action: Auth.IsLoggedIn) {
     context.patchState({ loggedIn: { ...context.getState().loggedIn, isDoubtful: true } });
-    return this.checkSignedIn(context, () => []);
+    return this.checkSignedIn(context, action, () => []);
   }
 
-  private checkSignedIn(context: Context, next: (type: SessionType | undefined) => object[]) {
+  private checkSignedIn(context: Context, action: object, next: (type: SessionType | undefined) => object[]) {
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.auth.isLoggedIn()),
       ({ signed_in, session_type: type }) =>
         signed_in ? [new Auth.IsLoggedInSuccess(type!), ...next(type)] : new Auth.IsLoggedInFailure(type),
-      undefined,
+      (error) => new Auth.IsLoggedInError(error),
       "loading",
     );
   }
@@ -107,9 +108,10 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.GetUserProfile)
-  getUserProfile(context: Context) {
+  getUserProfile(context: Context, action: Auth.GetUserProfile) {
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.auth.getUserProfile()),
       (profile) => new Auth.GetUserProfileSuccess(profile),
       (error) => new Auth.GetUserProfileFailure(error),
@@ -124,9 +126,10 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.GetGroupUserProfile)
-  getGroupUserProfile(context: Context) {
+  getGroupUserProfile(context: Context, action: Auth.GetGroupUserProfile) {
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.auth.getGroupUserProfile()),
       (profile) => new Auth.GetGroupUserProfileSuccess(profile),
       (error) => new Auth.GetGroupUserProfileFailure(error),
@@ -149,9 +152,10 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.GetEnvironmentSettings)
-  getEnvironmentSettings(context: Context) {
+  getEnvironmentSettings(context: Context, action: Auth.GetEnvironmentSettings) {
     return reportOutcome(
       context,
+      action,
       this.auth.getEnvironmentSettings(),
       (settings) => new Auth.GetEnvironmentSettingsSuccess(settings),
       (error) => new Auth.GetEnvironmentSettingsFailure(error),
@@ -167,9 +171,15 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   // Developer apps
 
   @Action(Auth.GetUserApps)
-  getUserApps(context: Context) {
+  getUserApps(context: Context, action: Auth.GetUserApps) {
     const call = this.untilSignedOut(this.auth.getUserApps());
-    return reportOutcome(context, call, (apps) => [new Auth.SetUserApps(apps), new Auth.CheckSelectedApp()]);
+    return reportOutcome(
+      context,
+      action,
+      call,
+      (apps) => [new Auth.SetUserApps(apps), new Auth.CheckSelectedApp()],
+      (error) => new Auth.GetUserAppsError(error),
+    );
   }
 
   @Action(Auth.SetUserApps)
@@ -264,8 +274,8 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   // Signing out
 
   @Action(Auth.Logout)
-  logout(context: Context) {
-    return this.flow.logout(context);
+  logout(context: Context, action: Auth.Logout) {
+    return this.flow.logout(context, action);
   }
 
   /** Empties every state that belongs to the user, so that the next one at this computer sees nothing of it. */
@@ -311,9 +321,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.UpdateUserProfile)
-  updateUserProfile(context: Context, { userProfile }: Auth.UpdateUserProfile) {
+  updateUserProfile(context: Context, action: Auth.UpdateUserProfile) {
+    const { userProfile } = action;
     return reportOutcome(
       context,
+      action,
       this.auth.updaterUserProfile(userProfile),
       () => new Auth.UpdateUserProfileSuccess(userProfile),
       (error) => new Auth.UpdateUserProfileFailure(error),
@@ -327,9 +339,10 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.DeleteUserProfile)
-  deleteUserProfile(context: Context) {
+  deleteUserProfile(context: Context, action: Auth.DeleteUserProfile) {
     return reportOutcome(
       context,
+      action,
       this.auth.deleteUserProfile(),
       (email) => new Auth.DeleteUserProfileSuccess(email),
       (error) => new Auth.DeleteUserProfileFailure(error),
@@ -338,9 +351,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.ResetPassword)
-  resetPassword(context: Context, { email }: Auth.ResetPassword) {
+  resetPassword(context: Context, action: Auth.ResetPassword) {
+    const { email } = action;
     return reportOutcome(
       context,
+      action,
       this.auth.resetPassword(email),
       () => new Auth.ResetPasswordSuccess(email),
       (error) => new Auth.ResetPasswordFailure(error),
@@ -349,9 +364,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.UpdatePassword)
-  updatePassword(context: Context, { currentPassword, newPassword, confirmNewPassword }: Auth.UpdatePassword) {
+  updatePassword(context: Context, action: Auth.UpdatePassword) {
+    const { currentPassword, newPassword, confirmNewPassword } = action;
     return reportOutcome(
       context,
+      action,
       this.auth.updatePassword(currentPassword, newPassword, confirmNewPassword),
       () => new Auth.UpdatePasswordSuccess(),
       (error) => new Auth.UpdatePasswordFailure(error),
@@ -366,9 +383,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   // Verification of the address
 
   @Action(Auth.RequestVerificationCode)
-  requestVerificationCode(context: Context, { email, token }: Auth.RequestVerificationCode) {
+  requestVerificationCode(context: Context, action: Auth.RequestVerificationCode) {
+    const { email, token } = action;
     return reportOutcome(
       context,
+      action,
       this.auth.requestVerificationCode({ user_email: email, verification_jwt: token }),
       (response) => new Auth.RequestVerificationCodeSuccess(response),
       (error) => new Auth.RequestVerificationCodeFail(error),
@@ -394,9 +413,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   // Messages and notices
 
   @Action(Auth.SendUserMessage)
-  sendUserMessage(context: Context, { message }: Auth.SendUserMessage) {
+  sendUserMessage(context: Context, action: Auth.SendUserMessage) {
+    const { message } = action;
     return reportOutcome(
       context,
+      action,
       this.userMessages.sendMessage(message),
       () => new Auth.SendUserMessageSuccess(message),
       (error) => new Auth.SendUserMessageFail(error),
@@ -404,9 +425,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.GetUserMessage)
-  getUserMessage(context: Context, { type, mode }: Auth.GetUserMessage) {
+  getUserMessage(context: Context, action: Auth.GetUserMessage) {
+    const { type, mode } = action;
     return reportOutcome(
       context,
+      action,
       this.userMessages.getUserMessage(type, mode),
       (message) => new Auth.GetUserMessageSuccess(message),
       () => new Auth.GetUserMessageFail(type),
@@ -414,9 +437,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.SetMessageViewed)
-  setMessageViewed(context: Context, { messageSeenId }: Auth.SetMessageViewed) {
+  setMessageViewed(context: Context, action: Auth.SetMessageViewed) {
+    const { messageSeenId } = action;
     return reportOutcome(
       context,
+      action,
       this.userMessages.setUserMessageViewed(messageSeenId),
       () => new Auth.SetMessageViewedSuccess(),
       () => new Auth.SetMessageViewedFail(),
@@ -424,12 +449,13 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.GetUserNotices)
-  getUserNotices(context: Context) {
+  getUserNotices(context: Context, action: Auth.GetUserNotices) {
     const call = this.untilSignedOut(this.auth.getUserNotices()).pipe(
       tap(({ notices }) => context.patchState({ userNotices: notices })),
     );
     return reportOutcome(
       context,
+      action,
       call,
       ({ notices }) => new Auth.GetUserNoticesSuccess(notices),
       (error) => new Auth.GetUserNoticesFail(error),

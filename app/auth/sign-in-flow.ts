@@ -42,24 +42,26 @@ export class SignInFlow {
     );
   }
 
-  loginWithKestrovane(context: Context, { login, verification }: Auth.LoginWithKestrovane) {
+  loginWithKestrovane(context: Context, action: Auth.LoginWithKestrovane) {
+    const { login, verification } = action;
     const call = this.checkHuman(context, "studio_login", login.email, verification).pipe(
       switchMap((verdict) => this.auth.loginWithKestrovane(withVerdict(login, verdict))),
       tap({ error: (error: unknown) => this.logFailure("LOGIN_FAILURE", error) }),
     );
-    return signIn(context, "kestrovane", login, call);
+    return signIn(context, action, "kestrovane", login, call);
   }
 
-  loginWithGoogle(context: Context, { login }: Auth.LoginWithGoogle) {
+  loginWithGoogle(context: Context, action: Auth.LoginWithGoogle) {
+    const { login } = action;
     const joinsTeam = login.groupCodeMode === 1 || login.groupInviteMode === 1;
     const call = this.auth
       .loginWithGoogle(login)
       .pipe(tap({ error: (error: unknown) => joinsTeam && this.logFailure("GOOGLE_SIGNUP_FAILURE", error) }));
-    return this.afterSignOut(signIn(context, "google", login, call));
+    return this.afterSignOut(signIn(context, action, "google", login, call));
   }
 
-  loginWithGroup(context: Context, { login }: Auth.LoginWithGroup) {
-    return signIn(context, "group", login, this.auth.loginWithGroup(login));
+  loginWithGroup(context: Context, action: Auth.LoginWithGroup) {
+    return signIn(context, action, "group", action.login, this.auth.loginWithGroup(action.login));
   }
 
   loginSuccess({ dispatch }: Context, { loginType, response }: Auth.LoginSuccess) {
@@ -76,11 +78,12 @@ export class SignInFlow {
     this.trackFailure("Sign In - Failure", error, "There was an error logging in.", { type: loginType });
   }
 
-  logout(context: Context) {
+  logout(context: Context, action: Auth.Logout) {
     const isGroup = context.getState().loggedIn.session_type === SessionType.Organization;
     this.signingOut.next(true);
     return reportOutcome(
       context,
+      action,
       isGroup ? this.auth.logoutGroup() : this.auth.logout(),
       () => new Auth.LogoutSuccess(),
       () => new Auth.LogoutFailure(),
@@ -88,11 +91,12 @@ export class SignInFlow {
     ).pipe(finalize(() => this.signingOut.next(false)));
   }
 
-  checkProfile(context: Context, { email }: Auth.CheckProfile) {
+  checkProfile(context: Context, action: Auth.CheckProfile) {
     return this.afterSignOut(
       reportOutcome(
         context,
-        this.auth.checkProfile(email),
+        action,
+        this.auth.checkProfile(action.email),
         (profile) => new Auth.CheckProfileSuccess(profile),
         (error) => new Auth.CheckProfileFailure(error),
         "loading",
@@ -100,13 +104,15 @@ export class SignInFlow {
     );
   }
 
-  signUp(context: Context, { value, verification }: Auth.SignUp) {
+  signUp(context: Context, action: Auth.SignUp) {
+    const { value, verification } = action;
     const call = this.checkHuman(context, "studio_signup", value.email, verification).pipe(
       switchMap((verdict) => this.auth.signUp(withVerdict(value, verdict))),
     );
     return this.afterSignOut(
       reportOutcome(
         context,
+        action,
         call,
         (reply) => new Auth.SignUpSuccess(reply),
         (error) => new Auth.SignUpFailure(error),
@@ -124,7 +130,8 @@ export class SignInFlow {
     this.logFailure("KESTROVANE_SIGNUP_FAILURE", action);
   }
 
-  transferFacebookAccount(context: Context, { email }: Auth.TransferFacebookAccount) {
+  transferFacebookAccount(context: Context, action: Auth.TransferFacebookAccount) {
+    const { email } = action;
     const call = this.checkHuman(context, "deactivate_facebook", email).pipe(
       switchMap(({ verification }) =>
         this.auth.deactivateFacebook({
@@ -138,6 +145,7 @@ export class SignInFlow {
     );
     return reportOutcome(
       context,
+      action,
       call,
       (reply) =>
         reply.conversion_complete && reply.reset_password_email_sent
@@ -148,11 +156,13 @@ export class SignInFlow {
     );
   }
 
-  verifyProfile(context: Context, { email, token, code }: Auth.VerifyProfile) {
+  verifyProfile(context: Context, action: Auth.VerifyProfile) {
+    const { email, token, code } = action;
     const fields = { user_email: email, verification_code: code.toUpperCase(), verification_jwt: token };
     return this.afterSignOut(
       reportOutcome(
         context,
+        action,
         this.auth.verifyProfile(fields),
         (response) => [new Auth.VerifyProfileSuccess(response), new Auth.CheckSession()],
         (error) => new Auth.VerifyProfileFail(error),
@@ -206,9 +216,10 @@ function withVerdict<T extends AuthRequest>(request: T, { verification }: Recapt
   return verification ? { ...request, site_verify_response: verification } : request;
 }
 
-function signIn(context: Context, type: LoginType, login: AuthRequest, call: Observable<SignInReply>) {
+function signIn(context: Context, action: object, type: LoginType, login: AuthRequest, call: Observable<SignInReply>) {
   return reportOutcome(
     context,
+    action,
     call,
     (reply) => new Auth.LoginSuccess(type, reply),
     // Whatever records actions must not find a password in them.

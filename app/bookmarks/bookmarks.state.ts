@@ -4,6 +4,7 @@ import { Injectable, Injector, inject } from "@angular/core";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { getErrorMessage } from "@app/core/http/server-errors";
 import { sortMostRecent } from "./search/sort-options";
+import { answer } from "@app/core/events/outcome";
 import { BOOKMARK_EXPORTER } from "./bookmark-exporter";
 import { normalizeContentItem } from "@app/core/records/content-item";
 import { environment } from "@app/core/environment/environment";
@@ -119,9 +120,11 @@ export class BookmarksState extends BookmarksSelectors {
         const { addCollections, removeCollections } = bookmarkEntry;
         const changes = new actions.UpdateBookmarkCollections(bookmark, addCollections, removeCollections);
         // The model is saved, whatever becomes of its collections.
-        return context.dispatch(changes).pipe(switchMap(() => context.dispatch(saved)));
+        return context.dispatch(changes).pipe(switchMap(() => context.dispatch(answer(action, saved))));
       }),
-      catchError((error: unknown) => context.dispatch(new actions.BookmarkSaveFailed(bookmarkEntry, error))),
+      catchError((error: unknown) =>
+        context.dispatch(answer(action, new actions.BookmarkSaveFailed(bookmarkEntry, error))),
+      ),
     );
   }
 
@@ -151,11 +154,12 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.DeleteBookmark)
-  deleteBookmark({ dispatch }: Context, { bookmarkId }: actions.DeleteBookmark): Observable<unknown> {
+  deleteBookmark({ dispatch }: Context, action: actions.DeleteBookmark): Observable<unknown> {
+    const { bookmarkId } = action;
     return this.service.deleteBookmark(bookmarkId).pipe(
       map(() => new actions.BookmarkDeleteSuccess(bookmarkId)),
       catchError((error: unknown) => of(new actions.BookmarkDeleteFail(bookmarkId, error))),
-      switchMap((outcome) => dispatch(outcome)),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 
@@ -166,7 +170,8 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.BulkDeleteBookmark)
-  bulkDelete({ dispatch }: Context, { bookmarkIds }: actions.BulkDeleteBookmark): Observable<unknown> {
+  bulkDelete({ dispatch }: Context, action: actions.BulkDeleteBookmark): Observable<unknown> {
+    const { bookmarkIds } = action;
     this.analytics.track("Bulk Delete - Start");
     return this.service.bulkDeleteBookmarks(bookmarkIds).pipe(
       map(({ job_id }) => [
@@ -177,7 +182,7 @@ export class BookmarksState extends BookmarksSelectors {
         this.analytics.track("Bulk Delete - Error");
         return of([new actions.BookmarkBulkDeleteFail(bookmarkIds, error)]);
       }),
-      switchMap((outcome) => dispatch(outcome)),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 
@@ -226,7 +231,7 @@ export class BookmarksState extends BookmarksSelectors {
   exportBookmarks({ patchState, dispatch }: Context, action: actions.ExportBookmarks): Observable<unknown> {
     const { bookmarks, organizationId, collections, widgetURL, widgetOptions, userLanguage, userApp } = action;
     patchState({ exporting: true });
-    const answer = defer(() => this.injector.get(BOOKMARK_EXPORTER)()).pipe(
+    const exported = defer(() => this.injector.get(BOOKMARK_EXPORTER)()).pipe(
       switchMap((exporter) =>
         exporter.exportBookmarks(
           bookmarks,
@@ -242,12 +247,17 @@ export class BookmarksState extends BookmarksSelectors {
         ),
       ),
     );
-    return answer.pipe(
+    return exported.pipe(
       catchError(() => of(false)),
       defaultIfEmpty(false),
       finalize(() => patchState({ exporting: false })),
       switchMap((isDone) =>
-        dispatch(isDone ? new actions.ExportBookmarksSuccess(bookmarks) : new actions.ExportBookmarksError(bookmarks)),
+        dispatch(
+          answer(
+            action,
+            isDone ? new actions.ExportBookmarksSuccess(bookmarks) : new actions.ExportBookmarksError(bookmarks),
+          ),
+        ),
       ),
     );
   }
@@ -260,8 +270,9 @@ export class BookmarksState extends BookmarksSelectors {
   @Action(actions.BulkUpdateBookmarkCollections)
   postUpdateBookmarkCollections(
     { dispatch }: Context,
-    { groupId, updates }: actions.BulkUpdateBookmarkCollections,
+    action: actions.BulkUpdateBookmarkCollections,
   ): Observable<unknown> {
+    const { groupId, updates } = action;
     this.analytics.track("Bulk Move/Remove - Start");
     const { additions, removals } = gatherCollectionChanges(updates);
     return this.organizations.updateCollectionContent(groupId, additions, removals).pipe(
@@ -273,7 +284,7 @@ export class BookmarksState extends BookmarksSelectors {
         this.analytics.track("Bulk Move/Remove - Error");
         return of(new actions.BulkUpdateBookmarkCollectionsError(updates, error));
       }),
-      switchMap((outcome) => dispatch(outcome)),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 
@@ -296,7 +307,7 @@ export class BookmarksState extends BookmarksSelectors {
           new actions.UpdateBookmarkCollectionsError(bookmark, added, removed),
         ]),
       ),
-      switchMap((outcome) => dispatch(outcome)),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 
@@ -323,7 +334,7 @@ export class BookmarksState extends BookmarksSelectors {
       }),
       switchMap((outcome) => {
         patchState({ copying: false, saving: false });
-        return dispatch(outcome);
+        return dispatch(answer(action, outcome));
       }),
     );
   }
@@ -334,7 +345,8 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.BulkCopyBookmarks)
-  bulkCopy({ patchState, dispatch }: Context, { copyBookmarkModels: items }: actions.BulkCopyBookmarks) {
+  bulkCopy({ patchState, dispatch }: Context, action: actions.BulkCopyBookmarks) {
+    const { copyBookmarkModels: items } = action;
     this.analytics.track("Bulk Add - Start");
     patchState({ copying: true });
     return this.service.bulkCopyBookmarks(items).pipe(
@@ -344,7 +356,7 @@ export class BookmarksState extends BookmarksSelectors {
         return of([new actions.BulkCopyBookmarksFailure(items, error)]);
       }),
       finalize(() => patchState({ copying: false })),
-      switchMap((outcome) => dispatch(outcome)),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 

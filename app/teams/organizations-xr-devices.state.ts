@@ -46,9 +46,11 @@ export class OrganizationsXrDevicesState {
   }
 
   @Action(GetXRDevices)
-  getOrganizationsXrDevices(context: Context, { organizationId }: GetXRDevices) {
+  getOrganizationsXrDevices(context: Context, action: GetXRDevices) {
+    const { organizationId } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.devices.getXrDevices(organizationId)),
       (devices) => new GetXRDevicesSuccess(devices),
       (error) => new GetXRDevicesError(error),
@@ -66,6 +68,7 @@ export class OrganizationsXrDevicesState {
     const { organizationId, xrDeviceId, deviceName, deviceDescription } = action;
     return reportOutcome(
       context,
+      action,
       this.devices.updateXrDevice(organizationId, xrDeviceId, deviceName, deviceDescription),
       () => new UpdateXRDeviceSuccess(organizationId, xrDeviceId, deviceName, deviceDescription),
       (error) => new UpdateXRDeviceError(error),
@@ -83,9 +86,11 @@ export class OrganizationsXrDevicesState {
   }
 
   @Action(DeleteXRDevices)
-  deleteOrganizationsXrDevices(context: Context, { organizationId, xrDeviceIds }: DeleteXRDevices) {
+  deleteOrganizationsXrDevices(context: Context, action: DeleteXRDevices) {
+    const { organizationId, xrDeviceIds } = action;
     return reportOutcome(
       context,
+      action,
       this.devices.deleteXrDevices(organizationId, xrDeviceIds),
       () => new DeleteXRDevicesSuccess(organizationId, xrDeviceIds),
       (error) => new DeleteXRDevicesError(error),

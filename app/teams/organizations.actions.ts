@@ -32,6 +32,11 @@ export class GetCollectionsSuccess {
   constructor(readonly collections: OrganizationCollection[]) {}
 }
 
+export class GetCollectionsError {
+  static readonly type = "[Organizations] Get Collections Error";
+  constructor(readonly error: unknown) {}
+}
+
 export class AddCollection {
   static readonly type = "[Organizations] Add Collection";
   constructor(
@@ -190,6 +195,11 @@ export class GetJoinDomains {
 export class GetJoinDomainsSuccess {
   static readonly type = "[Organizations] Get Join Domains Success";
   constructor(readonly joinDomains: JoinDomain[]) {}
+}
+
+export class GetJoinDomainsError {
+  static readonly type = "[Organizations] Get Join Domains Error";
+  constructor(readonly error: unknown) {}
 }
 
 export class PostJoinDomains {

@@ -305,12 +305,14 @@ export class OrganizationsState {
   }
 
   @Action(Teams.GetCollections)
-  getCollections(context: Context, { organizationId }: Teams.GetCollections) {
+  getCollections(context: Context, action: Teams.GetCollections) {
+    const { organizationId } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.organizations.getCollections({ group_id: organizationId })),
       (collections) => new Teams.GetCollectionsSuccess(collections),
-      undefined,
+      (error) => new Teams.GetCollectionsError(error),
       "loadingCollections",
     );
   }
@@ -321,9 +323,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.AddCollection)
-  addCollection(context: Context, { organizationId, collectionName }: Teams.AddCollection) {
+  addCollection(context: Context, action: Teams.AddCollection) {
+    const { organizationId, collectionName } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.addCollection(organizationId, collectionName),
       () => new Teams.AddCollectionSuccess(organizationId, collectionName),
       (error) => new Teams.AddCollectionError(error),
@@ -332,9 +336,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.RemoveCollection)
-  removeCollection(context: Context, { collection }: Teams.RemoveCollection) {
+  removeCollection(context: Context, action: Teams.RemoveCollection) {
+    const { collection } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.removeCollection(collection),
       () => new Teams.RemoveCollectionSuccess(collection),
       (error) => new Teams.RemoveCollectionError(error),
@@ -348,9 +354,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.RenameCollection)
-  renameCollection(context: Context, { collection, collectionName }: Teams.RenameCollection) {
+  renameCollection(context: Context, action: Teams.RenameCollection) {
+    const { collection, collectionName } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.renameCollection(collection, collectionName),
       () => new Teams.RenameCollectionSuccess(collection, collectionName),
       (error) => new Teams.RenameCollectionError(error),
@@ -359,9 +367,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.ReorderCollections)
-  reorderCollections(context: Context, { organizationId, collections }: Teams.ReorderCollections) {
+  reorderCollections(context: Context, action: Teams.ReorderCollections) {
+    const { organizationId, collections } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.organizations.reorderCollections(organizationId, collections)),
       () => new Teams.ReorderCollectionsSuccess(organizationId, collections),
       (error) => new Teams.ReorderCollectionsError(error),
@@ -380,9 +390,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.CreateOrganization)
-  createOrganization(context: Context, { organization }: Teams.CreateOrganization) {
+  createOrganization(context: Context, action: Teams.CreateOrganization) {
+    const { organization } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.createOrganization(organization),
       () => new Teams.CreateOrganizationSuccess(),
       (error) => new Teams.CreateOrganizationFail(error),
@@ -391,9 +403,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.UpdateOrganization)
-  updateOrganization(context: Context, { organization }: Teams.UpdateOrganization) {
+  updateOrganization(context: Context, action: Teams.UpdateOrganization) {
+    const { organization } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.updateOrganization(organization),
       () => new Teams.UpdateOrganizationSuccess(),
       (error) => new Teams.UpdateOrganizationFail(error),
@@ -402,9 +416,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.DeleteOrganization)
-  deleteOrganization(context: Context, { organization }: Teams.DeleteOrganization) {
+  deleteOrganization(context: Context, action: Teams.DeleteOrganization) {
+    const { organization } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.deleteOrganization(organization.id),
       () => new Teams.DeleteOrganizationSuccess(organization),
       (error) => new Teams.DeleteOrganizationFail(error),
@@ -413,9 +429,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.GetOrganizationProfile)
-  getOrganizationProfile(context: Context, { request }: Teams.GetOrganizationProfile) {
+  getOrganizationProfile(context: Context, action: Teams.GetOrganizationProfile) {
+    const { request } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.getPublicProfile(request),
       (profile) => new Teams.GetOrganizationProfileSuccess(profile),
       (error) => new Teams.GetOrganizationProfileFail(error),
@@ -434,12 +452,14 @@ export class OrganizationsState {
   }
 
   @Action(Teams.GetJoinDomains)
-  getJoinDomains(context: Context, { params }: Teams.GetJoinDomains) {
+  getJoinDomains(context: Context, action: Teams.GetJoinDomains) {
+    const { params } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.organizations.getJoinDomains(params)),
       (reply) => new Teams.GetJoinDomainsSuccess(reply.email_domains),
-      undefined,
+      (error) => new Teams.GetJoinDomainsError(error),
       "loadingJoinDomains",
     );
   }
@@ -450,9 +470,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.PostJoinDomains)
-  postJoinDomains(context: Context, { emailDomains }: Teams.PostJoinDomains) {
+  postJoinDomains(context: Context, action: Teams.PostJoinDomains) {
+    const { emailDomains } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.postJoinDomains(emailDomains),
       () => new Teams.PostJoinDomainsSuccess(emailDomains),
       (error) => new Teams.PostJoinDomainsFail(error),
@@ -461,9 +483,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.DeleteJoinDomains)
-  deleteJoinDomains(context: Context, { joinDomainIds }: Teams.DeleteJoinDomains) {
+  deleteJoinDomains(context: Context, action: Teams.DeleteJoinDomains) {
+    const { joinDomainIds } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.deleteJoinDomains(joinDomainIds),
       () => new Teams.DeleteJoinDomainsSuccess(joinDomainIds),
       (error) => new Teams.DeleteJoinDomainsFail(error),
@@ -472,9 +496,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.GenerateGroupCode)
-  generateGroupCode(context: Context, { groupId }: Teams.GenerateGroupCode) {
+  generateGroupCode(context: Context, action: Teams.GenerateGroupCode) {
+    const { groupId } = action;
     return reportOutcome(
       context,
+      action,
       this.organizations.generateGroupCode(groupId),
       (reply) => new Teams.GenerateGroupCodeSuccess(reply.group_code),
       (error) => new Teams.GenerateGroupCodeFail(error),
@@ -489,9 +515,11 @@ export class OrganizationsState {
   }
 
   @Action(Teams.GenerateXRDeviceRegistrationCode)
-  generateXrDeviceRegistrationCode(context: Context, { organizationId }: Teams.GenerateXRDeviceRegistrationCode) {
+  generateXrDeviceRegistrationCode(context: Context, action: Teams.GenerateXRDeviceRegistrationCode) {
+    const { organizationId } = action;
     return reportOutcome(
       context,
+      action,
       this.devices.generateRegistrationCode(organizationId),
       (response) => new Teams.GenerateXRDeviceRegistrationCodeSuccess(response),
       (error) => new Teams.GenerateXRDeviceRegistrationCodeFail(error),

@@ -203,6 +203,11 @@ export class GetJoinRequestsSuccess {
   constructor(readonly joinRequests: JoinRequest[]) {}
 }
 
+export class GetJoinRequestsError {
+  static readonly type = "[Users] Get Join Requests Error";
+  constructor(readonly error: unknown) {}
+}
+
 export class PostJoinRequest {
   static readonly type = "[Users] Post Join Request";
   constructor(

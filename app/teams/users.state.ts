@@ -169,9 +169,11 @@ export class UsersState {
   }
 
   @Action(Users.JoinOrganization)
-  joinOrganization(context: Context, { organization }: Users.JoinOrganization) {
+  joinOrganization(context: Context, action: Users.JoinOrganization) {
+    const { organization } = action;
     return reportOutcome(
       context,
+      action,
       this.users.addUserToOrganization(organization.eid),
       () => new Users.JoinOrganizationSuccess(organization),
       (error) => new Users.JoinOrganizationFail(organization, error),
@@ -180,9 +182,11 @@ export class UsersState {
   }
 
   @Action(Users.JoinOrganizationWithCode)
-  joinOrganizationWithCode(context: Context, { code }: Users.JoinOrganizationWithCode) {
+  joinOrganizationWithCode(context: Context, action: Users.JoinOrganizationWithCode) {
+    const { code } = action;
     return reportOutcome(
       context,
+      action,
       this.users.addUserWithGroupCode(code),
       (name) => new Users.JoinOrganizationWithCodeSuccess(name),
       (error) => new Users.JoinOrganizationWithCodeFail(error),
@@ -196,9 +200,11 @@ export class UsersState {
   }
 
   @Action(Users.LeaveOrganization)
-  leaveOrganization(context: Context, { organization }: Users.LeaveOrganization) {
+  leaveOrganization(context: Context, action: Users.LeaveOrganization) {
+    const { organization } = action;
     return reportOutcome(
       context,
+      action,
       this.users.removeUser(organization.id),
       () => new Users.LeaveOrganizationSuccess(organization),
       (error) => new Users.LeaveOrganizationFail(error),
@@ -207,7 +213,8 @@ export class UsersState {
   }
 
   @Action(Users.SendOrganizationInvite)
-  sendOrganizationInvite(context: Context, { groupEID, invites }: Users.SendOrganizationInvite) {
+  sendOrganizationInvite(context: Context, action: Users.SendOrganizationInvite) {
+    const { groupEID, invites } = action;
     // No e-mail address is passed, so that no allow-listed domain skips the reCAPTCHA check.
     const call = this.auth
       .verifyIsHuman("invites", "", true)
@@ -220,6 +227,7 @@ export class UsersState {
       );
     return reportOutcome(
       context,
+      action,
       call,
       (responses) => new Users.SendOrganizationInviteSuccess(responses),
       (error) => [
@@ -231,9 +239,11 @@ export class UsersState {
   }
 
   @Action(Users.GetOrganizationUsers)
-  getOrganizationUsers(context: Context, { groupId }: Users.GetOrganizationUsers) {
+  getOrganizationUsers(context: Context, action: Users.GetOrganizationUsers) {
+    const { groupId } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.users.getOrganizationUsers({ group_id: groupId })),
       (users) => new Users.GetOrganizationUsersSuccess(users),
       (error) => new Users.GetOrganizationUsersFail(error),
@@ -247,7 +257,8 @@ export class UsersState {
   }
 
   @Action(Users.GetOrganizationInvitedUsers)
-  getOrganizationInvitedUsers(context: Context, { groupId }: Users.GetOrganizationInvitedUsers) {
+  getOrganizationInvitedUsers(context: Context, action: Users.GetOrganizationInvitedUsers) {
+    const { groupId } = action;
     const params = {
       group_id: groupId,
       version: 1,
@@ -256,6 +267,7 @@ export class UsersState {
     };
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.users.getOrganizationInvites(params)),
       (invites) => new Users.GetOrganizationInvitedUsersSuccess(invites),
       (error) => new Users.GetOrganizationInvitedUsersFail(error),
@@ -274,9 +286,11 @@ export class UsersState {
   }
 
   @Action(Users.UpdateUserRoles)
-  updateUserRoles(context: Context, { groupId, users }: Users.UpdateUserRoles) {
+  updateUserRoles(context: Context, action: Users.UpdateUserRoles) {
+    const { groupId, users } = action;
     return reportOutcome(
       context,
+      action,
       this.users.updateUserRoles(groupId, users),
       () => new Users.UpdateUserRolesSuccess(groupId, users),
       () => new Users.UpdateUserRolesFail(),
@@ -284,9 +298,11 @@ export class UsersState {
   }
 
   @Action(Users.RemoveOrganizationUser)
-  removeOrganizationUser(context: Context, { groupId, users }: Users.RemoveOrganizationUser) {
+  removeOrganizationUser(context: Context, action: Users.RemoveOrganizationUser) {
+    const { groupId, users } = action;
     return reportOutcome(
       context,
+      action,
       this.users.removeUsers(groupId, users),
       () => new Users.RemoveOrganizationUserSuccess(groupId, users),
       () => new Users.RemoveOrganizationUserFail(),
@@ -294,9 +310,11 @@ export class UsersState {
   }
 
   @Action(Users.TransferOrganizationContent)
-  transferOrganizationContent(context: Context, { groupId, users }: Users.TransferOrganizationContent) {
+  transferOrganizationContent(context: Context, action: Users.TransferOrganizationContent) {
+    const { groupId, users } = action;
     return reportOutcome(
       context,
+      action,
       this.users.transferUserContent(groupId, users),
       () => new Users.TransferOrganizationContentSuccess(groupId, users),
       (error) => new Users.TransferOrganizationContentFail(error),
@@ -309,9 +327,11 @@ export class UsersState {
   }
 
   @Action(Users.GetEligibleJoinOrganizations)
-  getEligibleJoinOrganizations(context: Context, { params }: Users.GetEligibleJoinOrganizations) {
+  getEligibleJoinOrganizations(context: Context, action: Users.GetEligibleJoinOrganizations) {
+    const { params } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.users.getEligibleJoinOrganizations(params)),
       (reply) => new Users.GetEligibleJoinOrganizationsSuccess(reply.eligible_orgs),
       (error) => new Users.GetEligibleJoinOrganizationsError(error),
@@ -328,12 +348,14 @@ export class UsersState {
   }
 
   @Action(Users.GetJoinRequests)
-  getJoinRequests(context: Context, { params }: Users.GetJoinRequests) {
+  getJoinRequests(context: Context, action: Users.GetJoinRequests) {
+    const { params } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.users.getJoinRequests(params)),
       (reply) => new Users.GetJoinRequestsSuccess(reply.join_requests),
-      undefined,
+      (error) => new Users.GetJoinRequestsError(error),
       "loadingJoinRequests",
     );
   }
@@ -346,9 +368,11 @@ export class UsersState {
   }
 
   @Action(Users.PostJoinRequest)
-  postJoinRequest(context: Context, { organizationId, description }: Users.PostJoinRequest) {
+  postJoinRequest(context: Context, action: Users.PostJoinRequest) {
+    const { organizationId, description } = action;
     return reportOutcome(
       context,
+      action,
       this.users.postJoinRequest(organizationId, description),
       (reply) => [new Users.PostJoinRequestSuccess(reply.join_request_key), new Users.GetJoinRequests()],
       (error) => new Users.PostJoinRequestError(error),
@@ -357,9 +381,11 @@ export class UsersState {
   }
 
   @Action(Users.DeleteJoinRequest)
-  deleteJoinRequest(context: Context, { joinRequestKey }: Users.DeleteJoinRequest) {
+  deleteJoinRequest(context: Context, action: Users.DeleteJoinRequest) {
+    const { joinRequestKey } = action;
     return reportOutcome(
       context,
+      action,
       this.users.deleteJoinRequest(joinRequestKey),
       () => [new Users.DeleteJoinRequestSuccess(), new Users.GetJoinRequests()],
       (error) => new Users.DeleteJoinRequestError(error),
@@ -368,9 +394,11 @@ export class UsersState {
   }
 
   @Action(Users.GetOrganizationJoinRequests)
-  getOrganizationJoinRequests(context: Context, { params }: Users.GetOrganizationJoinRequests) {
+  getOrganizationJoinRequests(context: Context, action: Users.GetOrganizationJoinRequests) {
+    const { params } = action;
     return reportOutcome(
       context,
+      action,
       this.untilSignedOut(this.users.getOrganizationJoinRequests(params)),
       (reply) => new Users.GetOrganizationJoinRequestsSuccess(reply.join_requests),
       (error) => new Users.GetOrganizationJoinRequestsError(error),
@@ -387,9 +415,11 @@ export class UsersState {
   }
 
   @Action(Users.AcceptJoinRequests)
-  acceptJoinRequests(context: Context, { joinRequests }: Users.AcceptJoinRequests) {
+  acceptJoinRequests(context: Context, action: Users.AcceptJoinRequests) {
+    const { joinRequests } = action;
     return reportOutcome(
       context,
+      action,
       this.users.acceptOrganizationJoinRequests(joinRequests),
       () => new Users.AcceptJoinRequestsSuccess(joinRequests.length),
       (error) => new Users.AcceptJoinRequestsError(joinRequests.length, error),
@@ -397,9 +427,11 @@ export class UsersState {
   }
 
   @Action(Users.DenyJoinRequests)
-  denyJoinRequests(context: Context, { joinRequestKeys }: Users.DenyJoinRequests) {
+  denyJoinRequests(context: Context, action: Users.DenyJoinRequests) {
+    const { joinRequestKeys } = action;
     return reportOutcome(
       context,
+      action,
       this.users.denyOrganizationJoinRequests(joinRequestKeys),
       () => new Users.DenyJoinRequestsSuccess(joinRequestKeys.length),
       (error) => new Users.DenyJoinRequestsError(joinRequestKeys.length, error),

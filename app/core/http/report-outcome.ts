@@ -1,5 +1,6 @@
+import { answer } from "@app/core/events/outcome";
 import type { StateContext } from "@ngxs/store";
-import { type Observable, catchError, defer, finalize, mergeMap, of } from "rxjs";
+import { type Observable, catchError, defer, finalize, mergeMap } from "rxjs";
 
 /** The names of a state's flags. */
 type Flag<State> = { [Key in keyof State]-?: State[Key] extends boolean ? Key : never }[keyof State];
@@ -8,14 +9,15 @@ type Flag<State> = { [Key in keyof State]-?: State[Key] extends boolean ? Key : 
 export type Busy<State> = Flag<State> | { during: Partial<State>; after: Partial<State> };
 
 /**
- * Runs a call of the web service and dispatches how it ended. The state is busy from before the call until its outcome
+ * Runs a call of the web service for an action and dispatches how it ended. The state is busy from before the call until its outcome
  * was handled.
  */
 export function reportOutcome<State extends object, Result>(
   { patchState, dispatch }: StateContext<State>,
+  action: object,
   call: Observable<Result>,
   success: (result: Result) => object | object[],
-  failure?: (error: unknown) => object | object[],
+  failure: (error: unknown) => object | object[],
   busy?: NoInfer<Busy<State>>,
 ): Observable<unknown> {
   const setBusy = (isBusy: boolean) => {
@@ -25,8 +27,8 @@ export function reportOutcome<State extends object, Result>(
   return defer(() => {
     setBusy(true);
     return call.pipe(
-      mergeMap((result) => dispatch(success(result))),
-      catchError((error: unknown) => (failure ? dispatch(failure(error)) : of(undefined))),
+      mergeMap((result) => dispatch(answer(action, success(result)))),
+      catchError((error: unknown) => dispatch(answer(action, failure(error)))),
       finalize(() => setBusy(false)),
     );
   });

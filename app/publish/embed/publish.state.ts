@@ -89,7 +89,8 @@ export class PublishState {
   }
 
   @Action(GetURL)
-  getURL(context: Context, { model, widgetOptions, camera }: GetURL) {
+  getURL(context: Context, action: GetURL) {
+    const { model, widgetOptions, camera } = action;
     const { widgetURL } = context.getState();
     const publisher = getPublisher(this.store);
     const request = from(this.publishService()).pipe(
@@ -99,6 +100,7 @@ export class PublishState {
     );
     return reportOutcome(
       context,
+      action,
       request,
       (url) => new GetURLSuccess(model, url),
       () => new GetURLFail(model),
@@ -116,7 +118,8 @@ export class PublishState {
   }
 
   @Action(GetIFrame)
-  getIFrame(context: Context, { model, widgetOptions, camera, dimensions }: GetIFrame) {
+  getIFrame(context: Context, action: GetIFrame) {
+    const { model, widgetOptions, camera, dimensions } = action;
     const state = context.getState();
     const size = dimensions ?? state.dimensions;
     const publisher = getPublisher(this.store);
@@ -135,6 +138,7 @@ export class PublishState {
     );
     return reportOutcome(
       context,
+      action,
       request,
       (embed) => new GetIFrameSuccess(embed),
       () => new GetIFrameFail(),

@@ -21,9 +21,11 @@ export class ShareState {
   }
 
   @Action(ShareEmailLink)
-  shareEmailLink(context: StateContext<ShareStateModel>, { shareEmail }: ShareEmailLink) {
+  shareEmailLink(context: StateContext<ShareStateModel>, action: ShareEmailLink) {
+    const { shareEmail } = action;
     return reportOutcome(
       context,
+      action,
       from(this.shareService()).pipe(switchMap((service) => service.shareEmailLink(shareEmail))),
       () => new ShareEmailLinkSuccess(shareEmail),
       (error) => new ShareEmailLinkFail(error),

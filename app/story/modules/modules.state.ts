@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { ExportType } from "@app/core/environment/environment.types";
+import { answer } from "@app/core/events/outcome";
 import { toLogged } from "@app/core/http/server-errors";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
@@ -89,12 +90,12 @@ export class ModulesState {
           map(() => new actions.DuplicateModuleSuccess(id)),
           catchError(() => of(new actions.DuplicateModuleFailure(id))),
         );
-        return merge(stored, copied).pipe(switchMap((outcome) => dispatch(outcome)));
+        return merge(stored, copied).pipe(switchMap((outcome) => dispatch(answer(action, outcome))));
       }),
       catchError((error: unknown) => {
         if (!(error instanceof NewerRevisionError))
           console.error(`The module "${id}" could not be saved:`, toLogged(error));
-        return dispatch(new actions.SaveModuleFailure(id, error));
+        return dispatch(answer(action, new actions.SaveModuleFailure(id, error)));
       }),
     );
   }
