@@ -121,6 +121,20 @@ test("settings that a screen doesn't send stay, and the default role is kept who
   assert.equal((valueOf("default_user_role")?.value as { role_name: string }).role_name, "Viewer");
 });
 
+test("a team's logo may be any picture that the upload field takes", async () => {
+  const admin = await person("admin@example.org");
+  const setLogo = async (type: string, bytes: number, status = 200) => {
+    const image_src = `data:image/${type};base64,${Buffer.alloc(bytes).toString("base64")}`;
+    const account_logo = { default: { delete: "0", image_type: type, image_src } };
+    await admin("POST", "/ws/organization/update", { group_id: teamId, account_logo }, status);
+  };
+  const megabyte = 1024 * 1024;
+  await setLogo("png", 15 * megabyte);
+  await setLogo("png", 15 * megabyte + 1, 413);
+  await setLogo("svg+xml", 100);
+  await setLogo("html", 100, 415);
+});
+
 test("a collection holds the platform's and people's models, in the team's order", async () => {
   const admin = await person("admin@example.org");
   const list = "/ws/organization/collection";

@@ -11,15 +11,15 @@ import {
 } from "./accounts.ts";
 import type { Database } from "./database.ts";
 import { ServiceError, badRequest, notAllowed, notFound } from "./errors.ts";
-import { savePicture } from "./pictures.ts";
+import { LOGO_ENDINGS, savePicture } from "./pictures.ts";
 import type { StoredBookmark } from "./saved-models.ts";
 import type { Session } from "./sessions.ts";
 
 export const CREATOR = 2;
 export const ADMIN = 3;
 
-const DAY = 86_400_000;
-const LOGO_LIMIT = 1024 * 1024;
+/** How long an invitation or a request to join waits for its answer, in milliseconds. */
+const OPEN_FOR = 14 * 86_400_000;
 
 export interface Invite {
   id: number;
@@ -181,11 +181,11 @@ export function newGroupCode(db: Database): string {
   }
 }
 
-export const isOpen = ({ sent, status }: Pick<Invite, "sent" | "status">) =>
-  status === "pending" && sent > Date.now() - 14 * DAY;
+export const isOpen = ({ sent, status }: Pick<Invite | JoinRequest, "sent" | "status">) =>
+  status === "pending" && sent > Date.now() - OPEN_FOR;
 
-export const statusOf = (entry: { sent: number; status: string }) =>
-  entry.status === "pending" && entry.sent < Date.now() - 14 * DAY ? "expired" : entry.status;
+export const statusOf = (entry: Pick<Invite | JoinRequest, "sent" | "status">) =>
+  entry.status === "pending" && !isOpen(entry) ? "expired" : entry.status;
 
 interface TeamKeys {
   group_code?: unknown;
@@ -290,5 +290,5 @@ export function saveLogo(uploads: string, logo: unknown): string | undefined {
   };
   if (remove === "1") return "";
   if (!image_src) return undefined;
-  return savePicture(uploads, "logos", image_src, LOGO_LIMIT);
+  return savePicture(uploads, "logos", image_src, LOGO_ENDINGS);
 }

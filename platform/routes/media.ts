@@ -7,12 +7,13 @@ import { pipeline } from "node:stream/promises";
 import type { FastifyRequest } from "fastify";
 import { ServiceError, badRequest, notAllowed } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
+import { PICTURE_LIMIT } from "../pictures.ts";
 import type { Platform } from "../server.ts";
 import { speak } from "../speech.ts";
 
 const MEGABYTE = 1024 * 1024;
 const KINDS = {
-  images: { endings: [".png", ".jpg", ".jpeg", ".svg"], limit: 15 * MEGABYTE },
+  images: { endings: [".png", ".jpg", ".jpeg", ".svg"], limit: PICTURE_LIMIT },
   gifs: { endings: [".webp", ".mov", ".mp4", ".webm"], limit: 10 * MEGABYTE },
   audio: { endings: [".aac", ".m4a", ".mp3"], limit: 50 * MEGABYTE },
 };

@@ -295,7 +295,7 @@ function askToJoin({ db, sessions, log }: Platform, request: FastifyRequest) {
   const team = eligibleTeams(db, user).find(({ id }) => id === Number(organization_id));
   if (!team) throw notAllowed("This team takes no requests from your address.");
   const open = requestsOf(db).find(
-    (entry) => entry.user === user.id && entry.organization === team.id && isOpen(entry as never),
+    (entry) => entry.user === user.id && entry.organization === team.id && isOpen(entry),
   );
   const key = open?.key ?? randomBytes(9).toString("base64url");
   requestsOf(db).set(key, {

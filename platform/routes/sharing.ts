@@ -5,7 +5,6 @@ import type { Platform } from "../server.ts";
 import { body } from "./sign-in.ts";
 
 const ADDRESS = /^[^@\s]+@[^@\s]+\.[^@\s]+$/;
-const PICTURE_LIMIT = 15 * 1024 * 1024;
 
 /** Links, pictures and mails with which people pass models on. */
 export function sharingRoutes({ server, db, sessions, uploads, log }: Platform) {
@@ -29,7 +28,7 @@ export function sharingRoutes({ server, db, sessions, uploads, log }: Platform) 
 
   server.post("/ws/user/image/v1-0", async (request) => {
     if (!sessions.get(request)) sessions.user(request);
-    const url = savePicture(uploads, "shared", body(request)["image_src"], PICTURE_LIMIT);
+    const url = savePicture(uploads, "shared", body(request)["image_src"]);
     return { url: `${request.protocol}://${request.host}${url}` };
   });
 
