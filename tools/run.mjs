@@ -2,12 +2,14 @@
 // lets the project's own Node run the tests or the file that is named.
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from "node:fs";
 import { delimiter, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 const root = join(dirname(fileURLToPath(import.meta.url)), "..");
 const bin = join(root, "node_modules", ".bin");
+const stamp = join(root, "node_modules", ".installed");
+const ownNode = join(bin, "node");
 const [command, ...args] = process.argv.slice(2);
 
 const tests = {
@@ -32,15 +34,26 @@ async function main() {
 }
 
 async function install() {
-  const stamp = join(root, "node_modules", ".installed");
-  if (read(stamp) === hashPackages()) return;
+  if (isInstalled()) return;
+  const unlock = await lock();
+  if (!isInstalled()) await installPackages();
+  unlock();
+}
+
+function isInstalled() {
+  return existsSync(ownNode) && read(stamp) === hashPackages();
+}
+
+async function installPackages() {
   console.log("Installing packages (once, about a minute) …");
   const options = ["--include=dev", "--no-audit", "--no-fund", "--loglevel=error"];
+  // "ci" begins by deleting what is there: without a connection, a version that worked would be gone.
+  const first = existsSync(ownNode) ? ["install", "--no-save"] : ["ci"];
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
-  for (const step of [["ci"], ["install", "--no-save"]]) {
+  for (const step of [first, ["install", "--no-save"]]) {
     const code = await run("npm", [...step, ...options]);
     if (code) fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
-    if (!existsSync(join(bin, "node"))) {
+    if (!existsSync(ownNode)) {
       fail(
         "The project's own Node.js is missing, because npm is set to run no install scripts. " +
           "Allow them (npm config set ignore-scripts false) and try again.",
@@ -48,6 +61,41 @@ async function install() {
     }
   }
   writeFileSync(stamp, hashPackages());
+}
+
+/** Waits while another command installs: both would write into the same folder. Resolves with what ends the lock. */
+async function lock() {
+  const folder = join(root, ".cache", "installing");
+  mkdirSync(dirname(folder), { recursive: true });
+  let lastBeat = 0;
+  let missedBeats = 0;
+  while (!createFolder(folder)) {
+    if (!lastBeat) console.log("Another command is installing the packages: waiting for it …");
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    const { mtimeMs: beat = 1 } = statSync(folder, { throwIfNoEntry: false }) || {};
+    missedBeats = beat === lastBeat ? missedBeats + 1 : 0;
+    lastBeat = beat;
+    // Its owner was killed before it could tidy up.
+    if (missedBeats > 10) rmSync(folder, { recursive: true, force: true });
+  }
+  const heart = setInterval(() => existsSync(folder) && utimesSync(folder, new Date(), new Date()), 1000);
+  const unlock = () => {
+    clearInterval(heart);
+    process.off("exit", unlock);
+    rmSync(folder, { recursive: true, force: true });
+  };
+  process.on("exit", unlock);
+  return unlock;
+}
+
+function createFolder(path) {
+  try {
+    mkdirSync(path);
+    return true;
+  } catch (error) {
+    if (error.code === "EEXIST") return false;
+    throw error;
+  }
 }
 
 /** Stands for what should be installed and what is: npm run by hand, on another Node, may have removed packages. */
