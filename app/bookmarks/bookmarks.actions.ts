@@ -13,7 +13,7 @@ import type {
 } from "@app/story/open/bookmark";
 import type { SortOption } from "./search/search.records";
 import type { WidgetOptions } from "@app/core/view/view-ui.records";
-import type { Story } from "@app/story/open/story.records";
+import type { Opening, Story } from "@app/story/open/story.records";
 
 export class BookmarksLoad {
   static readonly type = "[Bookmarks] Load";
@@ -105,6 +105,8 @@ export class BookmarksReset {
 /** With `serializeScene` the open story is saved; otherwise only the entry's own fields change. */
 export class SaveBookmark {
   static readonly type = "[Bookmarks] Save Bookmark";
+  /** Of the story that is saved, once the save has begun. */
+  opening?: Opening;
   constructor(
     public bookmarkEntry: BookmarkEntry,
     public serializeScene: boolean,

@@ -11,13 +11,14 @@ import { environment } from "@app/core/environment/environment";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { WidgetOptions } from "@app/core/view/view-ui.records";
-import { Action, State, type StateContext } from "@ngxs/store";
+import { Action, State, type StateContext, Store } from "@ngxs/store";
 import {
   type Observable,
   Subject,
   catchError,
   defaultIfEmpty,
   defer,
+  filter,
   finalize,
   forkJoin,
   from,
@@ -34,6 +35,7 @@ import { gatherCollectionChanges } from "./collection-changes";
 import { MessageService } from "@app/core/events/message.service";
 import { getContentTypeFromId } from "@app/story/open/story-document";
 import type { Story } from "@app/story/open/story.records";
+import { StoryState } from "@app/story/open/story.state";
 import { isStudioUrl } from "@app/core/util/studio-url";
 
 type Context = StateContext<BookmarksStateModel>;
@@ -52,10 +54,17 @@ const createDefaults = (): BookmarksStateModel => ({
   bookmarkJobs: [],
 });
 
+/** The record with the title and view mode that the author has given the model while it was being read. */
+function keepEdits(record: Bookmark, edited: Partial<Bookmark> = {}): Bookmark {
+  const { title = record.title, viewMode = record.viewMode } = edited;
+  return { ...record, title, viewMode, ...(title !== record.title && { storedTitle: record.title }) };
+}
+
 /** The saved models that the library lists, the selected one, and what is being done with them. */
 @State<BookmarksStateModel>({ name: BOOKMARKS, defaults: createDefaults() })
 @Injectable()
 export class BookmarksState extends BookmarksSelectors {
+  private readonly store = inject(Store);
   private readonly injector = inject(Injector);
   private readonly location = inject(Location);
   private readonly service = inject(BookmarksService);
@@ -95,10 +104,17 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.SelectBookmark, { cancelUncompleted: true })
-  selectBookmark({ dispatch }: Context, { id, type, preview }: actions.SelectBookmark): Observable<unknown> {
+  selectBookmark(context: Context, { id, type, preview }: actions.SelectBookmark): Observable<unknown> {
+    const opening = this.store.selectSnapshot(StoryState.getOpening);
+    // Until it is there, the former model's would stand for this one.
+    context.patchState({ selectedBookmark: undefined });
     return from(this.saver()).pipe(
       switchMap((saver) => saver.getBookmarkSource(id, type, preview)),
-      switchMap((bookmark) => dispatch(new actions.SelectBookmarkSuccess(bookmark))),
+      filter(() => opening === this.store.selectSnapshot(StoryState.getOpening)),
+      switchMap((bookmark) => {
+        const edited = context.getState().selectedBookmark;
+        return context.dispatch(new actions.SelectBookmarkSuccess(bookmark && keepEdits(bookmark, edited)));
+      }),
     );
   }
 

@@ -324,7 +324,7 @@ export class SaveBookmarkDialogComponent {
         ? {
             label: $localize`Open`,
             duration: OPEN_DURATION,
-            run: () => this.storyService.loadNewBookmark(result.bookmark, result.story, true, 0),
+            run: () => this.storyService.loadNewBookmark(result.bookmark),
           }
         : undefined;
     void this.messages.show(this.describeSuccess(result), open);

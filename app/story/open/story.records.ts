@@ -289,9 +289,16 @@ export interface VariantSchema {
 
 export type VariantSchemas = Record<string, VariantSchema>;
 
+/**
+ * Stands for one opening of a model: from the request for it, through its first save, which gives it another id, until it
+ * is left. An id can't tell whom an answer is for: the model may have been opened again.
+ */
+export type Opening = symbol;
+
 /** What the `story` state holds. */
 export interface StoryStateModel {
   loading: boolean;
+  opening?: Opening;
   /** The story that a screen is about to load. */
   incoming: { id?: string; type?: ExportType };
   storyId?: string;

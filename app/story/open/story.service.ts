@@ -10,7 +10,6 @@ import type { KestrovaneStory } from "@engine";
 import { Store } from "@ngxs/store";
 import { type Observable, catchError, defer, forkJoin, map, of } from "rxjs";
 import type { Bookmark } from "./bookmark";
-import { SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import type { Chapter } from "../chapters/chapter";
 import { ChapterService } from "../chapters/chapter.service";
 import { getAnimationName } from "../chapters/chapter-animation";
@@ -24,7 +23,6 @@ import {
   translateQuizQuestion,
   translateStory,
 } from "./story-translation";
-import { BuildStoryInEngineFromStoryModel } from "./story.actions";
 import type { ChapterDefinition, Story } from "./story.records";
 import type { LoadChapterRequest } from "@app/engine/loading/engine-progress.actions";
 import { SelectChapter } from "../chapters/story-chapters.actions";
@@ -196,13 +194,11 @@ export class StoryService {
     return normalizeModelId(a) !== normalizeModelId(b);
   }
 
-  /** Makes the page that of a model that was just saved. */
-  loadNewBookmark(bookmark: Bookmark, story: Story, replaceActiveStory: boolean, chapterIndex: number): void {
-    const { id } = bookmark;
-    void this.router.navigate([], { queryParams: { id }, queryParamsHandling: "merge", replaceUrl: true });
-    this.store.dispatch(new SelectBookmarkSuccess(bookmark));
-    const type = bookmark.type as ExportType;
-    this.store.dispatch(new BuildStoryInEngineFromStoryModel(id, story, type, chapterIndex, replaceActiveStory));
+  /** Opens a model that was just saved: in place of the one that the viewer shows, if the user hasn't left it. */
+  loadNewBookmark({ id }: Bookmark): void {
+    const inPlace = { queryParamsHandling: "merge", replaceUrl: true } as const;
+    const isInViewer = /^\/view\b/.test(this.router.url);
+    void this.router.navigate(["/view"], { queryParams: { id }, ...(isInViewer && inPlace) });
   }
 
   /** False once the engine has gone or has dropped its story. */

@@ -32,6 +32,7 @@ import { STORY } from "../state-tokens";
 import { checkStory } from "./story-document";
 import * as actions from "./story.actions";
 import {
+  type Opening,
   STORY_FORMAT_VERSION,
   type SourceInfo,
   type Story,
@@ -109,6 +110,11 @@ export class StoryState {
   @Selector()
   static getStoryId({ storyId }: StoryStateModel): string | undefined {
     return storyId;
+  }
+
+  @Selector()
+  static getOpening({ opening }: StoryStateModel): Opening | undefined {
+    return opening;
   }
 
   @Selector()
@@ -239,7 +245,7 @@ export class StoryState {
 
   @Action(actions.SetIncomingStoryId)
   setIncomingStory({ getState, patchState }: Context, { id, type, reset }: actions.SetIncomingStoryId): void {
-    if (reset || id !== getState().storyId) patchState({ incoming: { id, type } });
+    if (reset || id !== getState().storyId) patchState({ incoming: { id, type }, opening: Symbol(id) });
   }
 
   @Action(actions.LoadCurrentStory)

@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
-import { SelectBookmark } from "@app/bookmarks/bookmarks.actions";
+import { ModelOpener } from "@app/bookmarks/model-opener.service";
 import { defaultBackground } from "@app/core/color/background-gradient";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
@@ -43,6 +43,7 @@ export class StoryProcedures extends ProcedureFamily {
   private readonly cleanupService = inject(CleanupService);
   private readonly engineService = inject(EngineService);
   private readonly mediaService = inject(MediaService);
+  private readonly opener = inject(ModelOpener);
   private readonly quizService = inject(QuizService);
   private readonly sceneService = inject(SceneService);
   private readonly viewService = inject(ViewService);
@@ -112,7 +113,7 @@ export class StoryProcedures extends ProcedureFamily {
   }
 
   /** Only once the new document is there: a load that fails leaves the open story alone. */
-  private leaveStory({ id, type }: LoadCurrentStory): void {
+  private leaveStory(request: LoadCurrentStory): void {
     this.quizService.exitQuiz();
     this.viewService.toggleTutorial(false);
     this.viewService.toggleWhiteboard(false);
@@ -120,7 +121,8 @@ export class StoryProcedures extends ProcedureFamily {
     this.mediaService.removeAllAudioPlayers();
     this.cleanupService.resetChapters();
     this.engineService.clearStory();
-    this.act(new ResetProgress(), new SelectBookmark(id, type));
+    this.act(new ResetProgress());
+    this.opener.begin(request);
   }
 
   private capture(): ApiSceneCapture {

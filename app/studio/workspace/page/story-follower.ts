@@ -1,12 +1,10 @@
 import { DestroyRef, Injectable, inject, signal } from "@angular/core";
-import type { ExportType } from "@app/core/environment/environment.types";
 import { SetEnginePosition, SetGraph, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { LoadCurrentStory, LoadFail } from "@app/story/open/story.actions";
-import { StoryState } from "@app/story/open/story.state";
+import { LoadFail } from "@app/story/open/story.actions";
 import { injectChapterAppearing } from "@app/stage/chapter-shown";
 import { injectFollow } from "@app/core/events/follow";
 import { TreeState } from "@app/viewer/panels/tree/tree.state";
@@ -16,7 +14,7 @@ import { computeEnginePosition } from "../state/canvas-size";
 import { EditService } from "../state/edit.service";
 import { EditState } from "../state/edit.state";
 
-/** Loads the story and keeps the engine's graph, chapter and canvas in step with the store. */
+/** Keeps the engine's graph, chapter and canvas in step with the store. */
 @Injectable()
 export class StoryFollower {
   private readonly store = inject(Store);
@@ -28,16 +26,9 @@ export class StoryFollower {
 
   readonly hasFailed = signal(false);
 
-  initStoryListeners(id: string, type: ExportType): void {
+  initStoryListeners(): void {
     // A viewer page that was left while loading leaves the scene hidden and its progress in the store.
     this.store.dispatch([new SetVisibilityOf3DScene(true), new ResetProgress()]);
-    const sources = [
-      this.store.select(EngineSelectors.getReady),
-      this.store.select(StoryState.getIncomingStoryInfo),
-    ] as const;
-    this.follow(combineLatest(sources), ([isReady, incoming]) => {
-      if (isReady && incoming.id) this.store.dispatch(new LoadCurrentStory(id, type, "en", false));
-    });
     this.follow(LoadFail, () => this.hasFailed.set(true));
   }
 

@@ -155,7 +155,7 @@ export class StudioEditPageComponent {
     const type = getContentTypeFromId(id);
     this.editService.initEditState(id, type);
     inject(StudioAnalyticsService).init(destroyRef);
-    this.story.initStoryListeners(id, type);
+    this.story.initStoryListeners();
     this.story.initChapterChange();
     this.story.initViewGraphListeners();
     this.studioService.initialize();

@@ -1,5 +1,5 @@
 import { Injectable, inject } from "@angular/core";
-import { SelectBookmark } from "@app/bookmarks/bookmarks.actions";
+import { ModelOpener } from "@app/bookmarks/model-opener.service";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import type { ExportType } from "@app/core/environment/environment.types";
@@ -14,7 +14,7 @@ import { SceneService } from "@app/engine/scene/scene.service";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { EnableContextLabel, RemoveContextLabel, SetDraggable } from "@app/story/labels/labels.actions";
-import { SetIncomingStoryId } from "@app/story/open/story.actions";
+import { LoadCurrentStory } from "@app/story/open/story.actions";
 import { UndoService } from "@app/story/undo/undo.service";
 import { LayoutActions } from "@app/viewer/page/state/layout.actions";
 import { Store } from "@ngxs/store";
@@ -27,6 +27,7 @@ export class EditService {
   private readonly sceneService = inject(SceneService);
   private readonly undoService = inject(UndoService);
   private readonly chapterEditing = inject(ChapterEditingService);
+  private readonly opener = inject(ModelOpener);
 
   initEditState(id: string, type: ExportType): void {
     this.dispatchEach(
@@ -38,8 +39,9 @@ export class EditService {
       new engine.ToggleProgressBar(true),
       new LockCamera(true),
       new EnableContextLabel(false),
-      new SetIncomingStoryId(id, type),
-      new SelectBookmark(id, type),
+    );
+    this.opener.open(new LoadCurrentStory(id, type));
+    this.dispatchEach(
       new SetDraggable({ tag: true, pin: true }),
       new engine.SetAutoplay(false),
       new engine.SetAnimationPlaying(false),

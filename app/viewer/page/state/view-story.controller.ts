@@ -16,19 +16,18 @@ import { ExportType } from "@app/core/environment/environment.types";
 import type { LogoConfig } from "@app/core/environment/logo-config";
 import { type ModelIdParams, getModelIdFromParams, getModelKind, normalizeModelId } from "@app/core/util/model-id";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
-import { SelectBookmark } from "@app/bookmarks/bookmarks.actions";
+import { ModelOpener } from "@app/bookmarks/model-opener.service";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { RemoveContextLabel } from "@app/story/labels/labels.actions";
 import type { NodeInfoSource } from "@app/core/records/node-info-source";
 import { SelectChapter } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { LoadCurrentStory, LoadFail, ReorderLoadChunks, SetIncomingStoryId } from "@app/story/open/story.actions";
+import { LoadCurrentStory, LoadFail, ReorderLoadChunks } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { UndoService } from "@app/story/undo/undo.service";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { MediaService } from "@app/media/media.service";
 import { Store } from "@ngxs/store";
-import { type Subscription, combineLatest, filter, take } from "rxjs";
 import { SetHeaderLogos, SetViewLogos } from "@app/core/environment/app-config.actions";
 import { MediaState } from "./media.state";
 import { TransitionService } from "../transition.service";
@@ -59,9 +58,7 @@ export class ViewStoryController {
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly cameraService = inject(CameraService);
   private readonly positionsService = inject(PositionsService);
-
-  /** The story that waits for the engine. */
-  private waiting?: Subscription;
+  private readonly opener = inject(ModelOpener);
 
   /** The chapter to which a transition plays. */
   private readonly destinationId = signal<string | undefined>(undefined);
@@ -74,29 +71,13 @@ export class ViewStoryController {
     return destinationId === undefined ? this.selectedIndex() : this.chapterIds().indexOf(destinationId);
   });
 
-  /** Loads the story as soon as the engine can take it; a later call, or `cancelStory`, drops an earlier wait. */
   initStory(id: string, type: ExportType, lang?: string): void {
-    const preview = id === "preview";
     this.cancelStory();
-    if (!id) {
-      this.store.dispatch(new LoadFail(id, type));
-      return;
-    }
-    this.store.dispatch(new SelectBookmark(id, type, preview));
-    this.store.dispatch(new SetIncomingStoryId(id, type, true));
-    const isReady = this.store.select(EngineSelectors.getReady);
-    const incoming = this.store.select(StoryState.getIncomingStoryInfo);
-    this.waiting = combineLatest([isReady, incoming])
-      .pipe(
-        filter(([ready, story]) => ready && story.id === id),
-        take(1),
-      )
-      .subscribe(() => this.store.dispatch(new LoadCurrentStory(id, type, lang, preview)));
+    if (id) this.opener.open(new LoadCurrentStory(id, type, lang, id === "preview"));
+    else this.store.dispatch(new LoadFail(id, type));
   }
 
   cancelStory(): void {
-    this.waiting?.unsubscribe();
-    this.waiting = undefined;
     // Its fade would cover the next story.
     if (this.isChangingChapter()) this.transitionService.endFade();
     this.destinationId.set(undefined);
