@@ -72,18 +72,23 @@ export class BookmarkSaverService {
         }));
   }
 
-  copy({ id, title, type, lang, groupAccess, attempt }: CopyBookmark): Observable<SavedModel> {
+  copy({ id, title, type, lang, groupAccess, attempt, publicAccess }: CopyBookmark): Observable<SavedModel> {
+    let lacksPictures = false;
     return forkJoin([
       this.getBookmarkSource(id, type).pipe(throwIfEmpty(() => new Error(`The model "${id}" could not be read.`))),
       this.storyService.getStory(id, type, lang),
     ]).pipe(
       switchMap(([source, story]) =>
-        this.copyDocument(id, story, title, type).pipe(map((copy) => ({ copy, viewMode: source?.viewMode }))),
+        this.copyDocument(id, story, title, type, () => (lacksPictures = true)).pipe(
+          map((copy) => ({ copy, viewMode: source?.viewMode })),
+        ),
       ),
       switchMap(({ copy, viewMode }) => {
         const entry: BookmarkEntry = { title, isOwner: true, index: copy, viewMode, is_content_copy: true, attempt };
-        return this.send({ ...entry, ...(groupAccess && { add_group_access: [groupAccess] }) }, copy);
+        const access = { public_access: publicAccess, ...(groupAccess && { add_group_access: [groupAccess] }) };
+        return this.send({ ...entry, ...access }, copy);
       }),
+      map((saved) => ({ ...saved, lacksPictures })),
     );
   }
 
@@ -156,7 +161,13 @@ export class BookmarkSaverService {
   }
 
   /** The document under new chapter ids and with pictures of its own. */
-  private copyDocument(sourceId: string, source: Story, title: string, type: ExportType): Observable<Story> {
+  private copyDocument(
+    sourceId: string,
+    source: Story,
+    title: string,
+    type: ExportType,
+    onPictureLost: () => void,
+  ): Observable<Story> {
     const copy = deepCopy(source);
     const ids = createChapterIdMap(source.chapters, true);
     addContentRecord(sourceId, copy);
@@ -172,7 +183,7 @@ export class BookmarkSaverService {
               .saveNewChapterImage(ids[chapterId], snapshot)
               .pipe(finalize(() => URL.revokeObjectURL(snapshot))),
           ),
-        ),
+        ).pipe(tap((stored) => stored.length < pictures.length && onPictureLost())),
       ),
       map((pictures) => {
         setStoredPictures(copy, pictures);

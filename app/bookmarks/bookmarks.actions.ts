@@ -122,6 +122,8 @@ export class BookmarkSaved {
     public method: "save" | "update",
     /** A new chapter thumbnail could not be uploaded, so `story` still names the old one. */
     public lacksPictures = false,
+    /** The change of the model's collections was refused. */
+    public lacksCollections = false,
   ) {}
 }
 
@@ -165,6 +167,7 @@ export class CopyBookmark {
     public groupAccess?: GroupGrant,
     public collections?: CollectionRecord[],
     public attempt?: string,
+    public publicAccess?: boolean,
   ) {}
 }
 
@@ -173,6 +176,10 @@ export class CopyBookmarkSuccess {
   constructor(
     public bookmark: Bookmark,
     public story: Story,
+    /** Some of the source's chapter images could not be stored for the copy. */
+    public lacksPictures = false,
+    /** The requested collections refused the copy. */
+    public lacksCollections = false,
   ) {}
 }
 

@@ -1,9 +1,11 @@
 import { Location } from "@angular/common";
 import type { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, Injector, inject } from "@angular/core";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { getErrorMessage } from "@app/core/http/server-errors";
 import { sortMostRecent } from "./search/sort-options";
+import { injectRequest } from "@app/core/events/inject-request";
 import { answer } from "@app/core/events/outcome";
 import { BOOKMARK_EXPORTER } from "./bookmark-exporter";
 import { normalizeContentItem } from "@app/core/records/content-item";
@@ -27,7 +29,7 @@ import {
   switchMap,
   takeUntil,
 } from "rxjs";
-import type { Bookmark } from "@app/story/open/bookmark";
+import type { Bookmark, CollectionRecord, RemovedCollections } from "@app/story/open/bookmark";
 import * as actions from "./bookmarks.actions";
 import { BOOKMARKS, BookmarksSelectors, type BookmarksStateModel } from "./bookmarks.selectors";
 import { BookmarksService } from "./bookmarks.service";
@@ -71,6 +73,8 @@ export class BookmarksState extends BookmarksSelectors {
   private readonly organizations = inject(OrganizationsService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
+  private readonly untilSignedOut = injectUntilSignedOut();
   // Lazy: saving needs the story serializer, listing doesn't.
   private readonly saver = injectLazy(async () => (await import("./bookmark-saver.service")).BookmarkSaverService);
   /** Cancels the running load, so that a late response can't replace a newer list. */
@@ -132,12 +136,13 @@ export class BookmarksState extends BookmarksSelectors {
     return from(this.saver()).pipe(
       switchMap((saver) => saver.save(action)),
       switchMap(({ bookmark, story, lacksPictures }) => {
-        const saved = new actions.BookmarkSaved(bookmark, story, bookmarkEntry.id ? "update" : "save", lacksPictures);
+        const method = bookmarkEntry.id ? "update" : "save";
         const { addCollections, removeCollections } = bookmarkEntry;
-        const changes = new actions.UpdateBookmarkCollections(bookmark, addCollections, removeCollections);
-        // The model is saved, whatever becomes of its collections.
-        return context.dispatch(changes).pipe(switchMap(() => context.dispatch(answer(action, saved))));
+        return this.areCollectionsRefused(bookmark, addCollections, removeCollections).pipe(
+          map((isRefused) => new actions.BookmarkSaved(bookmark, story, method, lacksPictures, isRefused)),
+        );
       }),
+      switchMap((saved) => context.dispatch(answer(action, saved))),
       catchError((error: unknown) =>
         context.dispatch(answer(action, new actions.BookmarkSaveFailed(bookmarkEntry, error))),
       ),
@@ -336,22 +341,21 @@ export class BookmarksState extends BookmarksSelectors {
   copyBookmark({ patchState, dispatch }: Context, action: actions.CopyBookmark): Observable<unknown> {
     this.analytics.track("Bookmark Copy - Start");
     patchState({ copying: true, saving: true });
-    return from(this.saver()).pipe(
-      switchMap((saver) => saver.copy(action)),
-      switchMap(({ bookmark, story }) => {
+    // Signed out meanwhile, the user would leave the copy to whoever signs in next.
+    const copied = this.untilSignedOut(from(this.saver()).pipe(switchMap((saver) => saver.copy(action))));
+    return copied.pipe(
+      switchMap(({ bookmark, story, lacksPictures }) => {
         this.analytics.track("Bookmark Copy - Success", this.describeSaved(bookmark, story));
-        const copied = new actions.CopyBookmarkSuccess(bookmark, story);
-        const collections = action.groupAccess && action.collections;
-        return dispatch(new actions.UpdateBookmarkCollections(bookmark, collections)).pipe(map(() => copied));
+        return this.areCollectionsRefused(bookmark, action.groupAccess && action.collections).pipe(
+          map((isRefused) => new actions.CopyBookmarkSuccess(bookmark, story, lacksPictures, isRefused)),
+        );
       }),
       catchError((error: unknown) => {
         this.analytics.track("Bookmark Copy - Failure");
         return of(new actions.CopyBookmarkFailure(action.id, error));
       }),
-      switchMap((outcome) => {
-        patchState({ copying: false, saving: false });
-        return dispatch(answer(action, outcome));
-      }),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
+      finalize(() => patchState({ copying: false, saving: false })),
     );
   }
 
@@ -406,12 +410,13 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.CancelBookmarkJob)
-  cancelJob({ dispatch }: Context, { jobId, jobType }: actions.CancelBookmarkJob): Observable<unknown> {
+  cancelJob({ dispatch }: Context, action: actions.CancelBookmarkJob): Observable<unknown> {
+    const { jobId, jobType } = action;
     this.analytics.track(`${jobType === "bookmark_copy" ? "Bulk Add" : "Bulk Delete"} - Stopped`);
     return this.service.cancelBookmarkJob(jobId).pipe(
       map(() => [new actions.CancelBookmarkJobSuccess(jobId, jobType), new actions.GetBookmarkJobs()]),
       catchError((error: unknown) => of([new actions.CancelBookmarkJobFail(jobId, jobType, error)])),
-      switchMap((outcome) => dispatch(outcome)),
+      switchMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 
@@ -447,6 +452,22 @@ export class BookmarksState extends BookmarksSelectors {
         return this.messages.show($localize`The models could not be loaded.`, retry);
       }),
     );
+  }
+
+  /** The model is saved, whatever becomes of its collections. */
+  private areCollectionsRefused(
+    bookmark: Bookmark,
+    added: CollectionRecord[] = [],
+    removed: RemovedCollections = new Map(),
+  ): Observable<boolean> {
+    if (!added.length && !removed.size) return of(false);
+    const changes = new actions.UpdateBookmarkCollections(bookmark, added, removed);
+    const outcome = this.request(
+      changes,
+      actions.UpdateBookmarkCollectionsSuccess,
+      actions.UpdateBookmarkCollectionsError,
+    );
+    return from(outcome).pipe(map(({ failure }) => !!failure));
   }
 
   private removeFromList({ getState, patchState }: Context, bookmarkId: string): void {
