@@ -124,7 +124,8 @@ export class PublishService implements BookmarkExporter {
         ? `style="aspect-ratio: ${width} / ${height}; width: 100%"`
         : `width="${width}" height="${height}"`;
     const { id, allowFullScreen } = embedCodeDefaults;
-    return `<iframe id="${id}" frameBorder="0" ${size} allowFullScreen="${allowFullScreen}" loading="lazy" src="${escapeAttribute(url)}"></iframe>`;
+    // Without `allow` readers couldn't copy what they draw on the model.
+    return `<iframe id="${id}" frameBorder="0" ${size} allowFullScreen="${allowFullScreen}" loading="lazy" src="${escapeAttribute(url)}" allow="clipboard-write"></iframe>`;
   }
 
   /** An id under which the visits to a shared address are counted. */

@@ -54,6 +54,7 @@ describe("a widget's address", () => {
     const { body } = new DOMParser().parseFromString(code, "text/html");
     expect([...body.querySelectorAll("*")].map(({ localName }) => localName)).toEqual(["iframe", "a", "img"]);
     expect(body.querySelector("iframe")?.getAttribute("src")).toBe(hostile);
+    expect(body.querySelector("iframe")?.allow).toBe("clipboard-write");
   });
 
   it("stands in an embed code of the wanted size", () => {
