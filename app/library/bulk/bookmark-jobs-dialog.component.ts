@@ -12,6 +12,7 @@ import {
   SetBookmarkJobs,
 } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MarkdownService } from "@app/core/text/markdown.service";
 import { TextUtils } from "@app/core/util/text-utils";
 import type { BookmarkJob, BookmarkJobType, CopySourceItem } from "@app/story/open/bookmark";
@@ -25,7 +26,7 @@ import {
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { HtmlComponent } from "@app/ui/html.component";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { EMPTY, catchError, concatMap, exhaustMap, takeWhile, timeout, timer } from "rxjs";
 import { type JobTexts, formatJobStatus, formatJobText, formatTaskCount, isFinished } from "./job-texts";
 
@@ -69,6 +70,7 @@ export class BookmarkJobsDialogComponent {
   private readonly dialogRef = inject(DialogRef);
   private readonly bookmarks = inject(BookmarksService);
   private readonly markdown = inject(MarkdownService);
+  private readonly request = injectRequest();
   private readonly data = inject<BookmarkJobsData>(DIALOG_DATA);
   private readonly misses = signal(0);
 
@@ -82,11 +84,14 @@ export class BookmarkJobsDialogComponent {
   protected readonly formatTaskCount = formatTaskCount;
 
   constructor() {
-    this.initBookmarkJobListeners();
+    this.followJob();
   }
 
-  cancelJobClick(jobId: string, jobType: BookmarkJobType): void {
-    this.store.dispatch(new CancelBookmarkJob(jobId, jobType));
+  async cancelJobClick(jobId: string, jobType: BookmarkJobType): Promise<void> {
+    if (this.cancelling()) return;
+    this.cancelling.set(true);
+    await this.request(new CancelBookmarkJob(jobId, jobType), CancelBookmarkJobSuccess, CancelBookmarkJobFail);
+    this.cancelling.set(false);
   }
 
   close(): void {
@@ -101,13 +106,7 @@ export class BookmarkJobsDialogComponent {
     if (link.origin === location.origin) location.assign(link.href);
   }
 
-  private initBookmarkJobListeners(): void {
-    inject(Actions)
-      .pipe(
-        ofActionDispatched(CancelBookmarkJob, CancelBookmarkJobSuccess, CancelBookmarkJobFail),
-        takeUntilDestroyed(),
-      )
-      .subscribe((action) => this.cancelling.set(action instanceof CancelBookmarkJob));
+  private followJob(): void {
     timer(0, getPollInterval(this.data))
       .pipe(
         // A service slower than the interval must still be heard.

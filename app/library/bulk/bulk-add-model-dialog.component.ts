@@ -13,6 +13,7 @@ import {
 import { TeamPermission } from "@app/core/records/team.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark, CopySourceItem } from "@app/story/open/bookmark";
 import { GetCollections } from "@app/teams/organizations.actions";
@@ -26,13 +27,15 @@ import {
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
+import { CollectionsMissingComponent } from "../collections/collections-missing.component";
 
 /** Copies platform models into the user's or the team's library. Closes with the action that reports the started job. */
 @Component({
   selector: "app-bulk-add-model-dialog",
   imports: [
     ButtonComponent,
+    CollectionsMissingComponent,
     DialogActionsDirective,
     DialogContentDirective,
     DialogTitleDirective,
@@ -50,6 +53,7 @@ export class BulkAddModelDialogComponent {
   private readonly store = inject(Store);
   private readonly storage = inject(StorageService);
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
   private readonly organization = select(OrganizationsState.getOrganization);
   private readonly role = select(AuthState.getUserRole);
 
@@ -76,25 +80,20 @@ export class BulkAddModelDialogComponent {
       if (modelPermissions === "viewEdit") this.storage.setLocalItem(LocalStorageKey.DefaultGroupEdit, true);
       else this.storage.removeLocalItem(LocalStorageKey.DefaultGroupEdit);
     });
-    inject(Actions)
-      .pipe(
-        ofActionDispatched(BulkCopyBookmarks, BulkCopyBookmarksProcessing, BulkCopyBookmarksFailure),
-        takeUntilDestroyed(),
-      )
-      .subscribe((action) => {
-        this.setRunning(action instanceof BulkCopyBookmarks);
-        if (action instanceof BulkCopyBookmarksProcessing) this.dialogRef.close(action);
-        else if (action instanceof BulkCopyBookmarksFailure)
-          void this.messages.show($localize`There was an error adding to your library`);
-      });
   }
 
-  handleSubmit(): void {
-    if (this.form.valid) this.addTeamModels(this.bookmarks);
-  }
-
-  private addTeamModels(bookmarks: Bookmark[]): void {
-    this.store.dispatch(new BulkCopyBookmarks(bookmarks.map((bookmark) => this.getBookmarkCopyEntryModel(bookmark))));
+  async handleSubmit(): Promise<void> {
+    if (this.running() || this.form.invalid) return;
+    const items = this.bookmarks.map((bookmark) => this.getBookmarkCopyEntryModel(bookmark));
+    this.setRunning(true);
+    const { success, failure } = await this.request(
+      new BulkCopyBookmarks(items),
+      BulkCopyBookmarksProcessing,
+      BulkCopyBookmarksFailure,
+    );
+    this.setRunning(false);
+    if (success) this.dialogRef.close(success);
+    else if (failure) void this.messages.show($localize`There was an error adding to your library`);
   }
 
   private getBookmarkCopyEntryModel({ id, type }: Bookmark): CopySourceItem {

@@ -1,12 +1,12 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatOption, MatSelect } from "@angular/material/select";
 import {
   BulkUpdateBookmarkCollections,
   BulkUpdateBookmarkCollectionsError,
   BulkUpdateBookmarkCollectionsSuccess,
 } from "@app/bookmarks/bookmarks.actions";
+import { injectRequest } from "@app/core/events/inject-request";
 import { isOutdated } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { MessageService } from "@app/core/events/message.service";
@@ -22,8 +22,9 @@ import {
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
+import { CollectionsMissingComponent } from "../collections/collections-missing.component";
 import { GalleryActions } from "../state/gallery.actions";
 
 export interface BulkUpdateData {
@@ -37,6 +38,7 @@ export interface BulkUpdateData {
   selector: "app-bulk-update-dialog",
   imports: [
     ButtonComponent,
+    CollectionsMissingComponent,
     DialogActionsDirective,
     DialogContentDirective,
     DialogTitleDirective,
@@ -50,6 +52,7 @@ export interface BulkUpdateData {
     <h1 app-dialog-title i18n>Manage Models</h1>
     <div app-dialog-content>
       <p class="-mt-1 mb-4 text-ink-muted" i18n>{{ data.bookmarks.length }} selected</p>
+      <app-collections-missing />
       @if (collections()?.length) {
         <app-form-field label="Move To" i18n-label [labelElement]="false">
           <mat-select
@@ -91,6 +94,7 @@ export interface BulkUpdateData {
 export class BulkUpdateDialogComponent {
   private readonly store = inject(Store);
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
   private readonly organization = select(OrganizationsState.getOrganization);
 
   protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
@@ -111,38 +115,33 @@ export class BulkUpdateDialogComponent {
   constructor() {
     const organization = this.organization();
     if (organization && !this.collections()) this.store.dispatch(new GetCollections(organization.id));
-    inject(Actions)
-      .pipe(
-        ofActionDispatched(
-          BulkUpdateBookmarkCollections,
-          BulkUpdateBookmarkCollectionsSuccess,
-          BulkUpdateBookmarkCollectionsError,
-        ),
-        takeUntilDestroyed(),
-      )
-      .subscribe((action) => {
-        const count = action.updates.length;
-        this.running.set(action instanceof BulkUpdateBookmarkCollections);
-        if (action instanceof BulkUpdateBookmarkCollectionsError) {
-          void this.messages.show(
-            getServiceMessage(action.error) || $localize`Failed to update ${count}:count: bookmarks.`,
-          );
-          // The list and its selection are out of date.
-          if (isOutdated(action.error)) this.refresh();
-        } else if (!this.running()) {
-          void this.messages.show(
-            count === 1
-              ? $localize`1 bookmark successfully updated.`
-              : $localize`${count}:count: bookmarks successfully updated.`,
-          );
-          this.refresh();
-        }
-      });
   }
 
-  handleSubmit(): void {
+  async handleSubmit(): Promise<void> {
+    if (this.running()) return;
     const updates = this.data.bookmarks.map((bookmark) => this.getBookmarkEntry(bookmark));
-    this.store.dispatch(new BulkUpdateBookmarkCollections(this.organization()!.id, updates));
+    const count = updates.length;
+    this.running.set(true);
+    const { success, failure } = await this.request(
+      new BulkUpdateBookmarkCollections(this.organization()!.id, updates),
+      BulkUpdateBookmarkCollectionsSuccess,
+      BulkUpdateBookmarkCollectionsError,
+    );
+    this.running.set(false);
+    if (success) {
+      void this.messages.show(
+        count === 1
+          ? $localize`1 bookmark successfully updated.`
+          : $localize`${count}:count: bookmarks successfully updated.`,
+      );
+      this.refresh();
+    } else if (failure) {
+      void this.messages.show(
+        getServiceMessage(failure.error) || $localize`Failed to update ${count}:count: bookmarks.`,
+      );
+      // The list and its selection are out of date.
+      if (isOutdated(failure.error)) this.refresh();
+    }
   }
 
   private refresh(): void {

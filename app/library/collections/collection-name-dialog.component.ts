@@ -2,7 +2,6 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from "@angular/forms";
 import type { OrganizationCollection } from "@app/core/records/team.records";
-import { AddCollection, RenameCollection } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
@@ -16,12 +15,6 @@ import { CharacterCounterComponent } from "@app/ui/forms/character-counter.compo
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store } from "@ngxs/store";
-
-export interface CollectionNameData {
-  groupId: number;
-  /** The collection to rename; without one a new collection is made. */
-  collection?: OrganizationCollection;
-}
 
 export const MAX_NAME_LENGTH = 60;
 
@@ -40,7 +33,7 @@ export function duplicateNameValidator(taken: readonly string[]): ValidatorFn {
 /** The name is sent trimmed, so blanks alone are no name. */
 const requiredText: ValidatorFn = ({ value }) => (String(value).trim() ? null : { required: true });
 
-/** Names a new collection or renames one. Closes with the name. */
+/** Asks for the name of a new collection, or for another name of the given one. Closes with it. */
 @Component({
   selector: "app-collection-name-dialog",
   imports: [
@@ -88,35 +81,30 @@ const requiredText: ValidatorFn = ({ value }) => (String(value).trim() ? null : 
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CollectionNameDialogComponent {
-  private readonly store = inject(Store);
-  private readonly data = inject<CollectionNameData>(DIALOG_DATA);
-  private readonly taken = (this.store.selectSnapshot(OrganizationsState.getCollections) ?? []).map(
+  private readonly collection = inject<OrganizationCollection | null>(DIALOG_DATA, { optional: true });
+  private readonly taken = (inject(Store).selectSnapshot(OrganizationsState.getCollections) ?? []).map(
     ({ collection_name }) => collection_name,
   );
 
   protected readonly dialogRef = inject<DialogRef<string>>(DialogRef);
   protected readonly maxLength = MAX_NAME_LENGTH;
-  protected readonly title = this.data.collection ? $localize`Edit collection` : $localize`New collection`;
-  protected readonly confirmText = this.data.collection ? $localize`Save changes` : $localize`Create collection`;
-  protected readonly name = new FormControl(this.data.collection?.collection_name ?? getNewName(this.taken), {
+  protected readonly title = this.collection ? $localize`Edit collection` : $localize`New collection`;
+  protected readonly confirmText = this.collection ? $localize`Save changes` : $localize`Create collection`;
+  protected readonly name = new FormControl(this.collection?.collection_name ?? getNewName(this.taken), {
     nonNullable: true,
     validators: [requiredText, Validators.maxLength(MAX_NAME_LENGTH), duplicateNameValidator(this.taken)],
   });
   protected readonly form = new FormGroup({ name: this.name });
 
   submit(): void {
-    if (this.name.invalid) return;
-    const name = this.name.value.trim();
-    const { groupId, collection } = this.data;
-    this.store.dispatch(collection ? new RenameCollection(collection, name) : new AddCollection(groupId, name));
-    this.dialogRef.close(name);
+    if (this.name.valid) this.dialogRef.close(this.name.value.trim());
   }
 }
 
-export function openCollectionNameDialog(dialogs: DialogService, data: CollectionNameData) {
-  return dialogs.openCustom<string, CollectionNameData>(CollectionNameDialogComponent, {
+export function openCollectionNameDialog(dialogs: DialogService, collection?: OrganizationCollection) {
+  return dialogs.openCustom<string, OrganizationCollection | undefined>(CollectionNameDialogComponent, {
     id: DialogId.CollectionNameDialog,
     width: "480px",
-    data,
+    data: collection,
   });
 }

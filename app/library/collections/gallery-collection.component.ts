@@ -9,6 +9,7 @@ import {
   inject,
   input,
   linkedSignal,
+  output,
   signal,
   viewChild,
 } from "@angular/core";
@@ -17,7 +18,7 @@ import { MatTooltip } from "@angular/material/tooltip";
 import { AuthState } from "@app/auth/auth.state";
 import { CollectionSearchConfig } from "@app/bookmarks/search/search.records";
 import type { OrganizationCollection } from "@app/core/records/team.records";
-import { RemoveCollection, RenameCollection, SetCollectionRenameMode } from "@app/teams/organizations.actions";
+import { SetCollectionRenameMode } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -65,6 +66,8 @@ import { MAX_NAME_LENGTH, openCollectionNameDialog } from "./collection-name-dia
 export class GalleryCollectionComponent {
   readonly collection = input.required<OrganizationCollection>();
   readonly curCollectionId = input<number>();
+  readonly renamed = output<string>();
+  readonly removed = output();
 
   private readonly store = inject(Store);
   private readonly dialogs = inject(DialogService);
@@ -114,29 +117,30 @@ export class GalleryCollectionComponent {
     if (this.store.selectSnapshot(OrganizationsState.getCollectionRenaming) !== this.collection()) return;
     const collections = this.store.selectSnapshot(OrganizationsState.getCollections) ?? [];
     if (name.trim() && !collections.some(({ collection_name }) => collection_name === name)) {
-      this.store.dispatch(new RenameCollection(this.collection(), name));
-      this.name.set(name);
+      this.rename(name);
     }
     this.setRenameMode(false);
   }
 
   openCollectionNameDialog(): void {
-    const collection = this.collection();
-    openCollectionNameDialog(this.dialogs, { groupId: collection.group_id, collection }).closed.subscribe(
-      (name) => name && this.name.set(name),
-    );
+    openCollectionNameDialog(this.dialogs, this.collection()).closed.subscribe((name) => name && this.rename(name));
   }
 
   handleDeleteCollection(): void {
     const data = {
       titleText: $localize`Delete "${this.name()}:name:"`,
-      bodyText: $localize`Are you sure you want to delete this collection? All 3D models in this collection will still be available in Team → All Models.`,
+      bodyText: $localize`Are you sure you want to delete this collection? Its saved 3D models will still be available in Team → All Models, the others in the library.`,
       confirmText: $localize`Delete`,
       confirmColor: "warn",
     };
     this.dialogs
       .openConfirmDialog({ maxWidth: "480px", data })
-      .closed.subscribe((confirmed) => confirmed && this.store.dispatch(new RemoveCollection(this.collection())));
+      .closed.subscribe((confirmed) => confirmed && this.removed.emit());
+  }
+
+  private rename(name: string): void {
+    this.name.set(name);
+    this.renamed.emit(name);
   }
 
   /** Ends renaming from the keyboard, with the name or without, and gives the focus back to the entry. */

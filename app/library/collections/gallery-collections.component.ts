@@ -2,6 +2,7 @@ import { CdkDrag, type CdkDragDrop, CdkDropList } from "@angular/cdk/drag-drop";
 import {
   ChangeDetectionStrategy,
   Component,
+  DestroyRef,
   ElementRef,
   Injector,
   afterNextRender,
@@ -12,7 +13,7 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { AuthState } from "@app/auth/auth.state";
 import {
   CollectionSearchConfig,
@@ -31,11 +32,12 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { NavigationListItemComponent } from "@app/ui/containers/navigation-list.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
-import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
-import { filter, take } from "rxjs";
+import { Store, select } from "@ngxs/store";
+import { filter } from "rxjs";
 import { GalleryActions } from "../state/gallery.actions";
 import { GalleryState } from "../state/gallery.state";
 import { openCollectionNameDialog } from "./collection-name-dialog.component";
+import { CollectionsMissingComponent } from "./collections-missing.component";
 import { GalleryBannerComponent } from "./gallery-banner.component";
 import { GalleryCollectionComponent } from "./gallery-collection.component";
 import { TeamJoinNotificationComponent } from "./team-join-notification.component";
@@ -50,6 +52,7 @@ const ALL_MODELS_ID = 0;
     ButtonComponent,
     CdkDrag,
     CdkDropList,
+    CollectionsMissingComponent,
     GalleryBannerComponent,
     GalleryCollectionComponent,
     IconComponent,
@@ -81,11 +84,11 @@ export class GalleryCollectionsComponent {
   readonly actionMode = input(GalleryActionMode.Explore);
 
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly dialogs = inject(DialogService);
   private readonly messages = inject(MessageService);
   private readonly injector = inject(Injector);
-  private readonly follow = injectFollow();
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly request = injectRequest();
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly searchConfig = select(GalleryState.getSearchConfig);
   private readonly storedCollections = select(OrganizationsState.getCollections);
@@ -111,7 +114,10 @@ export class GalleryCollectionsComponent {
   });
 
   constructor() {
-    this.observeCollections();
+    this.store
+      .select(OrganizationsState.getOrganization)
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(({ id }) => void this.readCollections(id));
   }
 
   handleSelectPrivate(): void {
@@ -123,13 +129,44 @@ export class GalleryCollectionsComponent {
   }
 
   handleAddCollection(): void {
-    openCollectionNameDialog(this.dialogs, { groupId: this.organization()!.id });
+    const { id } = this.organization()!;
+    openCollectionNameDialog(this.dialogs).closed.subscribe((name) => name && void this.addCollection(id, name));
+  }
+
+  protected async renameCollection(collection: OrganizationCollection, name: string): Promise<void> {
+    const { group_id, collection_id } = collection;
+    const { succeeded, failure } = await this.request(
+      new Teams.RenameCollection(collection, name),
+      Teams.RenameCollectionSuccess,
+      Teams.RenameCollectionError,
+    );
+    if (failure) void this.messages.show($localize`There was a problem renaming the collection.`);
+    // After a failure, too: somebody else may have deleted the collection, and no second try would help.
+    if (succeeded || failure) await this.readCollections(group_id);
+    if (succeeded) this.scrollToCollection(collection_id);
+  }
+
+  protected async removeCollection(collection: OrganizationCollection): Promise<void> {
+    const { group_id, collection_name } = collection;
+    const isAsBefore = this.watchSearch();
+    const { succeeded, failure } = await this.request(
+      new Teams.RemoveCollection(collection),
+      Teams.RemoveCollectionSuccess,
+      Teams.RemoveCollectionError,
+    );
+    if (failure) void this.messages.show($localize`There was a problem deleting the collection.`);
+    if (succeeded) void this.messages.show($localize`Successfully deleted "${collection_name}:name:".`);
+    if (succeeded && isAsBefore()) {
+      this.scrollToCollection(ALL_MODELS_ID);
+      this.loadAllTeamModels();
+    }
+    if (succeeded || failure) await this.readCollections(group_id);
   }
 
   handleDrop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): void {
     if (previousIndex === currentIndex) return;
     this.collections.update((collections) => moveArrayItem(collections, previousIndex, currentIndex));
-    this.store.dispatch(new Teams.ReorderCollections(this.organization()!.id, this.collections()));
+    void this.reorderCollections(this.organization()!.id, this.collections());
   }
 
   handleTeamJoinInteracted(): void {
@@ -138,55 +175,50 @@ export class GalleryCollectionsComponent {
     );
   }
 
-  private observeCollections(): void {
-    this.store
-      .select(OrganizationsState.getOrganization)
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(({ id }) => this.store.dispatch(new Teams.GetCollections(id)));
-
-    const show = (message: string) => void this.messages.show(message);
-    this.follow(Teams.AddCollectionSuccess, (action) => this.handleAddCollectionSuccess(action));
-    this.follow(Teams.RemoveCollectionSuccess, (action) => this.handleRemoveCollectionSuccess(action));
-    this.follow(Teams.RenameCollectionSuccess, (action) => this.handleRenameCollectionSuccess(action));
-    this.follow(Teams.AddCollectionError, () => show($localize`There was a problem adding the collection.`));
-    this.follow(Teams.RemoveCollectionError, () => show($localize`There was a problem deleting the collection.`));
-    this.follow(Teams.RenameCollectionError, () => show($localize`There was a problem renaming the collection.`));
-    this.follow(Teams.ReorderCollectionsError, () => {
-      this.collections.set(this.copyCollections());
-      show($localize`There was a problem re-ordering the collections.`);
-    });
-    // Somebody else may have deleted the collection, and no second try would help.
-    this.follow([Teams.RemoveCollectionError, Teams.RenameCollectionError, Teams.ReorderCollectionsError], () =>
-      this.store.dispatch(new Teams.GetCollections(this.organization()!.id)),
+  private async addCollection(organizationId: number, name: string): Promise<void> {
+    const isAsBefore = this.watchSearch();
+    const { succeeded, failure } = await this.request(
+      new Teams.AddCollection(organizationId, name),
+      Teams.AddCollectionSuccess,
+      Teams.AddCollectionError,
     );
+    if (failure) void this.messages.show($localize`There was a problem adding the collection.`);
+    if (!succeeded) return;
+    void this.messages.show($localize`Successfully added "${name}:name:".`);
+    await this.readCollections(organizationId);
+    const added = this.storedCollections()?.find(({ collection_name }) => collection_name === name);
+    if (!added || !isAsBefore()) return;
+    this.loadCollection(added);
+    this.scrollToCollection(added.collection_id);
   }
 
-  private handleAddCollectionSuccess({ organizationId, collectionName }: Teams.AddCollectionSuccess): void {
-    this.reloadCollections(organizationId, (collections) => {
-      const added = collections.find(({ collection_name }) => collection_name === collectionName);
-      if (!added) return;
-      this.loadCollection(added);
-      this.scrollToCollection(added.collection_id);
-    });
-    void this.messages.show($localize`Successfully added "${collectionName}:name:".`);
-  }
-
-  private handleRemoveCollectionSuccess({ collection }: Teams.RemoveCollectionSuccess): void {
-    this.scrollToCollection(ALL_MODELS_ID);
-    this.loadAllTeamModels();
-    this.store.dispatch(new Teams.GetCollections(collection.group_id));
-    void this.messages.show($localize`Successfully deleted "${collection.collection_name}:name:".`);
-  }
-
-  private handleRenameCollectionSuccess({ collection }: Teams.RenameCollectionSuccess): void {
-    this.reloadCollections(collection.group_id, () => this.scrollToCollection(collection.collection_id));
-  }
-
-  private reloadCollections(organizationId: number, then: (collections: OrganizationCollection[]) => void): void {
-    this.follow(this.actions.pipe(ofActionDispatched(Teams.GetCollectionsSuccess), take(1)), ({ collections }) =>
-      then(collections),
+  private async reorderCollections(organizationId: number, collections: OrganizationCollection[]): Promise<void> {
+    const { failure } = await this.request(
+      new Teams.ReorderCollections(organizationId, collections),
+      Teams.ReorderCollectionsSuccess,
+      Teams.ReorderCollectionsError,
     );
-    this.store.dispatch(new Teams.GetCollections(organizationId));
+    if (!failure) return;
+    this.collections.set(this.copyCollections());
+    void this.messages.show($localize`There was a problem re-ordering the collections.`);
+    await this.readCollections(organizationId);
+  }
+
+  private async readCollections(organizationId: number): Promise<void> {
+    const { failure } = await this.request(
+      new Teams.GetCollections(organizationId),
+      Teams.GetCollectionsSuccess,
+      Teams.GetCollectionsError,
+    );
+    if (!failure || !this.storedCollections()) return;
+    const retry = { label: $localize`Try again`, run: () => void this.readCollections(organizationId) };
+    await this.messages.show($localize`The collections could not be loaded.`, retry);
+  }
+
+  /** Gives a function that tells whether the gallery still shows the same search: nobody is led away from another. */
+  private watchSearch(): () => boolean {
+    const config = this.searchConfig();
+    return () => !this.destroyRef.destroyed && this.searchConfig() === config;
   }
 
   private loadCollection({ group_id, collection_id }: OrganizationCollection): void {
@@ -194,6 +226,7 @@ export class GalleryCollectionsComponent {
   }
 
   private scrollToCollection(id: number): void {
+    if (this.destroyRef.destroyed) return;
     afterNextRender(() => this.element.querySelector(`[data-id="${id}"]`)?.scrollIntoView({ block: "center" }), {
       injector: this.injector,
     });

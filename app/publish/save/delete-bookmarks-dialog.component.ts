@@ -1,6 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import {
   BookmarkBulkDeleteFail,
@@ -10,6 +9,7 @@ import {
   BulkDeleteBookmark,
   DeleteBookmark,
 } from "@app/bookmarks/bookmarks.actions";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -19,7 +19,6 @@ import {
   DialogContentDirective,
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 
 export interface DeleteBookmarksDialogData {
   bookmarks: Bookmark[];
@@ -40,7 +39,7 @@ export interface DeleteBookmarksDialogData {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeleteBookmarksDialogComponent {
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
   private readonly messages = inject(MessageService);
   private readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
 
@@ -52,25 +51,23 @@ export class DeleteBookmarksDialogComponent {
   protected readonly deleting = signal(false);
   protected readonly form = this.initForm();
 
-  constructor() {
-    this.initStateListeners();
-  }
-
-  handleDeleteClick(): void {
+  async handleDeleteClick(): Promise<void> {
+    if (this.deleting() || this.form.invalid) return;
+    this.deleting.set(true);
     const ids = this.settings.bookmarks.map(({ id }) => id);
-    this.store.dispatch(ids.length === 1 ? new DeleteBookmark(ids[0]) : new BulkDeleteBookmark(ids));
+    const { succeeded, failure } = await (ids.length === 1
+      ? this.request(new DeleteBookmark(ids[0]), BookmarkDeleteSuccess, BookmarkDeleteFail)
+      : this.request(new BulkDeleteBookmark(ids), BookmarkBulkDeleteProcessing, BookmarkBulkDeleteFail));
+    this.deleting.set(false);
+    if (succeeded) this.dialogRef.close(true);
+    else if (failure) this.handleDeleteFailure();
   }
 
   handleCancelClick(): void {
     this.dialogRef.close(false);
   }
 
-  handleDeleteSuccess(): void {
-    this.deleting.set(false);
-    this.dialogRef.close(true);
-  }
-
-  handleDeleteFailure(): void {
+  private handleDeleteFailure(): void {
     this.deleting.set(false);
     void this.messages.show(
       this.count === 1
@@ -81,16 +78,5 @@ export class DeleteBookmarksDialogComponent {
 
   private initForm() {
     return inject(NonNullableFormBuilder).group({ confirm: [false, Validators.requiredTrue] });
-  }
-
-  private initStateListeners(): void {
-    const actions = inject(Actions).pipe(takeUntilDestroyed());
-    actions.pipe(ofActionDispatched(DeleteBookmark, BulkDeleteBookmark)).subscribe(() => this.deleting.set(true));
-    actions
-      .pipe(ofActionDispatched(BookmarkDeleteSuccess, BookmarkBulkDeleteProcessing))
-      .subscribe(() => this.handleDeleteSuccess());
-    actions
-      .pipe(ofActionDispatched(BookmarkDeleteFail, BookmarkBulkDeleteFail))
-      .subscribe(() => this.handleDeleteFailure());
   }
 }

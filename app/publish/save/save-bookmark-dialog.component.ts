@@ -20,11 +20,13 @@ import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { ExportType } from "@app/core/environment/environment.types";
+import { injectRequest } from "@app/core/events/inject-request";
 import { idWithPrefix } from "@app/core/util/ids";
 import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
 import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { CollectionsMissingComponent } from "@app/library/collections/collections-missing.component";
 import { GalleryActions } from "@app/library/state/gallery.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { describeRefusedSave } from "@app/core/http/server-errors";
@@ -45,9 +47,10 @@ import {
   DialogContentDirective,
   DialogTitleDirective,
 } from "@app/ui/dialog/dialog-parts.directive";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { EMPTY, Subject, catchError, combineLatest, fromEvent, map, takeUntil, tap } from "rxjs";
+import { map } from "rxjs";
+import { describeSaved } from "./describe-saved";
 import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
 import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
 
@@ -70,6 +73,7 @@ const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = Bookma
     DialogContentDirective,
     DialogTitleDirective,
     CharacterCounterComponent,
+    CollectionsMissingComponent,
     MatOption,
     MatSelect,
   ],
@@ -85,6 +89,8 @@ export class SaveBookmarkDialogComponent {
   private readonly storyService = inject(StoryService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
+  private readonly destroyRef = inject(DestroyRef);
 
   readonly settings = inject<SaveDialogData>(DIALOG_DATA);
   private readonly bookmark = this.settings.bookmark;
@@ -126,17 +132,12 @@ export class SaveBookmarkDialogComponent {
   private readonly loadingCollections = this.store.selectSignal(OrganizationsState.getCollectionsLoading);
   private readonly storing = this.store.selectSignal(BookmarksSelectors.getSaving);
   private readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
-  private readonly updatingCollections = signal(false);
+  protected readonly membershipsMissing = signal(false);
+  private readonly submitting = signal(false);
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
   private readonly attempt = idWithPrefix();
-  /** Until the service has answered. */
-  private isSubmitted = false;
-  private isDestroyed = false;
-  private readonly over = new Subject<void>();
-  /** The model was saved, but its collections refused the change. */
-  private collectionsFailed = false;
 
-  protected readonly saving = computed(() => this.storing() || this.copying() || this.updatingCollections());
+  protected readonly saving = computed(() => this.submitting() || this.storing() || this.copying());
   protected readonly addToTeam = computed(() => this.value().addTo === "team");
   private readonly titleAccessDirty = computed(() => !deepEqual({ ...this.value(), ...this.start }, this.value()));
   private readonly collectionsDirty = computed(
@@ -148,8 +149,9 @@ export class SaveBookmarkDialogComponent {
     const { title, addTo, modelPermissions } = this.form.controls;
     if (this.isGroupModule) title.disable();
     if (this.isGroupModule || !this.canChangeAccess) for (const control of [addTo, modelPermissions]) control.disable();
-    this.getCollections();
-    this.followOutcomes();
+    if (this.organization && !this.collections()) this.store.dispatch(new GetCollections(this.organization.id));
+    if (this.organization && this.action !== SaveFromEdit) this.form.controls.selectedCollections.disable();
+    this.getMemberships();
   }
 
   protected get canSubmit(): boolean {
@@ -157,17 +159,23 @@ export class SaveBookmarkDialogComponent {
     return !isPointless && !this.loadingCollections() && !this.saving() && !this.form.invalid;
   }
 
-  handleSubmit(): void {
+  /** Going back closes the dialog, but a save runs on, and the user still hears what came of it. */
+  async handleSubmit(): Promise<void> {
     if (!this.canSubmit) return;
     const entry = this.getBookmarkEntry();
+    if (this.isGroupModule && !entry.addCollections.length && !entry.removeCollections.size) {
+      return this.dialogRef.close();
+    }
     const { includeViewChanges } = this.value();
     this.analytics.track("Save Bookmark", { action: this.action, includeChanges: includeViewChanges });
-    this.collectionsFailed = false;
-    this.isSubmitted = true;
-    if (this.isGroupModule) this.updateCollections(entry);
-    else if (this.action === Manage) this.store.dispatch(new SaveBookmark(entry, false, false));
-    else if (this.savesOpenStory) this.saveNew(entry, includeViewChanges);
-    else this.copy(entry);
+    const keepTab = (event: Event) => event.preventDefault();
+    window.addEventListener("beforeunload", keepTab);
+    this.submitting.set(true);
+    const { success, failure } = await this.send(entry);
+    this.submitting.set(false);
+    window.removeEventListener("beforeunload", keepTab);
+    if (success) this.handleSaveSuccess(success);
+    else if (failure) this.handleSaveFailure(entry.title, failure);
   }
 
   handleCancelClick(): void {
@@ -226,28 +234,22 @@ export class SaveBookmarkDialogComponent {
     };
   }
 
-  private getCollections(): void {
-    if (!this.organization) return;
-    const { id } = this.organization;
-    if (!this.collections()) this.store.dispatch(new GetCollections(id));
-    if (this.action === SaveFromEdit) return;
-    const { selectedCollections } = this.form.controls;
-    selectedCollections.disable();
-    const contentCollections = this.organizationsService
-      .getCollections({
-        group_id: id,
-        content_type: this.bookmark.type,
-        content_id: this.bookmark.id,
-        include_content: 1,
-      })
-      .pipe(
-        tap(() => selectedCollections.enable()),
-        // The field stays disabled, and saving changes no membership.
-        catchError(() => EMPTY),
-      );
-    combineLatest([contentCollections, this.store.select(OrganizationsState.getCollections)])
-      .pipe(takeUntilDestroyed())
-      .subscribe(([holders]) => this.initFormSelectedCollections(holders));
+  /** Until the model's memberships are known their field is disabled, and saving changes none. */
+  protected getMemberships(): void {
+    if (!this.organization || this.action === SaveFromEdit) return;
+    const { id: group_id } = this.organization;
+    const { id: content_id, type: content_type } = this.bookmark;
+    this.membershipsMissing.set(false);
+    this.organizationsService
+      .getCollections({ group_id, content_type, content_id, include_content: 1 })
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (holders) => {
+          this.form.controls.selectedCollections.enable();
+          this.initFormSelectedCollections(holders);
+        },
+        error: () => this.membershipsMissing.set(true),
+      });
   }
 
   private initFormSelectedCollections(contentCollections: readonly OrganizationCollection[]): void {
@@ -261,66 +263,50 @@ export class SaveBookmarkDialogComponent {
     this.form.controls.selectedCollections.setValue([...memberships.keys()]);
   }
 
-  private copy({ attempt, title, add_group_access: [access], addCollections }: BookmarkEntry & TeamChanges): void {
+  private send(entry: BookmarkEntry & TeamChanges) {
+    const { addCollections, removeCollections } = entry;
+    if (this.isGroupModule) {
+      return this.request(
+        new UpdateBookmarkCollections(this.bookmark, addCollections, removeCollections),
+        UpdateBookmarkCollectionsSuccess,
+        UpdateBookmarkCollectionsError,
+      );
+    }
+    if (this.action !== Manage && !this.savesOpenStory) {
+      return this.request(this.createCopy(entry), CopyBookmarkSuccess, CopyBookmarkFailure);
+    }
+    const includeCameraPositions = this.savesOpenStory && this.value().includeViewChanges;
+    if (includeCameraPositions) this.recordCamera();
+    return this.request(
+      new SaveBookmark(entry, this.savesOpenStory, includeCameraPositions),
+      BookmarkSaved,
+      BookmarkSaveFailed,
+    );
+  }
+
+  private createCopy(entry: BookmarkEntry & TeamChanges): CopyBookmark {
+    const { attempt, title, add_group_access: grants, addCollections, public_access: publicAccess } = entry;
     const { id, type } = this.bookmark;
     const language = this.store.selectSnapshot(AuthState.getUserLanguage);
     const collections = this.canAddTeamBookmarks ? addCollections : undefined;
-    this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language, access, collections, attempt));
+    return new CopyBookmark(id, title, type as ExportType, language, grants[0], collections, attempt, publicAccess);
   }
 
-  private saveNew(entry: BookmarkEntry, includeCameraPositions: boolean): void {
+  private recordCamera(): void {
     const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
-    if (includeCameraPositions && chapterId) {
-      this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.getCamera()));
+    if (!chapterId) return;
+    try {
+      this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.captureCamera()));
+    } catch {
+      // Still loading: it begins where it did.
     }
-    this.store.dispatch(new SaveBookmark(entry, true, includeCameraPositions));
-  }
-
-  private updateCollections({ addCollections, removeCollections }: TeamChanges): void {
-    if (!addCollections.length && !removeCollections.size) {
-      this.isSubmitted = false;
-      return this.dialogRef.close();
-    }
-    this.updatingCollections.set(true);
-    this.store.dispatch(new UpdateBookmarkCollections(this.bookmark, addCollections, removeCollections));
-  }
-
-  /** Going back closes the dialog, but a save runs on, and the user still hears what came of it. */
-  private followOutcomes(): void {
-    inject(DestroyRef).onDestroy(() => {
-      this.isDestroyed = true;
-      if (!this.isSubmitted) this.over.next();
-    });
-    fromEvent<BeforeUnloadEvent>(window, "beforeunload")
-      .pipe(takeUntil(this.over))
-      .subscribe((event) => this.isSubmitted && event.preventDefault());
-    const actions = inject(Actions).pipe(takeUntil(this.over));
-    actions
-      .pipe(ofActionDispatched(BookmarkSaved, CopyBookmarkSuccess))
-      .subscribe((action) => this.handleSaveSuccess(action));
-    actions
-      .pipe(ofActionDispatched(BookmarkSaveFailed, CopyBookmarkFailure))
-      .subscribe((action) => this.handleSaveFailure(action));
-    actions.pipe(ofActionDispatched(UpdateBookmarkCollectionsError)).subscribe((action) => {
-      if (this.isGroupModule) this.handleSaveFailure(action);
-      else this.collectionsFailed = true;
-    });
-    if (!this.isGroupModule) return;
-    actions.pipe(ofActionDispatched(UpdateBookmarkCollectionsSuccess)).subscribe((action) => {
-      this.handleSaveSuccess(action);
-      this.store.dispatch(new GalleryActions.SearchStudio());
-    });
-  }
-
-  private handleAnswer(): void {
-    this.isSubmitted = false;
-    if (this.isDestroyed) this.over.next();
   }
 
   private handleSaveSuccess(result: SaveDialogResult): void {
-    this.handleAnswer();
+    // The dialog of a team's module stands over the gallery that lists it.
+    if (this.isGroupModule) this.store.dispatch(new GalleryActions.SearchStudio());
     const open =
-      !this.isDestroyed && this.isFromView && "story" in result
+      !this.destroyRef.destroyed && this.isFromView && "story" in result
         ? {
             label: $localize`Open`,
             duration: OPEN_DURATION,
@@ -332,20 +318,11 @@ export class SaveBookmarkDialogComponent {
   }
 
   private describeSuccess(result: SaveDialogResult): string {
-    const { title } = result.bookmark;
-    if (this.collectionsFailed)
-      return $localize`"${title}:title:" was saved, but its collections could not be updated.`;
-    if (result instanceof BookmarkSaved && result.lacksPictures)
-      return $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`;
-    return this.action === Manage
-      ? $localize`Your updates to "${title}:title:" have been saved to your library.`
-      : $localize`"${title}:title:" saved to your library.`;
+    if ("story" in result && (this.action !== Manage || result.lacksCollections)) return describeSaved(result);
+    return $localize`Your updates to "${result.bookmark.title}:title:" have been saved to your library.`;
   }
 
-  private handleSaveFailure(failure: object): void {
-    this.handleAnswer();
-    this.updatingCollections.set(false);
-    const { title } = this.value();
+  private handleSaveFailure(title: string, failure: object): void {
     const refusal = "error" in failure ? describeRefusedSave(title, failure.error) : "";
     const message =
       failure instanceof CopyBookmarkFailure

@@ -7,13 +7,14 @@ import {
   BookmarkSaveFailed,
   BookmarkSaved,
   CopyBookmark,
+  CopyBookmarkSuccess,
   SaveBookmark,
   UpdateBookmarkCollections,
-  UpdateBookmarkCollectionsError,
 } from "@app/bookmarks/bookmarks.actions";
 import { TeamPermission } from "@app/core/records/team.records";
 import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
+import { answer } from "@app/core/events/outcome";
 import { MessageService } from "@app/core/events/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
 import type { Story } from "@app/story/open/story.records";
@@ -21,7 +22,7 @@ import { StoryService } from "@app/story/open/story.service";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ActionStatus, Actions, Store } from "@ngxs/store";
-import { Subject, of, throwError } from "rxjs";
+import { NEVER, Subject, of, throwError } from "rxjs";
 import { describe, expect, it, vi } from "vitest";
 import { SaveBookmarkDialogComponent } from "./save-bookmark-dialog.component";
 import type { SaveFormValue } from "./save-dialog.records";
@@ -41,7 +42,7 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
     [OrganizationsState.getOrganization, hasTeam ? { id: 7 } : undefined],
     [OrganizationsState.getCollections, [first, second]],
   ]);
-  const [dispatch, close, show] = [vi.fn(), vi.fn(), vi.fn()];
+  const [dispatch, close, show] = [vi.fn((_action: object) => NEVER), vi.fn(), vi.fn()];
   const store = {
     dispatch,
     selectSnapshot: (selector: unknown) => values.get(selector),
@@ -69,14 +70,19 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
   return {
     bookmark,
     close,
+    dispatch,
     show,
     leave: () => fixture.destroy(),
     canChangeAccess: () => dialog["form"].controls.addTo.enabled && dialog["form"].controls.modelPermissions.enabled,
-    announce: (outcome: object) => actions.next({ action: outcome, status: ActionStatus.Dispatched }),
+    /** Ends a request, the last one unless another is given. */
+    async announce(outcome: object, request = dispatch.mock.lastCall![0]) {
+      actions.next({ action: answer(request, outcome), status: ActionStatus.Dispatched });
+      await new Promise((resolve) => setTimeout(resolve));
+    },
     /** Gives the action that was dispatched. */
     submit(changes: Partial<SaveFormValue> = {}) {
       dialog["form"].patchValue(changes);
-      dialog.handleSubmit();
+      void dialog.handleSubmit();
       return dispatch.mock.lastCall?.[0];
     },
   };
@@ -84,18 +90,29 @@ function open(action: BookmarkAction, fields: Partial<Bookmark> = {}, { hasTeam 
 
 describe("the save dialog", () => {
   // The first test: later ones leave saves behind that are never answered.
-  it("tells what came of a save that the user didn't wait for, and keeps the tab open until then", () => {
+  it("tells what came of a save that the user didn't wait for, and keeps the tab open until then", async () => {
     const mayUnload = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
     const { announce, leave, show, submit } = open(SaveFromView);
     expect(mayUnload()).toBe(true);
     submit();
     leave();
     expect(mayUnload()).toBe(false);
-    const saved = new BookmarkSaved(Object.assign(new Bookmark(), { title: "Heart" }), {} as Story, "save");
-    announce(saved);
-    announce(saved);
+    const copy = Object.assign(new Bookmark(), { title: "Heart" });
+    await announce(new CopyBookmarkSuccess(copy, {} as Story));
     expect(show.mock.calls).toEqual([['"Heart" saved to your library.', undefined]]);
     expect(mayUnload()).toBe(true);
+  });
+
+  it("sends one request for two clicks, and takes no other model's outcome for its own", async () => {
+    const { announce, close, show, submit, dispatch } = open(Duplicate);
+    const request = submit({ title: "Mine" })!;
+    submit();
+    expect(dispatch).toHaveBeenCalledOnce();
+    const other = new CopyBookmark("other", "Other", "bookmark" as never);
+    await announce(new CopyBookmarkSuccess(new Bookmark(), {} as Story), other);
+    expect([close, show].some((call) => call.mock.calls.length)).toBe(false);
+    await announce(new CopyBookmarkSuccess(new Bookmark(), {} as Story), request);
+    expect(close).toHaveBeenCalledOnce();
   });
 
   it("duplicates under a title of 60 characters at most, also into a collection that holds the source", () => {
@@ -104,6 +121,10 @@ describe("the save dialog", () => {
     expect(open(Duplicate, { title }).submit({ addTo: "team" })).toEqual(
       new CopyBookmark("b1", copied, "bookmark" as never, "fr", teamAccess, [first], expect.any(String)),
     );
+  });
+
+  it.each([Duplicate, SaveFromView])("shares a copy with everybody as the form says (%s)", (action) => {
+    expect(open(action, {}, { hasTeam: false }).submit()).toMatchObject({ publicAccess: true });
   });
 
   it.each([
@@ -165,17 +186,21 @@ describe("the save dialog", () => {
     expect(action).toMatchObject({ serializeScene: true, bookmarkEntry: { id: undefined, title: "Mine" } });
   });
 
-  it("stays open after a failure, and doesn't call refused collections a success", () => {
+  it("stays open after a failure, and doesn't call refused collections a success", async () => {
     const { submit, announce, bookmark, show, close } = open(Manage);
-    const { bookmarkEntry } = submit({ selectedCollections: [] }) as SaveBookmark;
-    announce(new BookmarkSaveFailed(bookmarkEntry, "offline"));
-    announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 401 })));
     const refusal = { error: { error_id: "REQ01.00404", message: "The model was deleted." } };
-    announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 404, error: refusal })));
-    announce(new BookmarkSaveFailed(bookmarkEntry, new HttpErrorResponse({ status: 413, error: "<html></html>" })));
+    for (const error of [
+      "offline",
+      new HttpErrorResponse({ status: 401 }),
+      new HttpErrorResponse({ status: 404, error: refusal }),
+      new HttpErrorResponse({ status: 413, error: "<html></html>" }),
+    ]) {
+      const { bookmarkEntry } = submit({ selectedCollections: [] }) as SaveBookmark;
+      await announce(new BookmarkSaveFailed(bookmarkEntry, error));
+    }
     expect(close).not.toHaveBeenCalled();
-    announce(new UpdateBookmarkCollectionsError(bookmark, [], new Map()));
-    announce(new BookmarkSaved(bookmark, {} as Story, "update"));
+    submit();
+    await announce(new BookmarkSaved(bookmark, {} as Story, "update", false, true));
     expect(show.mock.calls.map(([message]) => message)).toEqual([
       'Unable to save bookmark "Heart". Please try again.',
       'Unable to save "Heart". Sign in to your account in another tab, then save again.',

@@ -14,7 +14,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
 import { AuthState } from "@app/auth/auth.state";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { TextUtils } from "@app/core/util/text-utils";
 import { MessageService } from "@app/core/events/message.service";
@@ -33,7 +33,6 @@ import { timer } from "rxjs";
 import { type EmailListErrors, emailListValidator } from "./email-list.validator";
 import { ShareEmailLink, ShareEmailLinkFail, ShareEmailLinkSuccess } from "./share.actions";
 import type { ShareLink } from "./share.records";
-import { ShareState } from "./share.state";
 
 export interface ShareDialogData {
   title?: string;
@@ -66,6 +65,7 @@ export class ShareUrlDialogComponent {
   private readonly store = inject(Store);
   private readonly clipboardService = inject(ClipboardService);
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private readonly field = viewChild<ElementRef<HTMLTextAreaElement>>("field");
@@ -74,7 +74,7 @@ export class ShareUrlDialogComponent {
   protected readonly settings = { title: $localize`Share`, ...inject<ShareDialogData>(DIALOG_DATA) };
   protected readonly maxEmails = MAX_EMAILS;
   protected readonly profile = this.store.selectSignal(AuthState.getUserProfile);
-  protected readonly sharing = this.store.selectSignal(ShareState.getSharing);
+  protected readonly sharing = signal(false);
   protected readonly sent = signal(false);
   protected readonly errorMessage = signal("");
   protected readonly form = inject(NonNullableFormBuilder).group({
@@ -86,20 +86,6 @@ export class ShareUrlDialogComponent {
     label: $localize`Share via ${TextUtils.toTitleCase(type)}:network:`,
   }));
 
-  constructor() {
-    const follow = injectFollow();
-    follow([ShareEmailLink, ShareEmailLinkSuccess, ShareEmailLinkFail], (action) => {
-      this.sent.set(action instanceof ShareEmailLinkSuccess);
-      this.errorMessage.set(
-        action instanceof ShareEmailLinkFail
-          ? getServiceMessage(action.error) || $localize`There was an error sending the email.`
-          : "",
-      );
-      if (action instanceof ShareEmailLinkSuccess) this.offerFormAgain();
-      if (action instanceof ShareEmailLinkFail) this.focusField();
-    });
-  }
-
   protected get errors(): EmailListErrors {
     return this.form.controls.emails.errors ?? {};
   }
@@ -109,18 +95,34 @@ export class ShareUrlDialogComponent {
     return TextUtils.parseEmails(this.form.controls.emails.value);
   }
 
-  protected send(): void {
+  protected async send(): Promise<void> {
     if (this.form.invalid || this.sharing() || !this.emails.length) return;
     const { type, title, thumbUrl, relativeUrl } = this.settings.shareLink;
-    this.store.dispatch(
-      new ShareEmailLink({
-        share_type: type,
-        share_title: title,
-        share_thumbnail_path: thumbUrl,
-        share_link_path: relativeUrl,
-        share_emails: this.emails,
-      }),
+    const email = {
+      share_type: type,
+      share_title: title,
+      share_thumbnail_path: thumbUrl,
+      share_link_path: relativeUrl,
+      share_emails: this.emails,
+    };
+    this.errorMessage.set("");
+    this.sharing.set(true);
+    const { success, failure } = await this.request(
+      new ShareEmailLink(email),
+      ShareEmailLinkSuccess,
+      ShareEmailLinkFail,
     );
+    this.sharing.set(false);
+    const refusal = failure && (getServiceMessage(failure.error) || $localize`There was an error sending the email.`);
+    if (this.destroyRef.destroyed) {
+      if (refusal) void this.messages.show(refusal);
+    } else if (refusal) {
+      this.errorMessage.set(refusal);
+      this.focusField();
+    } else if (success) {
+      this.sent.set(true);
+      this.offerFormAgain();
+    }
   }
 
   protected copyLink(event: Event): void {

@@ -16,9 +16,10 @@ import {
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
 import { CopyBookmark, CopyBookmarkFailure, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
-import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ExportType } from "@app/core/environment/environment.types";
 import { type DeviceType, ViewerSizeType } from "@app/core/view/publish.records";
+import { injectRequest } from "@app/core/events/inject-request";
+import { idWithPrefix } from "@app/core/util/ids";
 import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
@@ -27,27 +28,28 @@ import type { QuizQuestion } from "@app/story/quiz/quiz-question";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { EMPTY, Subject, catchError, debounceTime, filter, mergeMap } from "rxjs";
+import { EMPTY, catchError, debounceTime, filter, firstValueFrom } from "rxjs";
 import { EmbedViewerComponent } from "../preview/embed-viewer.component";
 import {
   GetIFrame,
   GetIFrameFail,
   GetIFrameSuccess,
   GetURL,
+  GetURLFail,
   GetURLSuccess,
   SetDimensions,
   SetPublishing,
 } from "../publish.actions";
 import { PublishState } from "../publish.state";
+import { describeSaved } from "../../save/describe-saved";
 import { EmbedForm } from "./embed-form";
 import { PublishOptionsComponent } from "./publish-options.component";
 import { StoredOptions } from "./stored-options";
 
 // Pauses in milliseconds.
 const PREVIEW_PAUSE = 100;
-const SAVE_PAUSE = 100;
 const DIMENSIONS_PAUSE = 300;
 
 /** Sets a model's widget up beside a live preview, and copies its link or embed code. */
@@ -63,14 +65,15 @@ export class PublishComponent implements OnInit, OnDestroy {
   readonly device = input<DeviceType>();
 
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions).pipe(takeUntilDestroyed());
+  private readonly request = injectRequest();
   private readonly storedOptions = inject(StoredOptions);
   private readonly storyService = inject(StoryService);
   private readonly clipboardService = inject(ClipboardService);
   private readonly messages = inject(MessageService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly preview = viewChild(EmbedViewerComponent);
-  private readonly saveClicks = new Subject<void>();
+  /** Shared by repeated attempts to save: the first may have been stored although its answer was lost. */
+  private readonly attempt = idWithPrefix();
 
   protected readonly form = new EmbedForm(
     this.storedOptions.getWidgetOptions(),
@@ -88,7 +91,8 @@ export class PublishComponent implements OnInit, OnDestroy {
     const { type, module_accessor_level } = this.modelToPublish();
     return type === ExportType.Module && !module_accessor_level;
   });
-  protected readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
+  protected readonly saving = signal(false);
+  protected readonly generating = signal(false);
   protected readonly quizQuestions = signal<QuizQuestion[]>([]);
   protected readonly hasAnatomyLayers = computed(
     () =>
@@ -102,8 +106,6 @@ export class PublishComponent implements OnInit, OnDestroy {
 
   constructor() {
     this.followForm();
-    this.followCopyResults();
-    this.followSaving();
   }
 
   ngOnInit(): void {
@@ -115,26 +117,52 @@ export class PublishComponent implements OnInit, OnDestroy {
     this.store.dispatch(new SetPublishing(false));
   }
 
-  handleGenerateIFrame(): void {
-    this.generateIFrameCode();
+  async handleSaveClick(): Promise<void> {
+    if (this.saving()) return;
+    const { id, title, type } = this.model();
+    const language = this.store.selectSnapshot(AuthState.getUserLanguage);
+    const copy = new CopyBookmark(id, title, type as ExportType, language, undefined, undefined, this.attempt);
+    this.saving.set(true);
+    const { success, failure } = await this.request(copy, CopyBookmarkSuccess, CopyBookmarkFailure);
+    this.saving.set(false);
+    if (success) {
+      this.modelToPublish.set(success.bookmark);
+      void this.messages.show(describeSaved(success));
+    } else if (failure) void this.messages.show($localize`There was an error adding to your library`);
   }
 
-  handleGenerateURL(): void {
-    this.generateURL();
-  }
-
-  handleSaveClick(): void {
-    this.saveClicks.next();
-  }
-
-  generateIFrameCode(): void {
+  async generateIFrameCode(): Promise<void> {
     const { options, dimensions } = this.form.getSettings();
-    this.store.dispatch(new GetIFrame(this.modelToPublish(), options, null, dimensions));
+    const action = new GetIFrame(this.modelToPublish(), options, null, dimensions);
+    const { success, failure } = await this.generate(action, GetIFrameSuccess, GetIFrameFail);
+    if (failure) void this.messages.show($localize`Unable to generate embed code.`);
+    if (!success) return;
+    const isCopied = await firstValueFrom(this.clipboardService.copyToClipboard(success.embed, "embed"));
+    void this.messages.show(
+      isCopied
+        ? $localize`Successfully copied embed code to clipboard.`
+        : $localize`Unable to copy embed code to clipboard.`,
+    );
   }
 
-  generateURL(): void {
-    this.store.dispatch(new GetURL(this.modelToPublish(), this.form.options));
+  async generateURL(): Promise<void> {
+    const action = new GetURL(this.modelToPublish(), this.form.options);
+    const { success } = await this.generate(action, GetURLSuccess, GetURLFail);
+    if (!success) return;
+    const isCopied = await firstValueFrom(this.clipboardService.copyToClipboard(success.url, "url"));
+    void this.messages.show(
+      isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`,
+    );
   }
+
+  /** Answers nothing once the panel is closed: the user may have copied something else since. */
+  private generate: typeof this.request = async (action, success, failure) => {
+    if (this.generating()) return { succeeded: false };
+    this.generating.set(true);
+    const outcome = await this.request(action, success, failure);
+    this.generating.set(false);
+    return this.destroyRef.destroyed ? { succeeded: false } : outcome;
+  };
 
   private loadQuizQuestions(): void {
     const { id, type, tags } = this.model();
@@ -189,60 +217,5 @@ export class PublishComponent implements OnInit, OnDestroy {
     const { dimensions, aspectRatio } = this.form.formEmbed.controls;
     const size = settings.dimensions.type === ViewerSizeType.Fixed ? dimensions : aspectRatio;
     this.widgetEmbedSettings.update((last) => (size.valid ? settings : { ...settings, dimensions: last.dimensions }));
-  }
-
-  private followCopyResults(): void {
-    const show = (message: string) => void this.messages.show(message);
-    this.actions
-      .pipe(
-        ofActionDispatched(GetIFrameSuccess),
-        mergeMap(({ embed }) => this.clipboardService.copyToClipboard(embed, "embed")),
-      )
-      .subscribe((isCopied) =>
-        show(
-          isCopied
-            ? $localize`Successfully copied embed code to clipboard.`
-            : $localize`Unable to copy embed code to clipboard.`,
-        ),
-      );
-    this.actions
-      .pipe(
-        ofActionDispatched(GetURLSuccess),
-        mergeMap(({ url }) => this.clipboardService.copyToClipboard(url, "url")),
-      )
-      .subscribe((isCopied) =>
-        show(
-          isCopied ? $localize`Successfully copied link to clipboard.` : $localize`Unable to copy link to clipboard.`,
-        ),
-      );
-    this.actions
-      .pipe(ofActionDispatched(GetIFrameFail))
-      .subscribe(() => show($localize`Unable to generate embed code.`));
-  }
-
-  private followSaving(): void {
-    this.saveClicks
-      .pipe(
-        debounceTime(SAVE_PAUSE),
-        filter(() => this.requiresSave() && !this.copying()),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => {
-        const { id, title, type } = this.model();
-        const language = this.store.selectSnapshot(AuthState.getUserLanguage);
-        this.store.dispatch(new CopyBookmark(id, title, type as ExportType, language));
-      });
-    this.actions
-      .pipe(
-        ofActionDispatched(CopyBookmarkSuccess),
-        filter(() => this.requiresSave()),
-      )
-      .subscribe(({ bookmark }) => {
-        void this.messages.show($localize`"${bookmark.title}:title:" saved to your library.`);
-        this.modelToPublish.set(bookmark);
-      });
-    this.actions
-      .pipe(ofActionDispatched(CopyBookmarkFailure))
-      .subscribe(() => void this.messages.show($localize`There was an error adding to your library`));
   }
 }
