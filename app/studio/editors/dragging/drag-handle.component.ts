@@ -3,7 +3,6 @@ import { Component, ElementRef, Injector, afterNextRender, effect, inject, input
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
 import { fromEvent } from "rxjs";
-import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { IconComponent } from "@app/ui/icon.component";
 
 /**
@@ -16,7 +15,6 @@ import { IconComponent } from "@app/ui/icon.component";
   imports: [IconComponent],
   template: `<app-icon icon="grip-dots-vertical" />`,
   hostDirectives: [MatTooltip],
-  providers: [clickThroughTooltips],
   host: {
     type: "button",
     class:

@@ -1,6 +1,5 @@
 import { Component, effect, inject, input } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
-import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** A button between two rows that inserts a row there. */
@@ -9,7 +8,6 @@ import { IconComponent } from "@app/ui/icon.component";
   selector: "button[app-insert-strip]",
   imports: [IconComponent],
   hostDirectives: [MatTooltip],
-  providers: [clickThroughTooltips],
   template: `
     <span class="h-px flex-1 bg-blue-600"></span>
     <span class="flex size-4 items-center justify-center rounded-full bg-blue-600 text-2xs text-white">

@@ -29,7 +29,6 @@ import type { PopupRef } from "@app/ui/popup/popup-ref";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { IconComponent } from "@app/ui/icon.component";
 import { StudioPreviewService } from "../../workspace/preview/studio-preview.service";
 import { DragFeedback } from "../dragging/drag-feedback";
@@ -62,7 +61,6 @@ const { SelectAnatomy, LabelAnatomy, MultipleChoice, Instructions } = QuizQuesti
   templateUrl: "./studio-quizzing.component.html",
   styleUrl: "../dragging/drag-list.css",
   host: { class: "block pe-3" },
-  providers: [clickThroughTooltips],
 })
 export class StudioQuizzingComponent implements OnDestroy {
   private readonly store = inject(Store);

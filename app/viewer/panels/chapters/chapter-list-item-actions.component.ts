@@ -5,7 +5,6 @@ import { MatTooltip } from "@angular/material/tooltip";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { ReorderChapters, SelectChapter } from "@app/story/chapters/story-chapters.actions";
@@ -21,7 +20,6 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
 @Component({
   selector: "app-chapter-list-item-actions",
   imports: [ButtonComponent, IconComponent, MatDivider, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip],
-  providers: [clickThroughTooltips],
   template: `
     <button
       app-button

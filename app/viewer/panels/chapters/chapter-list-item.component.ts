@@ -3,7 +3,6 @@ import { MatTooltip } from "@angular/material/tooltip";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { IconComponent } from "@app/ui/icon.component";
-import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { Store } from "@ngxs/store";
 import { ChapterImageComponent } from "./chapter-image.component";
 
@@ -11,7 +10,6 @@ import { ChapterImageComponent } from "./chapter-image.component";
 @Component({
   selector: "app-chapter-list-item",
   imports: [ChapterImageComponent, IconComponent, MatTooltip],
-  providers: [clickThroughTooltips],
   template: `
     @if (showLine()) {
       <span class="line upper" [class.invisible]="index() === 0"></span>

@@ -9,7 +9,6 @@ import { PreventFadeoutDirective } from "@app/viewer/page/controls/prevent-fadeo
 import { ViewUIElement, ViewUIStatus } from "@app/core/view/view-ui.elements";
 import { ViewUIState } from "@app/core/view/view-ui.state";
 import { ContentMode } from "@app/core/view/view.records";
-import { clickThroughTooltips } from "@app/ui/click-through-tooltips";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Store } from "@ngxs/store";
@@ -18,7 +17,6 @@ import { Store } from "@ngxs/store";
 @Component({
   selector: "app-view-column-toggle",
   imports: [ButtonComponent, IconComponent, LogicalDirDirective, MatTooltip, PillboxComponent, PreventFadeoutDirective],
-  providers: [clickThroughTooltips],
   template: `
     <app-pillbox orientation="vertical" appPreventFadeout>
       <button
