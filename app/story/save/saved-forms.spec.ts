@@ -4,7 +4,8 @@ import { QuizQuestionType } from "../quiz/quiz-question";
 import { createQuestion } from "../quiz/create-question";
 import { describe, expect, it } from "vitest";
 import type { Chapter } from "../chapters/chapter";
-import { richTextBlocksFromMarkdown } from "../blocks/content-blocks";
+import { createContentBlock, richTextBlocksFromMarkdown } from "../blocks/content-blocks";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { convertGraphSync, getMinimumGraphSync } from "./graph-sync";
 import { Label } from "../labels/label";
 import { mergeSceneGraphs } from "../import/merge-scene-graphs";
@@ -243,13 +244,25 @@ describe("other names and texts", () => {
       contentBlocks: [],
       legend: [{ label: "Muscle", colors: [1, 0.5, 0] }],
     } as unknown as Chapter;
+    const items = [
+      { label: "Bone", color: "#ffffff" },
+      { label: "Gap", color: "" },
+      { label: "", color: "" },
+    ];
+    const edited = {
+      ...chapter,
+      id: "d",
+      displayName: "Layers",
+      contentBlocks: [createContentBlock(ContentBlockType.Legend, { items })],
+    };
     const label = Object.assign(new Label("Apex"), {
       chapterId: "c",
       contentBlocks: richTextBlocksFromMarkdown("Tip"),
     });
-    expect(exportWrittenContent({ displayName: "Heart" }, [chapter], [label])).toBe(
+    expect(exportWrittenContent({ displayName: "Heart" }, [chapter, edited], [label])).toBe(
       "\nHeart\n    \n---\n\n# Chapter 1: -No Title-\n\n-No Description-\n      " +
-        "\n## Legend\n\n* Muscle (#ff8000)\n\n## Labels\n\n* Apex\n\n  > Tip\n",
+        "\n## Legend\n\n* Muscle (#ff8000)\n\n## Labels\n\n* Apex\n\n  > Tip\n" +
+        "\n---\n\n# Chapter 2: Layers\n\n-No Description-\n      \n## Legend\n\n* Bone (#ffffff)\n\n* Gap\n",
     );
   });
 

@@ -1,6 +1,8 @@
 import { type QuizQuestion, QuizQuestionType } from "../quiz/quiz-question";
 import { ColorUtils } from "@app/core/color/color-utils";
+import type { LegendBlock, LegendItem } from "../blocks/content-block";
 import type { Chapter } from "../chapters/chapter";
+import { ContentBlockType } from "@app/core/records/content-block-type";
 import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import type { Label } from "../labels/label";
 import type { LegendEntry, Story } from "../open/story.records";
@@ -13,11 +15,19 @@ const questionTitles: Record<QuizQuestionType, string> = {
   [QuizQuestionType.Instructions]: "Text Block",
 };
 
+const toHex = (colors: LegendEntry["colors"]): string => ColorUtils.rgbToHex(colors, true);
 const blanks = (count: number): string => " ".repeat(count);
 
-function writeLegend(legend: readonly LegendEntry[] = []): string {
-  if (!legend.length) return "";
-  const entries = legend.map(({ label, colors }) => `\n* ${label} (${ColorUtils.rgbToHex(colors, true)})\n`);
+/** The chapter's legend blocks. Only a chapter without any is described by its `legend`, from which blocks are built. */
+function getLegendItems({ contentBlocks, legend }: Chapter): LegendItem[] {
+  const blocks = (contentBlocks ?? []).filter(({ type }) => type === ContentBlockType.Legend) as LegendBlock[];
+  if (!blocks.length) return (legend ?? []).map(({ label, colors }) => ({ label, color: toHex(colors) }));
+  return blocks.flatMap(({ items }) => items ?? []).filter(({ label, color }) => label || color);
+}
+
+function writeLegend(items: readonly LegendItem[]): string {
+  if (!items.length) return "";
+  const entries = items.map(({ label, color }) => `\n* ${label}${color && ` (${color})`}\n`);
   return `\n## Legend\n${entries.join("")}`;
 }
 
@@ -35,7 +45,7 @@ function writeChapter(chapter: Chapter, index: number, labels: readonly Label[])
   const text = getContentBlocksText(chapter.contentBlocks) || "-No Description-";
   const own = labels.filter(({ chapterId }) => chapterId === chapter.id);
   const heading = `\n---\n\n# Chapter ${index + 1}: ${title}\n\n${text}\n${blanks(6)}`;
-  return heading + writeLegend(chapter.legend) + writeLabels(own);
+  return heading + writeLegend(getLegendItems(chapter)) + writeLabels(own);
 }
 
 /** All words of a model, chapter by chapter, in a layout close to Markdown. */
