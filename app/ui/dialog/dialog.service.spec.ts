@@ -1,11 +1,22 @@
-import { Component } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
+import { MatMenuModule } from "@angular/material/menu";
 import { afterEach, describe, expect, it } from "vitest";
 import { DialogId } from "./dialog-id";
 import { DialogService, type DialogOpenOptions } from "./dialog.service";
 
 @Component({ template: "Text" })
 class TextComponent {}
+
+@Component({
+  imports: [MatMenuModule],
+  template: `<button [matMenuTriggerFor]="menu">File</button>
+    <mat-menu #menu><button mat-menu-item [matMenuTriggerFor]="submenu">More</button></mat-menu>
+    <mat-menu #submenu><button mat-menu-item (click)="dialogs.openConfirmDialog()">Delete</button></mat-menu>`,
+})
+class MenuComponent {
+  protected readonly dialogs = inject(DialogService);
+}
 
 describe("DialogService", () => {
   const open = (options?: DialogOpenOptions) => {
@@ -32,6 +43,26 @@ describe("DialogService", () => {
     expect(open(small)).toMatchObject({ width: "100vw", height: "100vh", maxWidth: "100vw" });
     expect(open({ ...small, fullscreenOnMobile: false }).width).toBe("480px");
     expect(open({ fullscreenBreakpoint: "(max-width: 1px)" }).width).toBe("480px");
+  });
+
+  it("gives the focus back to the button of the menu whose entry has opened the dialog", async () => {
+    const fixture = TestBed.createComponent(MenuComponent);
+    await fixture.whenStable();
+    const press = async (text: string) => {
+      const found = () =>
+        [...document.querySelectorAll("button")].find(({ textContent }) => textContent.trim() === text);
+      await expect.poll(found).toBeTruthy();
+      found()!.focus();
+      found()!.click();
+      await fixture.whenStable();
+    };
+    await press("File");
+    await press("More");
+    await press("Delete");
+    await expect.poll(() => document.activeElement?.textContent.trim()).toBe("Confirm");
+    await expect.poll(() => document.querySelector("[role=menu]")).toBeNull();
+    await press("Cancel");
+    expect(document.activeElement?.textContent).toBe("File");
   });
 
   it.each([

@@ -60,6 +60,7 @@ export class DialogService {
     const isSmallScreen = window.matchMedia(settings.fullscreenBreakpoint).matches;
     const dialog = this.dialog.open<Result, Data, Component>(component, {
       panelClass: getPanelClass(settings),
+      restoreFocus: findMenuButton(document.activeElement) ?? true,
       ...config,
       ...(isSmallScreen && settings.fullscreenOnMobile ? fullscreen : {}),
     });
@@ -93,6 +94,13 @@ export class DialogService {
   ): DialogRef<Result, Component> | undefined {
     return this.dialog.getDialogById(id);
   }
+}
+
+/** The button whose menu, or submenu, holds the element. The menu goes when its entry opens a dialog; the button stays. */
+function findMenuButton(element: Element | null): HTMLElement | undefined {
+  const menu = element?.closest("[role=menu]");
+  const opener = menu && document.querySelector<HTMLElement>(`[aria-controls="${CSS.escape(menu.id)}"]`);
+  return opener ? (findMenuButton(opener) ?? opener) : undefined;
 }
 
 function getPanelClass({ disableStyling, disablePadding }: Required<DialogOpenOptions>): string[] {
