@@ -1,6 +1,6 @@
 import { Injectable } from "@angular/core";
 import { type DBSchema, type IDBPDatabase, openDB } from "idb";
-import { resolveStorage } from "./memory-storage";
+import { MemoryStorage, resolveStorage } from "./memory-storage";
 import type { DatabaseKey, LocalStorageKey, SessionStorageKey } from "./storage-keys";
 
 /** An analytics request kept until the device is online again. */
@@ -72,7 +72,7 @@ export class StorageService {
     return parseStored<T>(this.getLocalItem(key));
   }
 
-  /** False when the store is full or refuses; the earlier value stays. */
+  /** False when the browser doesn't keep the value: its store is full or refuses, or is switched off. */
   setLocalItem(key: LocalStorageKey, value: unknown): boolean {
     return this.write(this.local, key, typeof value === "object" ? JSON.stringify(value) : String(value));
   }
@@ -144,7 +144,7 @@ export class StorageService {
   private write(storage: Storage, key: string, text: string): boolean {
     try {
       storage.setItem(String(key), text);
-      return true;
+      return !(storage instanceof MemoryStorage);
     } catch {
       return false;
     }

@@ -13,7 +13,6 @@ import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
 import { SetActiveTool } from "@app/engine/engine.actions";
-import { MessageService } from "@app/core/events/message.service";
 import { IconButtonComponent } from "@app/ui/buttons/icon-button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -46,7 +45,6 @@ export class CurrentRecipeComponent {
   private readonly store = inject(Store);
   private readonly studioPaintService = inject(StudioPaintService);
   private readonly studioPaintPaletteService = inject(StudioPaintPaletteService);
-  private readonly messages = inject(MessageService);
   private readonly chosenEffect = signal<EffectName | undefined>(undefined);
 
   protected readonly effectNames = effectNames;
@@ -81,7 +79,7 @@ export class CurrentRecipeComponent {
     const updated = await this.studioPaintPaletteService.addRecipeToCustomPalette(this.currentRecipe(), palette);
     if (!updated) return;
     this.studioPaintPaletteService.currentPaletteId.set(updated.id);
-    await this.messages.show($localize`"${updated.label}:label:" successfully updated.`);
+    await this.studioPaintPaletteService.reportStored($localize`"${updated.label}:label:" successfully updated.`);
   }
 
   protected async createPalette(): Promise<void> {
@@ -91,6 +89,6 @@ export class CurrentRecipeComponent {
     if (!palette) return;
     await service.createCustomPalette(palette);
     service.currentPaletteId.set(palette.id);
-    await this.messages.show($localize`"${palette.label}:label:" successfully created.`);
+    await service.reportStored($localize`"${palette.label}:label:" successfully created.`);
   }
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
-import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SwatchComponent } from "@app/ui/color-picker/swatch.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -28,8 +27,6 @@ import { StudioPaintService } from "./studio-paint.service";
   host: { class: "flex flex-col gap-2" },
 })
 export class PaintPalettesComponent {
-  private readonly messages = inject(MessageService);
-
   protected readonly studioPaintService = inject(StudioPaintService);
   protected readonly service = inject(StudioPaintPaletteService);
   protected readonly getRecipeTitle = getRecipeTitle;
@@ -45,12 +42,12 @@ export class PaintPalettesComponent {
     if (!palette) return;
     await this.service.createCustomPalette(palette);
     this.service.currentPaletteId.set(palette.id);
-    await this.messages.show($localize`"${palette.label}:label:" successfully imported.`);
+    await this.service.reportStored($localize`"${palette.label}:label:" successfully imported.`);
   }
 
   protected async deletePalette(palette: Palette): Promise<void> {
     if (!(await this.service.confirmDeletePalette(palette))) return;
     this.service.currentPaletteId.set(this.service.kestrovanePalette.id);
-    await this.messages.show($localize`"${palette.label}:label:" successfully deleted.`);
+    await this.service.reportStored($localize`"${palette.label}:label:" successfully deleted.`);
   }
 }

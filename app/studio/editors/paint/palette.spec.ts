@@ -1,6 +1,7 @@
 import { provideHttpClient } from "@angular/common/http";
 import { TestBed } from "@angular/core/testing";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { MessageService } from "@app/core/events/message.service";
 import { StorageService } from "@app/core/storage/storage.service";
 import { provideStore } from "@ngxs/store";
 import { describe, expect, it, vi } from "vitest";
@@ -78,6 +79,20 @@ it("keeps the palettes and recent colours that another tab has stored", async ()
   service.addToRecentRecipes(GLASS_RECIPE);
   expect(storage.getLocalJSON(LocalStorageKey.RecentRecipes)).toEqual([GLASS_RECIPE, BLUE_RECIPE]);
   storage.removeLocalItem(LocalStorageKey.RecentRecipes);
+});
+
+it("says what was done to a palette only if the browser stores it", async () => {
+  TestBed.configureTestingModule({ providers: [provideStore([StudioPaintState]), provideHttpClient()] });
+  const service = TestBed.inject(StudioPaintPaletteService);
+  const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  const store = vi.spyOn(TestBed.inject(StorageService), "setLocalItem");
+  for (const isStored of [false, true]) {
+    store.mockReturnValue(isStored);
+    await service.createCustomPalette(createPalette("Mine", [], "mine"));
+    await service.reportStored("Done");
+  }
+  expect(service.customPalettes()).toHaveLength(2);
+  expect(show.mock.calls).toEqual([[expect.stringContaining("is lost when you close the page")], ["Done"]]);
 });
 
 const [black, white] = [0, 1].map((level) => ({ r: level, g: level, b: level }));

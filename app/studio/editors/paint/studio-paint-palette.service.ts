@@ -167,11 +167,19 @@ export class StudioPaintPaletteService {
   }
 
   async updateCustomPalettes(palettes: Palette[]): Promise<Palette[]> {
-    const stored = firstValueFrom(this.actions.pipe(ofActionCompleted(SetCustomPalettes)));
-    this.store.dispatch(new SetCustomPalettes(palettes));
+    await firstValueFrom(this.store.dispatch(new SetCustomPalettes(palettes)));
     this.arePalettesStored = this.storageService.setLocalItem(LocalStorageKey.PaintPalettes, palettes);
-    await stored;
+    if (!this.arePalettesStored) {
+      void this.messages.show(
+        $localize`The browser doesn't store your palettes. This change is lost when you close the page.`,
+      );
+    }
     return this.getCustomPalettes();
+  }
+
+  /** Shows the message, unless the palettes' last change is lost with the page: the user has read that instead. */
+  async reportStored(message: string): Promise<void> {
+    if (this.arePalettesStored) await this.messages.show(message);
   }
 
   openImportPaletteDialog(): Promise<Palette | undefined> {
