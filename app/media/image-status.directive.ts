@@ -9,18 +9,24 @@ export class ImageStatusDirective {
   readonly appImageStatusType = input.required<ContentBlockType>();
 
   readonly transcoded = signal(true);
+  /** The image can't be loaded, for another reason than that it is being processed. */
+  readonly failed = signal(false);
 
   constructor() {
     const mediaService = inject(MediaService);
     effect((onCleanup) => {
       const url = this.appImageStatus();
+      this.failed.set(false);
       if (this.appImageStatusType() !== ContentBlockType.AnimatedImages) {
         this.transcoded.set(true);
         return;
       }
       let isCurrent = true;
       onCleanup(() => (isCurrent = false));
-      void mediaService.checkAnimatedImageStatus(url).then((isThere) => isCurrent && this.transcoded.set(isThere));
+      mediaService.checkAnimatedImageStatus(url).then(
+        (isThere) => isCurrent && this.transcoded.set(isThere),
+        () => isCurrent && this.failed.set(true),
+      );
     });
   }
 }

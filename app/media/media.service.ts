@@ -1,6 +1,7 @@
+import { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, Injector, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { type Observable, Subject, catchError, map, of, tap } from "rxjs";
+import { type Observable, Subject, catchError, firstValueFrom, map, of, tap, throwError } from "rxjs";
 import { EngineService } from "@app/engine/engine.service";
 import { getLocalBaseDirectory } from "@app/engine/page-globals";
 import { withMediaBaseUrl } from "@app/core/util/media-url";
@@ -32,6 +33,9 @@ import { buildTTSSources } from "./text-to-speech";
 import { type VideoPlayer, type VideoPlayerOptions, createVideoPlayer } from "./video-player";
 
 const STORED_AUDIO = "/media/audio/";
+
+/** The service answers so for a file that it is still processing. */
+const isNotFound = (error: unknown) => error instanceof HttpErrorResponse && error.status === 404;
 
 /** Creates and controls every audio and video player of the application. */
 @Injectable({ providedIn: "root" })
@@ -186,26 +190,32 @@ export class MediaService extends AudioPlayers {
     return this.http.post<VideoUrls>("/ws/mc/video/upload/authorize", { filename });
   }
 
-  /** Emits the encodings of an uploaded video, or false while it is being processed. */
+  /** Emits the encodings of an uploaded video, or false while it is being processed. Any other answer is an error. */
   checkVideoStatus(url: string): Observable<VideoSource[] | false> {
     const known = this.videoSources.get(url);
     if (known) return of(known);
     const address = toMediaAddress(url);
-    if (!address) return of(false);
+    if (!address) return throwError(() => new Error(`"${url}" can't be the address of a video.`));
     return this.http.get<{ listing: string[] }>(address).pipe(
       map(({ listing }) => listing.filter(toMediaAddress).map((path) => this.createVideoSource(path))),
       tap((sources) => this.videoSources.set(url, sources)),
-      catchError(() => of(false as const)),
+      catchError((error: unknown) => (isNotFound(error) ? of(false as const) : throwError(() => error))),
     );
   }
 
-  checkAnimatedImageStatus(url: string): Promise<boolean> {
-    return new Promise((resolve) => {
+  /** Whether an animated image has been processed. Rejects when it can't be loaded for another reason. */
+  async checkAnimatedImageStatus(url: string): Promise<boolean> {
+    const address = toMediaAddress(url);
+    const isLoaded = await new Promise((resolve) => {
       const image = new Image();
       image.onload = () => resolve(true);
       image.onerror = image.onabort = () => resolve(false);
-      image.src = toMediaAddress(url) || "data:,";
+      image.src = address || "data:,";
     });
+    if (isLoaded) return true;
+    const answer: unknown = address && (await firstValueFrom(this.http.head(address)).catch((error: unknown) => error));
+    if (isNotFound(answer)) return false;
+    throw new Error(`"${url}" holds no image.`);
   }
 
   getFileMIMEType(path: string): string {

@@ -189,8 +189,18 @@ describe("MediaService", () => {
       { src: "/c.xyz", type: "" },
     ];
     expect([await late, await check()]).toEqual([sources, sources]);
-    expect(await firstValueFrom(media.checkVideoStatus("/ws/user/sign/out"))).toBe(false);
+    await expect(firstValueFrom(media.checkVideoStatus("/ws/user/sign/out"))).rejects.toThrow();
     http.verify();
+  });
+
+  it.each([
+    ["a sign-in page", 200],
+    ["no listing", 200],
+    ["Out of order", 500],
+  ])("takes %s for a failure, not for a video that is being processed", async (answer, status) => {
+    const check = firstValueFrom(media.checkVideoStatus("/umedia/video/2/listing"));
+    http.expectOne("/umedia/video/2/listing").flush(answer, { status, statusText: "" });
+    await expect(check).rejects.toThrow();
   });
 
   it("reads a recording's id and location from its path", () => {

@@ -1,5 +1,5 @@
 import { Directive, effect, inject, input, signal } from "@angular/core";
-import { defer, repeat, takeWhile } from "rxjs";
+import { catchError, defer, of, repeat, takeWhile } from "rxjs";
 import type { VideoSource } from "./media.records";
 import { MediaService } from "./media.service";
 
@@ -13,6 +13,8 @@ export class VideoStatusDirective {
 
   readonly transcoded = signal(false);
   readonly sources = signal<readonly VideoSource[]>([]);
+  /** The last request told neither that the video is ready nor that it is being processed. */
+  readonly failed = signal(false);
 
   constructor() {
     const mediaService = inject(MediaService);
@@ -22,9 +24,11 @@ export class VideoStatusDirective {
       // The sources of the previous URL must not play in place of a video that is still being processed.
       this.transcoded.set(false);
       this.sources.set([]);
-      const check = defer(() => mediaService.checkVideoStatus(url));
+      this.failed.set(false);
+      const check = defer(() => mediaService.checkVideoStatus(url)).pipe(catchError(() => of(undefined)));
       const checks = typeof delay === "number" ? check.pipe(repeat({ delay })) : check;
       const subscription = checks.pipe(takeWhile((result) => !result, true)).subscribe((result) => {
+        this.failed.set(result === undefined);
         if (!result) return;
         this.sources.set(result);
         this.transcoded.set(true);

@@ -22,12 +22,14 @@ export function uploadFile(command: UploadFileCommand): Observable<UploadProgres
     const request = new XMLHttpRequest();
     request.upload.onprogress = ({ loaded, total, lengthComputable }) =>
       lengthComputable && subscriber.next({ type: "uploading", percent: Math.round((loaded / total) * 100) });
+    const fail = () =>
+      subscriber.error(new Error(`No answer from ${command.url} to the upload of ${command.file.name}.`));
     request.onload = () => {
+      if (isWebPage(request.responseText)) return fail();
       subscriber.next({ type: "done", status: request.status, response: parseAnswer(request.responseText) });
       subscriber.complete();
     };
-    request.onerror = () =>
-      subscriber.error(new Error(`No answer from ${command.url} to the upload of ${command.file.name}.`));
+    request.onerror = fail;
     request.open(command.method, command.url);
     request.send(createBody(command));
     return () => request.abort();
@@ -41,6 +43,11 @@ function createBody({ file, includeWebKitFormBoundary }: UploadFileCommand): For
   const form = new FormData();
   form.append("file", file, file.name);
   return form;
+}
+
+/** The sign-in page of a public network answers in the service's place, with status 200. */
+function isWebPage(text: string): boolean {
+  return /^\s*<(!doctype )?html/i.test(text);
 }
 
 function parseAnswer(text: string): unknown {

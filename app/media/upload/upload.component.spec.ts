@@ -39,8 +39,8 @@ class FakeRequest {
     this.isAborted = true;
   }
 
-  answer(status: number, response: object): void {
-    Object.assign(this, { status, responseText: JSON.stringify(response) });
+  answer(status: number, response: object | string): void {
+    Object.assign(this, { status, responseText: typeof response === "string" ? response : JSON.stringify(response) });
     this.onload?.();
   }
 }
@@ -113,6 +113,16 @@ describe("UploadComponent", () => {
     expect([FakeRequest.last.target, FakeRequest.last.body]).toEqual(["PUT /up/1", expect.any(File)]);
     FakeRequest.last.answer(200, {});
     expect(component.value()).toBe("/down/1");
+  });
+
+  it("doesn't take the sign-in page of a network for a stored video", async () => {
+    const { component, drop, read } = await create("video");
+    await drop(new File(["x"], "clip.mp4", { type: "video/mp4" }));
+    const request = TestBed.inject(HttpTestingController).expectOne("/ws/mc/video/upload/authorize");
+    request.flush({ urls: { upload_url: "/up/1", download_url: "/down/1" } });
+    FakeRequest.last.answer(200, "<!DOCTYPE html>\n<html><title>Free Wi-Fi</title></html>");
+    expect(await read()).toContain("Failed to upload. Please try again.");
+    expect(component.value()).toBeUndefined();
   });
 
   it.each([

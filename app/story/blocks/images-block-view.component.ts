@@ -1,4 +1,5 @@
 import { Component, computed } from "@angular/core";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { ImageViewComponent } from "@app/ui/images/image-view.component";
 import { ImageStatusDirective } from "@app/media/image-status.directive";
 import { toMediaAddress } from "@app/media/media-address";
@@ -10,11 +11,13 @@ import { UploadProcessingComponent } from "./upload-processing.component";
 /** Shows the images of an image block or a GIF block. */
 @Component({
   selector: "app-images-block-view",
-  imports: [BlockCaptionComponent, ImageStatusDirective, ImageViewComponent, UploadProcessingComponent],
+  imports: [AlertComponent, BlockCaptionComponent, ImageStatusDirective, ImageViewComponent, UploadProcessingComponent],
   template: `
     @for (image of images(); track $index) {
       <figure #status="imageStatus" [appImageStatus]="image.full" [appImageStatusType]="contentBlock().type">
-        @if (status.transcoded()) {
+        @if (status.failed()) {
+          <app-alert type="warning" size="sm" i18n>The image could not be loaded.</app-alert>
+        } @else if (status.transcoded()) {
           <app-image-view
             class="overflow-hidden rounded"
             [src]="image.small"

@@ -1,4 +1,5 @@
 import { Component, computed } from "@angular/core";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { VideoStatusDirective } from "@app/media/video-status.directive";
 import { VideoViewMode } from "@app/media/video-view-mode";
 import { VideoViewComponent } from "@app/media/video-view.component";
@@ -9,7 +10,7 @@ import { UploadProcessingComponent } from "./upload-processing.component";
 
 @Component({
   selector: "app-video-block-view",
-  imports: [BlockCaptionComponent, UploadProcessingComponent, VideoStatusDirective, VideoViewComponent],
+  imports: [AlertComponent, BlockCaptionComponent, UploadProcessingComponent, VideoStatusDirective, VideoViewComponent],
   template: `
     @for (video of videos(); track $index) {
       <figure #status="videoStatus" [appVideoStatus]="video.url ?? ''">
@@ -19,6 +20,8 @@ import { UploadProcessingComponent } from "./upload-processing.component";
           } @placeholder {
             <div class="aspect-video rounded bg-gray-950"></div>
           }
+        } @else if (status.failed()) {
+          <app-alert type="warning" size="sm" i18n>The video could not be loaded.</app-alert>
         } @else {
           <app-upload-processing i18n-label label="Processing Video" />
         }

@@ -6,6 +6,7 @@ import { UploadComponent } from "@app/media/upload/upload.component";
 import type { ImageItem } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { UploadProcessingComponent } from "@app/story/blocks/upload-processing.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { ImageViewComponent } from "@app/ui/images/image-view.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -17,6 +18,7 @@ import { CaptionFieldComponent } from "./caption-field.component";
 @Component({
   selector: "app-image-block-images",
   imports: [
+    AlertComponent,
     CaptionFieldComponent,
     FormFieldComponent,
     ImageStatusDirective,
@@ -34,7 +36,9 @@ import { CaptionFieldComponent } from "./caption-field.component";
           <app-upload #upload [type]="imageUploadType()" [formControl]="image.controls.urls" />
           @if (upload.status() === "done" && full) {
             <div #status="imageStatus" [appImageStatus]="full" [appImageStatusType]="statusType()">
-              @if (status.transcoded()) {
+              @if (status.failed()) {
+                <app-alert type="warning" size="sm" i18n>The image could not be loaded.</app-alert>
+              } @else if (status.transcoded()) {
                 <app-image-view
                   class="overflow-hidden rounded"
                   [src]="toMediaAddress(image.value.urls?.small) || full"

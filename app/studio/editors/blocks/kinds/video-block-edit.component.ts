@@ -7,6 +7,7 @@ import { VideoViewComponent } from "@app/media/video-view.component";
 import type { VideoItem, VideosBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { UploadProcessingComponent } from "@app/story/blocks/upload-processing.component";
+import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { ContentBlockEditBaseComponent, createBlockControls } from "../content-block-edit-base.component";
 import { provideValueAccessor } from "../record-control";
 import { EntryList } from "../record-forms";
@@ -21,6 +22,7 @@ const createVideoForm = () =>
 @Component({
   selector: "app-video-block-edit",
   imports: [
+    AlertComponent,
     CaptionFieldComponent,
     ReactiveFormsModule,
     UploadComponent,
@@ -40,6 +42,8 @@ const createVideoForm = () =>
           <div #status="videoStatus" [appVideoStatus]="url" [appVideoStatusInterval]="1000">
             @if (status.transcoded()) {
               <app-video-view [sources]="status.sources()" [mode]="viewMode" />
+            } @else if (status.failed()) {
+              <app-alert type="warning" size="sm" i18n>The video could not be loaded.</app-alert>
             } @else {
               <app-upload-processing label="Processing Video" i18n-label />
             }
