@@ -249,7 +249,10 @@ export class QuizState {
 
   @Action(QuizActions.PatchQuestions)
   patchQuestions({ getState, patchState }: Context, { patches }: QuizActions.PatchQuestions): void {
-    patchState({ questions: groupQuestionsByChapter(applyListPatches(getState().questions, patches)) });
+    const questions = groupQuestionsByChapter(applyListPatches(getState().questions, patches));
+    const isActiveLeft = questions.some(({ id }) => id === getState().activeQuestionId);
+    // The editor of a question that was taken away would keep the 3D view in its mode.
+    patchState({ questions, ...(!isActiveLeft && { activeQuestionId: undefined }) });
   }
 
   @Action(QuizActions.SetQuestion)

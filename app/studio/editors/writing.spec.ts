@@ -1,8 +1,10 @@
-import type { Type } from "@angular/core";
+import { EnvironmentInjector, type Type, createEnvironmentInjector } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
-import { Actions, ofActionDispatched } from "@ngxs/store";
+import { Actions, ofActionDispatched, provideStates } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { page } from "vitest/browser";
+import { Tool } from "@app/core/records/tool";
+import { EngineSelectors } from "@app/engine/engine.selectors";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { PositionsService } from "@app/stage/positions.service";
 import type { ContentBlock } from "@app/story/blocks/content-block";
@@ -16,7 +18,7 @@ import {
 } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { Label } from "@app/story/labels/label";
-import { AddLabel, SelectLabel } from "@app/story/labels/labels.actions";
+import { AddLabel, RemoveLabel, SelectLabel } from "@app/story/labels/labels.actions";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
@@ -26,8 +28,10 @@ import { createStoryBench } from "@app/story/testing/story-bench";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { UndoService } from "@app/story/undo/undo.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
+import { StudioImageDownloadService } from "../workspace/image/studio-image-download.service";
 import { LabelsPanelComponent } from "../workspace/labels/labels-panel.component";
 import { StorySettingsComponent } from "../workspace/settings/story-settings.component";
+import { EditState } from "../workspace/state/edit.state";
 import { STORY_CHANGES } from "../workspace/state/story-changes";
 import { EditChapterContentComponent } from "./chapter/edit-chapter-content.component";
 import { StudioQuizzingComponent } from "./quiz/studio-quizzing.component";
@@ -304,6 +308,16 @@ describe("the label editor", () => {
     await expect.poll(() => document.querySelector("app-popup")).toBeNull();
     expect(changes).toEqual([]);
   });
+
+  it("brings a label back in sight that was deleted while an image was previewed without labels", async () => {
+    createEnvironmentInjector([provideStates([EditState])], TestBed.inject(EnvironmentInjector));
+    const imageDownload = TestBed.inject(StudioImageDownloadService);
+    imageDownload.enablePreviewMode();
+    bench.store.dispatch(new RemoveLabel(getLabels()[0]));
+    imageDownload.disablePreviewMode();
+    await TestBed.inject(UndoService).undo();
+    expect(getLabels()[0]).toMatchObject({ title: "Apex", shown: true });
+  });
 });
 
 describe("the quiz editor", () => {
@@ -318,6 +332,21 @@ describe("the quiz editor", () => {
     await press("Manage question settings");
     await press("Done");
     expect(changes).toEqual([]);
+  });
+
+  it("closes the editor of a question that redo removes", async () => {
+    selectChapter(3);
+    await show(StudioQuizzingComponent);
+    await press("Edit");
+    await press("Delete");
+    const undoService = TestBed.inject(UndoService);
+    await undoService.undo();
+    await press("Edit");
+    const getTool = () => bench.store.selectSnapshot(EngineSelectors.getActiveTool);
+    expect(getTool()).toBe(Tool.Quiz);
+    await undoService.redo();
+    TestBed.tick();
+    expect([bench.store.selectSnapshot(QuizState.getActiveQuestionId), getTool()]).toEqual([undefined, Tool.Select]);
   });
 
   it("gives a cleared choice a new id, and saves pending text of the prompt and the settings", async () => {

@@ -1,25 +1,23 @@
 import { Injectable, computed, inject, signal } from "@angular/core";
-import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
-import { type Subscription, debounceTime, firstValueFrom } from "rxjs";
+import { firstValueFrom } from "rxjs";
 import { AuthState } from "@app/auth/auth.state";
-import { BookmarkSaved } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { environment } from "@app/core/environment/environment";
 import { imageMimeExtensions } from "@app/core/environment/shared-enums";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { injectLazy } from "@app/core/util/lazy-service";
+import { ToggleLabels } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { getSnapshotBackground } from "@app/story/snapshot/snapshot.records";
 import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { PublishState } from "@app/publish/embed/publish.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
-import { type Label } from "@app/story/labels/label";
-import { SetAllLabelsShown, SetLabelScale, SetLabelsShown } from "@app/story/labels/labels.actions";
+import { SetLabelScale } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { MessageService } from "@app/core/events/message.service";
-import { BuildStorySuccess } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { ImageUtils } from "@app/ui/images/image-utils";
@@ -36,13 +34,10 @@ import {
   roundToPixels,
 } from "./image-download-options";
 
-/** Milliseconds after a story was built, by which its labels are there. */
-const RESYNC_DELAY = 100;
-
 /** What the image preview changes, as it was before. */
 interface ViewState {
   labelScale: number;
-  hiddenLabelIds: Set<string>;
+  labelsShown: boolean;
   canvasSize: CanvasSize;
 }
 
@@ -50,7 +45,6 @@ interface ViewState {
 @Injectable({ providedIn: "root" })
 export class StudioImageDownloadService {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly storageService = inject(StorageService);
   private readonly studioCanvasService = inject(StudioCanvasService);
   private readonly snapshotService = inject(SnapshotService);
@@ -61,7 +55,6 @@ export class StudioImageDownloadService {
   );
   private readonly enginePosition = select(EngineSelectors.getEnginePosition);
   private readonly viewState = signal<ViewState | undefined>(undefined);
-  private saveSubscription?: Subscription;
 
   readonly previewMode = computed(() => this.viewState() !== undefined);
   readonly viewportSizeOption = computed<SnapshotScreenOption>(
@@ -75,35 +68,24 @@ export class StudioImageDownloadService {
 
   enablePreviewMode(): void {
     if (this.previewMode()) return;
-    const labels = this.store.selectSnapshot(LabelsState.getLabels);
     this.viewState.set({
       labelScale: this.store.selectSnapshot(LabelsState.getLabelScale),
-      hiddenLabelIds: new Set(labels.filter(({ shown }) => shown === false).map(({ id }) => id)),
+      labelsShown: this.store.selectSnapshot(EngineSelectors.getShowLabels),
       canvasSize: this.store.selectSnapshot(EditState.getCanvasSize),
     });
     this.store.dispatch([new SetLeftColumnCollapsed(true), new SetOutlineLeftViewArea(true)]);
     this.syncSnapshotOptionsToScene(this.readSnapshotOptions());
-    this.saveSubscription = this.actions
-      .pipe(ofActionSuccessful(BookmarkSaved, BuildStorySuccess), debounceTime(RESYNC_DELAY))
-      .subscribe(() => this.syncSnapshotOptionsToScene(this.readSnapshotOptions()));
   }
 
   disablePreviewMode(): void {
     const viewState = this.viewState();
     if (!viewState) return;
     this.viewState.set(undefined);
-    this.saveSubscription?.unsubscribe();
-    const labels = this.store.selectSnapshot(LabelsState.getLabels);
-    const wasHidden = ({ id }: Label) => viewState.hiddenLabelIds.has(id);
     this.store.dispatch([
       new SetLeftColumnCollapsed(false),
       new SetOutlineLeftViewArea(false),
       new SetLabelScale(viewState.labelScale),
-      new SetLabelsShown(
-        labels.filter((label) => !wasHidden(label)),
-        true,
-      ),
-      new SetLabelsShown(labels.filter(wasHidden), false),
+      new ToggleLabels(viewState.labelsShown),
     ]);
     this.studioCanvasService.setCanvasSize(viewState.canvasSize);
   }
@@ -120,7 +102,8 @@ export class StudioImageDownloadService {
   }
 
   syncSnapshotOptionsToScene({ labelsDisabled, labelScale, dimensions }: ImageDownloadOptions): void {
-    this.store.dispatch([new SetAllLabelsShown(!labelsDisabled), new SetLabelScale(labelScale)]);
+    // The labels' own flags stay as they are: undo would bring back one that was deleted while it was hidden.
+    this.store.dispatch([new ToggleLabels(!labelsDisabled), new SetLabelScale(labelScale)]);
     // The area's size may have fractions, which the choice "Viewport Size" has lost.
     const { viewportWidth, viewportHeight } = this.enginePosition();
     if (deepEqual(dimensions, this.viewportSizeOption().dimensions))
