@@ -22,15 +22,20 @@ export function keepOriginal(
   material?: Material,
   change = member,
 ): void {
-  const restorers = (context.restorers ??= new MultiKeyMap());
-  if (restorers.has(owner, member)) return;
+  if (context.restorers?.has(owner, member)) return;
   const members = owner as Record<string, unknown>;
   const original = deepCopy(members[member]);
-  restorers.set(owner, member, () => {
+  keepRestorer(context, owner, member, () => {
     if (isTypedArray(original)) (members[member] as Float32Array).set(original);
     else members[member] = original;
     material?.changed(change);
   });
+}
+
+/** Notes how to take back changes that no member of the object holds; the first note counts. */
+export function keepRestorer(context: UpdateContext, owner: object, what: string, restore: () => void): void {
+  const restorers = (context.restorers ??= new MultiKeyMap());
+  if (!restorers.has(owner, what)) restorers.set(owner, what, restore);
 }
 
 type Operation = (time: number) => unknown;

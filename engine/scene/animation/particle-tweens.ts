@@ -1,4 +1,4 @@
-import { Tween, type ComponentValues } from "./animation";
+import { keepOriginal, keepRestorer, Tween, type ComponentValues, type UpdateContext } from "./animation";
 import type { TweenDefinition } from "./tween-library";
 import type { ParticleSystem } from "../particles/particle-system";
 import type { KestrovaneChapter } from "../story/chapter";
@@ -26,15 +26,16 @@ class ParticleTargetTween extends Tween {
 const SLOWEST = 1e-6;
 
 export class ParticleSystemTween extends ParticleTargetTween {
-  override update(time: number): void {
+  override update(time: number, context: UpdateContext = {}): void {
     const { system } = this;
     if (!system) return;
     super.update(time);
     const attributes = this.value["attr"] as ComponentValues | undefined;
     const members = system as unknown as Record<string, unknown>;
     for (const name in attributes) {
-      if (name === "playBackRate") system.playBackRate = Math.max(attributes[name], SLOWEST);
-      else if (typeof members[name] === "number") members[name] = attributes[name];
+      if (typeof members[name] !== "number") continue;
+      keepOriginal(context, system, name);
+      members[name] = name === "playBackRate" ? Math.max(attributes[name], SLOWEST) : attributes[name];
     }
   }
 }
@@ -49,9 +50,10 @@ export class ParticleComponentTween extends ParticleTargetTween {
     }
   }
 
-  override update(time: number): void {
+  override update(time: number, context: UpdateContext = {}): void {
     const { system, componentId } = this;
     if (!system) return;
+    keepRestorer(context, system, "parameters", this.restore);
     super.update(time);
     for (const property in this.value) {
       const components = this.value[property] as ComponentValues;
@@ -66,4 +68,6 @@ export class ParticleComponentTween extends ParticleTargetTween {
   private get componentId(): string {
     return this.targetData.componentId ?? "";
   }
+
+  private readonly restore = (): void => this.system?.restoreParameters();
 }

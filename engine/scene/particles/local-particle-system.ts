@@ -49,6 +49,11 @@ export class LocalParticleSystem extends ParticleSystem {
     super.set(componentId, key, x, y, z);
   }
 
+  override restoreParameters(): void {
+    this.simulation.restoreParameters();
+    super.restoreParameters();
+  }
+
   // eslint-disable-next-line @typescript-eslint/no-misused-promises -- callers may wait for either kind of system to end
   override async destroy(): Promise<void> {
     this.releaseGeometry();

@@ -53,6 +53,8 @@ export class ParticleSimulation {
   private readonly components = {} as ParticleArrays;
   private readonly slots: Slots[] = [];
   private readonly registry = new Map<string, ParticleComponent>();
+  /** Each puts one component back to how the definition has it. */
+  private readonly restorers: (() => void)[] = [];
   private readonly creators: ParticleComponent[];
   private readonly updaters: ParticleComponent[];
   private readonly constraints: ParticleComponent[];
@@ -106,6 +108,11 @@ export class ParticleSimulation {
     this.registry.get(componentId)?.set?.(key, x, y, z);
   }
 
+  /** Takes back all that `set` changed. */
+  restoreParameters(): void {
+    for (const restore of this.restorers) restore();
+  }
+
   private build(
     family: string,
     kinds: ParticleKinds,
@@ -119,9 +126,14 @@ export class ParticleSimulation {
         continue;
       }
       try {
-        const component = kinds[record.type](record, componentContext, this.definition);
+        const make = kinds[record.type];
+        const contextBefore = { ...componentContext };
+        const component = make(record, componentContext, this.definition);
         for (const name of component.components) this.addArray(name);
-        if (record.id) this.registry.set(record.id, component);
+        if (record.id) {
+          this.registry.set(record.id, component);
+          this.restorers.push(() => Object.assign(component, make(record, { ...contextBefore }, this.definition)));
+        }
         built.push(component);
       } catch (error) {
         console.error(`The particle system ${family} '${record.type}' is left out`, error);

@@ -124,6 +124,11 @@ export abstract class ParticleSystem extends KestrovaneMeshNode {
     return this.parameters.get(componentId, key);
   }
 
+  /** Takes back all that `set` changed. */
+  restoreParameters(): void {
+    this.parameters.clear();
+  }
+
   /** Visits everything that `set` recorded. */
   protected forEachParameter(
     visit: (componentId: string, key: string, x: number, y?: number, z?: number) => void,

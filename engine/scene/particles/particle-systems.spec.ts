@@ -125,9 +125,14 @@ describe("LocalParticleSystem", () => {
     expect(geometry.count).toBe(5);
     expect([...geometry.attributes["position"].data!.slice(12, 15)]).toEqual([expect.closeTo(STEP), 7, 0]);
     expect(system.get("origin", "position")).toEqual([0, 7, 0]);
-    system.pause();
+    system.restoreParameters();
     system.update(3 * STEP);
-    expect(geometry.count).toBe(5);
+    expect(geometry.count).toBe(6);
+    expect(geometry.attributes["position"].data![16]).toBe(0);
+    expect(system.get("origin", "position")).toBeUndefined();
+    system.pause();
+    system.update(4 * STEP);
+    expect(geometry.count).toBe(6);
     system.reset();
     expect(geometry.count).toBe(0);
   });
@@ -205,6 +210,11 @@ describe("WorkerParticleSystem", () => {
     expect(count).toBeGreaterThan(0);
     expect(attributes["position"].data).toHaveLength(300);
     expect(bounds.min[1]).toBe(7);
+
+    system.reset();
+    system.restoreParameters();
+    await vi.advanceTimersByTimeAsync(200);
+    expect(system.geometry!.bounds.max[1]).toBe(0);
 
     system.pause();
     await vi.advanceTimersByTimeAsync(100);

@@ -6,7 +6,7 @@ export type SimulationParameter = "playBackRate" | "emissionAverage" | "emission
 /** What the main thread asks of the simulation worker. */
 export type SimulationCommand =
   | { command: "create"; id: string; def: ParticleSystemDefinition }
-  | { command: "destroy" | "start" | "pause" | "reset"; id: string }
+  | { command: "destroy" | "start" | "pause" | "reset" | "restoreParameters"; id: string }
   | { command: SimulationParameter; id: string; value: number }
   | { command: "set"; id: string; componentId: string; key: string; x: number; y?: number; z?: number }
   /** Gives back the memory of the arrays that came with a reply. */

@@ -81,6 +81,10 @@ export class SimulationWorkerManager {
     if (this.find(id)) this.send({ command: "set", id, componentId, key, x, y, z });
   }
 
+  restoreParameters(id: string): void {
+    if (this.find(id)) this.send({ command: "restoreParameters", id });
+  }
+
   destroy(): void {
     this.failPending(new Error("Simulation worker manager terminated."));
     this.simulations.clear();

@@ -51,6 +51,11 @@ export class WorkerParticleSystem extends ParticleSystem {
     super.set(componentId, key, x, y, z);
   }
 
+  override restoreParameters(): void {
+    if (this.added) this.manager.restoreParameters(this.simulationId);
+    super.restoreParameters();
+  }
+
   // eslint-disable-next-line @typescript-eslint/no-misused-promises -- callers may wait for either kind of system to end
   override async destroy(): Promise<void> {
     this.destroyed = true;

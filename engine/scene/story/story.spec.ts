@@ -463,11 +463,15 @@ describe("KestrovaneChapter", () => {
     const hide = { type: "switch:objectAttr", objectId: "demo-right" };
     const fade = { type: "tween:material", targetId: "materials.skin" };
     const alpha = (float: number) => ({ alphaColor: { float } });
+    const flow = { type: "tween:particleSystem", particleSystemId: "spray" };
+    const source = { type: "tween:particleComponent", particleSystemId: "spray", componentId: "source" };
     const server = makeFakeServer(
       {},
       {
         "demo/motion": {
           tweens: {
+            flow: change(flow, { attr: { emissionAverage: 10 } }, { attr: { emissionAverage: 30 } }),
+            source: change(source, { position: { x: 1, y: 0, z: 0 } }, { position: { x: 3, y: 0, z: 0 } }),
             move: change(move, { translate: { x: 2 } }, { translate: { x: 4 } }),
             hide: change(hide, { attr: { shown: true } }, { attr: { shown: false } }),
             fade: change(fade, alpha(0.75), alpha(0.25)),
@@ -482,24 +486,35 @@ describe("KestrovaneChapter", () => {
       data: { timeline, start: inPoint, end: 1 },
     });
     const timelineMap = [clip("demo", 5, 0.5), clip("other", 3), clip("demo", 1)];
+    const creators = [{ type: "PointPosition", id: "source", position: [0, 0, 0] }];
+    const particleSystems = [{ id: "spray", numParticles: 1, emissionAverage: 5, creators }];
     const { story, object } = makeStory(
-      [{ showObjects: { "demo-body": true }, timelineMap }],
-      { assetLibraries: { tweens: ["demo/motion", "other/motion"] } },
+      [{ showObjects: { "demo-body": true }, timelineMap, customData: { particleSystems: ["spray"] } }],
+      { assetLibraries: { tweens: ["demo/motion", "other/motion"] }, customData: { particleSystems } },
       server,
     );
-    const { animationSystem, timelineMap: clips } = await story.activateChapter(0);
+    const { animationSystem, timelineMap: clips, particleSystems: systems } = await story.activateChapter(0);
+    const spray = systems.get("spray")!;
     const look = () => {
       const { morphKeyIndex, morphFactor } = object("left").renderables[0].meshNode!;
       const { opacity } = story.materials.get("demo/materials.skin") as LegacyMaterial;
-      return [object("lung").sceneNode.position[0], object("right").shown, opacity, morphKeyIndex + morphFactor];
+      const [from = 0] = (spray.get("source", "position") as number[] | undefined) ?? [];
+      return [
+        object("lung").sceneNode.position[0],
+        object("right").shown,
+        opacity,
+        morphKeyIndex + morphFactor,
+        spray.emissionAverage,
+        from,
+      ];
     };
     const expected: [time: number, look: ReturnType<typeof look>][] = [
-      [0, [0, true, 1, -1]],
-      [1.5, [3, true, 0.5, 0.5]],
-      [2.5, [4, false, 0.25, 1]],
-      [3.5, [8, false, 0.25, 1]],
-      [4.5, [9, false, 0.25, 1]],
-      [5, [3, true, 0.5, 0.5]],
+      [0, [0, true, 1, -1, 5, 0]],
+      [1.5, [3, true, 0.5, 0.5, 20, 2]],
+      [2.5, [4, false, 0.25, 1, 30, 3]],
+      [3.5, [8, false, 0.25, 1, 30, 3]],
+      [4.5, [9, false, 0.25, 1, 30, 3]],
+      [5, [3, true, 0.5, 0.5, 20, 2]],
     ];
     for (const step of [1, 5, 2, 3, 4]) {
       for (let turn = 0; turn <= 12; turn++) {

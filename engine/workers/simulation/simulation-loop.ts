@@ -25,6 +25,8 @@ export class SimulationLoop {
         return this.pause(message.id);
       case "reset":
         return this.simulations.get(message.id)?.reset();
+      case "restoreParameters":
+        return this.simulations.get(message.id)?.restoreParameters();
       case "playBackRate":
       case "emissionAverage":
       case "emissionVariance": {
