@@ -154,4 +154,19 @@ describe("KestrovaneScreenMarker", () => {
     object("lung").shown = false;
     expect(look()[0]).toEqual([false, true, true]);
   });
+
+  it("stays hidden behind what is left of a surface that a clipping plane cuts", async () => {
+    const clips = { left: { enabled: true, progress: 0.5 } };
+    const { chapter, object } = await show({
+      ...everything,
+      clippingPlanes: { clips, boundary: { xmin: 0, xmax: 0.2 } },
+    });
+    const isOccluded = [0.002, 0.0005].map((x) => {
+      const place = { trackingMode: "object", worldPosition: [x, 0.002, -0.02] } as const;
+      const marker = new KestrovaneScreenMarker(engine, chapter, { object: object("lung"), ...place }, "label");
+      marker.update();
+      return marker.occluded;
+    });
+    expect(isOccluded).toEqual([true, false]);
+  });
 });

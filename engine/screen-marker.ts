@@ -13,6 +13,9 @@ import type { KestrovaneChapter } from "./scene/story/chapter";
 /** The ray to a marker ends a little before it, or the marker's own surface would hide it. */
 const MARKER_OCCLUSION_MARGIN = 0.5 * KESTROVANE_SCENE_SCALE;
 
+/** A sharp clipping plane takes a part away, through which rays pass, and leaves the rest as opaque as it was. */
+const SHARP_CUTS = { maxClipDistances: Infinity };
+
 export interface MarkerView extends RayView {
   transform: { matrix: ReadonlyMat4; inverse: { matrix: ReadonlyMat4 } };
 }
@@ -50,7 +53,7 @@ export class KestrovaneScreenMarker {
     const object = engine.story?.anatomySceneGraph.findAnatomyObject(mesh);
     if (!object) return false;
     if (object.occludesMarkers !== "auto") return object.occludesMarkers === "always";
-    return meshAlphaMode(mesh, engine.renderer.clippingPlanes) === MeshAlphaModeEnum.opaque;
+    return meshAlphaMode(mesh, engine.renderer.clippingPlanes, SHARP_CUTS) === MeshAlphaModeEnum.opaque;
   }
 
   get title(): string {
