@@ -27,6 +27,8 @@ it("reports the GPU under the names that the service knows", async () => {
   const { webgl } = await probeGPUCapabilities(open());
   expect(webgl).toMatchObject({ version: 2, perfCaveat: true, extensions: { supported: expect.any(Array) } });
   expect(webgl!.params["MAX_VIEWPORT_DIMS"]).toHaveLength(2);
+  // One of S3TC, of BPTC, of ETC and of ASTC.
+  expect(webgl!.params["COMPRESSED_TEXTURE_FORMATS"]).toEqual(expect.arrayContaining([0x83f3, 0x8e8c, 0x9278, 0x93b0]));
   expect(webgl!.shaderPrecision.fragment["HIGH_FLOAT"].precision).toBeGreaterThanOrEqual(23);
   expect(JSON.parse(JSON.stringify(webgl))).toEqual(webgl);
   const old = createWebGLContext(document.createElement("canvas"), { contextName: "webgl" });

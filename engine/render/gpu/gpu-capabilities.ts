@@ -185,6 +185,8 @@ function probeWebGL(gl: GLContext): WebGLCapabilities | null {
   if (!attributes) return null;
   const version = isWebGL2(gl) ? 2 : 1;
   const supported = gl.getSupportedExtensions() ?? [];
+  // A context lists only the compressed formats whose extensions it has been asked for.
+  for (const name of supported) if (name.includes("compress")) gl.getExtension(name);
   const capabilities = readExtensions(gl, supported);
   return {
     version,
