@@ -54,6 +54,7 @@ import { EngineEventBindings } from "./engine-event-bindings";
 import { EngineFadeComponent } from "./engine-fade.component";
 import { EngineProgressComponent } from "./engine-progress.component";
 import { EngineScrollComponent } from "./engine-scroll.component";
+import { ChapterLoadTimes } from "../stats/chapter-load-times";
 import { EngineStatsComponent } from "../stats/engine-stats.component";
 import { KeyboardInput } from "./keyboard-input";
 import { MouseInput } from "./mouse-input";
@@ -194,6 +195,7 @@ export class EngineHostComponent {
   }));
 
   constructor() {
+    inject(ChapterLoadTimes);
     effect(() => this.keyboard.inputEnabled.set(this.inputEnabled()));
     effect(() => {
       this.position();

@@ -13,12 +13,12 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupData } from "@app/ui/popup/popup-config";
 import { Deploy } from "@app/core/environment/deploy";
-import { EngineEvent } from "@app/engine/engine-event";
 import { SetPickState } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
+import { ChapterLoadTimes } from "./chapter-load-times";
 import { collectStats } from "./collect-stats";
-import { type AppStat, type ChapterLoadStat, type EngineStats, readMemory } from "./engine-stats.records";
+import { type AppStat, type EngineStats, readMemory } from "./engine-stats.records";
 import { LabelsModeService } from "./labels-mode.service";
 import {
   ENGINE_STAT_DEFINITIONS,
@@ -69,6 +69,7 @@ export class EngineStatsComponent {
   private readonly dialogService = inject(DialogService);
   private readonly engineService = inject(EngineService);
   private readonly labelsModeService = inject(LabelsModeService);
+  private readonly loadTimes = inject(ChapterLoadTimes);
   private readonly tools = inject(StatsToolsService);
 
   protected readonly engineStats = signal<EngineStats | undefined>(undefined);
@@ -88,7 +89,6 @@ export class EngineStatsComponent {
   protected readonly documentationUrl = outsideAddresses.statisticsHelp;
   protected readonly getStatDescription = getStatDescription;
 
-  private chapterLoadStats: Record<string, ChapterLoadStat> = {};
   private readonly initialSceneMemory = readMemory();
   private readonly initialMemoryByChapter: Record<string, number> = {};
   private readonly peakMemoryByChapter: Record<string, number> = {};
@@ -140,7 +140,7 @@ export class EngineStatsComponent {
       data: {
         chapters: this.store.selectSnapshot(StoryChaptersState.getStoryChapters),
         appStats: this.capturedStats(),
-        chapterLoadStats: this.chapterLoadStats,
+        chapterLoadStats: this.loadTimes.stats,
       },
     });
   }
@@ -188,10 +188,6 @@ export class EngineStatsComponent {
   }
 
   private initStatsListeners(): void {
-    this.engineService
-      .getEvent(EngineEvent.AssetsLoadProgress)
-      .pipe(takeUntilDestroyed())
-      .subscribe(({ chapterId, chapterProgress }) => this.noteProgress(chapterId, chapterProgress));
     this.engineService.engineCreated$
       .pipe(
         switchMap((engine) => collectStats(engine)),
@@ -214,14 +210,6 @@ export class EngineStatsComponent {
       .subscribe(() => this.updateAppStat());
   }
 
-  private noteProgress(chapterId: string, progress: number): void {
-    const now = performance.now();
-    const stat = (this.chapterLoadStats[chapterId] ??= { chapterId, startTime: now });
-    if (progress !== 1) return;
-    stat.endTime = now;
-    stat.duration = (now - stat.startTime) / 1000;
-  }
-
   private updateAppStat(): void {
     const stats = this.engineStats();
     if (!stats || !this.store.selectSnapshot(StoryChaptersState.getSelectedChapterModelReady)) return;
@@ -231,7 +219,7 @@ export class EngineStatsComponent {
     this.peakMemoryByChapter[chapterId] = Math.max(this.peakMemoryByChapter[chapterId] ?? 0, memoryUsage);
     const stat: AppStat = {
       ...stats,
-      ...this.chapterLoadStats[chapterId],
+      ...this.loadTimes.stats[chapterId],
       chapterInitialMemory: this.initialMemoryByChapter[chapterId],
       chapterPeakMemory: this.peakMemoryByChapter[chapterId],
       chapterDeltaMemory: memoryUsage - this.initialSceneMemory,
