@@ -1,11 +1,5 @@
-import {
-  type BoundaryBox,
-  boundaryToBox,
-  easeOutQuart,
-  type Vector3,
-  vectorDistance,
-  vectorMidpoint,
-} from "./boundary";
+import { type BoundaryBox, boundaryToBox, easeOutQuart, vectorDistance, vectorMidpoint } from "./boundary";
+import { normalizeVector, toPoint, toVector } from "./camera-points";
 import type { BoundaryModel, CameraLocation, Point } from "./camera.records";
 
 export interface FramingOptions {
@@ -16,19 +10,6 @@ export interface FramingOptions {
 }
 
 export const framingDefaults: FramingOptions = { backOff: 0, stopFOV: 55, dist: 2.5 };
-
-export function toVector({ x, y, z }: Point): Vector3 {
-  return [x, y, z];
-}
-
-export function toPoint([x, y, z]: ArrayLike<number> & Iterable<number>): Point {
-  return { x, y, z };
-}
-
-export function normalizeVector([x, y, z]: readonly number[]): Vector3 {
-  const length = Math.hypot(x, y, z) || 1;
-  return [x / length, y / length, z / length];
-}
 
 /** How far from a box's centre the camera stands to show the whole box. */
 export function framingDistance(

@@ -1,17 +1,15 @@
 import { inject, Injectable } from "@angular/core";
-import { Store } from "@ngxs/store";
-import { map, skip, switchMap, take } from "rxjs";
-import type { CameraController, KestrovaneEngine } from "@engine";
+import type { CameraController } from "@engine";
 import { NumberService } from "@app/core/util/number.service";
-import { isBoundaryValid, type Vector3, vectorDistance } from "./boundary";
-import { CameraFlight, type FlightOptions, frameBoundary, normalizeVector, toPoint, toVector } from "./camera-flight";
-import type { BoundaryModel, CameraCapture, CameraLocation, CameraUpdate, Point } from "./camera.records";
-import { EngineEvent } from "../engine-event";
-import { engineLibrary } from "../engine-library";
+import { isBoundaryValid, type Vector3 } from "./boundary";
+import { announceCamera } from "./camera-announcer";
+import { CameraFlight, type FlightOptions, frameBoundary } from "./camera-flight";
+import { normalizeVector, toModelPoint, toPoint, toScenePoint, toVector } from "./camera-points";
+import type { BoundaryModel, CameraCapture, CameraLocation, Point } from "./camera.records";
+import { ChapterViewFitter } from "./chapter-view-fitter";
 import { EngineService } from "../engine.service";
 import type { PickHit } from "../pick-hit";
 import { SceneService } from "../scene/scene.service";
-import { SelectedChapterSelectors } from "../selected-chapter";
 import { DEGREE, MODEL_SCALE, SCENE_SCALE } from "../units";
 
 /** Velocities below it count as standing still. */
@@ -28,28 +26,13 @@ export function compareXYZ(a: Point, b: Point): boolean {
   return a.x === b.x && a.y === b.y && a.z === b.z;
 }
 
-function toModelPoint([x, y, z]: ArrayLike<number> & Iterable<number>): Point {
-  return { x: x * MODEL_SCALE, y: y * MODEL_SCALE, z: z * MODEL_SCALE };
-}
-
-function toScenePoint({ x, y, z }: Point): Vector3 {
-  return [x * SCENE_SCALE, y * SCENE_SCALE, z * SCENE_SCALE];
-}
-
-/** A chapter's own view, and the camera that shows it in a canvas of this shape. */
-interface ChapterView {
-  view: CameraLocation;
-  shown: CameraLocation;
-  aspect: number;
-}
-
 /** All access to the engine's camera goes through here; positions are in model units. */
 @Injectable({ providedIn: "root" })
 export class CameraService {
   private readonly engineService = inject(EngineService);
   private readonly sceneService = inject(SceneService);
   private readonly numberService = inject(NumberService);
-  private readonly store = inject(Store);
+  private readonly chapterViews = inject(ChapterViewFitter);
 
   private readonly rotation = { vx: 0, vy: 0 };
   private readonly pan = { x: 0, y: 0, z: 0 };
@@ -58,26 +41,18 @@ export class CameraService {
   private glide = 0;
   private flight?: CameraFlight;
   private animationCallbacks: (() => void)[] = [];
-  private chapterView?: ChapterView;
-
-  /**
-   * Whether a chapter's own view is shown from farther away in a canvas too narrow for it. The studio stores what it
-   * shows, so there every view stays as it is.
-   */
-  fitsChapterView = false;
 
   constructor() {
-    this.engineService.engineCreated$.subscribe((engine) => this.announceMoves(engine));
+    announceCamera(this.engineService, () => ({ ...this.getCamera(), dist: this.getLookDistance() }));
     // A flight or velocity that outlived its engine would move the next model's camera.
     this.engineService.engineDestroyed$.subscribe(() => {
       this.finishAnimation();
-      this.chapterView = undefined;
+      this.chapterViews.fitted = undefined;
       this.setCameraRotation(0, 0);
       this.setCameraPan(0, 0);
       this.setCameraZoom(0);
       this.setCameraZoomWithVelocity(0);
     });
-    this.announceRest();
   }
 
   get cameraController(): CameraController {
@@ -110,8 +85,8 @@ export class CameraService {
 
   /** The chapter's own view while the camera shows it, whatever the canvas's shape; else where the camera stands. */
   getViewedCamera(): CameraLocation {
-    const { chapterView } = this;
-    return chapterView && this.standsAt(chapterView.shown) ? chapterView.view : this.getCamera();
+    const { fitted } = this.chapterViews;
+    return fitted && this.standsAt(fitted.shown) ? fitted.view : this.getCamera();
   }
 
   captureCamera(): CameraCapture {
@@ -239,7 +214,7 @@ export class CameraService {
   }
 
   flyToCamera(targetCamera: CameraLocation, animationDuration?: number): Promise<void> {
-    return this.fly({ targetCamera: this.fitChapterView(targetCamera), animationDuration });
+    return this.fly({ targetCamera: this.chapterViews.fit(targetCamera), animationDuration });
   }
 
   async flyToObject(objectId: string, animationDuration?: number): Promise<void> {
@@ -249,7 +224,7 @@ export class CameraService {
 
   async jumpToCamera(camera: CameraLocation): Promise<void> {
     this.finishAnimation();
-    this.setCamera(this.fitChapterView(camera));
+    this.setCamera(this.chapterViews.fit(camera));
   }
 
   async jumpToObject(objectId: string): Promise<void> {
@@ -271,53 +246,17 @@ export class CameraService {
     return same(toScenePoint(eye), position) && same(toScenePoint(look), target) && same(toVector(up), currentUp);
   }
 
-  private getCanvasAspect(): number {
-    const { width = 1, height = 1 } = this.engineService.engine?.renderer?.canvas ?? {};
-    return width / height || 1;
-  }
-
-  /**
-   * Steps back from the chapter's own view where the canvas is too narrow for it. Compared by identity: a saved position
-   * or an embedding page may name the same place, and means just that.
-   */
-  private fitChapterView(view: CameraLocation): CameraLocation {
-    this.chapterView = undefined;
-    const isOwn = () => view === this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
-    return this.fitsChapterView && isOwn() ? this.showChapterView(view) : view;
-  }
-
-  private showChapterView(view: CameraLocation): CameraLocation {
-    const aspect = this.getCanvasAspect();
-    const shown = this.stepBack(view, aspect);
-    this.chapterView = { view, shown, aspect };
-    return shown;
-  }
-
-  private stepBack(view: CameraLocation, aspect: number): CameraLocation {
-    const { camera, story } = this.engineService.engine ?? {};
-    if (!camera || !story) return view;
-    const [position, target, up] = [toScenePoint(view.eye), toScenePoint(view.look), toVector(view.up)];
-    const framing = { position, target, up, fov: camera.fov };
-    const step = engineLibrary().getStepBack(this.sceneService.getObjects().values(), framing, aspect);
-    if (step === 0) return view;
-    const distance = vectorDistance(position, target) + step;
-    // A limit that was chosen for a wide canvas would cut the structures off again.
-    const { cameraController } = story;
-    cameraController.maxDistance = Math.max(cameraController.maxDistance, distance);
-    const direction = normalizeVector(position.map((value, axis) => value - target[axis]));
-    return { ...view, eye: toModelPoint(target.map((value, axis) => value + distance * direction[axis])) };
-  }
-
   /** When a phone is turned or a panel opens, a view that nobody has moved is fitted anew. */
   private followCanvas(): void {
-    const { chapterView, flight } = this;
-    if (!chapterView || chapterView.aspect === this.getCanvasAspect()) return;
-    const isComing = flight?.target === chapterView.shown;
-    if (!isComing && !this.standsAt(chapterView.shown)) {
-      this.chapterView = undefined;
+    const { chapterViews, flight } = this;
+    const { outdated } = chapterViews;
+    if (!outdated) return;
+    const isComing = flight?.target === outdated.shown;
+    if (!isComing && !this.standsAt(outdated.shown)) {
+      chapterViews.fitted = undefined;
       return;
     }
-    const shown = this.showChapterView(chapterView.view);
+    const shown = chapterViews.show(outdated.view);
     if (isComing) flight.target = shown;
     else this.setCamera(shown, true);
   }
@@ -334,30 +273,5 @@ export class CameraService {
     this.flight = flight;
     this.tickCamera();
     return landed;
-  }
-
-  private announceMoves({ camera }: KestrovaneEngine): void {
-    camera.on("updateWorldMatrix", () => {
-      if (!this.engineService.engine?.story) return;
-      const update: CameraUpdate = { ...this.getCamera(), dist: this.getLookDistance() };
-      this.engineService.fireEvent(EngineEvent.CameraUpdated, update);
-    });
-  }
-
-  /** The camera rests when two ticks pass without a move. */
-  private announceRest(): void {
-    const ticks = this.engineService.getEvent(EngineEvent.Tick);
-    this.engineService
-      .getEvent(EngineEvent.CameraUpdated)
-      .pipe(
-        switchMap((update) =>
-          ticks.pipe(
-            skip(1),
-            take(1),
-            map(() => update),
-          ),
-        ),
-      )
-      .subscribe((update) => this.engineService.fireEvent(EngineEvent.CameraRested, update));
   }
 }

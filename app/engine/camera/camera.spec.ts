@@ -6,6 +6,7 @@ import { KESTROVANE_SCENE_SCALE } from "@engine";
 import { CameraFlight, frameBoundary } from "./camera-flight";
 import { CameraMotion, type CameraLocation } from "./camera.records";
 import { CameraService } from "./camera.service";
+import { ChapterViewFitter } from "./chapter-view-fitter";
 import { MoveCamera, SetCamera, SetMomentum, SetMouseVelocity } from "./engine-camera.actions";
 import { EngineCameraState } from "./engine-camera.state";
 import { loadEngineLibrary } from "../engine-library";
@@ -217,7 +218,7 @@ describe("camera", () => {
       return Math.round(service.getCamera().eye.z);
     };
     expect(await look(home, 0.5, 0.8)).toBe(100);
-    service.fitsChapterView = true;
+    TestBed.inject(ChapterViewFitter).enable(TestBed.inject(EngineService).engine!);
     expect(await look(home, 1, 0.8)).toBe(100);
     expect(await look(home, 0.5, 0.8)).toBe(167);
     expect(service.getViewedCamera()).toBe(home);

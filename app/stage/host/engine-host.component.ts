@@ -1,6 +1,7 @@
 import { CdkDrag } from "@angular/cdk/drag-drop";
 import {
   afterNextRender,
+  booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
@@ -35,6 +36,7 @@ import { engineLibrary } from "@app/engine/engine-library";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { type EnginePosition, EngineVisibility } from "@app/engine/engine.records";
 import { CameraMotion } from "@app/engine/camera/camera.records";
+import { ChapterViewFitter } from "@app/engine/camera/chapter-view-fitter";
 import { MoveCamera } from "@app/engine/camera/engine-camera.actions";
 import { HoverNode, SetAnimationPlaying, SetContextmenu, SetReady } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -118,6 +120,8 @@ export class EngineHostComponent {
   /** Whether input reaches the camera. */
   readonly inputEnabled = input(true);
   readonly contextMenuEnable = input(true);
+  /** Whether a canvas too narrow for a chapter's own view shows it from farther away. */
+  readonly fitsChapterViews = input(false, { transform: booleanAttribute });
   /** Name of the view for assistive technology. */
   readonly label = input<string>();
 
@@ -133,6 +137,7 @@ export class EngineHostComponent {
   private readonly cameraDrive = inject(CameraDrive);
   private readonly cameraMover = inject(CameraMover);
   private readonly chapterFollower = inject(ChapterFollower);
+  private readonly chapterViews = inject(ChapterViewFitter);
   private readonly gestures = inject(CanvasGestures);
   private readonly nodeStates = inject(NodeStateApplier);
   private readonly programMemory = inject(ProgramMemory);
@@ -237,6 +242,7 @@ export class EngineHostComponent {
     });
     // Without an engine, `initEngine` has redirected to the error page.
     if (!engine) return;
+    if (this.fitsChapterViews()) this.chapterViews.enable(engine);
     this.programMemory.rehearse(engine.renderer);
     this.placeCanvas();
   }

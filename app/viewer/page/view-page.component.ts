@@ -11,7 +11,6 @@ import {
 } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ActivatedRoute, type Params } from "@angular/router";
-import { CameraService } from "@app/engine/camera/camera.service";
 import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
 import { ResetProgress } from "@app/engine/loading/engine-progress.actions";
 import { SetAutoplay, SetDisplayOf3DScene, SetPlaythroughEnabled, ToggleProgressBar } from "@app/engine/engine.actions";
@@ -183,7 +182,6 @@ export class ViewPageComponent {
   private readonly interfaceWatcher = inject(InterfaceWatcher);
   private readonly labelsCollapse = inject(LabelsCollapse);
   private readonly engineService = inject(EngineService);
-  private readonly cameraService = inject(CameraService);
   private readonly loadWatcher = inject(LoadWatcher);
   private readonly playthrough = inject(PlaythroughDirector);
   private readonly quizExit = inject(QuizExit);
@@ -212,7 +210,6 @@ export class ViewPageComponent {
   protected readonly allNatives = NativePlatform.All;
 
   constructor() {
-    this.cameraService.fitsChapterView = true;
     this.loadWatcher.watchEngine();
     this.loadWatcher.resetScene();
     const isXR = this.route.snapshot.queryParamMap.get("xr") === "true";
@@ -345,7 +342,6 @@ export class ViewPageComponent {
   }
 
   private end(): void {
-    this.cameraService.fitsChapterView = false;
     this.viewService.cancelStory();
     this.store.dispatch(new SetDisplayOf3DScene(false));
     this.store.dispatch(new ResetProgress());
