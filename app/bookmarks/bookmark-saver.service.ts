@@ -7,7 +7,19 @@ import { ImagesService } from "@app/core/http/images.service";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { Store } from "@ngxs/store";
-import { type Observable, defer, delay, finalize, forkJoin, from, map, switchMap, tap, throwIfEmpty } from "rxjs";
+import {
+  type Observable,
+  defer,
+  delay,
+  finalize,
+  forkJoin,
+  from,
+  map,
+  switchMap,
+  tap,
+  throwError,
+  throwIfEmpty,
+} from "rxjs";
 import type { Bookmark, BookmarkEntry, SavedModel } from "@app/story/open/bookmark";
 import type { CopyBookmark, SaveBookmark } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
@@ -62,10 +74,11 @@ export class BookmarkSaverService {
   }
 
   /** Emits the saved model or errors; never completes empty. */
-  save({ bookmarkEntry, serializeScene, includeCameraPositions }: SaveBookmark): Observable<SavedModel> {
+  save(request: SaveBookmark): Observable<SavedModel> {
+    const { bookmarkEntry } = request;
     this.analytics.track("Bookmark Save - Start");
-    return serializeScene
-      ? this.saveOpenStory(bookmarkEntry, includeCameraPositions)
+    return request.serializeScene
+      ? this.saveOpenStory(request)
       : this.bookmarksService.changeStored(bookmarkEntry.id ?? "", (story, stored) => ({
           ...toUpdate(bookmarkEntry, story, stored),
           viewMode: (stored ?? bookmarkEntry).viewMode,
@@ -92,7 +105,13 @@ export class BookmarkSaverService {
     );
   }
 
-  private saveOpenStory(bookmarkEntry: BookmarkEntry, includeCameraPositions: boolean): Observable<SavedModel> {
+  private saveOpenStory({ bookmarkEntry, includeCameraPositions, opening }: SaveBookmark): Observable<SavedModel> {
+    const { storyId = "" } = this.store.selectSnapshot(STORY);
+    const isOpen = () => opening === this.store.selectSnapshot(STORY).opening;
+    // The user may have opened another model while this code was loading.
+    if (!isOpen() || (bookmarkEntry.id && this.storyService.checkStoryIdChange(bookmarkEntry.id, storyId))) {
+      return throwError(() => new Error(`The model "${bookmarkEntry.id}" isn't open, so nothing may replace it.`));
+    }
     const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
     const isNew = !bookmarkEntry.id;
     const chapterIdMap = createChapterIdMap(chapters, isNew);
@@ -105,7 +124,18 @@ export class BookmarkSaverService {
       const story = this.serializeOpenStory(chapterIdMap, includeCameraPositions);
       if (isNew) this.recordOrigin(story);
       story.displayName = bookmarkEntry.title;
-      return this.storePictures(story, bookmarkEntry.id, chapterIdMap, () => (lacksPictures = true));
+      const getThumbnails = () => this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
+      return saveNewPictures(
+        this.imagesService,
+        story,
+        bookmarkEntry.id,
+        getThumbnails,
+        chapterIdMap,
+        () => (lacksPictures = true),
+      ).pipe(
+        tap((stored) => isOpen() && this.store.dispatch(new RegisterThumbnailURLsFromStory(stored))),
+        map(() => story),
+      );
     }).pipe(
       // Serializing and encoding a long story each fill a task; input is handled between them.
       delay(0),
@@ -119,7 +149,7 @@ export class BookmarkSaverService {
         });
       }),
       tap(({ bookmark }) => {
-        if (isNew) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
+        if (isNew && isOpen()) this.savedIds = { modelId: bookmark.id, chapterIds: chapterIdMap };
       }),
       map((saved) => ({ ...saved, lacksPictures })),
     );
@@ -145,19 +175,6 @@ export class BookmarkSaverService {
     const { storyId, storyType } = this.store.selectSnapshot(STORY);
     if (storyId) addContentRecord(storyId, story);
     prepareSourceInfo(story, storyType);
-  }
-
-  private storePictures(
-    story: Story,
-    storyId: string | undefined,
-    chapterIdMap: Record<string, string>,
-    onFailure: () => void,
-  ): Observable<Story> {
-    const getThumbnails = () => this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
-    return saveNewPictures(this.imagesService, story, storyId, getThumbnails, chapterIdMap, onFailure).pipe(
-      switchMap((stored) => this.store.dispatch(new RegisterThumbnailURLsFromStory(stored))),
-      map(() => story),
-    );
   }
 
   /** The document under new chapter ids and with pictures of its own. */

@@ -15,13 +15,16 @@ import {
   CopyBookmarkSuccess,
   ExportBookmarks,
   SaveBookmark,
+  SetBookmarkText,
 } from "./bookmarks.actions";
 import { BookmarksService } from "./bookmarks.service";
 import { BookmarksState } from "./bookmarks.state";
+import { ModelOpener } from "./model-opener.service";
 import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
 import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { MessageService } from "@app/core/events/message.service";
+import { Clear, LoadCurrentStory, SetIncomingStoryId, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
@@ -34,7 +37,7 @@ beforeEach(async () => {
   outcomes = [];
   const saves = TestBed.inject(Actions).pipe(ofActionSuccessful(BookmarkSaved, BookmarkSaveFailed));
   saves.subscribe((outcome) => outcomes.push(outcome as BookmarkSaved));
-  await bench.open(createStory());
+  await bench.open(createStory(), "mine");
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -69,7 +72,7 @@ it("saves a new model under new chapter ids and leaves the open one as it is", a
   const { eid, name, index, flags } = request.request.body;
   expect({ eid, name, flags }).toMatchObject({ eid: undefined, name: "My heart", flags: { user_generated_tour: "1" } });
   expect(index.displayName).toBe("My heart");
-  expect(index.createdFrom[0].id).toBe("abc");
+  expect(index.createdFrom[0].id).toBe("mine");
   expect(index.chapters.some(({ id }: { id: string }) => ids.includes(id))).toBe(false);
   expect(index.tweenParticleLookup).toEqual({ [index.chapters[0].id]: { beat: "blood" } });
   request.flush({ id: "new" });
@@ -78,9 +81,39 @@ it("saves a new model under new chapter ids and leaves the open one as it is", a
   expect(bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds)).toEqual(ids);
   expect(isSaving()).toBe(false);
 
+  bench.store.dispatch(new SetTheStoryID("new"));
   const again = await startSave({ id: "new", title: "My heart", isOwner: true });
   const getIds = ({ chapters }: Story) => chapters.map(({ id }) => id);
   expect(getIds(again.request.body.index)).toEqual(getIds(index));
+});
+
+it("lets the open story replace no other model, and none once it is left", async () => {
+  const left = new SaveBookmark({ id: "mine", title: "Mine" }, true);
+  bench.store.dispatch([
+    new SaveBookmark({ id: "other", title: "Other" }, true),
+    left,
+    new SetIncomingStoryId("mine", ExportType.Bookmark, true),
+  ]);
+  await vi.waitFor(() => expect(outcomes).toHaveLength(2));
+  expect(outcomes.every((outcome) => outcome instanceof BookmarkSaveFailed)).toBe(true);
+  bench.http.expectNone(({ url }) => url.includes("bookmark"));
+});
+
+it("drops the record of a model that was left, and keeps the title that was typed while it came", async () => {
+  const getRecord = () => bench.store.selectSnapshot(BookmarksState.getSelectedBookmark);
+  const ask = async (id: string) => {
+    const opener = TestBed.inject(ModelOpener);
+    opener.open(new LoadCurrentStory(id, ExportType.Bookmark));
+    return vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === id));
+  };
+  const left = await ask("left");
+  bench.store.dispatch(new Clear());
+  left.flush({ bookmark_info: { id: "left", title: "Left", tags: [] } });
+  expect(getRecord()).toBeUndefined();
+  const open = await ask("open");
+  bench.store.dispatch(new SetBookmarkText("Typed"));
+  open.flush({ bookmark_info: { id: "open", title: "Open", tags: [] } });
+  expect(getRecord()).toMatchObject({ id: "open", title: "Typed", storedTitle: "Open" });
 });
 
 it("tells a lost connection from a model that was saved but can't be read back", async () => {

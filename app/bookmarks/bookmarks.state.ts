@@ -132,6 +132,7 @@ export class BookmarksState extends BookmarksSelectors {
   @Action(actions.SaveBookmark)
   saveBookmark(context: Context, action: actions.SaveBookmark): Observable<unknown> {
     const { bookmarkEntry } = action;
+    if (action.serializeScene) action.opening = this.store.selectSnapshot(StoryState.getOpening);
     context.patchState({ saving: true });
     return from(this.saver()).pipe(
       switchMap((saver) => saver.save(action)),

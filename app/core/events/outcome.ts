@@ -10,6 +10,9 @@ export function answer<Outcome extends object>(request: object, outcome: Outcome
   return outcome;
 }
 
+/** The action that the outcome answers, where its handler has named it. */
+export const getRequest = (outcome: object): object | undefined => requests.get(outcome);
+
 export function isAnswerTo(request: object, outcome: object): boolean {
   return requests.get(outcome) === request;
 }

@@ -34,7 +34,7 @@ it("replaces the version that its author has agreed to replace, not one that was
   const store = () => {
     const story = { ...open };
     renewRevision(story);
-    return firstValueFrom(saver.store(id, story));
+    return firstValueFrom(saver.store(id, story, id));
   };
   expect(await store()).toBe(true);
   revision = "a colleague's";

@@ -4,10 +4,11 @@ import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { createChapterIdMap } from "@app/core/util/ids";
 import { ImagesService } from "@app/core/http/images.service";
 import { Store } from "@ngxs/store";
-import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap } from "rxjs";
+import { EMPTY, type Observable, catchError, defer, forkJoin, map, of, switchMap, tap } from "rxjs";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { saveNewPictures } from "../chapters/chapter-pictures";
 import { type SaveConfig, TrimConfig } from "./module.records";
+import type { SaveModule } from "./modules.actions";
 import { ModulesService } from "./modules.service";
 import { checkRevision, renewRevision, retryRefused } from "../save/revisions";
 import { SerializeModuleService } from "../save/serialize-module.service";
@@ -31,14 +32,14 @@ export class ModuleSaverService {
 
   /** Serializes the open story, uploads its new thumbnails and emits the document to store. */
   prepare(
-    id: string,
-    saveConfig: SaveConfig,
-    trimConfig = new TrimConfig(),
+    { id, saveConfig, trimConfig = new TrimConfig(), opening }: SaveModule,
     onUploadFailure?: () => void,
   ): Observable<Story> {
     return defer(() => {
+      const isOpen = () => opening === this.ngxs.selectSnapshot(STORY).opening;
       const { story: held, storyId, version } = this.ngxs.selectSnapshot(STORY);
-      if (!held) throw new Error("No story is open that could be saved.");
+      // The user may have opened another module while this code was loading.
+      if (!held || !isOpen()) throw new Error(`The story to save as "${id}" is no longer open.`);
       const chapters = this.ngxs.selectSnapshot(StoryChaptersSelectors.getStoryChapters);
       const chapterIdMap = createChapterIdMap(chapters, !saveConfig.replace);
       const { duplicate = false } = saveConfig;
@@ -64,15 +65,18 @@ export class ModuleSaverService {
         chapterIdMap,
         onUploadFailure,
       ).pipe(
-        switchMap((stored) => this.ngxs.dispatch(new RegisterThumbnailURLsFromStory(stored))),
+        tap((stored) => isOpen() && this.ngxs.dispatch(new RegisterThumbnailURLsFromStory(stored))),
         map(() => story),
       );
     });
   }
 
-  /** Fails with a `NewerRevisionError` when the save would replace what the author hasn't seen. */
-  store(id: string, story: Story): Observable<boolean> {
-    return this.readRevision(id).pipe(
+  /**
+   * Fails with a `NewerRevisionError` when the save would replace what the author hasn't seen. `openId` is the module that
+   * the story was when its save began.
+   */
+  store(id: string, story: Story, openId = ""): Observable<boolean> {
+    return this.readRevision(id, openId).pipe(
       switchMap((revision) => this.modulesService.saveModule(story, id, revision)),
       retryRefused(),
       map((status) => status === ResultStatus.Success),
@@ -80,9 +84,8 @@ export class ModuleSaverService {
   }
 
   /** The stored module's. Runs after the uploads, which may take long enough for somebody else to save. */
-  private readRevision(id: string): Observable<string | undefined> {
-    const { storyId = "" } = this.ngxs.selectSnapshot(STORY);
-    const isOther = this.storyService.checkStoryIdChange(storyId, id);
+  private readRevision(id: string, openId: string): Observable<string | undefined> {
+    const isOther = this.storyService.checkStoryIdChange(openId, id);
     return this.modulesService.listContents("", "", id).pipe(
       switchMap(({ length }) => (length ? this.storyService.getContent(id) : of(undefined))),
       // When the stored module can't be read, the save itself tells why.

@@ -1,9 +1,11 @@
 import type { SaveConfig, SaveModuleRecord, TrimConfig } from "./module.records";
-import type { Story } from "../open/story.records";
+import type { Opening, Story } from "../open/story.records";
 
 /** Saves the open story as platform content under the given path. */
 export class SaveModule {
   static readonly type = "[Modules] Save Module";
+  /** Of the story that is saved, once the save has begun. */
+  opening?: Opening;
   constructor(
     public id: string,
     public saveConfig: SaveConfig,

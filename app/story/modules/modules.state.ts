@@ -3,12 +3,13 @@ import { ExportType } from "@app/core/environment/environment.types";
 import { answer } from "@app/core/events/outcome";
 import { toLogged } from "@app/core/http/server-errors";
 import { injectLazy } from "@app/core/util/lazy-service";
-import { Action, Selector, State, type StateContext, createSelector } from "@ngxs/store";
+import { Action, Selector, State, type StateContext, Store, createSelector } from "@ngxs/store";
 import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
 import type { SaveModuleRecord } from "./module.records";
 import { NewerRevisionError } from "../save/revisions";
 import * as actions from "./modules.actions";
 import { ModulesService } from "./modules.service";
+import { STORY } from "../state-tokens";
 
 export interface ModulesStateModel {
   primaryCategoryOptions: string[];
@@ -39,6 +40,7 @@ const EXPORTS = "exports";
 })
 @Injectable()
 export class ModulesState {
+  private readonly store = inject(Store);
   private readonly service = inject(ModulesService);
   private readonly saver = injectLazy(async () => (await import("./module-saver.service")).ModuleSaverService);
 
@@ -65,20 +67,20 @@ export class ModulesState {
 
   @Action(actions.SaveModule)
   saveModule({ patchState, dispatch }: Context, action: actions.SaveModule): Observable<unknown> {
-    const { id, saveConfig, trimConfig } = action;
+    const { id, saveConfig } = action;
+    const { storyId, opening } = this.store.selectSnapshot(STORY);
+    action.opening = opening;
     let lacksPictures = false;
     patchState({ saving: true });
     return from(this.saver()).pipe(
       switchMap((saver) =>
-        saver
-          .prepare(id, saveConfig, trimConfig, () => (lacksPictures = true))
-          .pipe(map((story) => ({ saver, story }))),
+        saver.prepare(action, () => (lacksPictures = true)).pipe(map((story) => ({ saver, story }))),
       ),
       finalize(() => patchState({ saving: false })),
       switchMap(({ saver, story }) => {
         patchState({ saving: false });
         const stored = saver
-          .store(id, story)
+          .store(id, story, storyId)
           .pipe(
             map((isStored) =>
               isStored

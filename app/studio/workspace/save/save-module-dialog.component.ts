@@ -9,6 +9,7 @@ import * as modules from "@app/story/modules/modules.actions";
 import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
 import { ModulesState } from "@app/story/modules/modules.state";
 import { ReplaceTheStory } from "@app/story/open/story.actions";
+import type { Opening } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
 import { NewerRevisionError } from "@app/story/save/revisions";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -24,6 +25,7 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { Store } from "@ngxs/store";
 import {
   type Observable,
@@ -93,6 +95,7 @@ export class SaveModuleDialogComponent {
   private readonly dialogService = inject(DialogService);
   private readonly modulesService = inject(ModulesService);
   private readonly follow = injectFollow();
+  private readonly request = injectRequest();
   protected readonly dialogRef = inject<DialogRef<true>>(DialogRef);
 
   protected readonly form = createSaveModuleForm();
@@ -116,7 +119,6 @@ export class SaveModuleDialogComponent {
   constructor() {
     const { id } = inject<{ id: string }>(DIALOG_DATA);
     this.store.dispatch(new modules.ModulesReset());
-    this.initOutcomeListeners();
     this.initSecondaryCategoryRule();
     this.initNameCheck();
     this.initStateCheck();
@@ -154,19 +156,27 @@ export class SaveModuleDialogComponent {
     const namespaceMap = Object.fromEntries(included.map(({ oldState, newState }) => [oldState, newState]));
     const options = new SaveModuleOptions(duplicateStates ? { duplicate: true, namespaceMap } : {});
     const graph = { unavailable: trimUnavailable, hidden: trimHidden, clipped: trimClipped };
-    this.store.dispatch(new modules.SaveModule(this.modulePath(), options, { graph }));
+    void this.send(new modules.SaveModule(this.modulePath(), options, { graph }));
   }
 
-  private initOutcomeListeners(): void {
-    this.follow(modules.SaveModuleSuccess, () => this.dialogRef.close(true));
-    this.follow(modules.SaveModuleFailure, ({ id, error }) => {
-      if (error instanceof NewerRevisionError) return void this.askToReplace(error);
-      this.dialogRef.close();
+  private async send(save: modules.SaveModule): Promise<void> {
+    const { id } = save;
+    const { succeeded, failure, error } = await this.request(
+      save,
+      modules.SaveModuleSuccess,
+      modules.SaveModuleFailure,
+    );
+    if (error instanceof NewerRevisionError) return this.askToReplace(error, save.opening);
+    this.dialogRef.close(succeeded || undefined);
+    if (failure) {
       void this.messages.show(describeRefusedSave(id, error) || $localize`There was an error saving "${id}:id:".`);
-    });
+    }
   }
 
-  private async askToReplace({ revision }: NewerRevisionError): Promise<void> {
+  private async askToReplace({ revision }: NewerRevisionError, opening?: Opening): Promise<void> {
+    const isLeft = () => opening !== this.store.selectSnapshot(StoryState.getOpening);
+    // Going back closes the dialog, but not the save.
+    if (isLeft()) return;
     const data = {
       titleText: $localize`This model has changed`,
       bodyText: $localize`It was saved in another tab or by somebody else after you opened it. Replacing it discards those changes; another name keeps both versions.`,
@@ -177,7 +187,7 @@ export class SaveModuleDialogComponent {
     this.saving.set(false);
     this.dialogRef.disableClose = false;
     const open = this.store.selectSnapshot(StoryState.getStory);
-    if (!replaces || !open) return;
+    if (!replaces || !open || isLeft()) return;
     // The author has agreed to replace this revision, but none that is saved after it.
     this.store.dispatch(new ReplaceTheStory({ ...open, revision }));
     this.save();

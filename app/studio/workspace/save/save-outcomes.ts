@@ -1,7 +1,12 @@
 import { Injectable, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
-import { BookmarkSaveFailed, BookmarkSaved, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
+import {
+  BookmarkSaveFailed,
+  BookmarkSaved,
+  type SaveBookmark,
+  SelectBookmarkSuccess,
+} from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ExportType } from "@app/core/environment/environment.types";
 import { describeRefusedSave } from "@app/core/http/server-errors";
@@ -19,7 +24,8 @@ import type { Story } from "@app/story/open/story.records";
 import { NewerRevisionError } from "@app/story/save/revisions";
 import { StoryState } from "@app/story/open/story.state";
 import { DialogService } from "@app/ui/dialog/dialog.service";
-import { injectFollow } from "@app/core/events/follow";
+import { type ActionClass, injectFollow } from "@app/core/events/follow";
+import { getRequest } from "@app/core/events/outcome";
 import { Store } from "@ngxs/store";
 import { Subject, interval, take, takeUntil } from "rxjs";
 import { ChangeTracker } from "../state/change-tracker";
@@ -55,15 +61,23 @@ export class SaveOutcomes {
   readonly reloadCount = signal(0);
 
   initBookmarkListeners(): void {
-    this.follow(BookmarkSaved, (action) => this.handleSaveBookmarkSuccess(action));
-    this.follow(BookmarkSaveFailed, (action) => this.handleSaveBookmarkFailure(action));
+    this.followSaves(BookmarkSaved, (action) => this.handleSaveBookmarkSuccess(action));
+    this.followSaves(BookmarkSaveFailed, (action) => this.handleSaveBookmarkFailure(action));
     this.follow(SaveModule, () => {
       this.stateCopyFailed = false;
       this.savedModuleId = undefined;
     });
-    this.follow(SaveModuleSuccess, (action) => this.handleSaveModuleSuccess(action));
-    this.follow(SaveModuleFailure, (action) => this.handleSaveModuleFailure(action));
-    this.follow(DuplicateModuleFailure, (action) => this.handleStateCopyFailure(action));
+    this.followSaves(SaveModuleSuccess, (action) => this.handleSaveModuleSuccess(action));
+    this.followSaves(SaveModuleFailure, (action) => this.handleSaveModuleFailure(action));
+    this.followSaves(DuplicateModuleFailure, (action) => this.handleStateCopyFailure(action));
+  }
+
+  /** The open story's own, whoever has asked for them. Those of a model that was left may still run. */
+  private followSaves<Type extends ActionClass>(type: Type, act: (outcome: InstanceType<Type>) => void): void {
+    this.follow(type, (outcome) => {
+      const { opening } = getRequest(outcome) as SaveBookmark | SaveModule;
+      if (opening && opening === this.store.selectSnapshot(StoryState.getOpening)) act(outcome);
+    });
   }
 
   private handleSaveBookmarkSuccess({ bookmark, story, method, lacksPictures }: BookmarkSaved): void {

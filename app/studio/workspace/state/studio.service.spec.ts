@@ -2,6 +2,7 @@ import { TestBed } from "@angular/core/testing";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
+import { answer } from "@app/core/events/outcome";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { rootStates } from "@app/shell/start/root-states";
@@ -49,9 +50,10 @@ it("leaves the page once the module that is being saved is stored", async () => 
   store.dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
   studio.initialize();
   TestBed.inject(ChangeTracker).markDirty();
-  store.dispatch(new SaveModule("demos/a.json", {}));
+  const save = new SaveModule("demos/a.json", {});
+  store.dispatch(save);
   const leaves = studio.canDeactivate(new Bookmark());
-  store.dispatch(new SaveModuleSuccess("demos/a.json", createStory(), false));
+  store.dispatch(answer(save, new SaveModuleSuccess("demos/a.json", createStory(), false)));
   expect(await leaves).toBe(true);
 });
 

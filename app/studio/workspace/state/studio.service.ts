@@ -14,8 +14,8 @@ import { EngineService } from "@app/engine/engine.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
-import { SaveModule, SaveModuleFailure, SaveModuleSuccess } from "@app/story/modules/modules.actions";
 import { Bookmark } from "@app/story/open/bookmark";
 import { ReplaceTheStory } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
@@ -24,8 +24,8 @@ import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { BehaviorSubject, combineLatest, delay, filter, firstValueFrom } from "rxjs";
+import { Store } from "@ngxs/store";
+import { delay, filter, firstValueFrom } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
 
@@ -45,7 +45,6 @@ export const CORNER_POSITION = {
 @Injectable({ providedIn: "root" })
 export class StudioService {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
   private readonly bookmarkActionsService = inject(BookmarkActionService);
   private readonly changes = inject(ChangeTracker);
   private readonly dialogService = inject(DialogService);
@@ -53,18 +52,11 @@ export class StudioService {
   private readonly messages = inject(MessageService);
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly popupService = inject(PopupService);
+  private readonly request = injectRequest();
 
   readonly isStoryDirty = this.changes.isDirty;
   /** A navigation waits for the leave guard; changing the address now would cancel it. */
   isLeaving = false;
-  /** `ModulesState` only tells of the preparation, not until the module is stored. */
-  private readonly savesModule = new BehaviorSubject(false);
-
-  constructor() {
-    this.actions
-      .pipe(ofActionDispatched(SaveModule, SaveModuleSuccess, SaveModuleFailure))
-      .subscribe((action) => this.savesModule.next(action instanceof SaveModule));
-  }
 
   initialize(): void {
     this.changes.start();
@@ -95,8 +87,7 @@ export class StudioService {
     if (!bookmark || !this.store.selectSnapshot(AuthState.getUserProfile) || !this.hasUnsavedChanges()) return true;
     this.isLeaving = true;
     try {
-      const running = combineLatest([this.store.select(BookmarksSelectors.getSaving), this.savesModule]);
-      await firstValueFrom(running.pipe(filter((saves) => !saves.includes(true))));
+      await firstValueFrom(this.changes.saves$.pipe(filter(({ size }) => !size)));
       if (!this.hasUnsavedChanges()) return true;
       const saves = await this.confirmSaveDialog(true);
       if (!saves) return saves === false;
@@ -153,6 +144,7 @@ export class StudioService {
   }
 
   async publishBookmark(bookmark: Bookmark): Promise<void> {
+    const isOpen = this.watchStory();
     let published: Bookmark | undefined = bookmark;
     if (this.getBookmarkSaveType(bookmark) === "saveAs") {
       published = await this.saveNewBookmarkDialog(
@@ -162,19 +154,25 @@ export class StudioService {
     } else if (this.hasUnsavedChanges() && (await this.confirmSaveDialog())) {
       published = await this.saveBookmark(bookmark, true);
     }
-    if (published) await this.bookmarkActionsService.publish(published);
+    if (published && isOpen()) await this.bookmarkActionsService.publish(published);
   }
 
   async saveBookmark(bookmark: Bookmark, notify = false): Promise<Bookmark | undefined> {
     this.pendingEdits.flush();
     const { id, title, storedTitle = title, viewMode } = bookmark;
     if (notify) void this.messages.show($localize`Saving "${TextUtils.normalize(title)}:title:"...`);
-    const outcome = firstValueFrom(this.actions.pipe(ofActionDispatched(BookmarkSaved, BookmarkSaveFailed)));
+    const isOpen = this.watchStory();
     const isOwner = this.isBookmarkEditable(bookmark);
-    this.store.dispatch(new SaveBookmark({ isOwner, id, title, storedTitle, viewMode }, true, false));
-    const result = await outcome;
-    if (result instanceof BookmarkSaved) return result.bookmark;
-    return result.error instanceof NewerRevisionError ? this.settleVersions(bookmark, result.error) : undefined;
+    const save = new SaveBookmark({ isOwner, id, title, storedTitle, viewMode }, true, false);
+    const { success, error } = await this.request(save, BookmarkSaved, BookmarkSaveFailed);
+    if (success || !isOpen()) return success?.bookmark;
+    return error instanceof NewerRevisionError ? this.settleVersions(bookmark, error) : undefined;
+  }
+
+  /** Tells afterwards whether the story that is open now still is: answers may come when the user has left it. */
+  private watchStory(): () => boolean {
+    const opening = this.store.selectSnapshot(StoryState.getOpening);
+    return () => opening === this.store.selectSnapshot(StoryState.getOpening);
   }
 
   /** Another tab or author has saved the model since it was opened. */
@@ -186,8 +184,9 @@ export class StudioService {
       cancelText: $localize`Replace`,
       miscText: $localize`Cancel`,
     };
+    const isOpen = this.watchStory();
     const savesCopy = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
-    if (savesCopy === undefined) return undefined;
+    if (savesCopy === undefined || !isOpen()) return undefined;
     if (savesCopy) return this.saveBookmarkAs(bookmark);
     const open = this.store.selectSnapshot(StoryState.getStory);
     // The author has agreed to replace this revision, but none that is saved after it.
