@@ -15,6 +15,7 @@ import * as chapterActions from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
+import { watchOpening } from "@app/story/open/opening";
 import { defaultCameraTitle } from "@app/engine/camera/camera-title";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { CameraAction, type CameraPosition } from "@app/engine/camera/camera.records";
@@ -82,9 +83,10 @@ export class PositionsService {
   }
 
   async captureStartingPositionThumbnail(chapterId: string): Promise<chapterActions.TakePictureSuccess> {
+    const isOpen = watchOpening(this.store);
     const picture = await firstValueFrom(this.takeThumbnail(chapterId));
     const taken = new chapterActions.TakePictureSuccess(chapterId, picture, imageDimensions.medium);
-    this.store.dispatch(taken);
+    if (isOpen()) this.store.dispatch(taken);
     return taken;
   }
 

@@ -1,4 +1,4 @@
-import { Injectable } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
 import { SetActiveChapter, UpdateNodesChecked, UpdateNodesSelected } from "@app/engine/nodes/engine-nodes.actions";
 import { PlayAnimation, PlayChapterAnimation, SetVisibilityOf3DScene } from "@app/engine/engine.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
@@ -8,13 +8,14 @@ import { moveArrayItem } from "@app/core/util/arrays";
 import { clamp } from "@app/core/util/clamp";
 import { defaultBackground } from "@app/core/color/background-gradient";
 import { injectLazy } from "@app/core/util/lazy-service";
-import { Action, State, type StateContext } from "@ngxs/store";
+import { Action, State, type StateContext, Store } from "@ngxs/store";
 import type { Chapter, StoryChaptersStateModel } from "./chapter";
 import { changeFields, findChapter, patchChapter, patchChapters, patchTimeline } from "./chapter-changes";
 import { isChapterAnimated } from "./chapter-animation";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { RemoveAllChapterLabels } from "../labels/labels.actions";
 import { applyListPatches } from "@app/core/undo/state-patch";
+import { watchOpening } from "../open/opening";
 import { STORY_CHAPTERS } from "../state-tokens";
 import * as actions from "./story-chapters.actions";
 import { StoryChaptersSelectors } from "./story-chapters.selectors";
@@ -34,6 +35,7 @@ const createDefaults = (): StoryChaptersStateModel => ({
 @State<StoryChaptersStateModel>({ name: STORY_CHAPTERS, defaults: createDefaults() })
 @Injectable()
 export class StoryChaptersState extends StoryChaptersSelectors {
+  private readonly store = inject(Store);
   // Lazy, to keep the engine's services out of the initial bundle.
   private readonly animation = injectLazy(async () => (await import("./animation.service")).AnimationService);
   private readonly chapterList = injectLazy(async () => (await import("./chapter-list.service")).ChapterListService);
@@ -226,7 +228,9 @@ export class StoryChaptersState extends StoryChaptersSelectors {
 
   @Action(actions.DuplicateAnExistingChapter)
   async duplicateChapter(context: Context, action: actions.DuplicateAnExistingChapter): Promise<void> {
+    const isOpen = watchOpening(this.store);
     const service = await this.chapterList();
+    if (!isOpen()) return;
     const copy = service.copyChapter(action.chapter, action.chapterId, action.labelIdMap);
     service.copyThumbnail(action.chapter, copy.id);
     const { chapters } = context.getState();

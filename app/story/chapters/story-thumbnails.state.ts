@@ -1,12 +1,13 @@
-import { Injectable } from "@angular/core";
+import { Injectable, inject } from "@angular/core";
 import { defaultSnapshotConfig, getSnapshotBackground } from "../snapshot/snapshot.records";
 import { imageDimensions } from "@app/core/util/image-dimensions";
 import { injectLazy } from "@app/core/util/lazy-service";
-import { Action, Selector, State, type StateContext } from "@ngxs/store";
-import { type Observable, from, mergeMap, switchMap } from "rxjs";
+import { Action, Selector, State, type StateContext, Store } from "@ngxs/store";
+import { type Observable, filter, from, mergeMap, switchMap } from "rxjs";
 import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
 import { TakeSnapshot, TakeSnapshotSuccess } from "../snapshot/snapshot.actions";
 import { copyRecord } from "@app/core/undo/state-patch";
+import { watchOpening } from "../open/opening";
 import { STORY_THUMBNAILS, type StoryThumbnailsStateModel } from "../state-tokens";
 import {
   type ChapterThumbnails,
@@ -25,6 +26,7 @@ type Context = StateContext<StoryThumbnailsStateModel>;
 @State<StoryThumbnailsStateModel>({ name: STORY_THUMBNAILS, defaults: { thumbnails: {} } })
 @Injectable()
 export class StoryThumbnailsState {
+  private readonly store = inject(Store);
   private readonly snapshots = injectLazy(async () => (await import("../snapshot/snapshot.service")).SnapshotService);
 
   @Selector()
@@ -54,6 +56,7 @@ export class StoryThumbnailsState {
   takeChapterPicture({ dispatch }: Context, action: TakePicture): Observable<unknown> {
     const { chapterId, background, imageType, imageQuality, crop, layers } = action;
     const dimensions = action.dimensions ?? imageDimensions.large;
+    const isOpen = watchOpening(this.store);
     return from(this.snapshots()).pipe(
       switchMap((snapshots) =>
         snapshots.takeSnapshot({
@@ -70,6 +73,7 @@ export class StoryThumbnailsState {
           imageQuality,
         }),
       ),
+      filter(isOpen),
       switchMap((blob) => dispatch(new TakePictureSuccess(chapterId, blob, dimensions))),
     );
   }

@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from "@angular/common";
 import { Component, computed, inject } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
-import { Actions, Store, ofActionSuccessful, select } from "@ngxs/store";
+import { Store, select } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import { type BackgroundGradient, allBackgroundPresets, backgroundPresets } from "@app/core/color/background-gradient";
 import { environment } from "@app/core/environment/environment";
@@ -77,6 +76,7 @@ import { backgroundToForm, distinctBackgrounds } from "./background-form";
 })
 export class EditBackgroundPresetsComponent {
   private readonly store = inject(Store);
+  private readonly messages = inject(MessageService);
   private readonly chapterBackgrounds = select(StoryChaptersSelectors.getAllChaptersBackground);
 
   protected readonly presetBackgrounds =
@@ -84,13 +84,6 @@ export class EditBackgroundPresetsComponent {
   protected readonly usedBackgrounds = computed(() => distinctBackgrounds(this.chapterBackgrounds()), {
     equal: deepEqual,
   });
-
-  constructor() {
-    const messages = inject(MessageService);
-    inject(Actions)
-      .pipe(ofActionSuccessful(SetAllChaptersBackground), takeUntilDestroyed())
-      .subscribe(() => void messages.show($localize`Successfully applied color to all chapters.`));
-  }
 
   protected describe(background: BackgroundGradient): string {
     const { type, color1, color2 } = backgroundToForm(background);
@@ -106,6 +99,7 @@ export class EditBackgroundPresetsComponent {
     this.store.dispatch(
       new SetAllChaptersBackground(this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterBackground)),
     );
+    void this.messages.show($localize`Successfully applied color to all chapters.`);
   }
 
   protected restoreOriginal(): void {

@@ -8,6 +8,7 @@ import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { PositionsService } from "@app/stage/positions.service";
 import { toMediaAddress } from "@app/media/media-address";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { watchOpening } from "@app/story/open/opening";
 import { MessageService } from "@app/core/events/message.service";
 import type { QuestionSceneConfig, QuizQuestion } from "@app/story/quiz/quiz-question";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
@@ -110,13 +111,14 @@ export class QuizQuestionSettingsComponent {
 
   protected async capture(): Promise<void> {
     const question = this.question();
-    if (!question) return;
+    if (!question || this.capturing()) return;
+    const isOpen = watchOpening(this.store);
     // Read before the upload, during which the author may move the camera.
     const camera = { action: CameraAction.FlyTo, location: this.positionsService.getCamera().location };
     this.capturing.set(true);
     try {
       const urls = await this.positionsService.captureAdditionalPositionThumbnail(question.chapterId);
-      this.updateScene(question.id, { camera, thumbnail: { urls } });
+      if (isOpen()) this.updateScene(question.id, { camera, thumbnail: { urls } });
     } catch {
       void this.messages.show($localize`Unable to capture the view. Please try again.`);
     } finally {

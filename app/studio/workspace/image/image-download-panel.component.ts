@@ -137,6 +137,7 @@ export class ImageDownloadPanelComponent {
   }
 
   private async generate(run: (options: ImageDownloadOptions) => Promise<unknown>, failure: string): Promise<void> {
+    if (this.isGenerating()) return;
     this.isGenerating.set(true);
     try {
       this.apply();

@@ -13,6 +13,7 @@ import { MessageService } from "@app/core/events/message.service";
 import { MAX_TITLE_LENGTH } from "@app/story/open/bookmark";
 import { SetStoryLightLibs, SetStorySourceInfo, SetStoryTags, SetStoryText } from "@app/story/open/story.actions";
 import type { SourceInfo, Story } from "@app/story/open/story.records";
+import { watchOpening } from "@app/story/open/opening";
 import { StoryState } from "@app/story/open/story.state";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -91,7 +92,9 @@ export class StorySettingsComponent {
   protected async loadLibrary(): Promise<void> {
     const id = this.newLightLibId().trim();
     if (this.lights.ids().includes(id)) return this.messages.show($localize`${id}:id: is already loaded.`);
+    const isOpen = watchOpening(this.store);
     const library = await this.assetService.loadLightLib(id).catch(() => undefined);
+    if (!isOpen()) return;
     if (!library) return this.messages.show($localize`Unable to load ${id}:id:.`);
     this.store.dispatch(new SetStoryLightLibs([...new Set([...this.lights.ids(), library.libId])]));
     this.newLightLibId.set("");

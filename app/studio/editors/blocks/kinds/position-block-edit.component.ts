@@ -7,6 +7,7 @@ import { toMediaAddress } from "@app/media/media-address";
 import type { PositionItem, PositionsBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { watchOpening } from "@app/story/open/opening";
 import { MessageService } from "@app/core/events/message.service";
 import { ThumbnailViewComponent } from "@app/ui/images/thumbnail-view.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
@@ -95,8 +96,9 @@ export class PositionBlockEditComponent extends ContentBlockEditBaseComponent<
     }
     if (!withThumbnail) return;
     const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) ?? "";
+    const isOpen = watchOpening(this.store);
     const thumbnail = await this.captureThumbnail(chapterId);
-    if (!thumbnail) return;
+    if (!thumbnail || !isOpen()) return;
     if (this.destroyRef.destroyed) {
       this.positionsService.replaceThumbnail(chapterId, row.getRawValue() as PositionItem, thumbnail);
     } else {
