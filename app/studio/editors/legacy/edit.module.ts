@@ -8,7 +8,10 @@ import { StudioTimelineState } from "../timeline/studio-timeline.state";
 import { EditPaintState } from "./edit-paint.state";
 import { editRoutes } from "./edit.routes";
 
-/** Routes and states of the legacy editor. No route shows its components. */
+/**
+ * Redirects URLs of the legacy editor, and provides its states. No route shows the components of this folder: they stay
+ * because they belong to the application's agreed interface, for integrations that stack the studio's editors as columns.
+ */
 @NgModule({
   imports: [RouterModule.forChild(editRoutes)],
   providers: [provideStates([EditState, EditPaintState, StudioPaintState, StudioTimelineState, ModulesState])],
