@@ -3,8 +3,8 @@ import type { ControlValueAccessor } from "@angular/forms";
 import { deepEqual } from "fast-equals";
 
 /**
- * Base of a control that keeps its own value and usually shows it in an inner form. Comparing values deeply
- * is what ends the echo between the two forms.
+ * Base of a control that keeps its own value and usually shows it in an inner form. Setting `value` is an edit, which the
+ * form around the control hears of; `writeValue` only shows what that form holds.
  */
 @Directive({ selector: "app-abstract-input-control" })
 export abstract class AbstractInputControlComponent<T> implements ControlValueAccessor {
@@ -19,12 +19,7 @@ export abstract class AbstractInputControlComponent<T> implements ControlValueAc
   }
 
   set value(value: T) {
-    if (deepEqual(value, this.currentValue())) {
-      return;
-    }
-    this.currentValue.set(value);
-    this.setFormValues(value);
-    this.reportChange(value);
+    if (this.take(value)) this.reportChange(value);
   }
 
   @Input({ transform: booleanAttribute })
@@ -40,7 +35,7 @@ export abstract class AbstractInputControlComponent<T> implements ControlValueAc
   protected abstract setFormValues(value: T): void;
 
   writeValue(value: T): void {
-    this.value = value;
+    this.take(value);
   }
 
   registerOnChange(callback: (value: T) => void): void {
@@ -53,5 +48,13 @@ export abstract class AbstractInputControlComponent<T> implements ControlValueAc
 
   setDisabledState(isDisabled: boolean): void {
     this.disabled = isDisabled;
+  }
+
+  /** False for a value that equals the present one. */
+  private take(value: T): boolean {
+    if (deepEqual(value, this.currentValue())) return false;
+    this.currentValue.set(value);
+    this.setFormValues(value);
+    return true;
   }
 }

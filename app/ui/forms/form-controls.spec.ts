@@ -197,11 +197,13 @@ class RecordControlComponent extends AbstractInputControlComponent<{ a: number }
   }
 }
 
-it("an own control reports a value once, however often an equal one is written", () => {
+it("an own control shows what is written, and reports each edit once", () => {
   const { componentInstance: control } = TestBed.createComponent(RecordControlComponent);
   const reported: unknown[] = [];
   control.registerOnChange((value) => reported.push(value));
   control.writeValue({ a: 1 });
   control.writeValue({ a: 1 });
-  expect([control.shown, reported]).toEqual([[{ a: 1 }], [{ a: 1 }]]);
+  control.value = { a: 2 };
+  control.value = { a: 2 };
+  expect([control.shown, reported]).toEqual([[{ a: 1 }, { a: 2 }], [{ a: 2 }]]);
 });

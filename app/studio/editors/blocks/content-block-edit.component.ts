@@ -82,7 +82,7 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
     this.editor = editor;
     editor.setInput("showAllFields", this.showAllFields());
     if (this.value) editor.instance.writeValue(this.value);
-    editor.instance.registerOnChange((block) => this.writeValue(block));
+    editor.instance.registerOnChange((block) => (this.value = block));
     editor.onDestroy(() => {
       if (this.editor === editor) this.editor = undefined;
     });

@@ -107,7 +107,7 @@ export class ContentBlocksContainerComponent
   private readonly messages = inject(MessageService);
   private readonly injector = inject(Injector);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly editWindow = createEditWindow(() => this.writeValue(this.formToValue()));
+  private readonly editWindow = createEditWindow(() => (this.value = this.formToValue()));
 
   protected readonly names = contentBlockDisplayNames;
   protected readonly drag = new DragFeedback(380);

@@ -13,17 +13,17 @@ export abstract class RecordControl<T, Form extends AbstractControl> extends Abs
   protected readonly form: Form = this.createForm();
 
   private readonly changeDetector = inject(ChangeDetectorRef);
-  private isFilling = false;
 
   constructor() {
     super();
-    // Unsubscribes with the form. Inner controls also emit values that are written into them; those are no edits.
-    this.form.valueChanges.subscribe(() => this.isFilling || this.handleEdit());
+    // Unsubscribes with the form.
+    this.form.valueChanges.subscribe(() => this.handleEdit());
   }
 
   /** Called before the subclass's fields are initialised. */
   protected abstract createForm(): Form;
 
+  /** Fills the form without change events, which would count as edits. */
   protected abstract valueToForm(value: T): void;
 
   protected formToValue(): T {
@@ -31,18 +31,13 @@ export abstract class RecordControl<T, Form extends AbstractControl> extends Abs
   }
 
   protected handleEdit(): void {
-    this.writeValue(this.formToValue());
+    this.value = this.formToValue();
     this.changeDetector.markForCheck();
   }
 
   protected setFormValues(value: T): void {
     if (value === null || value === undefined) return;
-    this.isFilling = true;
-    try {
-      this.valueToForm(value);
-    } finally {
-      this.isFilling = false;
-    }
+    this.valueToForm(value);
     this.changeDetector.markForCheck();
   }
 

@@ -12,7 +12,6 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
 import { MatTooltip } from "@angular/material/tooltip";
 import { Store } from "@ngxs/store";
-import { deepEqual } from "fast-equals";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import type { ContentBlock } from "@app/story/blocks/content-block";
@@ -104,10 +103,7 @@ export class EditChapterContentComponent implements OnDestroy {
     title.valueChanges.subscribe(
       (text) => this.chapterId && this.store.dispatch(new SetChapterInfo(this.chapterId, text)),
     );
-    contentBlocks.valueChanges.subscribe((edited) => {
-      const chapter = this.getChapter();
-      if (chapter && !deepEqual(edited, chapter.contentBlocks ?? [])) this.writeBlocks(edited, false);
-    });
+    contentBlocks.valueChanges.subscribe((edited) => this.getChapter() && this.writeBlocks(edited, false));
   }
 
   ngOnDestroy(): void {

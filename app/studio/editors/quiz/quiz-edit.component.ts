@@ -93,7 +93,6 @@ export class QuizEditComponent extends AbstractQuizControlComponent {
   /** Placeholder blocks for a text that the question lacks. The first edit stores them in the question. */
   private readonly emptyPrompt = createContentBlock(ContentBlockType.RichText);
   private readonly emptyExplanation = createContentBlock(ContentBlockType.RichText);
-  private isFilling = false;
 
   constructor() {
     super();
@@ -101,18 +100,16 @@ export class QuizEditComponent extends AbstractQuizControlComponent {
       const question = this.question();
       untracked(() => this.fill(question));
     });
-    this.form.valueChanges.subscribe(() => this.isFilling || this.save());
+    this.form.valueChanges.subscribe(() => this.save());
   }
 
   private fill({ id, data, questionPrompt, explanation }: QuizQuestion): void {
-    this.isFilling = true;
     patchChanged(this.form, {
       id,
       data,
       questionPrompt: withText(questionPrompt, this.emptyPrompt),
       explanation: withText(explanation, this.emptyExplanation),
     });
-    this.isFilling = false;
     this.changeDetector.markForCheck();
   }
 

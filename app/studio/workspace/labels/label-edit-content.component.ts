@@ -64,9 +64,6 @@ export class LabelEditContentComponent {
 
   constructor() {
     this.form.controls.title.valueChanges.subscribe((title) => this.label.update({ title }));
-    this.form.controls.contentBlocks.valueChanges.subscribe((contentBlocks) => {
-      // A label without a list shows an empty one, which is no edit.
-      if (contentBlocks.length || this.label.read()?.contentBlocks) this.label.update({ contentBlocks });
-    });
+    this.form.controls.contentBlocks.valueChanges.subscribe((contentBlocks) => this.label.update({ contentBlocks }));
   }
 }

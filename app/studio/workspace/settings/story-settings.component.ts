@@ -117,7 +117,6 @@ export class StorySettingsComponent {
     const value = this.form.getRawValue();
     // The service stores no model without a title.
     if (!value.displayName.trim()) value.displayName = story?.displayName ?? "";
-    // The tags and the source information also report the value that they are filled with.
     if (!story || deepEqual(value, readSettings(story))) return;
     this.store.dispatch([
       new SetStoryText(value.displayName),
