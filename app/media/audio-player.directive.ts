@@ -1,6 +1,7 @@
 import { DestroyRef, Directive, computed, effect, inject, input, model, untracked } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { filter } from "rxjs";
+import { MessageService } from "@app/core/events/message.service";
 import { defaultLocale } from "@app/core/text/locales";
 import { MarkdownService } from "@app/core/text/markdown.service";
 import { TextUtils } from "@app/core/util/text-utils";
@@ -33,8 +34,11 @@ export class AudioPlayerDirective {
 
   private readonly mediaService = inject(MediaService);
   private readonly markdownService = inject(MarkdownService);
+  private readonly messages = inject(MessageService);
   /** Id of the registered player, which directives with the same audio share. */
   private playerId?: string;
+  /** The user has pressed play, and hears nothing yet. */
+  private isWanted = false;
 
   constructor() {
     this.mediaService
@@ -57,9 +61,10 @@ export class AudioPlayerDirective {
   }
 
   async play(restart = false): Promise<void> {
-    const player = await this.getPlayer();
-    if (restart) player.stop();
-    player.play();
+    this.isWanted = true;
+    const player = await this.getPlayer().catch(() => this.reportFailure());
+    if (restart) player?.stop();
+    player?.play();
   }
 
   replay(): Promise<void> {
@@ -67,6 +72,7 @@ export class AudioPlayerDirective {
   }
 
   pause(): void {
+    this.isWanted = false;
     this.withPlayer((player) => player.pause());
   }
 
@@ -129,12 +135,18 @@ export class AudioPlayerDirective {
     this.playerId = undefined;
   }
 
+  private reportFailure(): void {
+    if (this.isWanted) void this.messages.show($localize`The sound could not be loaded.`);
+    this.isWanted = false;
+  }
+
   private handleEvent({ event, data }: AudioEvent): void {
     switch (event) {
       case "load":
         return this.loaded.set(true);
       case "loaderror":
         this.loaded.set(false);
+        this.reportFailure();
         return this.playing.set(false);
       case "mute":
         return this.muted.set(!!data?.muted);
@@ -142,6 +154,7 @@ export class AudioPlayerDirective {
       case "seek":
         return this.time.set(data?.time ?? 0);
       case "play":
+        this.isWanted = false;
         return this.playing.set(true);
       default:
         this.playing.set(false);

@@ -8,6 +8,7 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { PositionsService } from "@app/stage/positions.service";
 import type { ContentBlock } from "@app/story/blocks/content-block";
+import { ExportType } from "@app/core/environment/environment.types";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock } from "@app/story/blocks/content-blocks";
 import { getContentBlocksText } from "@app/core/text/content-blocks-text";
@@ -23,6 +24,7 @@ import { ChapterEditingService } from "@app/story/chapters/chapter-editing.servi
 import { LabelsState } from "@app/story/labels/labels.state";
 import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
 import { QuizState } from "@app/story/quiz/quiz.state";
+import { SetIncomingStoryId } from "@app/story/open/story.actions";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
@@ -247,33 +249,39 @@ describe("a chapter's content", () => {
   });
 
   it.each([
-    ["its block was closed", () => press("Done")],
-    ["its chapter was left", () => selectChapter(2)],
-    ["its chapter was duplicated", () => duplicateChapter()],
-  ])("assigns an uploaded thumbnail to its own position after the rows were reordered and %s", async (_, leave) => {
-    const camera = { location: {}, action: "flyTo" };
-    const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));
-    const block = createContentBlock(ContentBlockType.Positions, { positions } as never);
-    bench.store.dispatch(new SetTheContentBlocks("chapter-1", [block]));
-    let finishUpload!: (urls: object) => void;
-    const service = TestBed.inject(PositionsService);
-    vi.spyOn(service, "captureCamera").mockReturnValue(camera as never);
-    vi.spyOn(service, "captureAdditionalPositionThumbnail").mockReturnValue(
-      new Promise((resolve) => (finishUpload = resolve)),
-    );
-    await show(EditChapterContentComponent);
-    await press("Edit");
-    await press("Capture", "button", 0);
-    const handle = document.querySelector("app-position-block-edit [app-drag-handle]")!;
-    handle.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowDown" }));
-    await leave();
-    TestBed.tick();
-    finishUpload({ large: "front.jpg" });
-    const expected = { positions: [positions[1], { title: "Front", thumbnail: { urls: { large: "front.jpg" } } }] };
-    const getLists = () => getBlocks().flatMap((blocks) => blocks.filter(({ type }) => type === block.type));
-    const lists = getLists().map(() => expected as Partial<ContentBlock>);
-    await expect.poll(getLists).toMatchObject(lists);
-  });
+    ["its block was closed", () => press("Done"), true],
+    ["its chapter was left", () => selectChapter(2), true],
+    ["its chapter was duplicated", () => duplicateChapter(), true],
+    ["its model was opened anew", () => bench.store.dispatch(new SetIncomingStoryId("abc", ExportType.Bookmark, true))],
+  ])(
+    "assigns an uploaded thumbnail only to its own position after the rows were reordered and %s",
+    async (...values) => {
+      const [, leave, isOpen] = values;
+      const camera = { location: {}, action: "flyTo" };
+      const positions = ["Front", "Back"].map((title) => ({ title, thumbnail: {}, camera }));
+      const block = createContentBlock(ContentBlockType.Positions, { positions } as never);
+      bench.store.dispatch(new SetTheContentBlocks("chapter-1", [block]));
+      let finishUpload!: (urls: object) => void;
+      const service = TestBed.inject(PositionsService);
+      vi.spyOn(service, "captureCamera").mockReturnValue(camera as never);
+      vi.spyOn(service, "captureAdditionalPositionThumbnail").mockReturnValue(
+        new Promise((resolve) => (finishUpload = resolve)),
+      );
+      await show(EditChapterContentComponent);
+      await press("Edit");
+      await press("Capture", "button", 0);
+      const handle = document.querySelector("app-position-block-edit [app-drag-handle]")!;
+      handle.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowDown" }));
+      await leave();
+      TestBed.tick();
+      finishUpload({ large: "front.jpg" });
+      const thumbnail = isOpen ? { urls: { large: "front.jpg" } } : {};
+      const expected = { positions: [positions[1], { title: "Front", thumbnail }] };
+      const getLists = () => getBlocks().flatMap((blocks) => blocks.filter(({ type }) => type === block.type));
+      const lists = getLists().map(() => expected as Partial<ContentBlock>);
+      await expect.poll(getLists).toMatchObject(lists);
+    },
+  );
 });
 
 describe("the label editor", () => {
