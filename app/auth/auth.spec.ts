@@ -28,6 +28,7 @@ import {
   canBulkAddToLibrary,
   canEdit,
   canEditItem,
+  canReadChapters,
   canManage,
   canPublish,
   canSaveFromView,
@@ -37,6 +38,7 @@ import {
 import { nameUser, watchSession } from "./session-watch";
 import { RecaptchaError, getErrorId, getErrorMessage, getPlainErrorMessage } from "@app/core/http/server-errors";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { signOutResets } from "@app/shell/start/sign-out-resets";
 
 const profile = {
@@ -275,6 +277,8 @@ it("decides what a role may do with a model", () => {
     [true, false],
   ]);
   expect(canEditItem({}, own)).toBe(false);
+  const quizzes = [shared, locked, own].map((item) => ({ ...item, viewMode: BookmarkViewMode.Quiz }));
+  expect([...quizzes, locked].map((item) => canReadChapters(creator, item))).toEqual([true, false, true, true]);
   const both = { is_owner: true, ...shared };
   expect(getAccessLevels([locked, both, shared])).toEqual([
     BookmarkAccess.TeamView,

@@ -2,6 +2,7 @@ import { type UserRole, TeamPermission } from "@app/core/records/team.records";
 import { environment } from "@app/core/environment/environment";
 import { Application } from "@app/core/environment/application";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
+import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 
 /** Who may reach a module of the platform: its user alone or the whole team. */
 export enum ModuleAccessorLevel {
@@ -16,6 +17,7 @@ export interface AccessItem {
   is_owner?: boolean;
   module_accessor_level?: string | null;
   group_access?: { visible?: boolean; member_edit?: boolean }[];
+  viewMode?: string;
 }
 
 type Role = UserRole | null | undefined;
@@ -43,6 +45,12 @@ export const canEdit = (role: Role): boolean =>
 export const canEditItem = (role: Role, item: AccessItem): boolean =>
   hasPermission(role, TeamPermission.EditBookmarks) &&
   (item.type === "module" || item.is_owner === true || (!!teamAccess(item) && hasTeamEditRights(role, item)));
+
+/** A model whose author shows only the quiz keeps its chapters, and so the answers, to those who may edit it. */
+export const canReadChapters = (role: Role, item: AccessItem): boolean =>
+  item.viewMode !== BookmarkViewMode.Quiz || item.is_owner === true || canEditItem(role, item);
+
+export const hiddenChaptersText = $localize`Only the quiz of this model is open to you. Its chapters are for those who may edit it.`;
 
 export const canView = (): boolean => true;
 

@@ -3,28 +3,36 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { type LoadCurrentStory, SetIncomingStoryId } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { Store } from "@ngxs/store";
-import { filter, take, takeUntil } from "rxjs";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { type Observable, filter, forkJoin, of, take, takeUntil } from "rxjs";
 import { SelectBookmark } from "./bookmarks.actions";
+import { BookmarksSelectors } from "./bookmarks.selectors";
 
 /** The way to open a model. Its record and its document belong to one opening, and leaving it ends the wait for both. */
 @Injectable({ providedIn: "root" })
 export class ModelOpener {
   private readonly store = inject(Store);
 
-  /** Asks for the record at once, and for the document as soon as the engine can take it. */
-  open(request: LoadCurrentStory): void {
-    this.begin(request);
+  /**
+   * Asks for the record at once, and for the document as soon as the engine can take it. With `mayOpen` the document
+   * waits for the record too, and stays closed unless that one allows it.
+   */
+  open(request: LoadCurrentStory, mayOpen?: (record: Bookmark | undefined) => boolean): void {
+    const recordRead = this.begin(request);
     const opening = this.store.selectSnapshot(StoryState.getOpening);
     const left = this.store.select(StoryState.getOpening).pipe(filter((current) => current !== opening));
-    this.store
-      .select(EngineSelectors.getReady)
-      .pipe(filter(Boolean), take(1), takeUntil(left))
-      .subscribe(() => this.store.dispatch(request));
+    const engineReady = this.store.select(EngineSelectors.getReady).pipe(filter(Boolean), take(1));
+    forkJoin([engineReady, mayOpen ? recordRead : of(undefined)])
+      .pipe(takeUntil(left))
+      .subscribe(() => {
+        if (mayOpen?.(this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark)) ?? true)
+          this.store.dispatch(request);
+      });
   }
 
   /** For a document that takes the place of the open one only once it is there: call this then. */
-  begin({ id, type, preview }: LoadCurrentStory): void {
+  begin({ id, type, preview }: LoadCurrentStory): Observable<unknown> {
     this.store.dispatch(new SetIncomingStoryId(id, type, true));
-    this.store.dispatch(new SelectBookmark(id, type, preview));
+    return this.store.dispatch(new SelectBookmark(id, type, preview));
   }
 }

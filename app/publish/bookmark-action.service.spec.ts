@@ -1,5 +1,6 @@
 import { TestBed } from "@angular/core/testing";
 import { Router } from "@angular/router";
+import { hiddenChaptersText } from "@app/auth/permissions";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { TeamPermission } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -86,6 +87,19 @@ describe("BookmarkActionService", () => {
     TestBed.inject(BookmarkActionService).view(Object.assign(new Bookmark(), { title: "Heart" }, fields));
     expect(show).toHaveBeenCalledExactlyOnceWith(message);
   });
+
+  it.each([Edit, SaveFromView, AddToMyLibrary, Duplicate])(
+    "gives a foreign quiz's chapters away by no %s",
+    (action) => {
+      getActions({});
+      const service = TestBed.inject(BookmarkActionService);
+      const openDialog = vi.spyOn(service, "openSaveDialog").mockResolvedValue(undefined);
+      const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+      service.handleBookmarkAction(action, Object.assign(new Bookmark(), { viewMode: BookmarkViewMode.Quiz }));
+      expect(show).toHaveBeenCalledExactlyOnceWith(hiddenChaptersText);
+      expect(openDialog).not.toHaveBeenCalled();
+    },
+  );
 
   it("manages a model as it is now, not as an old list shows it", async () => {
     getActions({});

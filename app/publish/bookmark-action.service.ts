@@ -12,7 +12,9 @@ import {
   canEditItem,
   canManage,
   canPublish,
+  canReadChapters,
   canSaveFromView,
+  hiddenChaptersText,
   isTeamModule,
 } from "@app/auth/permissions";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
@@ -48,6 +50,14 @@ export interface BookmarkActionOptions {
 }
 
 type Model = Bookmark & { collection_content?: boolean };
+
+/** They give the user the model's chapters, or a copy with them. */
+const chapterActions = [
+  BookmarkAction.Edit,
+  BookmarkAction.AddToMyLibrary,
+  BookmarkAction.SaveFromView,
+  BookmarkAction.Duplicate,
+];
 
 const wideScreenActions = [BookmarkAction.Edit, BookmarkAction.Publish, BookmarkAction.Manage];
 const browserActions = [BookmarkAction.Edit, BookmarkAction.Publish];
@@ -123,6 +133,10 @@ export class BookmarkActionService {
   }
 
   handleBookmarkAction(action: BookmarkAction, bookmark: Bookmark): unknown {
+    const role = this.store.selectSnapshot(AuthState.getUserRole);
+    if (chapterActions.includes(action) && !canReadChapters(role, bookmark)) {
+      return this.messages.show(hiddenChaptersText);
+    }
     switch (action) {
       case BookmarkAction.View:
         return this.view(bookmark);

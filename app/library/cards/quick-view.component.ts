@@ -5,6 +5,7 @@ import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { DomSanitizer, type SafeResourceUrl } from "@angular/platform-browser";
 import { AuthState } from "@app/auth/auth.state";
+import { canReadChapters, hiddenChaptersText } from "@app/auth/permissions";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { canScrollWithBehavior } from "@app/core/environment/device";
 import { environment } from "@app/core/environment/environment";
@@ -72,7 +73,9 @@ export class QuickViewComponent {
   private readonly language = this.store.selectSnapshot(AuthState.getUserLanguage);
 
   protected readonly bookmark = this.data.bookmark;
-  protected readonly story = signal<Story | undefined>(undefined);
+  protected readonly showsChapters = canReadChapters(this.store.selectSnapshot(AuthState.getUserRole), this.bookmark);
+  protected readonly hiddenChaptersText = hiddenChaptersText;
+  protected readonly story = signal<Pick<Story, "displayName" | "chapters"> | undefined>(undefined);
   protected readonly failed = signal(false);
   protected readonly activeChapter = signal<ChapterDefinition | undefined>(undefined);
   protected readonly activeImage = computed(() => {
@@ -127,6 +130,7 @@ export class QuickViewComponent {
 
   protected loadStory(): void {
     this.failed.set(false);
+    if (!this.showsChapters) return this.story.set({ displayName: this.bookmark.title, chapters: [] });
     this.storyService
       .getStory(this.bookmark.id, this.bookmark.type as ExportType, this.language)
       .pipe(first(), takeUntilDestroyed(this.destroyRef))

@@ -1,5 +1,7 @@
 import { DialogRef } from "@angular/cdk/dialog";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { AuthState } from "@app/auth/auth.state";
+import { canReadChapters, hiddenChaptersText } from "@app/auth/permissions";
 import {
   CategorySearchConfig,
   type SearchConfig,
@@ -7,6 +9,7 @@ import {
   VondSearchConfig,
 } from "@app/bookmarks/search/search.records";
 import { Application } from "@app/core/environment/application";
+import { MessageService } from "@app/core/events/message.service";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { GalleryActions } from "@app/library/state/gallery.actions";
@@ -43,6 +46,7 @@ import { PICKER_LAYOUT, startImportSearch } from "./model-picker";
 export class ImportModelDialogComponent {
   private readonly store = inject(Store);
   private readonly storage = inject(StorageService);
+  private readonly messages = inject(MessageService);
   private readonly dialogRef = inject<DialogRef<Bookmark>>(DialogRef);
 
   protected readonly layout = PICKER_LAYOUT;
@@ -64,6 +68,10 @@ export class ImportModelDialogComponent {
   }
 
   protected handleSelect(model: Bookmark): void {
+    if (!canReadChapters(this.store.selectSnapshot(AuthState.getUserRole), model)) {
+      void this.messages.show(hiddenChaptersText);
+      return;
+    }
     this.store.dispatch(new GalleryActions.SelectBookmark(model));
     this.dialogRef.close(model);
   }

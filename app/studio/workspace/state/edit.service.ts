@@ -1,8 +1,12 @@
 import { Injectable, inject } from "@angular/core";
+import { Router } from "@angular/router";
+import { AuthState } from "@app/auth/auth.state";
+import { canReadChapters, hiddenChaptersText } from "@app/auth/permissions";
 import { ModelOpener } from "@app/bookmarks/model-opener.service";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
-import type { ExportType } from "@app/core/environment/environment.types";
+import { ExportType } from "@app/core/environment/environment.types";
+import { MessageService } from "@app/core/events/message.service";
 import { Tool } from "@app/core/records/tool";
 import { LayoutTheme } from "@app/core/view/site-frame.records";
 import { LockCamera, SetCamera } from "@app/engine/camera/engine-camera.actions";
@@ -11,6 +15,7 @@ import * as engine from "@app/engine/engine.actions";
 import { SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import type { GraphMetadata } from "@app/engine/nodes/graph-metadata";
 import { SceneService } from "@app/engine/scene/scene.service";
+import type { Bookmark } from "@app/story/open/bookmark";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { EnableContextLabel, RemoveContextLabel, SetDraggable } from "@app/story/labels/labels.actions";
@@ -28,6 +33,8 @@ export class EditService {
   private readonly undoService = inject(UndoService);
   private readonly chapterEditing = inject(ChapterEditingService);
   private readonly opener = inject(ModelOpener);
+  private readonly messages = inject(MessageService);
+  private readonly router = inject(Router);
 
   initEditState(id: string, type: ExportType): void {
     this.dispatchEach(
@@ -40,7 +47,7 @@ export class EditService {
       new LockCamera(true),
       new EnableContextLabel(false),
     );
-    this.opener.open(new LoadCurrentStory(id, type));
+    this.opener.open(new LoadCurrentStory(id, type), type === ExportType.Bookmark ? this.mayOpen : undefined);
     this.dispatchEach(
       new SetDraggable({ tag: true, pin: true }),
       new engine.SetAutoplay(false),
@@ -86,6 +93,13 @@ export class EditService {
   removeChapter(chapter: Chapter): void {
     this.chapterEditing.removeChapter(chapter);
   }
+
+  private readonly mayOpen = (record?: Bookmark): boolean => {
+    if (!record || canReadChapters(this.store.selectSnapshot(AuthState.getUserRole), record)) return true;
+    void this.messages.show(hiddenChaptersText);
+    void this.router.navigate(["/view"], { queryParams: { id: record.id }, replaceUrl: true });
+    return false;
+  };
 
   private dispatchEach(...actions: object[]): void {
     for (const action of actions) this.store.dispatch(action);
