@@ -33,6 +33,7 @@ import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { IconComponent } from "@app/ui/icon.component";
 import { select } from "@ngxs/store";
 import { CategoryImageComponent } from "../categories/category-image.component";
+import { isPicker } from "../state/gallery.records";
 import { GalleryState } from "../state/gallery.state";
 import { getCreatedByLabel, getUpdateDateLabel, getUpdatedByLabel } from "./card-labels";
 import { GalleryCardActionsComponent } from "./gallery-card-actions.component";
@@ -149,9 +150,8 @@ export class GalleryCardComponent {
       (a, b) => rank(a.id) - rank(b.id) || a.title.localeCompare(b.title),
     );
   });
-  /** In a picker their links would change the page below. */
   protected readonly showCategories = computed(
-    () => !this.checkable() && this.actionMode() !== GalleryActionMode.Select && this.categories().length > 0,
+    () => !this.checkable() && !isPicker(this.actionMode()) && this.categories().length > 0,
   );
   protected readonly createdByLabel = computed(() => getCreatedByLabel(this.bookmark()!, this.language()));
   protected readonly updateDateLabel = computed(() => getUpdateDateLabel(this.bookmark()!, this.language()));

@@ -14,7 +14,7 @@ import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { GalleryActions } from "../state/gallery.actions";
-import type { GalleryResults } from "../state/gallery.records";
+import { type GalleryResults, isPicker } from "../state/gallery.records";
 import { GalleryState } from "../state/gallery.state";
 import { type CheckChange, GalleryCardsComponent } from "./gallery-cards.component";
 import { TovrelAlertComponent } from "./tovrel-alert.component";
@@ -68,6 +68,7 @@ export class GalleryResultsComponent {
   private readonly userProfile = select(AuthState.getUserProfile);
   private readonly isTovrelSearch = select(GalleryState.isTovrelSearch);
 
+  protected readonly isPicker = computed(() => isPicker(this.actionMode()));
   protected readonly failed = select(GalleryState.getFailed);
   protected readonly showsCards = computed(() => this.viewMode() === GalleryViewMode.Card);
   protected readonly tovrelRestricted = computed(
@@ -101,6 +102,10 @@ export class GalleryResultsComponent {
 
   handleCheckedChange({ id, checked }: CheckChange): void {
     this.store.dispatch(new GalleryActions.CheckItem(id, checked));
+  }
+
+  protected showLibrary(): void {
+    this.store.dispatch(new GalleryActions.SearchCategory("all"));
   }
 
   protected showPrivateModels(): void {

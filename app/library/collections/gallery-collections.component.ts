@@ -35,6 +35,7 @@ import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { filter } from "rxjs";
 import { GalleryActions } from "../state/gallery.actions";
+import { isPicker } from "../state/gallery.records";
 import { GalleryState } from "../state/gallery.state";
 import { openCollectionNameDialog } from "./collection-name-dialog.component";
 import { CollectionsMissingComponent } from "./collections-missing.component";
@@ -94,6 +95,7 @@ export class GalleryCollectionsComponent {
   private readonly storedCollections = select(OrganizationsState.getCollections);
 
   protected readonly types = SearchType;
+  protected readonly isPicker = computed(() => isPicker(this.actionMode()));
   protected readonly searchType = select(GalleryState.getSearchType);
   protected readonly userProfile = select(AuthState.getUserProfile);
   protected readonly isAdmin = select(AuthState.isAdmin);

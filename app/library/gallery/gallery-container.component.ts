@@ -125,6 +125,7 @@ export class GalleryContainerComponent implements OnInit {
   protected readonly isSmall = toSignal(this.observe(SMALL_SCREEN), { initialValue: true });
   protected readonly searchType = select(GalleryState.getSearchType);
   protected readonly results = select(GalleryState.getFilteredResults);
+  protected readonly cardActions = select(GalleryState.getCardActions);
   protected readonly checkedResults = select(GalleryState.getCheckedResults);
   protected readonly loading = select(GalleryState.getLoading);
   protected readonly activeTagsCount = select(GalleryState.getActiveTagsCount);

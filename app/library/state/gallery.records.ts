@@ -1,3 +1,4 @@
+import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import type { Bookmark } from "@app/story/open/bookmark";
 import type { BulkAction } from "../bulk/bulk-action";
 import type { GalleryViewMode, SearchConfig, SearchOptions } from "@app/bookmarks/search/search.records";
@@ -54,3 +55,7 @@ export type GalleryContentType = "module" | "bookmark" | "internal";
 
 /** Where the side panel lies over the results, and bulk actions aren't offered. */
 export const SMALL_SCREEN = "(max-width: 959px)";
+
+/** Whether the gallery stands in a dialog that wants one of its models. Links would change the page beneath. */
+export const isPicker = (mode: GalleryActionMode): boolean =>
+  mode === GalleryActionMode.Select || mode === GalleryActionMode.Import;

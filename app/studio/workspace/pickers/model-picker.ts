@@ -1,5 +1,5 @@
 import type { SearchConfig, SearchOptions, SortOption } from "@app/bookmarks/search/search.records";
-import { sortRelevance } from "@app/bookmarks/search/sort-options";
+import { getSortOptionsFor } from "@app/bookmarks/search/sort-options";
 import { GalleryActions } from "@app/library/state/gallery.actions";
 import { GalleryState } from "@app/library/state/gallery.state";
 import type { Store } from "@ngxs/store";
@@ -19,6 +19,8 @@ export function startImportSearch(store: Store, config: SearchConfig): void {
   store.dispatch(new GalleryActions.SetCardActions({ enabled: false }));
   store.dispatch(new GalleryActions.SetBulkActions({ enabled: false, items: [] }));
   store.dispatch(new GalleryActions.SetSearchConfig(config));
-  const options = store.selectSnapshot(GalleryState.getSearchOptions) ?? createSearchOptions(sortRelevance);
-  store.dispatch(new GalleryActions.SetSearchOptions(options));
+  const offered = getSortOptionsFor(config.type);
+  // The order may be left from another kind of search, or never have been chosen: then its menu would be missing.
+  const isOffered = offered.some(({ label }) => label === store.selectSnapshot(GalleryState.getSort).label);
+  if (!isOffered) store.dispatch(new GalleryActions.SetSearchOptions(createSearchOptions(offered[0])));
 }
