@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
+import { openTab } from "@app/core/util/open-tab";
 import type { UserRole } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { AuthState } from "@app/auth/auth.state";
@@ -61,13 +62,6 @@ const chapterActions = [
 
 const wideScreenActions = [BookmarkAction.Edit, BookmarkAction.Publish, BookmarkAction.Manage];
 const browserActions = [BookmarkAction.Edit, BookmarkAction.Publish];
-
-/** False when the browser refuses. With "noopener" it would never say. */
-function openTab(url: string): boolean {
-  const tab = window.open(url, "_blank");
-  if (tab) tab.opener = null;
-  return !!tab;
-}
 
 /** Decides what somebody may do with a model, and does it. */
 @Injectable({ providedIn: "root" })

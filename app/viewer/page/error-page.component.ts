@@ -9,6 +9,7 @@ import {
 } from "@angular/core";
 import { Router } from "@angular/router";
 import { EngineService } from "@app/engine/engine.service";
+import { openTab } from "@app/core/util/open-tab";
 import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { environment } from "@app/core/environment/environment";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
@@ -83,10 +84,7 @@ export class ErrorPageComponent {
   }
 
   protected handleActionClick(address: string): void {
-    // "noopener" would hide whether the browser opened anything.
-    const opened = window.open(address, "_blank");
-    if (opened) opened.opener = null;
-    else {
+    if (!openTab(address)) {
       void this.messages.show($localize`Unable to open link in new window, please check your pop-up settings.`);
     }
   }
