@@ -126,6 +126,20 @@ describe("signing in and out", () => {
     expect(store.selectSnapshot(AuthState.getLoading)).toBe(false);
   });
 
+  it("keeps the newer of two readings, whichever answer comes last", () => {
+    loadProfile();
+    const found: unknown[] = [];
+    for (const reading of [new GetUserProfile(), new GetUserProfile()]) {
+      store.dispatch(reading).subscribe(() => found.push(store.selectSnapshot(AuthState.getUserFullName)));
+    }
+    const [older, newer] = http.match(({ url }) => url === "/ws/user/profile");
+    expect(older!.cancelled).toBe(true);
+    newer!.flush({ ...profile, first_name: "Anna" });
+    answer("/ws/developer/apps/profile", {});
+    expect(found).toEqual(["Anna", "Anna"]);
+    expect(store.selectSnapshot(AuthState.getLoading)).toBe(false);
+  });
+
   it("lets a slow sign-out end before the next person's first step", () => {
     store.dispatch([new Logout(), new CheckProfile("ann@example.org")]);
     http.expectNone("/ws/user/profile/check");

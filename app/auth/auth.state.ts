@@ -8,6 +8,7 @@ import {
   reloadInLanguage,
   translationsInitializer,
 } from "@app/core/text/locales";
+import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -60,6 +61,13 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly getSignOutResets = inject(SIGN_OUT_RESETS);
   private readonly untilSignedOut = injectUntilSignedOut();
+  private readonly newest = {
+    session: newestOnly(),
+    profile: newestOnly(),
+    groupProfile: newestOnly(),
+    apps: newestOnly(),
+    notices: newestOnly(),
+  };
 
   ngxsOnInit(context: Context): void {
     context.dispatch(new Auth.CheckSession());
@@ -89,7 +97,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.auth.isLoggedIn()),
+      this.newest.session(this.untilSignedOut(this.auth.isLoggedIn())),
       ({ signed_in, session_type: type }) =>
         signed_in ? [new Auth.IsLoggedInSuccess(type!), ...next(type)] : new Auth.IsLoggedInFailure(type),
       (error) => new Auth.IsLoggedInError(error),
@@ -112,7 +120,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.auth.getUserProfile()),
+      this.newest.profile(this.untilSignedOut(this.auth.getUserProfile())),
       (profile) => new Auth.GetUserProfileSuccess(profile),
       (error) => new Auth.GetUserProfileFailure(error),
       "loading",
@@ -130,7 +138,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.auth.getGroupUserProfile()),
+      this.newest.groupProfile(this.untilSignedOut(this.auth.getGroupUserProfile())),
       (profile) => new Auth.GetGroupUserProfileSuccess(profile),
       (error) => new Auth.GetGroupUserProfileFailure(error),
       "loading",
@@ -172,7 +180,7 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
 
   @Action(Auth.GetUserApps)
   getUserApps(context: Context, action: Auth.GetUserApps) {
-    const call = this.untilSignedOut(this.auth.getUserApps());
+    const call = this.newest.apps(this.untilSignedOut(this.auth.getUserApps()));
     return reportOutcome(
       context,
       action,
@@ -450,9 +458,9 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
 
   @Action(Auth.GetUserNotices)
   getUserNotices(context: Context, action: Auth.GetUserNotices) {
-    const call = this.untilSignedOut(this.auth.getUserNotices()).pipe(
-      tap(({ notices }) => context.patchState({ userNotices: notices })),
-    );
+    const call = this.newest
+      .notices(this.untilSignedOut(this.auth.getUserNotices()))
+      .pipe(tap(({ notices }) => context.patchState({ userNotices: notices })));
     return reportOutcome(
       context,
       action,

@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
 import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
+import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { Application } from "@app/core/environment/application";
@@ -24,6 +25,7 @@ export class SignInFlow {
   private readonly product = inject(ProductService);
   private readonly insights = inject(LinkedinInsightsService);
   private readonly errorLog = inject(ErrorLoggingService);
+  private readonly newestCheck = newestOnly();
   private readonly signingOut = new BehaviorSubject(false);
   private readonly isStudio = environment.application === Application.Studio;
 
@@ -96,7 +98,7 @@ export class SignInFlow {
       reportOutcome(
         context,
         action,
-        this.auth.checkProfile(action.email),
+        this.newestCheck(this.auth.checkProfile(action.email)),
         (profile) => new Auth.CheckProfileSuccess(profile),
         (error) => new Auth.CheckProfileFailure(error),
         "loading",
