@@ -10,7 +10,7 @@ import {
 } from "@app/core/text/locales";
 import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
-import { LocalStorageKey } from "@app/core/storage/storage-keys";
+import { DatabaseKey, LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { UserMessageService } from "@app/core/http/user-message.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
@@ -294,6 +294,15 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
     // Not waited for: the states are empty at once, while tidying the scene may first have to fetch its code.
     dispatch([new Auth.AuthReset(), ...this.getSignOutResets()]);
     this.storage.clearSessionStorage();
+  }
+
+  /** What was last previewed in the studio is for its author alone, and the next user may come without a sign-out. */
+  @Action([Auth.LogoutSuccess, Auth.IsLoggedInFailure, Auth.LoginSuccess, Auth.VerifyProfileSuccess])
+  forgetPreview() {
+    // The preview itself runs in a frame of the studio, and is about to read them.
+    if (window.parent !== window) return;
+    for (const key of [DatabaseKey.PreviewStory, DatabaseKey.PreviewBookmark])
+      this.storage.removeDatabaseItem(key).catch(() => undefined);
   }
 
   @Action(Auth.AuthReset)

@@ -101,6 +101,10 @@ export class StorageService {
     return (await (await this.connect()).get("keyValue", key)) as T | undefined;
   }
 
+  async removeDatabaseItem(key: DatabaseKey): Promise<void> {
+    await (await this.connect()).delete("keyValue", key);
+  }
+
   setDatabaseAnalyticItem(row: OfflineAnalyticsRow): void {
     this.inBackground(async (database) => void (await database.put("analytics", row)));
   }

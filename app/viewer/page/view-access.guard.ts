@@ -35,7 +35,9 @@ export class ViewAccessGuard extends LoggedInGuard {
   ): Observable<GuardResult> {
     const { queryParamMap } = route;
     const namesModel = ["id", "be", "m"].some((name) => queryParamMap.get(name)) || url.startsWith("/view/error");
-    if (namesModel) return of(true);
+    // Outside the studio's frame, an unsaved model that a session which has ended left behind.
+    const isStrayPreview = queryParamMap.get("id") === "preview" && window.parent === window;
+    if (namesModel && !isStrayPreview) return of(true);
     // After signing in, a short link opens its model.
     return this.authGuard.canActivate(route, { url: queryParamMap.get("b") ? url : "/" });
   }
