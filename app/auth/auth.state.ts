@@ -89,8 +89,13 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
 
   @Action(Auth.IsLoggedIn)
   isLoggedIn(context: Context, action: Auth.IsLoggedIn) {
-    context.patchState({ loggedIn: { ...context.getState().loggedIn, isDoubtful: true } });
+    this.doubtSession(context);
     return this.checkSignedIn(context, action, () => []);
+  }
+
+  @Action(Auth.IsLoggedInError)
+  doubtSession({ getState, patchState }: Context) {
+    patchState({ loggedIn: { ...getState().loggedIn, isDoubtful: true } });
   }
 
   private checkSignedIn(context: Context, action: object, next: (type: SessionType | undefined) => object[]) {

@@ -24,7 +24,7 @@ export type LoginType = "kestrovane" | "google" | "group";
 export interface LoggedInState {
   signed_in: boolean;
   session_type?: SessionType;
-  /** The service refused a request, and hasn't said yet whether the session has ended. */
+  /** The service refused a request, or gave no answer, and hasn't said yet whether there is a session. */
   isDoubtful?: boolean;
 }
 

@@ -5,7 +5,7 @@ import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { Router, RouterLink } from "@angular/router";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { LogoutSuccess } from "@app/auth/auth.actions";
+import { CheckSession, LogoutSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
@@ -37,7 +37,15 @@ export class UserProfilePinComponent {
   private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
   private readonly canInviteUsers = this.store.selectSignal(AuthState.canInviteUsers);
 
+  private readonly loggedIn = this.store.selectSignal(AuthState.getLoggedInState);
+  private readonly loading = this.store.selectSignal(AuthState.getLoading);
+  private readonly anyProfile = this.store.selectSignal(AuthState.getProfile);
+
   protected readonly profile = this.store.selectSignal(AuthState.getUserProfile);
+  /** Somebody is signed in, or may be, and the service didn't say who. */
+  protected readonly isUnknown = computed(
+    () => !this.anyProfile() && !this.loading() && (this.loggedIn().signed_in || !!this.loggedIn().isDoubtful),
+  );
   protected readonly organization = this.store.selectSignal(OrganizationsState.getOrganization);
   protected readonly showInvite = computed(
     () => this.canInviteUsers() && (this.breakpoint() ?? HorizontalBreakpoint.Large) <= HorizontalBreakpoint.Medium,
@@ -48,6 +56,12 @@ export class UserProfilePinComponent {
     inject(UserPrompts).run().pipe(takeUntilDestroyed()).subscribe();
     const follow = injectFollow();
     follow(LogoutSuccess, () => this.logout());
+    // Whoever leaves the sign-in page early has a session, but the page wasn't there to load the profile.
+    if (this.isUnknown()) this.load();
+  }
+
+  protected load(): void {
+    this.store.dispatch(new CheckSession());
   }
 
   protected async inviteMembers(): Promise<void> {
