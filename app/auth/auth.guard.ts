@@ -37,7 +37,15 @@ export class AuthGuard {
 
   /** A lost answer leads to a page that says so. The sign-in page would end a session that may well exist. */
   protected whenReachable(decision: Observable<GuardResult>): Observable<GuardResult> {
-    const page = () => this.router.parseUrl("/service-unavailable");
-    return decision.pipe(catchError(() => of(new RedirectCommand(page(), { skipLocationChange: true }))));
+    return decision.pipe(catchError(() => of(toUnavailable(this.router))));
   }
+}
+
+/** Leads to the error page, and tells it the address that was asked for. */
+export function toUnavailable(router: Router): RedirectCommand {
+  const wanted = router.currentNavigation()?.extractedUrl;
+  return new RedirectCommand(router.parseUrl("/service-unavailable"), {
+    skipLocationChange: true,
+    info: wanted && router.serializeUrl(wanted),
+  });
 }

@@ -40,8 +40,8 @@ type Route = ActivatedRoute | ActivatedRouteSnapshot;
 /** A score up to this one counts as a machine. */
 const MACHINE_SCORE = 0.2;
 
-/** Milliseconds. Route guards wait for this answer, and the page is blank until then. */
-const SIGNED_IN_TIMEOUT = 10_000;
+/** Milliseconds. Route guards wait for the signed-in check with a blank page, and the sign-in pages for the sign-out. */
+const SESSION_TIMEOUT = 10_000;
 
 /** One operation for each call of the sign-in and user service. Keeps nothing and catches nothing. */
 @Injectable({ providedIn: "root" })
@@ -78,12 +78,14 @@ export class AuthService {
 
   logout(): Observable<unknown> {
     googleSignIn.disableAutoSelect();
-    return this.http.get("/ws/user/sign/out");
+    return this.http.get("/ws/user/sign/out").pipe(timeout(SESSION_TIMEOUT));
   }
 
   logoutGroup(): Observable<unknown> {
     googleSignIn.disableAutoSelect();
-    return this.http.get("/ws/organization/sign/out", { params: { version: 1, ...this.productFields } });
+    return this.http
+      .get("/ws/organization/sign/out", { params: { version: 1, ...this.productFields } })
+      .pipe(timeout(SESSION_TIMEOUT));
   }
 
   checkProfile(email: string): Observable<ProfileCheck> {
@@ -128,7 +130,7 @@ export class AuthService {
       .get<GroupUserProfile>("/ws/organization/profile", {
         params: { version: 1, ...this.productFields },
       })
-      .pipe(timeout(SIGNED_IN_TIMEOUT));
+      .pipe(timeout(SESSION_TIMEOUT));
   }
 
   updaterUserProfile(profile: Partial<UserProfile>): Observable<unknown> {
@@ -159,7 +161,7 @@ export class AuthService {
       .get<LoggedInState>("/ws/product/account/is/signed-in", {
         params: { version: 1, ...this.productFields },
       })
-      .pipe(timeout(SIGNED_IN_TIMEOUT));
+      .pipe(timeout(SESSION_TIMEOUT));
   }
 
   resetPassword(email: string): Observable<unknown> {

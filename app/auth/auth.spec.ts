@@ -140,6 +140,16 @@ describe("signing in and out", () => {
     expect(store.selectSnapshot(AuthState.getLoading)).toBe(false);
   });
 
+  it("takes a session that has ended already for signed out", () => {
+    loadProfile();
+    for (const signed_in of [true, false]) {
+      store.dispatch(new Logout());
+      answer("/ws/user/sign/out", {}, { status: 500, statusText: "Internal Server Error" });
+      answer("/ws/product/account/is/signed-in", { signed_in });
+      expect(store.selectSnapshot(AuthState.getUserEmail)).toBe(signed_in ? profile.email : null);
+    }
+  });
+
   it("lets a slow sign-out end before the next person's first step", () => {
     store.dispatch([new Logout(), new CheckProfile("ann@example.org")]);
     http.expectNone("/ws/user/profile/check");

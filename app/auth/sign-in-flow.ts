@@ -5,7 +5,7 @@ import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { Application } from "@app/core/environment/application";
-import { BehaviorSubject, type Observable, finalize, first, of, switchMap, tap } from "rxjs";
+import { BehaviorSubject, type Observable, catchError, filter, finalize, first, of, switchMap, tap } from "rxjs";
 import { type AuthRequest, withoutSecrets } from "./auth-requests";
 import * as Auth from "./auth.actions";
 import { type LoginType, type RecaptchaVerdict, SessionType, type SignInReply } from "@app/core/records/auth.records";
@@ -59,7 +59,7 @@ export class SignInFlow {
     const call = this.auth
       .loginWithGoogle(login)
       .pipe(tap({ error: (error: unknown) => joinsTeam && this.logFailure("GOOGLE_SIGNUP_FAILURE", error) }));
-    return this.afterSignOut(signIn(context, action, "google", login, call));
+    return this.afterSignOut(context, signIn(context, action, "google", login, call));
   }
 
   loginWithGroup(context: Context, action: Auth.LoginWithGroup) {
@@ -82,19 +82,31 @@ export class SignInFlow {
 
   logout(context: Context, action: Auth.Logout) {
     const isGroup = context.getState().loggedIn.session_type === SessionType.Organization;
+    const call = isGroup ? this.auth.logoutGroup() : this.auth.logout();
     this.signingOut.next(true);
     return reportOutcome(
       context,
       action,
-      isGroup ? this.auth.logoutGroup() : this.auth.logout(),
+      call.pipe(catchError((error: unknown) => this.checkSignedOut(context, error))),
       () => new Auth.LogoutSuccess(),
       () => new Auth.LogoutFailure(),
       "loading",
     ).pipe(finalize(() => this.signingOut.next(false)));
   }
 
+  /** The session may have ended before the sign-out, or with an answer that got lost. */
+  private checkSignedOut({ patchState }: Context, error: unknown) {
+    return this.auth.isLoggedIn().pipe(
+      tap((loggedIn) => {
+        patchState({ loggedIn });
+        if (loggedIn.signed_in) throw error;
+      }),
+    );
+  }
+
   checkProfile(context: Context, action: Auth.CheckProfile) {
     return this.afterSignOut(
+      context,
       reportOutcome(
         context,
         action,
@@ -112,6 +124,7 @@ export class SignInFlow {
       switchMap((verdict) => this.auth.signUp(withVerdict(value, verdict))),
     );
     return this.afterSignOut(
+      context,
       reportOutcome(
         context,
         action,
@@ -162,6 +175,7 @@ export class SignInFlow {
     const { email, token, code } = action;
     const fields = { user_email: email, verification_code: code.toUpperCase(), verification_jwt: token };
     return this.afterSignOut(
+      context,
       reportOutcome(
         context,
         action,
@@ -182,9 +196,11 @@ export class SignInFlow {
   }
 
   /** The sign-in pages sign out when they open. Later requests wait for it, or its reset would undo them. */
-  private afterSignOut(work: Observable<unknown>): Observable<unknown> {
+  private afterSignOut({ getState }: Context, work: Observable<unknown>): Observable<unknown> {
     return this.signingOut.pipe(
       first((isUnderWay) => !isUnderWay),
+      // After a failed one the former user's session goes on.
+      filter(() => !getState().loggedIn.signed_in),
       switchMap(() => work),
     );
   }

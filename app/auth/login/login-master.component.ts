@@ -14,6 +14,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, type Data, NavigationEnd, Router, RouterLink, RouterOutlet } from "@angular/router";
 import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import {
   ClearOrganizationProfile,
   GetOrganizationProfile,
@@ -82,6 +83,7 @@ export class LoginMasterComponent implements OnInit {
   private readonly routing = inject(AuthRoutingService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
+  private readonly request = injectRequest();
   private readonly document = inject(DOCUMENT);
   private readonly messages = inject(MessageService);
   private readonly route = inject(ActivatedRoute);
@@ -109,27 +111,32 @@ export class LoginMasterComponent implements OnInit {
   protected readonly overflow = signal(false);
   protected readonly windowHeight = signal(`${this.window.innerHeight}px`);
   protected readonly notice = signal<Notice | undefined>(undefined);
+  protected readonly signOutStatus = signal<"running" | "failed" | "done">("running");
+  protected readonly isSignedIn = this.store.selectSignal(AuthState.getLoggedIn);
+  /** Out of the former session, or on to the first page of the new one. */
+  protected readonly isUnderWay = computed(
+    () => this.isSignedIn() && this.signOutStatus() !== "failed" && !this.notice(),
+  );
 
   ngOnInit(): void {
     this.followRoute();
     this.followWindow();
-    this.actions
-      .pipe(ofActionDispatched(GetOrganizationProfileFail), takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.store.dispatch(new ClearOrganizationProfile()));
-    this.initAutoLogout();
+    this.follow(GetOrganizationProfileFail, () => this.store.dispatch(new ClearOrganizationProfile()));
+    void this.initAutoLogout();
   }
 
   /** Signs out first and reads the query afterwards, because the sign-out resets the store. */
-  initAutoLogout(): void {
-    this.actions
-      .pipe(ofActionCompleted(LogoutSuccess, LogoutFailure), take(1), takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        this.initLoginListeners();
-        this.route.queryParams.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.initGroupConfig());
-        const isReferral = this.route.snapshot.queryParams["ref"] === "developer_portal";
-        this.store.dispatch(new SetDeveloperReferral(isReferral));
-      });
-    this.store.dispatch(new Logout());
+  async initAutoLogout(): Promise<void> {
+    this.signOutStatus.set("running");
+    const { succeeded } = await this.request(new Logout(), LogoutSuccess, LogoutFailure);
+    if (this.destroyRef.destroyed) return;
+    // The forms wait: the store still holds what belongs to the user.
+    this.signOutStatus.set(succeeded ? "done" : "failed");
+    if (!succeeded) return;
+    this.initLoginListeners();
+    this.follow(this.route.queryParams, () => this.initGroupConfig());
+    const isReferral = this.route.snapshot.queryParams["ref"] === "developer_portal";
+    this.store.dispatch(new SetDeveloperReferral(isReferral));
   }
 
   initLoginListeners(): void {
@@ -248,10 +255,6 @@ export class LoginMasterComponent implements OnInit {
     leftWithoutSession(VerifyProfileSuccess)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.router.navigateByUrl("/login").then(() => this.notice.set("verified")));
-  }
-
-  private isSignedIn(): boolean {
-    return this.store.selectSnapshot(AuthState.getLoggedIn);
   }
 
   private followRoute(): void {

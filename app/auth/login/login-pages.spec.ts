@@ -279,6 +279,29 @@ describe("the frame of the sign-in pages", () => {
     await failChecks();
   });
 
+  it("says that one is still signed in when signing out fails, and tries again", async () => {
+    harness = await RouterTestingHarness.create("/login");
+    const answerSignOut = async (session?: object) => {
+      const signOut = http.expectOne("/ws/user/sign/out");
+      if (!session) signOut.flush({});
+      else {
+        signOut.error(new ProgressEvent("error"));
+        http
+          .match(({ url }) => url.endsWith("signed-in"))
+          .at(-1)!
+          .flush(session);
+      }
+      await settle();
+    };
+    await answerSignOut({ signed_in: true, session_type: "user" });
+    expect(text()).toContain("You are still signed in");
+    expect(find("form")!.checkVisibility()).toBe(false);
+    find("app-alert button")!.click();
+    await answerSignOut();
+    expect(text()).not.toContain("still signed in");
+    expect(find("form")!.checkVisibility()).toBe(true);
+  });
+
   it("takes back the complaint about a first code once the second one was sent", async () => {
     await open("/login/verify-email?email=ann@example.org&token=t");
     http.expectOne("/ws/user/verification/request").error(new ProgressEvent("error"));

@@ -10,7 +10,7 @@ import {
 } from "@angular/core";
 import {
   type NavigationError,
-  RedirectCommand,
+  type RedirectCommand,
   RouteReuseStrategy,
   Router,
   UrlSerializer,
@@ -19,6 +19,7 @@ import {
   withNavigationErrorHandler,
   withRouterConfig,
 } from "@angular/router";
+import { toUnavailable } from "@app/auth/auth.guard";
 import { nameUser, watchSession } from "@app/auth/session-watch";
 import { BOOKMARK_EXPORTER } from "@app/bookmarks/bookmark-exporter";
 import { injectPublishService } from "@app/publish/embed/inject-publish-service";
@@ -36,8 +37,7 @@ import { signOutResets } from "./sign-out-resets";
 
 /** Redirects to the error page when a route's chunk fails to load. */
 function showMissingCode({ error }: NavigationError): RedirectCommand | undefined {
-  if (!isMissingCode(error)) return undefined;
-  return new RedirectCommand(inject(Router).parseUrl("/service-unavailable"), { skipLocationChange: true });
+  return isMissingCode(error) ? toUnavailable(inject(Router)) : undefined;
 }
 
 export const appConfig: ApplicationConfig = {
