@@ -13,11 +13,9 @@ import { StorageService } from "@app/core/storage/storage.service";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { FlagApplicationDirective } from "@app/ui/flag-application.directive";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { NativePlatform } from "@app/ui/native-platform";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store } from "@ngxs/store";
 import { type Subscription, filter, take } from "rxjs";
@@ -53,7 +51,6 @@ const TEAM_REFUSALS = new Set(["OPPH01.00130", "OPPH01.00126", "SUH01.00040"]);
     AuthErrorComponent,
     AutoFocusDirective,
     ButtonComponent,
-    FlagApplicationDirective,
     FormFieldComponent,
     GoogleButtonComponent,
     IconComponent,
@@ -100,7 +97,6 @@ export class LoginPageComponent implements OnInit {
     reCaptcha: new FormControl<RecaptchaVerdict | null>(null, Validators.required),
   });
 
-  protected readonly native = NativePlatform.All;
   protected readonly webGlHelp = outsideAddresses.webGlHelp;
   protected readonly submitAttempt = signal(false);
   protected readonly errorMessage = signal("");
