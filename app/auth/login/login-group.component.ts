@@ -1,17 +1,17 @@
 import { ChangeDetectionStrategy, Component, DOCUMENT, type OnInit, inject, signal } from "@angular/core";
-import { ActivatedRoute } from "@angular/router";
-import { injectFollow } from "@app/core/events/follow";
+import { ActivatedRoute, Router } from "@angular/router";
+import { injectRequest } from "@app/core/events/inject-request";
 import { GetOrganizationProfile } from "@app/teams/organizations.actions";
 import { ExternalAccountProvider } from "@app/core/records/team.records";
 import { buildMailtoLink, externalProviderNames } from "@app/core/environment/support-links";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Actions, Store, ofActionCompleted } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { OrganizationLoginRequest } from "../auth-requests";
 import { LoginFailure, LoginSuccess, LoginWithGroup } from "../auth.actions";
 import { AuthService } from "../auth.service";
 import { ProductService } from "../product.service";
-import { PARTNER_SUPPORT_ADDRESS, getErrorId, getPlainErrorMessage } from "@app/core/http/server-errors";
+import { PARTNER_SUPPORT_ADDRESS, getErrorId, getPlainErrorMessage, isRefused } from "@app/core/http/server-errors";
 
 const provider = ExternalAccountProvider.VastrenQuolm;
 
@@ -52,34 +52,34 @@ const provider = ExternalAccountProvider.VastrenQuolm;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginGroupComponent implements OnInit {
-  private readonly actions = inject(Actions);
   private readonly auth = inject(AuthService);
-  private readonly follow = injectFollow();
+  private readonly request = injectRequest();
   private readonly document = inject(DOCUMENT);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
+  private readonly router = inject(Router);
   private readonly store = inject(Store);
 
   protected readonly providerName = externalProviderNames[provider];
   protected readonly providerEmailAddress = PARTNER_SUPPORT_ADDRESS;
-  protected readonly loading = signal(false);
+  protected readonly loading = signal(true);
   protected readonly errorMessage = signal("");
   protected readonly errorEmailLink = signal("");
 
   ngOnInit(): void {
-    this.follow(LoginWithGroup, () => this.loading.set(true));
-    this.follow(this.actions.pipe(ofActionCompleted(LoginSuccess)), () => this.document.location.assign("/"));
-    this.follow(LoginFailure, ({ error }) => this.showFailure(error));
-    this.signIn();
+    void this.signIn();
   }
 
-  private signIn(): void {
+  private async signIn(): Promise<void> {
     const { groupQuenOsptok: token } = this.auth.getGroupConfigFromRoute(this.route);
     const { productType, productKey } = this.product;
-    this.store.dispatch([
-      new LoginWithGroup(new OrganizationLoginRequest(productType, productKey, 1, token)),
-      new GetOrganizationProfile({ group_quen_osptok: token }),
-    ]);
+    const login = new LoginWithGroup(new OrganizationLoginRequest(productType, productKey, 1, token));
+    this.store.dispatch(new GetOrganizationProfile({ group_quen_osptok: token }));
+    const { failure, error } = await this.request(login, LoginSuccess, LoginFailure);
+    if (!failure) this.document.location.assign("/");
+    else if (isRefused(error)) this.showFailure(error);
+    // The partner's support can't help, but another try can.
+    else void this.router.navigateByUrl("/service-unavailable", { skipLocationChange: true });
   }
 
   private showFailure(error: unknown): void {

@@ -4,6 +4,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, Router, RouterLink } from "@angular/router";
 import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { isWebGLSupported } from "@app/core/environment/device";
@@ -26,6 +27,7 @@ import {
   CheckProfileFailure,
   CheckProfileSuccess,
   LoginFailure,
+  LoginSuccess,
   LoginWithGoogle,
   LoginWithKestrovane,
 } from "../auth.actions";
@@ -71,6 +73,7 @@ export class LoginPageComponent implements OnInit {
   private readonly auth = inject(AuthService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
+  private readonly request = injectRequest();
   private readonly messages = inject(MessageService);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
@@ -84,6 +87,7 @@ export class LoginPageComponent implements OnInit {
   private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
   private readonly initialEmail = this.getEmail();
   private joinsNoTeam = false;
+  private isSigningIn = false;
 
   protected readonly formEmail = new FormGroup({
     email: new FormControl(this.initialEmail, {
@@ -124,25 +128,25 @@ export class LoginPageComponent implements OnInit {
     this.follow(this.store.select(AuthState.getProfileCheck).pipe(filter((profile) => !!profile)), (profile) =>
       this.readProfile(profile),
     );
-    this.follow(LoginFailure, ({ error }) => this.handleLoginFailure(error));
-    this.follow(CheckProfileFailure, ({ error }) => this.handleProfileCheckFailure(error));
-    this.follow(AuthenticateWithGoogle, ({ credential }) => this.loginWithGoogle(credential));
+    this.follow(AuthenticateWithGoogle, ({ credential }) => void this.loginWithGoogle(credential));
     this.supportsWegGl.set(isWebGLSupported());
     this.follow(this.formPassword.controls.rememberMe.valueChanges, (remember) => this.rememberEmail(remember));
   }
 
   handleEmailSubmit(): void {
-    this.submitEmail();
+    void this.submitEmail();
   }
 
-  submitEmail(): void {
+  async submitEmail(): Promise<void> {
     this.errorMessage.set("");
     this.submitAttempt.set(true);
     this.formEmail.controls.email.markAsDirty();
     this.formEmail.markAllAsTouched();
     if (this.formEmail.invalid) return;
     this.submitAttempt.set(false);
-    this.store.dispatch(new CheckProfile(this.formEmail.controls.email.value));
+    const check = new CheckProfile(this.formEmail.controls.email.value);
+    const { failure, error } = await this.request(check, CheckProfileSuccess, CheckProfileFailure);
+    if (failure) this.handleProfileCheckFailure(error);
   }
 
   handlePasswordSubmit(): void {
@@ -163,7 +167,7 @@ export class LoginPageComponent implements OnInit {
       this.platformLoginConfig,
       this.productFields(),
     );
-    this.store.dispatch(new LoginWithKestrovane(login, reCaptcha.value ?? undefined));
+    void this.signIn(new LoginWithKestrovane(login, reCaptcha.value ?? undefined));
   }
 
   handleBackClick(): void {
@@ -174,14 +178,14 @@ export class LoginPageComponent implements OnInit {
     this.formPassword.controls.reCaptcha.reset();
   }
 
-  loginWithGoogle(credential: string): void {
+  loginWithGoogle(credential: string): Promise<void> {
     const login = Object.assign(
       new GoogleLoginRequest(credential),
       this.joinsNoTeam ? {} : this.groupConfig,
       this.platformLoginConfig,
       this.productFields(),
     );
-    this.store.dispatch(new LoginWithGoogle(login));
+    return this.signIn(new LoginWithGoogle(login));
   }
 
   handleLoginFailure(error: unknown): void {
@@ -233,9 +237,20 @@ export class LoginPageComponent implements OnInit {
     return $localize`Back, use another address than ${email}:email:`;
   }
 
+  /** The frame around this page takes users on. */
+  private async signIn(action: LoginWithKestrovane | LoginWithGoogle): Promise<void> {
+    if (this.isSigningIn) return;
+    this.isSigningIn = true;
+    const { failure, error } = await this.request(action, LoginSuccess, LoginFailure);
+    this.isSigningIn = false;
+    if (failure && !this.destroyRef.destroyed) this.handleLoginFailure(error);
+  }
+
   private readProfile({ isUser, email, thirdPartyProvider, isTeamMember }: ProfileCheck): void {
     if (!isUser) this.handleUserNotFound();
-    else if (thirdPartyProvider === "Facebook") {
+    // Another one may have been typed during the check.
+    else this.formEmail.setValue({ email });
+    if (isUser && thirdPartyProvider === "Facebook") {
       void this.router.navigate(["/login/reset"], { queryParams: { resetType: "Facebook", email } });
     }
     this.joinsNoTeam = isTeamMember ?? false;

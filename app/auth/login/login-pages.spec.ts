@@ -9,15 +9,7 @@ import { Actions, Store, ofActionCompleted, provideStore } from "@ngxs/store";
 import { Subject, firstValueFrom, of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { AuthRoutingService } from "../auth-routing.service";
-import {
-  CheckProfileSuccess,
-  CheckSession,
-  LoginFailure,
-  LoginSuccess,
-  Logout,
-  SignUpSuccess,
-  VerifyProfileSuccess,
-} from "../auth.actions";
+import { CheckProfileSuccess, CheckSession, LoginSuccess, Logout, VerifyProfileSuccess } from "../auth.actions";
 import type { ProfileCheck, RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { loginRoutes } from "../login.routes";
@@ -97,7 +89,6 @@ describe("the sign-in page", () => {
     await settle();
     write("input[type=password]", "secret-word");
   }
-  const submit = () => find("form")!.dispatchEvent(new Event("submit"));
 
   it("defers a submit until the reCAPTCHA check has ended", async () => {
     const verdict = new Subject<RecaptchaVerdict>();
@@ -131,6 +122,7 @@ describe("the sign-in page", () => {
     expect(first.request.body).toMatchObject({ group_invite_key: "key" });
     const error = { error_id: "OPPH01.00130", message: "This team is full." };
     first.flush({ error }, { status: 409, statusText: "Conflict" });
+    await settle();
     expect(bodyOf("/ws/user/sign/in")).not.toMatchObject({ group_invite_key: "key" });
     expect(show).toHaveBeenCalledWith("This team is full.");
   });
@@ -176,8 +168,9 @@ describe("the sign-in page", () => {
 
   it("shows the links of the service's messages, also those that write a mail", async () => {
     await openPasswordStep(() => of({ isHuman: true }));
-    const error = { error: { error: { error_id: "X", message: "Write [us](mailto:help@example.org)" } } };
-    store.dispatch(new LoginFailure("kestrovane", error, {} as never));
+    submit();
+    const error = { error_id: "X", message: "Write [us](mailto:help@example.org)" };
+    http.expectOne("/ws/user/sign/in").flush({ error }, { status: 401, statusText: "Unauthorized" });
     await settle();
     await vi.waitFor(() => expect(find<HTMLAnchorElement>("[role=alert] a")?.href).toBe("mailto:help@example.org"));
   });
@@ -201,21 +194,23 @@ describe("the sign-in page", () => {
   });
 });
 
-describe("the sign-up page", () => {
-  const submit = () => find("form")!.dispatchEvent(new Event("submit"));
-  const fill = () => {
-    const fields = { firstName: "Ann", lastName: "Lee", email: "ann@school.example", password: "secret-word" };
-    for (const [name, value] of Object.entries(fields)) write(`[formControlName=${name}]`, value);
-  };
+const submit = () => find("form")!.dispatchEvent(new Event("submit"));
 
+function fillSignUp() {
+  const fields = { firstName: "Ann", lastName: "Lee", email: "ann@school.example", password: "secret-word" };
+  for (const [name, value] of Object.entries(fields)) write(`[formControlName=${name}]`, value);
+}
+
+describe("the sign-up page", () => {
   it("makes one account of a double click, and tries again after a failure", async () => {
     vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockReturnValue(of({ isHuman: true }));
     await open("/login/create");
-    fill();
+    fillSignUp();
     for (let attempt = 0; attempt < 2; attempt++) {
       submit();
       submit();
       expect(bodyOf("/ws/user/sign/up")).toMatchObject({ first_name: "Ann" });
+      await settle();
     }
   });
 
@@ -223,7 +218,7 @@ describe("the sign-up page", () => {
     const check = vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman");
     check.mockReturnValueOnce(of({ isHuman: false })).mockReturnValue(nextCheck);
     await open("/login/create");
-    fill();
+    fillSignUp();
     submit();
     await vi.waitFor(() => expect(check).toHaveBeenCalledTimes(2));
     await settle();
@@ -260,10 +255,16 @@ describe("the sign-up page", () => {
 });
 
 describe("the frame of the sign-in pages", () => {
+  const signUp = () => {
+    vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockReturnValue(of({ isHuman: true }));
+    fillSignUp();
+    submit();
+    http.expectOne("/ws/user/sign/up").flush({});
+  };
   it.each([
-    ["/login", new LoginSuccess("kestrovane", {})],
-    ["/login/create", new SignUpSuccess({})],
-  ])("shows a notice at %s when no session follows a success", async (address, success) => {
+    ["/login", () => store.dispatch(new LoginSuccess("kestrovane", {}))],
+    ["/login/create", signUp],
+  ])("shows a notice at %s when no session follows a success", async (address, succeed) => {
     const failChecks = () =>
       vi.waitFor(async () => {
         for (const request of http.match(() => true)) if (!request.cancelled) request.error(new ProgressEvent("error"));
@@ -271,7 +272,7 @@ describe("the frame of the sign-in pages", () => {
         expect(text()).toContain("Your account couldn't be loaded.");
       });
     await open(address);
-    store.dispatch(success);
+    succeed();
     await failChecks();
     find("app-alert button")!.click();
     await settle();

@@ -1,14 +1,14 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, signal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, RouterLink } from "@angular/router";
+import { type RequestOutcome, injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import {
   ResetPassword,
   ResetPasswordFailure,
@@ -35,12 +35,13 @@ import { AuthState } from "../auth.state";
   host: { class: "block" },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class ResetPageComponent implements OnInit {
-  private readonly actions = inject(Actions);
+export class ResetPageComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
   private readonly store = inject(Store);
   private readonly query = inject(ActivatedRoute).snapshot.queryParams;
+  private isSending = false;
   private readonly isTransfer = this.query["resetType"] === "Facebook";
 
   protected readonly view = signal<"reset" | "authorize" | "success">(this.isTransfer ? "authorize" : "reset");
@@ -53,30 +54,34 @@ export class ResetPageComponent implements OnInit {
     }),
   });
 
-  ngOnInit(): void {
-    this.actions
-      .pipe(
-        ofActionDispatched(ResetPasswordSuccess, TransferFacebookAccountSuccess),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(({ email }) => {
-        this.email.set(email);
-        this.view.set("success");
-      });
-    this.actions
-      .pipe(
-        ofActionDispatched(ResetPasswordFailure, TransferFacebookAccountFailure),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(() => void this.messages.show($localize`There was an error resetting your password.`));
-  }
-
-  protected handleSubmit(): void {
+  protected async handleSubmit(): Promise<void> {
     this.form.markAllAsTouched();
-    if (this.form.valid) this.store.dispatch(new ResetPassword(this.form.controls.email.value));
+    if (this.form.invalid || this.isSending) return;
+    this.isSending = true;
+    this.showOutcome(
+      await this.request(new ResetPassword(this.form.controls.email.value), ResetPasswordSuccess, ResetPasswordFailure),
+    );
   }
 
-  protected handleAcknowledge(): void {
-    if (this.email()) this.store.dispatch(new TransferFacebookAccount(this.email()));
+  protected async handleAcknowledge(): Promise<void> {
+    if (!this.email() || this.isSending) return;
+    this.isSending = true;
+    this.showOutcome(
+      await this.request(
+        new TransferFacebookAccount(this.email()),
+        TransferFacebookAccountSuccess,
+        TransferFacebookAccountFailure,
+      ),
+    );
+  }
+
+  private showOutcome({ success, failure }: RequestOutcome<{ email: string }, object>): void {
+    this.isSending = false;
+    if (success) {
+      this.email.set(success.email);
+      this.view.set("success");
+    } else if (failure && !this.destroyRef.destroyed) {
+      void this.messages.show($localize`There was an error resetting your password.`);
+    }
   }
 }

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { GetOrganizationProfileFail } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { environment } from "@app/core/environment/environment";
@@ -16,25 +17,25 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { NativePlatform } from "@app/ui/native-platform";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Actions, Store, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
-import { type Subscription, switchMap, take } from "rxjs";
+import { Store } from "@ngxs/store";
+import { type Subscription, firstValueFrom, take } from "rxjs";
 import { GoogleLoginRequest, SignUpRequest } from "../auth-requests";
 import { AuthRoutingService } from "../auth-routing.service";
 import {
   AuthenticateWithGoogle,
   CheckSession,
   LoginFailure,
+  LoginSuccess,
   LoginWithGoogle,
   SignUp,
   SignUpFailure,
   SignUpSuccess,
-  VerifyFail,
 } from "../auth.actions";
 import type { RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getPlainErrorMessage } from "@app/core/http/server-errors";
+import { RecaptchaError, getPlainErrorMessage } from "@app/core/http/server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";
@@ -66,10 +67,10 @@ const MAX_PASSWORD_LENGTH = 255;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SignUpPageComponent implements OnInit {
-  private readonly actions = inject(Actions);
   private readonly auth = inject(AuthService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
+  private readonly request = injectRequest();
   private readonly insights = inject(LinkedinInsightsService);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
@@ -114,32 +115,11 @@ export class SignUpPageComponent implements OnInit {
 
   ngOnInit(): void {
     this.isValidGoogleDomain.set(this.auth.isValidGoogleDomain());
-    this.follow(
-      this.actions.pipe(
-        ofActionDispatched(SignUpSuccess),
-        switchMap(({ response }) => this.routing.checkRedirectURL(response)),
-      ),
-      (target) => {
-        if (environment.application === Application.Studio) this.insights.track("Sign up");
-        if (target) this.routing.navigateByRedirectURL(target);
-        else this.store.dispatch(new CheckSession());
-      },
-    );
-    this.follow([SignUpFailure, LoginFailure], ({ error }) => {
-      this.isSigningUp = false;
-      this.showError(error);
-      this.recaptcha()?.reset();
-    });
     this.follow(GetOrganizationProfileFail, ({ error }) => {
       this.showError(error);
       if (this.groupConfig.groupQuenMode === 1) this.form.disable();
     });
-    this.follow(AuthenticateWithGoogle, ({ credential }) => this.signUpWithGoogle(credential));
-    this.follow(this.actions.pipe(ofActionCompleted(VerifyFail)), () => {
-      this.reCaptchaRequired.set(true);
-      this.form.controls.reCaptcha.setValidators(Validators.required);
-      this.form.controls.reCaptcha.updateValueAndValidity();
-    });
+    this.follow(AuthenticateWithGoogle, ({ credential }) => void this.signUpWithGoogle(credential));
   }
 
   protected handleSubmit(): void {
@@ -159,9 +139,24 @@ export class SignUpPageComponent implements OnInit {
       return;
     }
     if (!this.form.valid) return;
+    void this.signUp();
+  }
+
+  private async signUp(): Promise<void> {
     this.isSigningUp = true;
     const { reCaptcha, ...value } = this.form.getRawValue();
-    this.store.dispatch(new SignUp(this.complete(new SignUpRequest(value)), reCaptcha ?? undefined));
+    const action = new SignUp(this.complete(new SignUpRequest(value)), reCaptcha ?? undefined);
+    const { success, failure, error } = await this.request(action, SignUpSuccess, SignUpFailure);
+    if (!success) {
+      this.isSigningUp = false;
+      if (failure) this.showFailure(error);
+      return;
+    }
+    const target = await firstValueFrom(this.routing.checkRedirectURL(success.response));
+    if (this.destroyRef.destroyed) return;
+    if (environment.application === Application.Studio) this.insights.track("Sign up");
+    if (target) this.routing.navigateByRedirectURL(target);
+    else this.store.dispatch(new CheckSession());
   }
 
   /** An empty name is missing once its field was edited and left, or a submit was tried. */
@@ -188,8 +183,11 @@ export class SignUpPageComponent implements OnInit {
     return $localize`At least ${this.minPasswordLength}:length: characters`;
   }
 
-  private signUpWithGoogle(credential: string): void {
-    this.store.dispatch(new LoginWithGoogle(this.complete(new GoogleLoginRequest(credential))));
+  /** The frame around this page takes users on. */
+  private async signUpWithGoogle(credential: string): Promise<void> {
+    const action = new LoginWithGoogle(this.complete(new GoogleLoginRequest(credential)));
+    const { failure, error } = await this.request(action, LoginSuccess, LoginFailure);
+    if (failure) this.showFailure(error);
   }
 
   private complete<T extends SignUpRequest | GoogleLoginRequest>(request: T): T {
@@ -198,6 +196,15 @@ export class SignUpPageComponent implements OnInit {
       app_producttype: this.product.productType,
       groupCode: this.form.controls.groupCode.value,
     });
+  }
+
+  private showFailure(error: unknown): void {
+    this.showError(error);
+    this.recaptcha()?.reset();
+    if (!(error instanceof RecaptchaError)) return;
+    this.reCaptchaRequired.set(true);
+    this.form.controls.reCaptcha.setValidators(Validators.required);
+    this.form.controls.reCaptcha.updateValueAndValidity();
   }
 
   private showError(error: unknown): void {

@@ -12,14 +12,14 @@ import {
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { distinctUntilChanged, filter, map, skip } from "rxjs";
+import { Store } from "@ngxs/store";
+import { distinctUntilChanged, filter, map } from "rxjs";
 import {
   RequestVerificationCode,
   RequestVerificationCodeFail,
@@ -28,11 +28,13 @@ import {
   VerifyProfileFail,
   VerifyProfileSuccess,
 } from "../auth.actions";
+import { getPlainErrorMessage, isRefused } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { VerifyCodeInputComponent } from "./verify-code-input.component";
 
 const CODE_LENGTH = 6;
 
-/** Takes the code that was sent to an address; the last letter sends it off. */
+/** Sends a code to an address when it opens, and takes that code; the last letter sends it off. */
 @Component({
   selector: "app-verify-email",
   imports: [MarkdownDirective, MessageToggleComponent, ReactiveFormsModule, VerifyCodeInputComponent],
@@ -63,10 +65,9 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
   /** Came with the demand to verify the address. */
   readonly token = input("");
 
-  private readonly actions = inject(Actions);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly follow = injectFollow();
   private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
   private readonly store = inject(Store);
   private readonly codeInput = viewChild.required(VerifyCodeInputComponent);
   private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
@@ -83,31 +84,46 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
 
   ngOnInit(): void {
     this.followCode();
-    this.followRequests();
-    this.follow(VerifyProfileSuccess, () => this.hideError());
-    this.follow(VerifyProfileFail, () => {
-      this.reset();
-      this.showError($localize`The code wasn't valid. Please try again or request a new code.`);
-    });
+    void this.requestVerificationCode();
   }
 
   ngAfterViewInit(): void {
     this.codeInput().focus();
   }
 
-  verifyAccount(code: string): void {
-    this.store.dispatch(new VerifyProfile(this.email(), this.token(), code));
+  async verifyAccount(code: string): Promise<void> {
+    const verify = new VerifyProfile(this.email(), this.token(), code);
+    const { failure, error } = await this.request(verify, VerifyProfileSuccess, VerifyProfileFail);
+    if (!failure) return this.hideError();
+    // Meanwhile the user may have corrected it.
+    if (this.form.getRawValue().code.trim() !== code) return;
+    this.reset();
+    this.showError(
+      isRefused(error)
+        ? $localize`The code wasn't valid. Please try again or request a new code.`
+        : getPlainErrorMessage(error),
+    );
   }
 
-  requestVerificationCode(): void {
-    this.store.dispatch(new RequestVerificationCode(this.email(), this.token()));
+  /** Whether a code was sent. Otherwise the form says so. */
+  async requestVerificationCode(): Promise<boolean> {
+    const ask = new RequestVerificationCode(this.email(), this.token());
+    const outcome = await this.request(ask, RequestVerificationCodeSuccess, RequestVerificationCodeFail);
+    const isSent = outcome.success?.response?.verification_code_email_sent === true;
+    if (!isSent && (outcome.success || outcome.failure)) {
+      const reason = getServiceMessage(outcome.error);
+      this.showError(reason || $localize`There was an error requesting a code. Please request a new code.`);
+    }
+    return isSent;
   }
 
-  handleRequestCodeClick(event: Event): void {
+  async handleRequestCodeClick(event: Event): Promise<void> {
     event.preventDefault();
     event.stopPropagation();
-    this.requestVerificationCode();
-    this.form.setValue({ code: "" });
+    this.reset();
+    if (!(await this.requestVerificationCode()) || this.destroyRef.destroyed) return;
+    this.hideError();
+    void this.messages.show($localize`We just sent a code to ${this.email()}:email:.`);
   }
 
   showError(message: string): void {
@@ -129,32 +145,7 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
       map(({ code }) => (code ?? "").trim()),
       takeUntilDestroyed(this.destroyRef),
     );
-    code$.pipe(filter(({ length }) => length === CODE_LENGTH)).subscribe((code) => this.verifyAccount(code));
+    code$.pipe(filter(({ length }) => length === CODE_LENGTH)).subscribe((code) => void this.verifyAccount(code));
     code$.pipe(map(Boolean), distinctUntilChanged(), filter(Boolean)).subscribe(() => this.hideError());
-  }
-
-  private followRequests(): void {
-    const failed = $localize`There was an error requesting a code. Please request a new code.`;
-    // The first answer, good or bad, belongs to the code that the page asked for when it opened.
-    this.actions
-      .pipe(
-        ofActionDispatched(RequestVerificationCodeSuccess, RequestVerificationCodeFail),
-        skip(1),
-        filter((action) => action instanceof RequestVerificationCodeSuccess),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(({ response }) => {
-        this.hideError();
-        if (response?.verification_code_email_sent) {
-          void this.messages.show($localize`We just sent a code to ${this.email()}:email:.`);
-        } else {
-          this.showError(failed);
-        }
-        this.reset();
-      });
-    this.follow(RequestVerificationCodeFail, ({ error }) => {
-      const { message } = (error as { error?: { error?: { message?: string } } })?.error?.error ?? {};
-      this.showError(message || failed);
-    });
   }
 }

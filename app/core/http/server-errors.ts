@@ -148,6 +148,10 @@ export function getErrorMessage(error: unknown, params?: ErrorMessageParams): st
 /** What the console is told of an error: browsers would name a failed request by its class, which a build shortens. */
 export const toLogged = (error: unknown): unknown => (error instanceof HttpErrorResponse ? error.message : error);
 
+/** Whether the service has judged the request, and not just failed to answer it. */
+export const isRefused = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
+
 /** Whether the service refused the request because what it was about has changed meanwhile. */
 export const isOutdated = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404, 409].includes(error.status);
