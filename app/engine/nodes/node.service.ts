@@ -108,9 +108,10 @@ export class NodeService {
   /** Flies the camera to the objects. Returns the undo patch, or undefined when they have no valid boundary. */
   private async frame(objectIds: readonly string[]): Promise<UndoPatch | undefined> {
     const chapterId = this.selectedChapterId;
+    const scene = this.sceneService.getAnatomySceneGraph();
     if (!(await this.waitForObjects(objectIds))) console.warn("Error loading objects for isolation...");
-    // Another chapter has come meanwhile, with a camera of its own.
-    if (this.selectedChapterId !== chapterId) return undefined;
+    // Another chapter or model has come meanwhile, with a camera of its own.
+    if (this.selectedChapterId !== chapterId || scene !== this.sceneService.getAnatomySceneGraph()) return undefined;
     const boundary = this.sceneService.getObjectBoundaryByIds(objectIds);
     if (!isBoundaryValid(boundary)) return undefined;
     const camera = this.cameraService.getCameraAfterFlyTo(boundary);

@@ -36,6 +36,10 @@ export class CameraMover {
     this.follow(ZoomCameraStatic, ({ value }) => this.cameraService.setAbsoluteZoom(value));
   }
 
+  private get story(): object | undefined {
+    return this.engineService.engine?.story;
+  }
+
   private shouldFly(animate: boolean): boolean {
     return animate && !this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
   }
@@ -43,19 +47,19 @@ export class CameraMover {
   private async setCamera({ camera, animate, animationDuration, rotationCenter }: SetCamera): Promise<void> {
     if (!camera) return;
     const move = ++this.moves;
-    const story = this.engineService.engine?.story;
+    const { story } = this;
     this.placeFirst(camera);
     if (this.shouldFly(animate)) await this.cameraService.flyToCamera(camera, animationDuration);
     else await this.cameraService.jumpToCamera(camera);
+    // A flight also ends when the model is gone, or another one has taken over: its centre no longer counts then.
+    if (story !== this.story) return;
     this.announceArrival();
-    // A flight also ends when another one has taken over, or the model is gone: its centre no longer counts then.
-    const isCurrent = move === this.moves && story === this.engineService.engine?.story;
-    if (rotationCenter && isCurrent) this.cameraService.setCameraRotationCenter(rotationCenter);
+    if (rotationCenter && move === this.moves) this.cameraService.setCameraRotationCenter(rotationCenter);
   }
 
   /** A flight to a story's first view begins there: from elsewhere, its first frames would show parts of the model. */
   private placeFirst(camera: CameraLocation): void {
-    const story = this.engineService.engine?.story;
+    const { story } = this;
     if (!story || story === this.placedStory) return;
     this.placedStory = story;
     void this.cameraService.jumpToCamera(camera);
@@ -63,10 +67,11 @@ export class CameraMover {
 
   private async flyToObject({ objectId, animate, animationDuration }: FlyToObject): Promise<void> {
     if (!objectId) return;
+    const { story } = this;
     this.moves++;
     if (this.shouldFly(animate)) await this.cameraService.flyToObject(objectId, animationDuration);
     else await this.cameraService.jumpToObject(objectId);
-    this.announceArrival();
+    if (story === this.story) this.announceArrival();
   }
 
   private announceArrival(): void {
