@@ -20,7 +20,7 @@ const ORIGIN = vec3.create();
 class Scene {
   readonly meshes: KestrovaneMeshNode[] = [];
   private readonly canvas = Object.assign(document.createElement("canvas"), { width: 64, height: 64 });
-  private readonly renderer = new KestrovaneRenderer({ canvas: this.canvas });
+  private readonly renderer = new KestrovaneRenderer({ canvas: this.canvas, antialias: false });
   private readonly camera = new PerspectiveCameraNode({ fov: Math.PI / 4 });
   private readonly distance: number;
   private angle = 0;

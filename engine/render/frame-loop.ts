@@ -7,11 +7,14 @@ import type { KestrovaneRenderer } from "./renderer";
 import type { RendererCore } from "./renderer-core";
 import { resizeCanvas } from "./resize-canvas";
 import type { SceneLighting } from "./scene-lighting";
+import type { Supersampler } from "./supersampler";
 import { isWebGL2 } from "./gpu/webgl-context";
 import { XRPresenter } from "./xr-presenter";
 
 /** In milliseconds: a frame sooner than this after the last one is skipped if nothing changed. */
 const SHORTEST_INTERVAL = 6;
+/** In milliseconds: a picture that hasn't changed for so long is drawn once more with smooth edges. */
+const REST_TIME = 250;
 
 /**
  * Decides when a frame is drawn: on the page's animation frames, or on those of a headset's session while one is set.
@@ -31,6 +34,8 @@ export class FrameLoop {
   /** Whether the canvas is transparent since no mesh has been drawn yet. */
   private blank = false;
   private lastTime = -Infinity;
+  /** When the picture on the canvas counts as resting; infinite where its edges are as smooth as they get. */
+  private restsFrom = Infinity;
   private readonly pass: PagePass;
   private readonly presenter: XRPresenter;
   private readonly screenResolution: Float32Array;
@@ -41,6 +46,8 @@ export class FrameLoop {
     private readonly postProcessing: PostProcessingPipeline,
     cameraUniforms: UniformRecord,
     private readonly lighting: SceneLighting,
+    /** Draws resting pictures and those that are asked for, where the context has no smooth edges. */
+    private readonly supersampler: Supersampler | undefined,
   ) {
     const { gl } = core;
     this.pass = new PagePass(core, cameraUniforms);
@@ -122,12 +129,13 @@ export class FrameLoop {
     stats.drawCalls = stats.drawVertices = 0;
     renderer.emit("animate", now);
     fitAspect(camera as PerspectiveCameraNode, canvas);
-    if (force || scene.dirty) this.drawPage(camera);
+    const isAtRest = !scene.dirty && now >= this.restsFrom && !core.resources.geometryBufferCache.preloading;
+    if (force || isAtRest || scene.dirty) this.drawPage(camera, force || isAtRest);
     stats.cpuTime = performance.now() - now;
     renderer.emit("end");
   }
 
-  private drawPage(camera: CameraNode): void {
+  private drawPage(camera: CameraNode, smooth: boolean): void {
     const { core, postProcessing } = this;
     const { gl, glState, scene } = core;
     scene.updateBounds();
@@ -148,13 +156,20 @@ export class FrameLoop {
     }
     this.setBlank(false);
     postProcessing.begin();
+    // Post-processing draws the scene with smooth edges anyway.
+    const supersampler = postProcessing.active ? undefined : this.supersampler;
+    const target = smooth ? supersampler : undefined;
+    target?.begin();
     // The drawing buffer is smaller than a canvas that exceeds the device's limits.
-    const { drawingBufferWidth: width, drawingBufferHeight: height } = gl;
+    const width = target?.width ?? gl.drawingBufferWidth;
+    const height = target?.height ?? gl.drawingBufferHeight;
     glState.viewport(0, 0, width, height);
     this.screenResolution[0] = width;
     this.screenResolution[1] = height;
     this.pass.draw(camera);
+    target?.end();
     postProcessing.render(camera);
+    this.restsFrom = supersampler && !smooth ? this.lastTime + REST_TIME : Infinity;
     scene.dirty = false;
   }
 

@@ -14,6 +14,7 @@ export interface RendererOptimizations {
 export interface RendererOptions extends ContextOptions {
   /** An existing context to draw with. The caller remains its owner. */
   gl?: GLContext;
+  /** Where software draws, a canvas that isn't in the page yet is replaced by a copy: the renderer's `canvas`. */
   canvas?: HTMLCanvasElement;
   optimizations?: RendererOptimizations;
 }

@@ -109,6 +109,29 @@ describe("drawing", () => {
     expect(updated).toHaveBeenCalledTimes(2);
   });
 
+  it("smooths the edges of a resting picture, and of one that is asked for, where software draws", () => {
+    const other = new RenderStage({}, false);
+    const { renderer, gl } = other;
+    const mesh = other.add(RED, { rotation: [0, 0, 0.3] });
+    const pixels = new Uint8Array(4 * 64 * 64);
+    let now = performance.now();
+    vi.spyOn(performance, "now").mockImplementation(() => now);
+    const isSmooth = (later: number, draw = () => renderer.renderFrame(false)) => {
+      now += later;
+      draw();
+      gl.readPixels(0, 0, 64, 64, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+      return pixels.some((value) => value > 0 && value < 255);
+    };
+    expect([isSmooth(0), isSmooth(100), isSmooth(1000)]).toEqual([false, false, true]);
+    now += 1000;
+    renderer.renderFrame(false);
+    expect(renderer.stats.drawCalls).toBe(0);
+    mesh.position[0] = 0.1;
+    mesh.dirtyMatrix();
+    expect([isSmooth(1000), isSmooth(0, () => renderer.render()), renderer.canvas.width]).toEqual([false, true, 64]);
+    other.destroy();
+  });
+
   it.each(["webgl", "webgl2"])("lights every kind of material on %s", (contextName) => {
     const other = new RenderStage({ contextName });
     other.root.add(new LegacyLightNode({ position: [0, 0, 1] }));

@@ -11,7 +11,7 @@ import { setClippingPlaneUniforms, type ClippingPlane } from "./clipping-planes"
 import type { RendererEnvironment } from "./environment";
 import { FrameLoop } from "./frame-loop";
 import { GLStateTracker } from "./gpu/gl-state-tracker";
-import { hasPerformanceCaveat, probeGPUCapabilities, type GPUCapabilities } from "./gpu/gpu-capabilities";
+import { probeGPUCapabilities, type GPUCapabilities } from "./gpu/gpu-capabilities";
 import type { ProgramRecipe } from "./gpu/program-rehearsal";
 import { GPUResources } from "./gpu/gpu-resources";
 import type { PostProcessEntry } from "./post-processing/effects";
@@ -23,8 +23,9 @@ import { makeStats, type RendererOptions, type RendererStats } from "./renderer-
 import type { AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import type { OptionExtender } from "./gpu/shader-resource-cache";
 import { applyTransparencyMode, TRANSPARENCY_MODE_OPTIONS } from "./transparency-modes";
-import { enableExtensions, isWebGL2, openContext, pageCanvas } from "./gpu/webgl-context";
+import { enableExtensions, hasPerformanceCaveat, isWebGL2, openContext, pageCanvas } from "./gpu/webgl-context";
 import { SceneLighting } from "./scene-lighting";
+import { Supersampler } from "./supersampler";
 
 /** A browser that gives a lost context back does so within a second or two. */
 const LOSS_LIMIT = 10_000;
@@ -92,14 +93,17 @@ export class KestrovaneRenderer extends EventEmitter {
       drawUniforms: { modelViewMatrix: new Float32Array(capabilities.multiView ? 32 : 16), discardOpaque: false },
     };
     this.postProcessing = new PostProcessingPipeline(gl, { glState });
+    const isSlow = hasPerformanceCaveat(gl);
     // A software renderer would take seconds to compute the BRDF lookup texture.
-    const computeBRDF =
-      optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || hasPerformanceCaveat(gl));
+    const computeBRDF = optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || isSlow);
     this.lighting = new SceneLighting(this.core, computeBRDF, () => this.invalidateRenderItems());
     this.environment.on("change", this.invalidateRenderItems);
     this.monitor.on("add", this.onAdd);
     this.monitor.on("remove", this.onRemove);
-    this.loop = new FrameLoop(this, this.core, this.postProcessing, this.cameraUniforms, this.lighting);
+    const isMultisampled = gl.getContextAttributes()?.antialias ?? false;
+    const isSupersampled = isSlow && !isMultisampled && contextOptions.antialias !== false;
+    const supersampler = isSupersampled && isWebGL2(gl) ? new Supersampler(gl) : undefined;
+    this.loop = new FrameLoop(this, this.core, this.postProcessing, this.cameraUniforms, this.lighting, supersampler);
     this.canvas.addEventListener("webglcontextlost", this.onContextLost);
     this.canvas.addEventListener("webglcontextrestored", this.onContextRestored);
     this.extensions = Object.freeze(gl.getSupportedExtensions() ?? []);

@@ -25,14 +25,17 @@ export class RenderStage {
   readonly renderer: KestrovaneRenderer;
   readonly root = new SceneNode();
   readonly camera = new PerspectiveCameraNode({ position: [0, 0, 4], fov: Math.PI / 2, near: 0.1, far: 100 });
-  readonly canvas = document.createElement("canvas");
+  readonly canvas: HTMLCanvasElement;
   private readonly frame = document.createElement("div");
 
-  constructor(options: RendererOptions = {}) {
+  /** A canvas that is in the page before the renderer is multisampled, also where software draws. */
+  constructor({ canvas = document.createElement("canvas"), ...options }: RendererOptions = {}, isAttached = true) {
     Object.assign(this.frame.style, { position: "relative", width: "64px", height: "64px" });
-    this.frame.append(this.canvas);
+    if (isAttached) this.frame.append(canvas);
     document.body.append(this.frame);
-    this.renderer = new KestrovaneRenderer({ canvas: this.canvas, ...options });
+    this.renderer = new KestrovaneRenderer({ canvas, ...options });
+    this.canvas = this.renderer.canvas;
+    this.frame.append(this.canvas);
     this.root.add(this.camera);
     this.renderer.root = this.root;
     this.renderer.camera = this.camera;

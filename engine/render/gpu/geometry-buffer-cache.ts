@@ -77,6 +77,11 @@ export class GeometryBufferCache extends EventEmitter {
     this.cache.release(owner, geometry, morphIndex);
   }
 
+  /** Whether a model is still coming. */
+  get preloading(): boolean {
+    return this.preloaded.length > 0;
+  }
+
   /** Uploads a geometry that no mesh draws yet, and holds its buffers until `endPreloading`. */
   preload(geometry: KestrovaneGeometry): void {
     for (let pair = -1; pair < Math.max(0, geometry.morphKeys.length - 1); pair++) {

@@ -1,4 +1,4 @@
-import { isWebGL2, type GLContext } from "./webgl-context";
+import { hasPerformanceCaveat, isWebGL2, type GLContext } from "./webgl-context";
 
 type ParameterValue = number | string | boolean | null | number[] | boolean[];
 
@@ -150,18 +150,6 @@ const WEBGPU_LIMITS = [
   "maxComputeWorkgroupSizeZ",
   "maxComputeWorkgroupsPerDimension",
 ];
-
-/** Renderer strings of software renderers, which the context attribute doesn't always report. */
-const SOFTWARE_RENDERER = /\b(SwiftRenderer|SwiftShader)\b/;
-
-/** Whether the context may be drawn by software. */
-export function hasPerformanceCaveat(gl: GLContext): boolean {
-  const info = gl.getExtension("WEBGL_debug_renderer_info");
-  return (
-    gl.getContextAttributes()?.failIfMajorPerformanceCaveat !== true ||
-    (info !== null && SOFTWARE_RENDERER.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL))))
-  );
-}
 
 /** What the GPU and the browser offer. Missing features are left out; this never fails for them. */
 export async function probeGPUCapabilities(gl: GLContext): Promise<GPUCapabilities> {

@@ -1,3 +1,4 @@
+import { attachCanvasSurfaces } from "./canvas-surfaces";
 import { startProgram, type ProgramBuild, type ProgramSources } from "./compile-program";
 import type { BufferSet } from "./geometry-buffer-cache";
 import type { GLStateTracker } from "./gl-state-tracker";
@@ -88,7 +89,7 @@ export class ProgramRehearsal {
     const { glState } = this;
     const isLinked = programs.map((program) => this.linkSamplers(gl, program));
     const framebuffer = gl.createFramebuffer();
-    const surfaces = makeSurfaces(gl, framebuffer);
+    const surfaces = attachCanvasSurfaces(gl, framebuffer, 1, 1);
     const buffers = [gl.createBuffer(), gl.createBuffer()];
     gl.bindBuffer(gl.ARRAY_BUFFER, buffers[0]);
     gl.bufferData(gl.ARRAY_BUFFER, 1024, gl.STATIC_DRAW);
@@ -137,21 +138,4 @@ export class ProgramRehearsal {
     }
     return true;
   }
-}
-
-/** Attaches surfaces in the formats of a canvas. */
-function makeSurfaces(gl: WebGL2RenderingContext, framebuffer: WebGLFramebuffer): WebGLRenderbuffer[] {
-  const samples = gl.getParameter(gl.SAMPLES) as number;
-  gl.bindFramebuffer(gl.FRAMEBUFFER, framebuffer);
-  const formats = [
-    [gl.COLOR_ATTACHMENT0, gl.RGBA8],
-    [gl.DEPTH_STENCIL_ATTACHMENT, gl.DEPTH24_STENCIL8],
-  ];
-  return formats.map(([attachment, format]) => {
-    const surface = gl.createRenderbuffer();
-    gl.bindRenderbuffer(gl.RENDERBUFFER, surface);
-    gl.renderbufferStorageMultisample(gl.RENDERBUFFER, samples, format, 1, 1);
-    gl.framebufferRenderbuffer(gl.FRAMEBUFFER, attachment, gl.RENDERBUFFER, surface);
-    return surface;
-  });
 }

@@ -27,6 +27,8 @@ const EXTENSIONS = [
   "WEBGL_draw_buffers",
 ];
 const DEFAULT_ATTRIBUTES: WebGLContextAttributes = { antialias: true, powerPreference: "high-performance" };
+/** Renderer strings of software renderers, which the context attribute doesn't always report. */
+const SOFTWARE_RENDERER = /\b(SwiftRenderer|SwiftShader|llvmpipe|Microsoft Basic Render)\b/;
 
 export function isWebGL2(gl: GLContext): gl is WebGL2RenderingContext {
   return typeof WebGL2RenderingContext !== "undefined" && gl instanceof WebGL2RenderingContext;
@@ -69,9 +71,29 @@ export function createWebGLContext(
   return gl;
 }
 
-/** A context that draws by hardware, or else one that draws by software. */
+/** Whether the context may be drawn by software. */
+export function hasPerformanceCaveat(gl: GLContext): boolean {
+  const info = gl.getExtension("WEBGL_debug_renderer_info");
+  return (
+    gl.getContextAttributes()?.failIfMajorPerformanceCaveat !== true ||
+    (info !== null && SOFTWARE_RENDERER.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL))))
+  );
+}
+
+/**
+ * A context that draws by hardware, or else one that draws by software. Multisampling makes software several times
+ * slower, so there it is left out, unless `antialias` asks for it. Since a context keeps its attributes, the new one
+ * belongs to a copy of the canvas; one that is in the page already, where others know it, is never replaced.
+ */
 export function openContext(canvas = document.createElement("canvas"), options: ContextOptions = {}): GLContext {
   if (typeof WebGLRenderingContext === "undefined") throw new Error("Browser does not support WebGL");
+  const gl = openFastest(canvas, options);
+  if (canvas.isConnected || options.antialias !== undefined || !isWebGL2(gl) || !hasPerformanceCaveat(gl)) return gl;
+  gl.getExtension("WEBGL_lose_context")?.loseContext();
+  return openFastest(canvas.cloneNode() as HTMLCanvasElement, { ...options, antialias: false });
+}
+
+function openFastest(canvas: HTMLCanvasElement, options: ContextOptions): GLContext {
   try {
     return createWebGLContext(canvas, { ...options, failIfMajorPerformanceCaveat: true });
   } catch {

@@ -47,6 +47,11 @@ export class PostProcessingPipeline {
     gl.canvas.addEventListener("webglcontextrestored", this.onRestored);
   }
 
+  /** Whether the scene is drawn into an offscreen target. */
+  get active(): boolean {
+    return this.enabled && this.passes.length > 0;
+  }
+
   /** Replaces all effects; takes effect at the next `begin`. */
   setPipeline(entries: readonly PostProcessEntry[] | null | undefined): void {
     this.entries = Array.isArray(entries) ? entries.filter(Boolean) : []; // documents come from anyone
@@ -85,7 +90,7 @@ export class PostProcessingPipeline {
   /** Runs the effects and leaves the canvas bound. */
   render(camera: CameraNode): void {
     const { gl, glState, passes, width, height, intermediates } = this;
-    if (!this.enabled || passes.length === 0) return;
+    if (!this.active) return;
     while (intermediates.length < Math.min(2, passes.length - 1)) intermediates.push(makeTarget(gl, width, height));
     this.scene.resolve(width, height);
     for (const capability of [gl.CULL_FACE, gl.DEPTH_TEST, gl.BLEND]) glState.disable(capability);
