@@ -311,6 +311,76 @@ test("a code counts until it expires, however often the page that takes it opens
   await visitor("POST", "/ws/user/verification/confirm", { user_email: form.email, verification_code });
 });
 
+test("without an administrator nobody gets more of a team than one has left them", async () => {
+  const head = await signUp("head@school.example");
+  const { group_id } = await head("POST", "/ws/organization/create", { account_name: "School" });
+  platform.db.table<Organization>("organization").update(group_id, { partner_token: "class" });
+  await head("POST", "/ws/organization/join/domains", { email_domains: ["school.example"] });
+  const [{ eid: group_eid, group_code }] = (await head("GET", "/ws/user/profile"))["organizations"] as Answer[];
+
+  type Person = Awaited<ReturnType<typeof signUp>>;
+  const join = (pupil: Person) => pupil("POST", "/ws/organization/user/add", { group_code });
+  const leave = (pupil: Person) => pupil("POST", "/ws/organization/user/leave", { group_id });
+  const change = (body: object) => head("POST", "/ws/organization/users", { group_id, ...body });
+  const inviteAs = (ask: Person, user_email: string, role_id: number) =>
+    ask("POST", "/ws/organization/invite", { group_eid, invite_emails: [{ user_email, role_id }] });
+  const invite = (user_email: string) => inviteAs(head, user_email, 1);
+  const pasts: Record<string, (pupil: Person, user_id: number, email: string) => Promise<unknown>> = {
+    new: async () => {},
+    invited: (_pupil, _id, email) => invite(email),
+    "left as creator": async (pupil) => (await join(pupil), leave(pupil)),
+    "left as viewer": async (pupil, user_id) => {
+      await join(pupil);
+      await change({ update_users: [{ user_id, role_id: 1 }] });
+      await leave(pupil);
+    },
+    removed: async (pupil, user_id) => (await join(pupil), change({ remove_users: [{ user_id }] })),
+    refused: async (pupil, _id, email) => {
+      await invite(email);
+      const { join_request_key } = await pupil("POST", "/ws/user/join/requests", { organization_id: group_id });
+      await head("POST", "/ws/organization/join/requests", { join_requests_deny: [join_request_key] });
+    },
+    "removed, then invited": async (pupil, id, email) => (await pasts["removed"]!(pupil, id, email), invite(email)),
+  };
+  const ways = {
+    code: ["/ws/organization/user/add", { group_code }],
+    invitation: ["/ws/organization/user/add", { group_eid }],
+    "class link": ["/ws/user/sign/in", { group_quen_osptok: "class", password: "long enough" }],
+  } as const;
+  /** The role that each way gives; 0 where an administrator has to invite first. */
+  const outcomes: [past: string, code: number, invitation: number, link: number][] = [
+    ["new", 2, 0, 2],
+    ["invited", 1, 1, 1],
+    ["left as creator", 2, 0, 2],
+    ["left as viewer", 1, 0, 1],
+    ["removed", 0, 0, 0],
+    ["refused", 0, 0, 0],
+    ["removed, then invited", 1, 1, 1],
+  ];
+  for (const [past, ...roles] of outcomes) {
+    for (const [index, [path, body]] of Object.values(ways).entries()) {
+      const email = `${past.replace(/\W+/g, "-")}-${index}@school.example`;
+      const pupil = await signUp(email);
+      await pasts[past]!(pupil, (await pupil("GET", "/ws/user/profile"))["id"], email);
+      await pupil("POST", path, { ...body, email }, roles[index] ? 200 : 403);
+      const [team] = (await pupil("GET", "/ws/user/profile"))["organizations"] as Answer[];
+      assert.equal(team?.["user_role"]["role_id"] ?? 0, roles[index], `${past}: ${Object.keys(ways)[index]}`);
+    }
+  }
+
+  // A new account at the same address is the same person.
+  const email = "removed-0@school.example";
+  const form = { email, password: "long enough", first_name: "Nina", last_name: "Berg", group_code };
+  const removed = await person(email, form.password);
+  await removed("POST", "/ws/user/profile/delete", {});
+  await removed("POST", "/ws/user/sign/up", form, 403);
+
+  const friend = await person("new-0@school.example", form.password);
+  await inviteAs(head, "deputy@school.example", 3);
+  assert.match(JSON.stringify(await inviteAs(friend, email, 1)), /Only an administrator/);
+  assert.match(JSON.stringify(await inviteAs(friend, "deputy@school.example", 1)), /with a higher role already/);
+});
+
 /** Somebody with a verified address and no team. */
 async function signUp(email: string) {
   const password = "long enough";

@@ -44,6 +44,16 @@ export interface JoinRequest {
 export const INVITES = "invite";
 export const JOIN_REQUESTS = "join-request";
 
+/**
+ * The highest role that somebody gets back without an administrator: the one they left with, 0 for whoever was removed
+ * or refused. Kept by address, which stays the same when somebody deletes their account and makes a new one.
+ */
+const rejoinLimits = (db: Database) => db.table<{ role: number }>("rejoin-limit");
+const rejoinId = (team: Organization, email: string) => `${team.id}:${email.toLowerCase()}`;
+
+export const rejoinLimit = (db: Database, team: Organization, email: string): number =>
+  rejoinLimits(db).get(rejoinId(team, email))?.role ?? ADMIN;
+
 /** The team that a request names, for a member with at least the given role. */
 export function teamOf(db: Database, user: User, id: unknown, role = 1): Organization {
   const found = organizationsOf(db, user.id).find(
@@ -67,6 +77,10 @@ export const membersOf = (db: Database, team: number): Member[] =>
     .all()
     .filter(({ organization_id }) => organization_id === team);
 
+/** The number of the user's role in a team; 0 for outsiders. */
+export const roleIn = (db: Database, team: number, user: number): number =>
+  db.table<Member>("member").get(`${team}:${user}`)?.role_id ?? 0;
+
 export const roleOf = (id: unknown): Role => {
   const role = ROLES.find(({ role_id }) => role_id === Number(id));
   if (!role) throw badRequest(`There is no role ${id}.`);
@@ -86,14 +100,35 @@ export function checkHasNoTeam(db: Database, user: User) {
   }
 }
 
-export function joinTeam(db: Database, team: Organization, user: User, role = defaultRole(team)) {
+/** Takes somebody in. Whoever comes without an administrator's approval gets the role of `findOwnRole`. */
+export function joinTeam(db: Database, team: Organization, user: User, role: number) {
   const members = membersOf(db, team.id);
   if (members.some(({ user_id }) => user_id === user.id)) return;
   checkHasNoTeam(db, user);
   const limit = Number(team.details["user_limit"]);
   if (limit && members.length >= limit) throw new ServiceError(409, "OPPH01.00130", "This team is full.");
   addMember(db, team.id, user.id, role);
+  rejoinLimits(db).delete(rejoinId(team, user.email));
   closeInvitations(db, user, team);
+}
+
+/** The role of the user's invitation, else what a code or link offers, as far as an administrator has left it to them. */
+export function findOwnRole(db: Database, team: Organization, user: User, offered = defaultRole(team)): number {
+  const role = findOpenInvite(db, user.email, team)?.role ?? Math.min(offered, rejoinLimit(db, team, user.email));
+  if (!role) throw mustBeInvited();
+  return role;
+}
+
+export const mustBeInvited = () =>
+  new ServiceError(403, "OPPH01.00132", "An administrator has to invite you to this team.");
+
+/** The invitation that waits for an address, from one team or from any. */
+export function findOpenInvite(db: Database, email: string, team?: Organization): Invite | undefined {
+  const isFromTeam = ({ organization }: Invite) =>
+    team ? organization === team.id : !!db.table<Organization>("organization").get(organization);
+  return db
+    .table<Invite>(INVITES)
+    .find((invite) => invite.email.toLowerCase() === email.toLowerCase() && isOpen(invite) && isFromTeam(invite));
 }
 
 /** What was pending between somebody and the team that they have now joined or made; other teams' requests end. */
@@ -124,13 +159,20 @@ export function eligibleTeams(db: Database, user: User): Organization[] {
 }
 
 /** Takes somebody out. Without an administrator nobody could look after the team any more. */
-export function removeMember(db: Database, team: Organization, user: number) {
-  const members = membersOf(db, team.id);
-  const others = members.filter(({ user_id }) => user_id !== user);
-  if (others.length === members.length) throw notFound(`The member ${user}`);
-  checkAdminStays(others);
-  db.table<Member>("member").delete(`${team.id}:${user}`);
+export function removeMember(db: Database, team: Organization, { id, email }: User) {
+  const role = roleIn(db, team.id, id);
+  if (!role) throw notFound(`The member ${id}`);
+  checkAdminStays(membersOf(db, team.id).filter(({ user_id }) => user_id !== id));
+  db.table<Member>("member").delete(`${team.id}:${id}`);
+  rejoinLimits(db).set(rejoinId(team, email), { role });
   endInvitations(db, team);
+}
+
+/** Leaves the way into the team to an administrator's next invitation. */
+export function refuseUser(db: Database, team: Organization, { email }: User) {
+  rejoinLimits(db).set(rejoinId(team, email), { role: 0 });
+  const invite = findOpenInvite(db, email, team);
+  if (invite) db.table<Invite>(INVITES).delete(invite.id);
 }
 
 /** Invitations end with their sender's right to them: by one to a second address, the sender could regain a role. */
@@ -213,7 +255,7 @@ export function findInvitation(
 export function acceptInvitation(db: Database, keys: TeamKeys, user: User) {
   const found = findInvitation(db, keys);
   if (!found) return;
-  joinTeam(db, found.team, user, found.role);
+  joinTeam(db, found.team, user, findOwnRole(db, found.team, user, found.role));
   if (found.invite) db.table<Invite>(INVITES).update(found.invite.id, { status: "accepted" });
 }
 

@@ -17,12 +17,18 @@ import {
   eligibleTeams,
   endInvitations,
   findInvitation,
+  findOpenInvite,
+  findOwnRole,
   isOpen,
   joinTeam,
   membersOf,
+  mustBeInvited,
   ownTeam,
   person,
+  refuseUser,
+  rejoinLimit,
   removeMember,
+  roleIn,
   roleOf,
   statusOf,
   teamOf,
@@ -76,7 +82,9 @@ function changeMembers({ db, sessions }: Platform, request: FastifyRequest) {
     if (update_users !== undefined) changeRoles(db, team, readList<{ user_id: number; role_id: number }>(update_users));
     for (const transfer of remove_users === undefined ? [] : readList<Transfer>(remove_users)) {
       handOver(db, team, transfer, true);
-      removeMember(db, team, readMember(db, team, transfer.user_id));
+      const user = db.table<User>("user").get(readMember(db, team, transfer.user_id))!;
+      removeMember(db, team, user);
+      refuseUser(db, team, user);
     }
   });
   return {};
@@ -145,19 +153,20 @@ function leaveTeam({ db, sessions }: Platform, request: FastifyRequest) {
       const count = handOver(db, team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
       if (count) addNotice(db, heir, "content_ownership_transfer", user);
     }
-    removeMember(db, team, user.id);
+    removeMember(db, team, user);
   });
   return {};
 }
 
+/** A code names its team; without one, the team that is named must have invited the user. */
 function joinByCode({ db, sessions }: Platform, request: FastifyRequest) {
   const user = sessions.user(request);
   const { group_code, group_eid } = body(request);
   const team = group_code
     ? findInvitation(db, { group_code })?.team
-    : eligibleTeams(db, user).find(({ eid }) => eid === group_eid);
-  if (!team) throw new ServiceError(400, "OPPH01.00126", "invalid invite code");
-  joinTeam(db, team, user);
+    : teamsOf(db).find((entry) => entry.eid === group_eid && !!findOpenInvite(db, user.email, entry));
+  if (!team) throw group_code ? new ServiceError(400, "OPPH01.00126", "invalid invite code") : mustBeInvited();
+  joinTeam(db, team, user, findOwnRole(db, team, user));
   return { organization_name: team.name };
 }
 
@@ -182,7 +191,7 @@ function sendInvites(platform: Platform, request: FastifyRequest) {
   const user = sessions.user(request);
   const { group_eid, invite_emails } = body(request);
   const team = teamOf(db, user, group_eid, CREATOR);
-  const ownRole = membersOf(db, team.id).find(({ user_id }) => user_id === user.id)?.role_id ?? 0;
+  const ownRole = roleIn(db, team.id, user.id);
   const messages = readList<{ user_email?: string; role_id?: number }>(invite_emails).map((entry) => {
     const email = String(entry.user_email ?? "").trim();
     const reason = refusal(db, team, email, roleOf(entry.role_id).role_id, ownRole);
@@ -195,6 +204,10 @@ function sendInvites(platform: Platform, request: FastifyRequest) {
 function refusal(db: Database, team: Organization, email: string, role: number, ownRole: number): string {
   if (!ADDRESS.test(email)) return "This isn't an e-mail address.";
   if (role > ownRole) return "You can't give a higher role than your own.";
+  if ((findOpenInvite(db, email, team)?.role ?? 0) > ownRole)
+    return "This person is invited with a higher role already.";
+  if (ownRole < ADMIN && role > rejoinLimit(db, team, email))
+    return "Only an administrator can give this person that role again.";
   const known = findUser(db, email);
   const isMember = known && membersOf(db, team.id).some(({ user_id }) => user_id === known.id);
   return isMember ? "This person is in the team already." : "";
@@ -252,7 +265,9 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
     for (const key of denied === undefined ? [] : readList<string>(denied)) {
       const entry = findRequest(db, team, key);
       if (entry.status === "accepted") throw isDecided("This request was accepted meanwhile.");
+      if (entry.status === "denied") continue;
       requestsOf(db).update(entry.key, { status: "denied" });
+      refuseUser(db, team, db.table<User>("user").get(entry.user)!);
     }
   });
   return {};

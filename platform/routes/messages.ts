@@ -1,12 +1,12 @@
 import { DEMO_ACCOUNTS, type Organization, type User, organizationsOf } from "../accounts.ts";
 import { badRequest } from "../errors.ts";
 import type { Platform } from "../server.ts";
-import { membersOf } from "../teams.ts";
+import { type Invite, findOpenInvite, membersOf } from "../teams.ts";
 import { body } from "./sign-in.ts";
 
 const demoPeople = new Set(DEMO_ACCOUNTS.map(({ email }) => email));
 
-/** Messages that a person sees once: the questionnaire, the welcome tour, and the team that takes their address. */
+/** Messages that a person sees once: the questionnaire, the welcome tour, and each team's invitation. */
 export function messageRoutes({ server, db, sessions }: Platform) {
   const seen = db.table("message-seen");
 
@@ -14,9 +14,11 @@ export function messageRoutes({ server, db, sessions }: Platform) {
     const { type = "" } = request.query as Record<string, string>;
     const id = sessions.get(request)?.user;
     const user = id === undefined ? undefined : db.table<User>("user").get(id);
-    const message = user && !seen.get(`${user.id}:${type}`) ? createMessage(type, user) : undefined;
+    const invite = user && type === "join_group_through_domain_alert" ? findInvite(user) : undefined;
+    const seenId = invite ? `${type}:${invite.id}` : type;
+    const message = user && !seen.get(`${user.id}:${seenId}`) ? createMessage(type, user, invite) : undefined;
     return {
-      message_seen_id: type,
+      message_seen_id: seenId,
       show_alert: !!message,
       ...(type === "complete_profile_alert" && describeUser(user)),
       ...message,
@@ -39,19 +41,15 @@ export function messageRoutes({ server, db, sessions }: Platform) {
     return { is_new_user: isNew, is_team_user: !!membership };
   }
 
-  function createMessage(type: string, user: User): object | undefined {
+  function createMessage(type: string, user: User, invite?: Invite): object | undefined {
     if (type === "complete_profile_alert") return demoPeople.has(user.email) ? undefined : {};
     // The demo people know their way about; whoever signs up is shown around.
     if (type === "welcome_tour_alert") return demoPeople.has(user.email) ? undefined : { tour_version: "first_tour" };
-    const team = type === "join_group_through_domain_alert" ? findTeam(user) : undefined;
-    return team && { join_organization: { id: team.id, eid: team.eid, name: team.name, ...team.details } };
+    if (!invite) return undefined;
+    const { id, eid, name, details } = db.table<Organization>("organization").get(invite.organization)!;
+    return { join_organization: { id, eid, name, group_logos: details["group_logos"] } };
   }
 
-  /** The team that takes everybody with an address like this one, for somebody without a team. */
-  function findTeam(user: User): Organization | undefined {
-    if (organizationsOf(db, user.id).length) return undefined;
-    const domain = user.email.split("@")[1]?.toLowerCase();
-    const takes = (team: Organization) => team.join_domains.some(({ email_domain }) => email_domain === domain);
-    return db.table<Organization>("organization").all().find(takes);
-  }
+  /** The invitation that waits for somebody without a team. */
+  const findInvite = (user: User) => (organizationsOf(db, user.id).length ? undefined : findOpenInvite(db, user.email));
 }

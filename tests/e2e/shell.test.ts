@@ -1,5 +1,6 @@
 import assert from "node:assert/strict";
 import { after, before, test } from "node:test";
+import { INVITES, type Invite } from "../../platform/teams.ts";
 import { pathOf } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
@@ -60,6 +61,9 @@ test("the account menu opens its dialogs and ends the session", async () => {
 });
 
 test("a team's invitation comes up once and lets somebody in", async () => {
+  const invites = site.db.table<Invite>(INVITES);
+  const invite = invites.find(({ email }) => email === "jonas@example.org")!;
+  invites.set(invite.id, { ...invite, email: "guest@example.org" });
   const page = await site.openAs("guest", "/explore");
   await page.getByRole("heading", { name: "Join the Anatomy Lab Team!" }).waitFor();
   await page.getByRole("button", { name: "Join Group" }).click();

@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { type Organization, type User, addMember, findUser, newUser } from "../../platform/accounts.ts";
 import type { StoredBookmark } from "../../platform/saved-models.ts";
 import { assertAccessible } from "./accessibility.ts";
-import { button, control, pathOf } from "./pages.ts";
+import { button, control, enter, pathOf } from "./pages.ts";
 import { PASSWORD, startSite } from "./platform.ts";
 
 const site = await startSite();
@@ -194,6 +194,43 @@ test("an admin renews an expired invitation and denies a join request", async ()
   await button(page, "deny").click();
   await page.getByText("Mina Sorensen's request to join your team has been denied.").waitFor();
   await page.waitForURL(/section=members/);
+});
+
+test("somebody who was removed comes back by an admin's invitation only", async () => {
+  const email = addUser("Remo");
+  addMember(site.db, teamNamed("Anatomy Lab").id, findUser(site.db, email)!.id, 2);
+  const admin = await site.openAs("admin", "/account/team");
+  await chooseFor(admin, "Remo", "Remove From Team");
+  await admin.getByRole("combobox").selectOption("remove");
+  await button(admin, "Remove").click();
+  await admin.getByText("1 user has been removed").waitFor();
+
+  site.expectErrors(FAILED_REQUEST);
+  const refusal = "An administrator has to invite you to this team.";
+  const pupil = await site.openAs(email, "/account/team", TABLET);
+  await pupil.getByText("Have a team invite code").click();
+  await control(pupil, "Team Invite Code").fill("HEART42");
+  await button(pupil, "Join Team").click();
+  await pupil.getByText(refusal).waitFor();
+  await pupil.goto(`${site.address}/login?code=HEART42`);
+  await enter(control(pupil, "Email"), email);
+  await enter(control(pupil, "Password"), PASSWORD);
+  await pupil.getByText(refusal).waitFor();
+  await pupil.waitForURL(`${site.address}/explore`);
+  await pupil.setViewportSize({ width: 1280, height: 800 });
+  await pupil.reload();
+  await heading(pupil, "We found your team");
+
+  await button(admin, "Invite Members").click();
+  await admin.getByRole("textbox", { name: "Email" }).fill(email);
+  await choice(admin, "Role").selectOption("Viewer");
+  await button(admin, "Send invites").click();
+  await admin.getByText(email).waitFor();
+  await pupil.reload();
+  await button(pupil, "Join Group").click();
+  await button(pupil, "Reload").click();
+  await pupil.goto(`${site.address}/account/team`);
+  await pupil.getByText("You are in the Anatomy Lab team.").waitFor();
 });
 
 test("failed requests don't keep a user from joining a team with its invite code", async () => {

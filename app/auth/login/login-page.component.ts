@@ -42,8 +42,8 @@ import { LoginWelcomeComponent } from "./login-welcome.component";
 import { RecaptchaFormComponent } from "./recaptcha-form.component";
 import { TogglePasswordInputComponent } from "./toggle-password-input.component";
 
-/** The team is full, or its invitation isn't valid any more. */
-const TEAM_REFUSALS = new Set(["OPPH01.00130", "OPPH01.00126", "SUH01.00040"]);
+/** The team is full, its invitation isn't valid any more, or it takes the user by invitation only. */
+const TEAM_REFUSALS = new Set(["OPPH01.00130", "OPPH01.00126", "OPPH01.00132", "SUH01.00040"]);
 
 /** Signing in: first the address, then what its account asks for. */
 @Component({

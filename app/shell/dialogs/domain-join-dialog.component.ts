@@ -1,6 +1,6 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { getServiceMessage } from "@app/core/http/service-message";
 import type { Organization } from "@app/core/records/team.records";
@@ -14,7 +14,7 @@ export interface DomainJoinDialogData {
   organization: Organization;
 }
 
-/** Invites somebody to the team that their e-mail address belongs to. */
+/** Lets somebody into the team that has invited them. */
 @Component({
   selector: "app-domain-join-dialog",
   imports: [DialogCloseComponent, ButtonComponent],
@@ -56,26 +56,23 @@ export interface DomainJoinDialogData {
 export class DomainJoinDialogComponent {
   protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);
   protected readonly organization = inject<DomainJoinDialogData>(DIALOG_DATA).organization;
-  private readonly store = inject(Store);
   private readonly messages = inject(MessageService);
-  protected readonly joining = this.store.selectSignal(UsersState.getJoining);
+  private readonly request = injectRequest();
+  protected readonly joining = inject(Store).selectSignal(UsersState.getJoining);
 
-  constructor() {
-    const follow = injectFollow();
-    follow(JoinOrganizationSuccess, ({ organization }) => {
-      this.tell($localize`Successfully joined "${organization.name}:name:".`);
-      this.dialogRef.close(true);
-    });
-    follow(JoinOrganizationFail, ({ organization, error }) =>
-      this.tell(getServiceMessage(error) || $localize`There was an error joining "${organization.name}:name:".`),
+  protected async join(): Promise<void> {
+    if (this.joining()) return;
+    const { name } = this.organization;
+    const { succeeded, failure, error } = await this.request(
+      new JoinOrganization(this.organization),
+      JoinOrganizationSuccess,
+      JoinOrganizationFail,
     );
-  }
-
-  protected join(): void {
-    this.store.dispatch(new JoinOrganization(this.organization));
-  }
-
-  private tell(message: string): void {
-    void this.messages.show(message);
+    if (succeeded) {
+      void this.messages.show($localize`Successfully joined "${name}:name:".`);
+      this.dialogRef.close(true);
+    } else if (failure) {
+      void this.messages.show(getServiceMessage(error) || $localize`There was an error joining "${name}:name:".`);
+    }
   }
 }
