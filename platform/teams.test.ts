@@ -381,6 +381,23 @@ test("without an administrator nobody gets more of a team than one has left them
   assert.match(JSON.stringify(await inviteAs(friend, "deputy@school.example", 1)), /with a higher role already/);
 });
 
+test("a team adds only domains at which an administrator's address was verified", async () => {
+  const founder = await signUp("founder@club.example");
+  const { group_id } = await founder("POST", "/ws/organization/create", { account_name: "Club" });
+  const invite_emails = [{ user_email: "nobody@example.org", role_id: 3 }];
+  await founder("POST", "/ws/organization/invite", { group_eid: `o${group_id}`, invite_emails });
+  const group_invite_key = /group_invite=([\w-]+)/.exec(printed.at(-1)!)![1];
+  const form = { email: "nobody@example.org", password: "long enough", first_name: "No", last_name: "Body" };
+  const visitor = await person("");
+  await visitor("POST", "/ws/user/sign/up", { ...form, group_invite_key });
+  for (const [domain, status] of [
+    ["example.org", 403],
+    ["gmail.com", 400],
+    ["club.example", 200],
+  ] as const)
+    await founder("POST", "/ws/organization/join/domains", { email_domains: [domain] }, status);
+});
+
 /** Somebody with a verified address and no team. */
 async function signUp(email: string) {
   const password = "long enough";

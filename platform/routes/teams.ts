@@ -1,6 +1,7 @@
 import type { FastifyRequest } from "fastify";
-import { NEW_TEAM, type Organization, addMember } from "../accounts.ts";
-import { ServiceError, badRequest } from "../errors.ts";
+import { NEW_TEAM, type Organization, type User, addMember } from "../accounts.ts";
+import type { Database } from "../database.ts";
+import { ServiceError, badRequest, notAllowed } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import {
   ADMIN,
@@ -109,6 +110,8 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     for (const domain of given) {
       if (!DOMAIN.test(domain)) throw badRequest(`"${domain}" isn't a domain.`);
       if (PUBLIC_MAIL.has(domain)) throw badRequest(`Everybody can have an address at ${domain}.`);
+      if (!hasAdminAt(db, team, domain))
+        throw notAllowed("A team can only add domains at which one of its administrators has an address.");
     }
     const added = [...given].filter((domain) => !known.has(domain));
     const domains = added.map((email_domain) => ({ join_domain_id: db.nextNumber("join-domain") + 1, email_domain }));
@@ -124,6 +127,13 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     return {};
   });
 }
+
+/** Everybody with an address at a team's domain is told that this is their team. */
+const hasAdminAt = (db: Database, team: Organization, domain: string) =>
+  membersOf(db, team.id)
+    .filter(({ role_id }) => role_id === ADMIN)
+    .map(({ user_id }) => db.table<User>("user").get(user_id))
+    .some((user) => user?.verified && user.email.toLowerCase().endsWith(`@${domain}`));
 
 const logos = (logo_url: string) => (logo_url ? { xandu_app: { default: { logo_url } } } : {});
 

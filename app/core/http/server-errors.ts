@@ -103,6 +103,7 @@ const explanations: Record<string, string | undefined> = {
   "Sign in first.": $localize`Sign in first.`,
   "Somebody else has signed in meanwhile. Sign in again.": $localize`Somebody else has signed in meanwhile. Sign in again.`,
   "An administrator has to invite you to this team.": $localize`An administrator has to invite you to this team.`,
+  "A team can only add domains at which one of its administrators has an address.": $localize`A team can only add domains at which one of its administrators has an address.`,
   "This team takes no requests from your address.": $localize`This team takes no requests from your address.`,
   "You are no longer in this team.": $localize`You are no longer in this team.`,
   "This person has left the team.": $localize`This person has left the team.`,
