@@ -50,6 +50,16 @@ describe("GestureRecognizer", () => {
     expect(seen().filter((name) => name === "doubletap")).toHaveLength(1);
   });
 
+  it("leaves the second click of a double click alone whose first one has uncovered the element", () => {
+    const menu = document.body.appendChild(document.createElement("div"));
+    menu.dispatchEvent(new PointerEvent("pointerdown", { clientX: 10, clientY: 10 }));
+    menu.remove();
+    tap(10, 10);
+    expect(seen()).toEqual([]);
+    tap(10, 10);
+    expect(seen()).toEqual(["singletap"]);
+  });
+
   it("pans with one finger and ignores a tremble", () => {
     send("down", 1, 0, 0);
     send("move", 1, 3, 3);

@@ -1,4 +1,4 @@
-import { Injectable, inject } from "@angular/core";
+import { ApplicationRef, Injectable, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AuthService } from "@app/auth/auth.service";
 import { MessageService } from "@app/core/events/message.service";
@@ -57,6 +57,7 @@ export class StartUpService {
   private readonly auth = inject(AuthService);
   private readonly product = inject(ProductService);
   private readonly engine = inject(EngineService);
+  private readonly application = inject(ApplicationRef);
   private readonly pageTitle = inject(PageTitleService);
   private readonly pageAnalytics = inject(PageAnalyticsService);
   private readonly linkedinInsights = inject(LinkedinInsightsService);
@@ -77,7 +78,7 @@ export class StartUpService {
   private readonly userProfile$ = this.store.select(AuthState.getUserProfile);
 
   start(): void {
-    guardDoubleClicks(document);
+    guardDoubleClicks(document, () => this.application.tick());
     this.pageTitle.initialize();
     this.showTeamTour();
     this.linkedinInsights.initialize();

@@ -63,7 +63,7 @@ describe("PopupService", () => {
   });
 
   it("survives the double click that opened it", () => {
-    guardDoubleClicks(document);
+    guardDoubleClicks(document, () => TestBed.tick());
     const click = (element: Element | null, detail: number) =>
       element?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail }));
     click(document.body, 1);

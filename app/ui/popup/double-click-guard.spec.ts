@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { guardDoubleClicks } from "./double-click-guard";
+
+describe("guardDoubleClicks", () => {
+  let page: HTMLElement;
+  let pressed: string[];
+  /** What the last click has changed and the page doesn't show yet. */
+  let draw: () => void;
+
+  beforeEach(() => {
+    page = document.body.appendChild(document.createElement("main"));
+    pressed = [];
+    draw = () => undefined;
+  });
+  afterEach(() => page.remove());
+  guardDoubleClicks(document, () => draw());
+
+  function show(name: string, act?: () => void): HTMLButtonElement {
+    const button = Object.assign(document.createElement("button"), { textContent: name });
+    button.addEventListener("click", () => {
+      pressed.push(name);
+      act?.();
+    });
+    page.replaceChildren(button);
+    return button;
+  }
+
+  /** Clicks so many times on whatever lies at the same place. */
+  function click(count: number, element = () => page.firstElementChild!): void {
+    for (let detail = 1; detail <= count; detail++) {
+      element().dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
+      element().dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true, detail }));
+    }
+  }
+
+  it("lets a button that stays be pressed as fast as one likes", () => {
+    show("Next");
+    click(4);
+    expect(pressed).toEqual(["Next", "Next", "Next", "Next"]);
+  });
+
+  it("keeps a hasty click from a button that takes the place of the pressed one", () => {
+    show("See Results", () => show("Take Again"));
+    click(3);
+    expect(pressed).toEqual(["See Results"]);
+    click(1);
+    expect(pressed).toEqual(["See Results", "Take Again"]);
+  });
+
+  it.each([
+    ["is gone", () => page.replaceChildren()],
+    ["is disabled", () => page.querySelector("button")!.setAttribute("disabled", "")],
+    ["belongs to a closing menu", () => page.classList.add("mat-menu-panel-exit-animation")],
+  ])("presses a button once that %s as soon as the page is drawn", (_, change) => {
+    const button = show("Duplicate", () => (draw = change));
+    click(2, () => button);
+    expect(pressed).toEqual(["Duplicate"]);
+  });
+
+  it("lets a label switch its control on and off", () => {
+    page.innerHTML = `<label for="choice">Labels</label><input id="choice" type="checkbox">`;
+    const changes: boolean[] = [];
+    const choice = page.querySelector("input")!;
+    choice.addEventListener("change", () => changes.push(choice.checked));
+    click(2);
+    expect(changes).toEqual([true, false]);
+  });
+});
