@@ -12,6 +12,7 @@ import { type QuestionSubmission, QuizQuestionType } from "@app/story/quiz/quiz-
 import { QuizLaunchMode, QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
+import { QuizStage } from "./quiz-stage.service";
 
 /** Starts a quiz in the viewer, submits its answers, moves to the next question, and ends the quiz. */
 @Injectable({ providedIn: "root" })
@@ -19,6 +20,7 @@ export class QuizService {
   private readonly store = inject(Store);
   private readonly viewService = inject(ViewService);
   private readonly applicationEvents = inject(ApplicationEventService);
+  private readonly stage = inject(QuizStage);
 
   /** The quiz opens the info panel; one that was closed before is closed again at its end. */
   private closesColumn = false;
@@ -47,6 +49,7 @@ export class QuizService {
   }
 
   exitQuiz(): void {
+    this.stage.leave();
     if (!this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
     this.resetQuiz();
     this.viewService.setContentMode(ContentMode.ChapterInfo);

@@ -17,12 +17,9 @@ import {
   type ValidationErrors,
 } from "@angular/forms";
 import { injectFollow } from "@app/core/events/follow";
-import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { ClickNode } from "@app/engine/engine.actions";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
-import { SelectChapterByChapterId } from "@app/story/chapters/story-chapters.actions";
-import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { Tool } from "@app/core/records/tool";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { ViewService } from "@app/viewer/page/state/view.service";
@@ -34,17 +31,14 @@ import { hasCorrectAnswer } from "@app/story/quiz/quiz-score";
 import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizService } from "../quiz.service";
+import { QuizStage } from "../quiz-stage.service";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { QuestionBackgrounds } from "./question-backgrounds";
 import { answerWithClick, getPickMode } from "./scene-answers";
 import { ViewQuizAnswerComponent } from "./view-quiz-answer.component";
 import { TEXT_BLOCK_ANSWER, ViewQuizQuestionComponent } from "./view-quiz-question.component";
 import { ViewQuizReviewComponent } from "./view-quiz-review.component";
 
 type Answer = QuestionSubmission["answer"] | null;
-
-/** Seconds that the camera takes to a question's view. */
-const FLIGHT_DURATION = 1;
 
 function listAnswers(value: Answer): (string | null | undefined)[] {
   return Array.isArray(value) ? value : [value];
@@ -68,8 +62,8 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
   private readonly follow = injectFollow();
   private readonly viewService = inject(ViewService);
   private readonly viewQuizService = inject(QuizService);
+  private readonly stage = inject(QuizStage);
   private readonly applicationEvents = inject(ApplicationEventService);
-  private readonly backgrounds = new QuestionBackgrounds(this.store);
 
   readonly mode = input<"column" | "drawer">("column");
 
@@ -122,23 +116,19 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
       const [first] = this.store.selectSnapshot(QuizState.getAllQuestions) as (QuizQuestion | undefined)[];
       this.store.dispatch(new QuizActions.SetActiveQuestion(first?.id));
     }
+    this.stage.enter();
     this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () => {
       const question = this.getQuestion();
       if (question) this.openQuestion(question);
+      this.store.dispatch(new QuizActions.SetQuizPickMode(getPickMode(question)));
     });
     this.isValid.set(this.control.valid);
     this.follow(this.control.valueChanges, (value) => this.composeAnswer(value));
     this.viewService.selectTool(Tool.Quiz);
     this.follow(ClickNode, (click) => answerWithClick(this.store, this.viewService, click));
-    this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () =>
-      this.store.dispatch(new QuizActions.SetQuizPickMode(getPickMode(this.getQuestion()))),
-    );
-    this.applicationEvents.fireEvent(ApplicationEvent.QuizEntered, true);
   }
 
   ngOnDestroy(): void {
-    this.backgrounds.restore();
-    this.applicationEvents.fireEvent(ApplicationEvent.QuizExited, true);
     this.viewService.selectTool(Tool.Select);
   }
 
@@ -158,16 +148,8 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
   }
 
   private openQuestion(question: QuizQuestion): void {
-    if (question.chapterId !== this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId)) {
-      this.store.dispatch(new SelectChapterByChapterId(question.chapterId));
-    }
     this.control.reset(this.getUnfinishedAnswer(question));
-    const { camera, background } = question.sceneConfig ?? {};
-    // Deferred, so that the chapter sets its own camera first.
-    if (camera) setTimeout(() => this.store.dispatch(new SetCamera(camera.location, true, FLIGHT_DURATION)));
-    if (background) this.backgrounds.lend(question.chapterId, background);
     if (question.type === QuizQuestionType.Instructions) this.control.setValue(TEXT_BLOCK_ANSWER);
-    this.applicationEvents.fireEvent(ApplicationEvent.QuizQuestionLoaded, question);
   }
 
   /** Keeps an unfinished answer when the panel was closed, or created again after the device was rotated. */
