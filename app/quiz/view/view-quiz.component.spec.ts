@@ -111,6 +111,17 @@ describe("answering a label question", () => {
     expect(submitButton().disabled).toBe(false);
   });
 
+  it("leaves the button out only where somebody hears the answers and can submit them", async () => {
+    store.dispatch(new QuizActions.SetQuizSettings({ showSubmit: false }));
+    await fixture.whenStable();
+    expect(submitButton()).toBeDefined();
+    const hearing = TestBed.inject(ApplicationEventService).getEvent(ApplicationEvent.QuizAnswerSelected).subscribe();
+    store.dispatch(new QuizActions.SetQuizSettings({ showSubmit: false }));
+    await fixture.whenStable();
+    expect(submitButton()).toBeUndefined();
+    hearing.unsubscribe();
+  });
+
   it("starts a duplicate of the question without choices, and reports none", async () => {
     const fireEvent = vi.spyOn(TestBed.inject(ApplicationEventService), "fireEvent");
     submitButton().click();

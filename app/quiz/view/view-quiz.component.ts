@@ -132,6 +132,12 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
     this.viewService.selectTool(Tool.Select);
   }
 
+  /** Only an embedding page that hears the answers can submit them in the button's place. */
+  protected showsSubmit(): boolean {
+    const isHeard = this.applicationEvents.hasSubscribers(ApplicationEvent.QuizAnswerSelected);
+    return this.settings().showSubmit !== false || !isHeard;
+  }
+
   protected handleSubmit(): void {
     const question = this.getQuestion();
     if (!question || !(this.control.valid || this.isTextBlock())) return;

@@ -14,9 +14,8 @@ import { quizViewModes } from "./quiz-view-modes";
 
 interface SettingGroup {
   title: string;
-  /** The viewer's defaults for settings that the stored story lacks. */
-  whenMissing: boolean;
-  settings: { name: keyof QuizSettings; label: string }[];
+  /** With the viewer's defaults for settings that the stored story lacks. */
+  settings: { name: keyof QuizSettings; label: string; whenMissing: boolean }[];
 }
 
 /** Who sees the quiz, and which feedback and controls it shows. */
@@ -43,7 +42,7 @@ interface SettingGroup {
         <span class="flex flex-col gap-1">
           @for (setting of group.settings; track setting.name) {
             <mat-checkbox
-              [checked]="quizSettings()[setting.name] ?? group.whenMissing"
+              [checked]="quizSettings()[setting.name] ?? setting.whenMissing"
               [disabled]="!hasQuiz()"
               (change)="set(setting.name, $event.checked)"
             >
@@ -66,18 +65,16 @@ export class QuizSettingsComponent {
   protected readonly groups: SettingGroup[] = [
     {
       title: $localize`Feedback`,
-      whenMissing: true,
       settings: [
-        { name: "showSummary", label: $localize`Show quiz summary at end` },
-        { name: "showExplanation", label: $localize`Show answers and explanations` },
+        { name: "showSummary", label: $localize`Show quiz summary at end`, whenMissing: true },
+        { name: "showExplanation", label: $localize`Show answers and explanations`, whenMissing: true },
       ],
     },
     {
       title: $localize`Quiz Interface`,
-      whenMissing: false,
       settings: [
-        { name: "showProgress", label: $localize`Show progress indicator` },
-        { name: "showSubmit", label: $localize`Show “Submit” button after each question` },
+        { name: "showProgress", label: $localize`Show progress indicator`, whenMissing: false },
+        { name: "showSubmit", label: $localize`Show “Submit” button after each question`, whenMissing: true },
       ],
     },
   ];
