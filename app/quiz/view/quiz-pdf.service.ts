@@ -19,6 +19,11 @@ export function getResultsFileName(title: string): string {
   return /[a-z0-9]/.test(name) ? name : DEFAULT_FILE_NAME;
 }
 
+/** An error page or a Wi-Fi's sign-in page may come with status 200 too. */
+function isPDF(bytes: ArrayBuffer): boolean {
+  return new TextDecoder().decode(bytes.slice(0, 5)) === "%PDF-";
+}
+
 /** Downloads the results of a quiz as a PDF, which the web service creates. */
 @Injectable({ providedIn: "root" })
 export class QuizPDFService {
@@ -41,6 +46,7 @@ export class QuizPDFService {
         }),
       ),
       map((bytes) => {
+        if (!isPDF(bytes)) return false;
         saveFile(new Blob([bytes], { type: "application/pdf" }), getResultsFileName(title));
         return true;
       }),
