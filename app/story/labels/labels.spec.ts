@@ -1,5 +1,6 @@
 import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { ErrandType } from "@app/engine/camera/camera.records";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { ClickNode, FlyToObject, SetActiveTool, ToggleLabels } from "@app/engine/engine.actions";
@@ -16,7 +17,15 @@ import { Tool } from "@app/core/records/tool";
 import { Actions, ofActionDispatched } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { CONTEXT_LABEL_ID, FlyToChapterErrand, Label, LabelTheme, PinType } from "./label";
-import { AddLabel, RemoveLabel, SetLabel, SetLabelOffset, SetLabels, SetLabelsShown } from "./labels.actions";
+import {
+  AddLabel,
+  RemoveLabel,
+  SelectLabel,
+  SetLabel,
+  SetLabelOffset,
+  SetLabels,
+  SetLabelsShown,
+} from "./labels.actions";
 import { LabelsState } from "./labels.state";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { SetReadystate } from "../chapters/story-chapters.actions";
@@ -209,6 +218,22 @@ describe("labels on the model", () => {
     await place();
     const moved = { labelId: "label-1", canvasPosition: [120, 130], occluded: false };
     expect(moves().slice(2)).toEqual([[ApplicationEvent.LabelsMoved, moved]]);
+  });
+
+  it("brings the camera back after a label that moved it, and after no other", async () => {
+    let returns = 0;
+    TestBed.inject(Actions)
+      .pipe(ofActionDispatched(SetCamera))
+      .subscribe(() => returns++);
+    bench.store.dispatch(new SetLabel(copyRecord(getLabel("label-2"), { states: [] })));
+    const visit = async (id: string) => {
+      for (const label of [getLabel(id), undefined]) {
+        bench.store.dispatch(new SelectLabel(label));
+        await fixture.whenStable();
+      }
+      return returns;
+    };
+    expect([await visit("label-2"), await visit("label-1"), await visit("label-2")]).toEqual([0, 1, 1]);
   });
 
   it("opens by pointer and keyboard and flies where the label says, once", async () => {

@@ -4,7 +4,7 @@ import { Store } from "@ngxs/store";
 import { filter, pairwise } from "rxjs";
 import { injectFollow } from "@app/core/events/follow";
 import { CameraService } from "@app/engine/camera/camera.service";
-import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { SetCamera, SetZoomed } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ClickNode, SetContextmenu } from "@app/engine/engine.actions";
@@ -132,6 +132,10 @@ export class LabelsComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.returnToChapter());
+    // Each chapter brings a camera of its own.
+    this.follow(this.store.select(StoryChaptersState.getSelectedChapterId), () =>
+      this.store.dispatch(new SetZoomed(false)),
+    );
   }
 
   private handleClick(node: GraphNode | null, event: Event | null, hit: PickHit | null): void {
@@ -171,9 +175,13 @@ export class LabelsComponent {
     this.store.dispatch(new SetContextLabel(label));
   }
 
+  /** Once: labels that don't move the camera leave the reader's view alone. */
   private returnToChapter(): void {
     const { zoomed, lockCamera } = this.store.selectSnapshot(EngineCameraState.getState);
-    const camera = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera?.location;
-    if (zoomed && !lockCamera && camera) this.store.dispatch(new SetCamera(camera, true));
+    if (!zoomed) return;
+    this.store.dispatch(new SetZoomed(false));
+    const camera = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera;
+    if (lockCamera || !camera?.location) return;
+    this.store.dispatch(new SetCamera(camera.location, true, undefined, camera.rotationCenter));
   }
 }
