@@ -17,18 +17,18 @@ export interface RequestOutcome<Success, Failure> {
  * Gives a function that dispatches a request's action and resolves with the outcome of that very request, whatever else
  * is under way. It outlives the screen, for what must follow even if the user has left.
  *
- * The action's handler names its outcomes by `reportOutcome` or `answer`.
+ * The action's handler names its outcomes by `reportOutcome` or `answer`. Without a `failure`, it fails by an error.
  */
 export function injectRequest() {
   const store = inject(Store);
   const actions = inject(Actions);
-  return async <Success extends ActionClass, Failure extends ActionClass>(
+  return async <Success extends ActionClass, Failure extends ActionClass = ActionClass>(
     action: object,
     success: Success,
-    failure: Failure,
+    failure?: Failure,
   ): Promise<RequestOutcome<InstanceType<Success>, InstanceType<Failure>>> => {
     const outcomes = actions.pipe(
-      ofActionDispatched<ActionType[]>(success, failure),
+      ofActionDispatched<ActionType[]>(...(failure ? [success, failure] : [success])),
       filter((outcome: object) => isAnswerTo(action, outcome)),
     );
     const end = defer(() => store.dispatch(action)).pipe(ignoreElements(), endWith(undefined));

@@ -1,6 +1,7 @@
 import { Platform } from "@angular/cdk/platform";
 import { inject, Injectable } from "@angular/core";
 import { Action, type NgxsOnInit, Selector, State, type StateContext } from "@ngxs/store";
+import { answer } from "@app/core/events/outcome";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { NativePlatform } from "@app/ui/native-platform";
 import { XR, type XrStateModel } from "./xr-state.model";
@@ -174,14 +175,14 @@ export class XrState implements NgxsOnInit {
   }
 
   @Action(XRActions.SetARLocation)
-  async setLocation(ctx: Context) {
+  async setLocation(ctx: Context, action: XRActions.SetARLocation) {
     let placed = false;
     try {
       placed = await (await this.getService()).selectLocation();
     } catch (error) {
       console.warn("The model could not be placed", error);
     }
-    ctx.dispatch(placed ? new XRActions.SetARLocationSuccess() : new XRActions.SetARLocationFail());
+    ctx.dispatch(answer(action, placed ? new XRActions.SetARLocationSuccess() : new XRActions.SetARLocationFail()));
   }
 
   /** Loads the service, and from then on copies its placement state into the store. */

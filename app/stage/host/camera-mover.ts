@@ -2,6 +2,7 @@ import { LiveAnnouncer } from "@angular/cdk/a11y";
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { injectFollow } from "@app/core/events/follow";
+import { answer } from "@app/core/events/outcome";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
@@ -44,7 +45,8 @@ export class CameraMover {
     return animate && !this.store.selectSnapshot(ReducedMotionState.getPrefersReducedMotion);
   }
 
-  private async setCamera({ camera, animate, animationDuration, rotationCenter }: SetCamera): Promise<void> {
+  private async setCamera(action: SetCamera): Promise<void> {
+    const { camera, animate, animationDuration, rotationCenter } = action;
     if (!camera) return;
     const move = ++this.moves;
     const { story } = this;
@@ -53,7 +55,7 @@ export class CameraMover {
     else await this.cameraService.jumpToCamera(camera);
     // A flight also ends when the model is gone, or another one has taken over: its centre no longer counts then.
     if (story !== this.story) return;
-    this.announceArrival();
+    this.announceArrival(action);
     if (rotationCenter && move === this.moves) this.cameraService.setCameraRotationCenter(rotationCenter);
   }
 
@@ -65,17 +67,18 @@ export class CameraMover {
     void this.cameraService.jumpToCamera(camera);
   }
 
-  private async flyToObject({ objectId, animate, animationDuration }: FlyToObject): Promise<void> {
+  private async flyToObject(action: FlyToObject): Promise<void> {
+    const { objectId, animate, animationDuration } = action;
     if (!objectId) return;
     const { story } = this;
     this.moves++;
     if (this.shouldFly(animate)) await this.cameraService.flyToObject(objectId, animationDuration);
     else await this.cameraService.jumpToObject(objectId);
-    if (story === this.story) this.announceArrival();
+    if (story === this.story) this.announceArrival(action);
   }
 
-  private announceArrival(): void {
+  private announceArrival(flight: SetCamera | FlyToObject): void {
     void this.announcer.announce($localize`Camera Position Updated`);
-    this.store.dispatch(new SetCameraSuccess());
+    this.store.dispatch(answer(flight, new SetCameraSuccess()));
   }
 }

@@ -1,3 +1,4 @@
+import { answer } from "@app/core/events/outcome";
 import { Injectable, inject } from "@angular/core";
 import { defaultSnapshotConfig, getSnapshotBackground } from "../snapshot/snapshot.records";
 import { imageDimensions } from "@app/core/util/image-dimensions";
@@ -45,10 +46,10 @@ export class StoryThumbnailsState {
   }
 
   @Action(TakeSnapshot)
-  takeSnapshot({ dispatch }: Context, { snapshotConfig }: TakeSnapshot): Observable<unknown> {
+  takeSnapshot({ dispatch }: Context, action: TakeSnapshot): Observable<unknown> {
     return from(this.snapshots()).pipe(
-      switchMap((snapshots) => snapshots.takeSnapshot(snapshotConfig)),
-      mergeMap((blob) => dispatch(new TakeSnapshotSuccess(blob))),
+      switchMap((snapshots) => snapshots.takeSnapshot(action.snapshotConfig)),
+      mergeMap((blob) => dispatch(answer(action, new TakeSnapshotSuccess(blob)))),
     );
   }
 

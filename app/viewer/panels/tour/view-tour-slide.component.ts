@@ -1,10 +1,11 @@
 import { Component, computed, effect, inject, input, model, output, untracked } from "@angular/core";
+import { isAnswerTo } from "@app/core/events/outcome";
 import { SetCamera, SetCameraSuccess } from "@app/engine/camera/engine-camera.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { AnimationPresets } from "@app/ui/animation-presets";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import { type Observable, concat, delay, ignoreElements, mergeMap, of, skipUntil, take, timer } from "rxjs";
+import { type Observable, concat, delay, filter, ignoreElements, mergeMap, of, skipUntil, take, timer } from "rxjs";
 import { TourTriggers, type TourTrigger } from "./tour-triggers";
 
 /** A slide of a tour step. With a trigger, it waits until the user has performed the action. */
@@ -69,9 +70,14 @@ export class ViewTourSlideComponent {
 
   /** Emits when the camera is back at the chapter's view. */
   private resetCamera(): Observable<unknown> {
-    const location = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera?.location;
+    const { location, rotationCenter } = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera ?? {};
     if (!location) return timer(0);
-    const arrival = this.actions.pipe(ofActionDispatched(SetCameraSuccess), take(1));
-    return concat(this.store.dispatch(new SetCamera(location, true)).pipe(ignoreElements()), arrival);
+    const flight = new SetCamera(location, true, undefined, rotationCenter);
+    const arrival = this.actions.pipe(
+      ofActionDispatched(SetCameraSuccess),
+      filter((outcome) => isAnswerTo(flight, outcome)),
+      take(1),
+    );
+    return concat(this.store.dispatch(flight).pipe(ignoreElements()), arrival);
   }
 }

@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { injectRequest } from "@app/core/events/inject-request";
 import { TakeSnapshot, TakeSnapshotSuccess } from "@app/story/snapshot/snapshot.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import {
@@ -14,7 +15,7 @@ import { ImageMimeType } from "@app/core/environment/shared-enums";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { StoryState } from "@app/story/open/story.state";
 import { ImageUtils } from "@app/ui/images/image-utils";
-import { Actions, Store, ofActionDispatched } from "@ngxs/store";
+import { Store } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
 
 /** "my_heart_model_drawing.png" */
@@ -26,7 +27,7 @@ export function getDrawingFileName(storyName = ""): string {
 @Injectable()
 export class WhiteboardPictures {
   private readonly store = inject(Store);
-  private readonly actions = inject(Actions);
+  private readonly request = injectRequest();
   private readonly snapshots = inject(SnapshotService);
   private readonly clipboard = inject(ClipboardService);
   private previous: Promise<unknown> = Promise.resolve();
@@ -61,24 +62,15 @@ export class WhiteboardPictures {
   }
 
   private take(canvas: HTMLCanvasElement, labels: HTMLElement): Promise<Blob> {
-    const picture = this.previous.then(() => this.request(this.createConfig(canvas, labels)));
+    const picture = this.previous.then(() => this.takeSnapshot(this.createConfig(canvas, labels)));
     this.previous = picture.catch(() => undefined);
     return picture;
   }
 
-  /** Takes the last image that arrives before the request completes, since others may be taken meanwhile. */
-  private async request(config: SnapshotConfig): Promise<Blob> {
-    let picture: Blob | undefined;
-    const answers = this.actions
-      .pipe(ofActionDispatched(TakeSnapshotSuccess))
-      .subscribe(({ blob }: TakeSnapshotSuccess) => (picture = blob));
-    try {
-      await firstValueFrom(this.store.dispatch(new TakeSnapshot(config)), { defaultValue: undefined });
-    } finally {
-      answers.unsubscribe();
-    }
-    if (!picture) throw new Error("The 3D view gave no picture for the whiteboard.");
-    return picture;
+  private async takeSnapshot(config: SnapshotConfig): Promise<Blob> {
+    const { success, error } = await this.request(new TakeSnapshot(config), TakeSnapshotSuccess);
+    if (!success) throw new Error("The 3D view gave no picture for the whiteboard.", { cause: error });
+    return success.blob;
   }
 
   private createConfig(canvas: HTMLCanvasElement, labels: HTMLElement): SnapshotConfig {

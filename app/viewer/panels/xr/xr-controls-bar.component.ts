@@ -1,4 +1,4 @@
-import { Component, inject } from "@angular/core";
+import { Component, inject, output } from "@angular/core";
 import { XRActions } from "@app/engine/xr/xr.actions";
 import { XrState } from "@app/engine/xr/xr.state";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
@@ -30,9 +30,12 @@ import { Store } from "@ngxs/store";
 export class XrControlsBarComponent {
   private readonly store = inject(Store);
 
+  /** The model shall stand where the user has just chosen. */
+  readonly placed = output();
+
   protected toggleSelecting(): void {
     const isSelecting = this.store.selectSnapshot(XrState.getSelectingLocation);
-    if (isSelecting) this.store.dispatch(new XRActions.SetARLocation());
+    if (isSelecting) this.placed.emit();
     this.store.dispatch(new XRActions.SetARSelectingLocation(!isSelecting));
   }
 }

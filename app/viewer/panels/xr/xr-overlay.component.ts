@@ -16,7 +16,7 @@ import { ClickNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import type { PickHit } from "@app/engine/pick-hit";
 import { SceneService } from "@app/engine/scene/scene.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { XRActions } from "@app/engine/xr/xr.actions";
 import { XrPlacementState } from "@app/engine/xr/xr.records";
 import { XrService } from "@app/engine/xr/xr.service";
@@ -82,7 +82,8 @@ const MESSAGE = { duration: 2000, horizontalPosition: "left", verticalPosition: 
 })
 export class XrOverlayComponent {
   private readonly store = inject(Store);
-  private readonly follow = injectFollow();
+  private readonly request = injectRequest();
+  private readonly destroyRef = inject(DestroyRef);
   private readonly sceneService = inject(SceneService);
   private readonly snackBar = inject(MatSnackBar);
   private readonly model = inject(XrModelTransform);
@@ -130,7 +131,7 @@ export class XrOverlayComponent {
       .subscribe(() => this.resetSceneTransform());
 
     const gestures = this.listenForGestures();
-    inject(DestroyRef).onDestroy(() => {
+    this.destroyRef.onDestroy(() => {
       gestures.destroy();
       this.resetSceneTransform();
     });
@@ -139,8 +140,17 @@ export class XrOverlayComponent {
   /** Places the model on a valid surface, even while the hint to move the phone still shows. */
   protected handleOverlayClick(): void {
     if (!this.isSelecting()) return;
-    if (this.placementState() === XrPlacementState.Valid) this.store.dispatch(new XRActions.SetARLocation());
+    if (this.placementState() === XrPlacementState.Valid) void this.place();
     else this.showRefusal();
+  }
+
+  protected async place(): Promise<void> {
+    const { SetARLocation, SetARLocationSuccess, SetARLocationFail } = XRActions;
+    const { success, failure } = await this.request(new SetARLocation(), SetARLocationSuccess, SetARLocationFail);
+    // The session may have ended meanwhile.
+    if (this.destroyRef.destroyed) return;
+    if (success) this.snackBar.dismiss();
+    if (failure) this.showRefusal();
   }
 
   protected cancel(event: Event): void {
@@ -173,8 +183,6 @@ export class XrOverlayComponent {
       });
     });
     effect(() => void this.store.dispatch(new XRActions.SetARSelectingLocationVisible(!this.isPending())));
-    this.follow(XRActions.SetARLocationSuccess, () => this.snackBar.dismiss());
-    this.follow(XRActions.SetARLocationFail, () => this.showRefusal());
   }
 
   /** The session reports the object that a tap hit a moment after the tap. */
