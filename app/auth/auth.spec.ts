@@ -22,7 +22,7 @@ import {
 import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
 import { AuthState } from "./auth.state";
-import { defaultUserRole, groupSessionRole } from "@app/teams/roles";
+import { RolePermissions, defaultUserRole, groupSessionRole } from "@app/teams/roles";
 import {
   canAddToMyLibrary,
   canBulkAddToLibrary,
@@ -293,12 +293,13 @@ it("decides what a role may do with a model", () => {
   const table = [shared, locked, own, { type: "module" }].map((item) => [
     canEditItem(creator, item),
     canManage(creator, item),
+    canEditItem({ permissions: RolePermissions.Viewer }, item),
   ]);
   expect(table).toEqual([
-    [true, true],
-    [false, false],
-    [true, true],
-    [true, false],
+    [true, true, false],
+    [false, false, false],
+    [true, true, true],
+    [true, false, true],
   ]);
   expect(canEditItem({}, own)).toBe(false);
   const quizzes = [shared, locked, own].map((item) => ({ ...item, viewMode: BookmarkViewMode.Quiz }));

@@ -25,14 +25,14 @@ const {
   ViewUsers,
 } = TeamPermission;
 
-const viewer = [ViewBookmarks, CopyUrl, SavePrivateBookmarks, ExportCSV];
+/** Viewers edit models of their own; a team's take further rights. */
+const viewer = [ViewBookmarks, CopyUrl, SavePrivateBookmarks, EditBookmarks, ExportCSV];
 const creator = [
   ...viewer,
   ViewUsers,
   InviteUsers,
   ViewRegisteredDevices,
   PublishBookmarks,
-  EditBookmarks,
   EditTeamBookmarks,
   RemoveTeamBookmarks,
   AddTeamBookmarks,

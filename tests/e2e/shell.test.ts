@@ -34,7 +34,7 @@ test("addresses lead where they should", async () => {
 test("the header offers what somebody may do, by the width of the window", async () => {
   const page = await site.openAs("viewer", "/explore");
   await page.getByRole("link", { name: "My Library" }).waitFor();
-  assert.equal(await page.getByTestId("headerStudioButton").count(), 0);
+  await page.getByTestId("headerStudioButton").waitFor();
 
   await page.getByTestId("headerExploreButton").hover();
   await page.getByTestId("CardiologyGalleryCategory").click();

@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { after, before, describe, test } from "node:test";
 import type { Page, Route } from "playwright-core";
-import { findUser } from "../../platform/accounts.ts";
+import { DEMO_PARTNER_TOKEN, findUser } from "../../platform/accounts.ts";
 import { HEART_ID, button, chapterReady, pathOf, until } from "./pages.ts";
 import { PASSWORD, type TestSite, startSite } from "./platform.ts";
 import { BLUE, DARK, expectColor, measure } from "./studio-colors.ts";
@@ -342,7 +342,10 @@ describe("the studio's edit page", () => {
     await page.waitForURL(/\/login\?/);
     assert.equal(new URL(page.url()).searchParams.get("returnUrl"), "/studio/edit?id=a/b");
 
-    page = await site.openAs("viewer", `/studio/edit?id=${SKULL}`);
+    page = await site.newPage();
+    const classroom = { group_quen_osptok: DEMO_PARTNER_TOKEN };
+    await page.request.post(`${site.address}/ws/organization/sign/in`, { data: classroom });
+    await page.goto(`${site.address}/studio/edit?id=${SKULL}`);
     await message(page, "You do not have access to edit this bookmark.");
     await page.waitForURL("**/results/bookmarks*");
 

@@ -4,6 +4,8 @@ import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { RouterLink } from "@angular/router";
 import { HelpMenuComponent } from "@app/account/support/help-menu.component";
+import { AuthState } from "@app/auth/auth.state";
+import { canPublish } from "@app/auth/permissions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
@@ -68,12 +70,14 @@ export class StudioEditHeaderComponent {
   /** The 3D view, in whose corner the statistics open. */
   readonly statsOrigin = input.required<HTMLElement>();
 
+  private readonly role = this.store.selectSignal(AuthState.getUserRole);
   private readonly bookmark = this.store.selectSignal(BookmarksSelectors.getSelectedBookmark);
   protected readonly story = this.store.selectSignal(StoryState.getStory);
   protected readonly saving = this.store.selectSignal(BookmarksSelectors.getSaving);
   protected readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
 
   protected readonly isVond = environment.application === Application.Vond;
+  protected readonly canPublish = computed(() => !this.isVond && canPublish(this.role()));
   protected readonly logo = `./assets/shared/images/${this.isVond ? "vond" : "studio"}-logo.svg`;
   protected readonly title = computed(() => this.bookmark()?.title ?? this.story()?.displayName);
   protected readonly isBusy = computed(() => this.saving() || !this.story());
