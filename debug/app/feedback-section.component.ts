@@ -3,6 +3,7 @@ import { AlertComponent, type AlertType } from "@app/ui/feedback/alert.component
 import { BadgeComponent, type BadgeTheme } from "@app/ui/feedback/badge.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import type { ControlSize } from "@app/ui/forms/control-size";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { ProgressComponent, type ProgressSize } from "@app/ui/feedback/progress.component";
 import { SpinnerComponent, type SpinnerSize } from "@app/ui/feedback/spinner.component";
 import { StatusColor, StatusComponent } from "@app/ui/feedback/status.component";
@@ -14,6 +15,7 @@ import { SpecimenComponent } from "./specimen.component";
     AlertComponent,
     BadgeComponent,
     ButtonComponent,
+    LoadFailedComponent,
     ProgressComponent,
     SpecimenComponent,
     SpinnerComponent,
@@ -32,6 +34,7 @@ import { SpecimenComponent } from "./specimen.component";
           Your invitation ends tomorrow.
           <button action app-button buttonType="secondary" buttonSize="xs">Accept</button>
         </app-alert>
+        <app-load-failed />
       </div>
     </app-specimen>
 

@@ -1,18 +1,16 @@
 import { ChangeDetectionStrategy, Component } from "@angular/core";
 import { GetUserProfile } from "@app/auth/auth.actions";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { dispatch } from "@ngxs/store";
 
 /** Says that the profile couldn't be loaded, and tries again. */
 @Component({
   selector: "app-profile-missing",
-  imports: [AlertComponent, ButtonComponent],
+  imports: [LoadFailedComponent],
   template: `
-    <app-alert type="warning" size="lg">
+    <app-load-failed (retry)="loadProfile()">
       <ng-container i18n>Your account couldn't be loaded. Check your connection, then try again.</ng-container>
-      <button app-button action type="button" buttonType="secondary" (click)="loadProfile()" i18n>Try again</button>
-    </app-alert>
+    </app-load-failed>
   `,
   host: { class: "block" },
   changeDetection: ChangeDetectionStrategy.OnPush,

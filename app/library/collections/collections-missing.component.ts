@@ -1,22 +1,18 @@
 import { ChangeDetectionStrategy, Component, computed, input, output } from "@angular/core";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { dispatch, select } from "@ngxs/store";
 
 /** Says that the team's collections couldn't be read, and reads them again. A team without any is another matter. */
 @Component({
   selector: "app-collections-missing",
-  imports: [AlertComponent, ButtonComponent],
+  imports: [LoadFailedComponent],
   template: `
     @if (isListMissing() || incomplete()) {
-      <app-alert type="warning" size="sm">
+      <app-load-failed size="sm" (retry)="retry()">
         <ng-container i18n>The collections could not be loaded.</ng-container>
-        <button type="button" app-button action buttonType="secondary" buttonSize="sm" (click)="retry()" i18n>
-          Try again
-        </button>
-      </app-alert>
+      </app-load-failed>
     }
   `,
   host: { class: "block empty:hidden" },
