@@ -45,7 +45,7 @@ export class OrganizationsXrDevicesState {
     return state.loadingXrDevices;
   }
 
-  @Action(GetXRDevices)
+  @Action(GetXRDevices, { cancelUncompleted: true })
   getOrganizationsXrDevices(context: Context, action: GetXRDevices) {
     const { organizationId } = action;
     return reportOutcome(

@@ -304,7 +304,7 @@ export class OrganizationsState {
     patchState({ selectedOrganization: selectedOrganization ?? organization, selectedCollection: collection });
   }
 
-  @Action(Teams.GetCollections)
+  @Action(Teams.GetCollections, { cancelUncompleted: true })
   getCollections(context: Context, action: Teams.GetCollections) {
     const { organizationId } = action;
     return reportOutcome(
@@ -428,7 +428,7 @@ export class OrganizationsState {
     );
   }
 
-  @Action(Teams.GetOrganizationProfile)
+  @Action(Teams.GetOrganizationProfile, { cancelUncompleted: true })
   getOrganizationProfile(context: Context, action: Teams.GetOrganizationProfile) {
     const { request } = action;
     return reportOutcome(
@@ -451,7 +451,7 @@ export class OrganizationsState {
     patchState({ organizationProfile: undefined });
   }
 
-  @Action(Teams.GetJoinDomains)
+  @Action(Teams.GetJoinDomains, { cancelUncompleted: true })
   getJoinDomains(context: Context, action: Teams.GetJoinDomains) {
     const { params } = action;
     return reportOutcome(

@@ -1,6 +1,8 @@
 import { provideHttpClient } from "@angular/common/http";
 import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
+import { LogoutSuccess } from "@app/auth/auth.actions";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { rootStates } from "@app/shell/start/root-states";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it } from "vitest";
@@ -101,18 +103,43 @@ describe("a team", () => {
     expect(store.selectSnapshot(UsersState.getRequesting)).toBe(false);
   });
 
-  it("changes many members in slices, one after the other, and stops at the first failure", () => {
-    const updates = Array.from({ length: 120 }, (_, userId) => ({ userId, roleId: 2 }));
+  describe("changes many members in slices, one after the other", () => {
+    const url = "/ws/organization/users";
     const outcome: unknown[] = [];
-    TestBed.inject(UsersService)
-      .updateUserRoles(3, updates)
-      .subscribe({ next: (v) => outcome.push(v), error: () => outcome.push("error") });
-    const first = http.expectOne("/ws/organization/users");
-    expect(first.request.body.update_users).toHaveLength(50);
-    first.flush({});
-    http.expectOne("/ws/organization/users").flush({}, { status: 500, statusText: "Error" });
-    http.expectNone("/ws/organization/users");
-    expect(outcome).toEqual(["error"]);
+
+    beforeEach(() => {
+      outcome.length = 0;
+      const updates = Array.from({ length: 120 }, (_, userId) => ({ userId, roleId: 2 }));
+      TestBed.inject(UsersService)
+        .updateUserRoles(3, updates)
+        .subscribe({ next: (v) => outcome.push(v), error: (error) => outcome.push(getServiceMessage(error)) });
+    });
+
+    it("and stops at the first failure, which says that some are changed", () => {
+      const first = http.expectOne(url);
+      expect(first.request.body.update_users).toHaveLength(50);
+      first.flush({});
+      http.expectOne(url).flush({ error: { message: "This team is full." } }, { status: 409, statusText: "Conflict" });
+      http.expectNone(url);
+      expect(outcome).toEqual(["Only a part of the changes was made. This team is full."]);
+    });
+
+    it("and sends no more of them once the user has signed out", () => {
+      const first = http.expectOne(url);
+      store.dispatch(new LogoutSuccess());
+      expect(first.cancelled).toBe(true);
+      expect(outcome).toEqual([]);
+    });
+  });
+
+  it("keeps the newer of two readings of a list", () => {
+    store.dispatch(new GetCollections(3));
+    store.dispatch(new GetCollections(3));
+    const [older, newer] = http.match(({ url }) => url.startsWith("/ws/organization/collection"));
+    expect(older!.cancelled).toBe(true);
+    expect(store.selectSnapshot(OrganizationsState.getCollectionsLoading)).toBe(true);
+    newer!.flush([]);
+    expect(store.selectSnapshot(OrganizationsState.getCollectionsLoading)).toBe(false);
   });
 });
 

@@ -1,8 +1,10 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { ProductService } from "@app/auth/product.service";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
+import { getServiceMessage } from "@app/core/http/service-message";
 import { toQueryString } from "@app/core/util/query-string";
-import { EMPTY, type Observable, concatMap, from, last, map } from "rxjs";
+import { EMPTY, type Observable, catchError, concatMap, from, last, map, throwError } from "rxjs";
 import { normalizeRole } from "./roles";
 import type {
   InviteStatus,
@@ -33,6 +35,7 @@ const ownRequestsUrl = "/ws/user/join/requests";
 export class UsersService {
   private readonly http = inject(HttpClient);
   private readonly product = inject(ProductService);
+  private readonly untilSignedOut = injectUntilSignedOut();
 
   private get base() {
     return { version: 1, app_productkey: this.product.productKey, app_producttype: this.product.productType };
@@ -199,17 +202,26 @@ export class UsersService {
   batchRequest<T>(items: readonly T[], send: (batch: T[]) => Observable<unknown>): Observable<true> {
     if (!items.length) return EMPTY;
     const starts = Array.from({ length: Math.ceil(items.length / BATCH_SIZE) }, (_, index) => index * BATCH_SIZE);
-    return from(starts).pipe(
-      concatMap((start) => send(items.slice(start, start + BATCH_SIZE))),
+    const batches = from(starts).pipe(
+      concatMap((start) =>
+        send(items.slice(start, start + BATCH_SIZE)).pipe(
+          catchError((error: unknown) => throwError(() => (start ? describePartialFailure(error) : error))),
+        ),
+      ),
       last(undefined, undefined),
       map((): true => true),
     );
+    return this.untilSignedOut(batches);
   }
 
   private withBase(url: string, params?: Params): string {
     return url + toQueryString({ ...this.base, ...params });
   }
 }
+
+/** Otherwise the message would deny what the earlier requests have done. */
+const describePartialFailure = (cause: unknown): Error =>
+  new Error(`${$localize`Only a part of the changes was made.`} ${getServiceMessage(cause)}`.trim(), { cause });
 
 // Runs for every member. The build turns an object spread into property descriptors, far slower than `Object.assign`.
 const withRole = (user: OrganizationUser): OrganizationUser =>

@@ -216,7 +216,7 @@ export class UsersState {
   sendOrganizationInvite(context: Context, action: Users.SendOrganizationInvite) {
     const { groupEID, invites } = action;
     // No e-mail address is passed, so that no allow-listed domain skips the reCAPTCHA check.
-    const call = this.auth
+    const sending = this.auth
       .verifyIsHuman("invites", "", true)
       .pipe(
         switchMap((verdict) =>
@@ -228,7 +228,7 @@ export class UsersState {
     return reportOutcome(
       context,
       action,
-      call,
+      this.untilSignedOut(sending),
       (responses) => new Users.SendOrganizationInviteSuccess(responses),
       (error) => [
         ...(error instanceof RecaptchaError ? [new VerifyFail(error)] : []),
@@ -238,7 +238,7 @@ export class UsersState {
     );
   }
 
-  @Action(Users.GetOrganizationUsers)
+  @Action(Users.GetOrganizationUsers, { cancelUncompleted: true })
   getOrganizationUsers(context: Context, action: Users.GetOrganizationUsers) {
     const { groupId } = action;
     return reportOutcome(
@@ -256,7 +256,7 @@ export class UsersState {
     patchState({ users });
   }
 
-  @Action(Users.GetOrganizationInvitedUsers)
+  @Action(Users.GetOrganizationInvitedUsers, { cancelUncompleted: true })
   getOrganizationInvitedUsers(context: Context, action: Users.GetOrganizationInvitedUsers) {
     const { groupId } = action;
     const params = {
@@ -326,7 +326,7 @@ export class UsersState {
     patchState({ eligibleOrganizations: [] });
   }
 
-  @Action(Users.GetEligibleJoinOrganizations)
+  @Action(Users.GetEligibleJoinOrganizations, { cancelUncompleted: true })
   getEligibleJoinOrganizations(context: Context, action: Users.GetEligibleJoinOrganizations) {
     const { params } = action;
     return reportOutcome(
@@ -347,7 +347,7 @@ export class UsersState {
     patchState({ eligibleOrganizations });
   }
 
-  @Action(Users.GetJoinRequests)
+  @Action(Users.GetJoinRequests, { cancelUncompleted: true })
   getJoinRequests(context: Context, action: Users.GetJoinRequests) {
     const { params } = action;
     return reportOutcome(
@@ -393,7 +393,7 @@ export class UsersState {
     );
   }
 
-  @Action(Users.GetOrganizationJoinRequests)
+  @Action(Users.GetOrganizationJoinRequests, { cancelUncompleted: true })
   getOrganizationJoinRequests(context: Context, action: Users.GetOrganizationJoinRequests) {
     const { params } = action;
     return reportOutcome(
