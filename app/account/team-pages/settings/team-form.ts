@@ -16,7 +16,7 @@ export type TeamForm = ReturnType<typeof createTeamForm>;
 export type TeamFormValue = ReturnType<TeamForm["getRawValue"]>;
 
 const MIN_NAME_LENGTH = 3;
-const MAX_NAME_LENGTH = 45;
+export const MAX_NAME_LENGTH = 45;
 /** Not anchored: any text that holds a host name passes. */
 const WEBSITE = /[a-z\d.-]\.[a-z.]{2,6}/i;
 const DOMAIN = /^[a-z\d][a-z\d-]*(?:\.[a-z\d]+(?:-[a-z\d]+)*)*\.[a-z]{2,6}$/i;

@@ -8,7 +8,7 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { ImageViewComponent } from "@app/ui/images/image-view.component";
 import { OTHER } from "../../onboarding/account-vocabulary";
-import type { TeamForm, getTeamFields } from "./team-form";
+import { MAX_NAME_LENGTH, type TeamForm, type getTeamFields } from "./team-form";
 import { getAnswerLabel } from "../../onboarding/answer-labels";
 
 /** A team's logo, name, size, website and industry. */
@@ -59,7 +59,7 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
     <app-form-field required [label]="fields().nameLabel">
       <input
         appInput
-        maxlength="45"
+        [attr.maxlength]="maxNameLength"
         autocomplete="organization"
         aria-required="true"
         aria-describedby="team-name-help"
@@ -123,6 +123,7 @@ export class TeamProfileFieldsComponent {
   private readonly upload = viewChild(UploadComponent);
   protected readonly showLogo = !environment.native;
   protected readonly other = OTHER;
+  protected readonly maxNameLength = MAX_NAME_LENGTH;
   protected readonly getAnswerLabel = getAnswerLabel;
 
   /** The logo that the user picked in this form, if any. */
