@@ -49,12 +49,10 @@ import { TeamJoinDomainsComponent } from "./team-join-domains.component";
 import { TeamNewCodeComponent } from "./team-new-code.component";
 import { TeamProfileFieldsComponent } from "./team-profile-fields.component";
 
-function getCreateErrorMessage(error: unknown): string {
-  const isTooLarge = (error as { status?: number } | undefined)?.status === 413;
-  const fallback = isTooLarge
-    ? $localize`The file size of your logo is too large. Please upload a new logo and try again.`
-    : $localize`There was an error creating your team.`;
-  return getServiceMessage(error) || fallback;
+function describeError(error: unknown, fallback: string): string {
+  const message = getServiceMessage(error);
+  if (message || (error as { status?: number } | undefined)?.status !== 413) return message || fallback;
+  return $localize`The file size of your logo is too large. Please upload a new logo and try again.`;
 }
 
 /** Creates a team or, when given one, edits its profile, access and app settings. */
@@ -101,6 +99,8 @@ export class TeamCreateComponent implements OnInit {
   protected readonly form = createTeamForm();
   /** What the form showed of an existing team. */
   private opened?: TeamFormValue;
+  /** The default role that the service has accepted. */
+  private storedRoleId: number | null = null;
   protected readonly showSubmitButton = signal(true);
   protected readonly busy = computed(
     () => this.submitting() || this.profileLoading() || this.creating() || this.updating(),
@@ -164,6 +164,7 @@ export class TeamCreateComponent implements OnInit {
     const defaultRoleId = this.store.selectSnapshot(OrganizationsState.getDefaultUserRole).role_id ?? null;
     this.form.patchValue({ ...readTeam(team), defaultRoleId });
     this.opened = this.form.getRawValue();
+    this.storedRoleId = defaultRoleId;
   }
 
   private async readNewLogo(): Promise<OrganizationRequest["account_logo"]> {
@@ -178,7 +179,8 @@ export class TeamCreateComponent implements OnInit {
       Teams.CreateOrganizationSuccess,
       Teams.CreateOrganizationFail,
     );
-    if (!succeeded) return void this.messages.show(getCreateErrorMessage(error));
+    if (!succeeded)
+      return void this.messages.show(describeError(error, $localize`There was an error creating your team.`));
     // What comes next depends on the team, which the profile brings.
     const refresh = this.store.dispatch([new GetUserProfile(), new ClearEligibleJoinOrganizations()]);
     await firstValueFrom(refresh, { defaultValue: undefined });
@@ -190,8 +192,12 @@ export class TeamCreateComponent implements OnInit {
     if ((await this.sendUpdate(request)) && !this.destroyRef.destroyed) this.organizationUpdated.emit();
   }
 
-  private updateDefaultRoleId(id: number | null): Promise<boolean> {
-    return this.sendUpdate({ group_id: this.organization()!.id, account_settings: [{ default_user_role_id: id }] });
+  private async updateDefaultRoleId(id: number | null): Promise<void> {
+    const account_settings = [{ default_user_role_id: id }];
+    const { defaultRoleId } = this.form.controls;
+    if (await this.sendUpdate({ group_id: this.organization()!.id, account_settings })) this.storedRoleId = id;
+    // Another one that was chosen meanwhile is sent next.
+    else if (defaultRoleId.value === id) defaultRoleId.setValue(this.storedRoleId, { emitEvent: false });
   }
 
   private async sendUpdate(request: OrganizationRequest): Promise<boolean> {
@@ -204,7 +210,7 @@ export class TeamCreateComponent implements OnInit {
     void this.messages.show(
       succeeded
         ? $localize`Your team has been successfully updated.`
-        : getServiceMessage(error) || $localize`There was an error updating your team.`,
+        : describeError(error, $localize`There was an error updating your team.`),
     );
     return succeeded;
   }
