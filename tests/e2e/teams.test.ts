@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { type Organization, type User, addMember, findUser, newUser } from "../../platform/accounts.ts";
 import type { StoredBookmark } from "../../platform/saved-models.ts";
 import { assertAccessible } from "./accessibility.ts";
-import { button, control, enter, pathOf } from "./pages.ts";
+import { button, control, enter, pathOf, until } from "./pages.ts";
 import { PASSWORD, startSite } from "./platform.ts";
 
 const site = await startSite();
@@ -259,13 +259,51 @@ test("a failed save of the team's settings isn't reported as done by a later cha
   await button(page, "Save Changes").click();
   await page.getByText("There was an error updating your team.").waitFor();
   await page.getByRole("tab", { name: "Team Access" }).click();
-  await choice(page, "Default Member Role").selectOption("Viewer");
+  const role = choice(page, "Default Member Role");
+  const chosen = await role.inputValue();
+  await page.route("**/organization/update", (route) => route.fulfill({ status: 409, json: {} }), { times: 1 });
+  await role.selectOption("Viewer");
+  await until("the refused role is taken back", async () => (await role.inputValue()) === chosen);
+  await role.selectOption("Viewer");
   await page.getByText("Your team has been successfully updated.").waitFor();
   await page.route("**/join/domain/check", (route) => route.fulfill({ status: 500, body: "" }));
   await control(page, "Email domain").fill("bones.org");
   await page.getByRole("button", { name: "Add Domain", disabled: false }).waitFor();
   await page.getByRole("tab", { name: "Profile" }).click();
   assert.equal(await control(page, "School Name").inputValue(), "Unsaved name");
+});
+
+test("a list that couldn't be loaded isn't shown as an empty one", async () => {
+  site.expectErrors(FAILED_REQUEST);
+  const page = await site.newPage(TABLET);
+  for (const list of ["invite?*", "xrdevices?*", "join/domains?*"])
+    await page.route(`**/ws/organization/${list}`, (route) => route.fulfill({ status: 500, body: "" }), { times: 1 });
+  await page.request.post(`${site.address}/ws/user/sign/in`, {
+    data: { email: "admin@example.org", password: PASSWORD },
+  });
+  await page.goto(`${site.address}/account/team`);
+  await page.getByText("Couldn't be loaded: Pending Invites.").waitFor();
+  await button(page, "Try again").click();
+  await page.getByRole("button", { name: /^Pending Invites/ }).waitFor();
+  await button(page, "Manage").click();
+  await page.getByRole("tab", { name: "Team Access" }).click();
+  await button(page, "Try again").click();
+  await page.getByText("example.org", { exact: true }).waitFor();
+  await page.goto(`${site.address}/account/vr`);
+  await button(page, "Try again").click();
+  await page.getByRole("row").first().waitFor();
+});
+
+test("a removal that fails after the member's models were handed over says both", async () => {
+  addMember(site.db, teamNamed("Anatomy Lab").id, findUser(site.db, addUser("Tove"))!.id, 2);
+  const page = await site.openAs("admin", "/account/team");
+  site.expectErrors(FAILED_REQUEST);
+  await page.route("**/ws/organization/users", (route) => route.fulfill({ status: 500, body: "" }));
+  await chooseFor(page, "Tove", "Remove From Team");
+  await button(page, "Remove").click();
+  await choice(page, "To User (Creator OR Admin)").selectOption({ label: "Ada Marlow(admin@example.org)" });
+  await button(page, "Transfer Content").click();
+  await page.getByText("1 user has not been removed. The content of 1 user has been transferred to Ada").waitFor();
 });
 
 test("an admin's dialogs know what another admin has changed meanwhile", async () => {
@@ -332,7 +370,7 @@ test("formulas in names are exported as text, and a removal that fails halfway s
   await menuItem(page, "Remove From Team").click();
   await page.getByRole("combobox").selectOption("remove");
   await button(page, "Remove").click();
-  await page.getByText("60 users have not been removed.").waitFor();
+  await page.getByText("Only a part of the changes was made.").waitFor();
   await page.locator("[role=grid][aria-rowcount='10']").waitFor();
 
   await page.route("**/ws/organization/users?*", (route) => route.fulfill({ status: 500, body: "" }));

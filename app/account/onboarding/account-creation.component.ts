@@ -8,13 +8,12 @@ import { AuthService } from "@app/auth/auth.service";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/inject-request";
 import type { UserMessage } from "@app/core/records/auth.records";
-import { mergeObjects } from "@app/core/util/records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { select } from "@ngxs/store";
 import { injectIsBelow } from "../ui/inject-breakpoint";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { AccountQuestionComponent } from "./account-question.component";
-import { type AccountAnswers, type AccountQuestionResponse, createAccountPurposeQuestion } from "./account-questions";
+import { type AccountQuestionResponse, createAccountPurposeQuestion } from "./account-questions";
 import { AccountIntent, AccountPurpose } from "./account-vocabulary";
 
 /** The first step: stores what the platform is used for, then leads to team creation or to the role question. */
@@ -69,19 +68,20 @@ export class AccountCreationComponent {
   protected async savePurpose(response: AccountQuestionResponse): Promise<void> {
     this.saving.set(true);
     const update = new Auth.UpdateUserProfile({ account_settings: [{ account_purpose: response }] });
-    let outcome = await this.request(update, Auth.UpdateUserProfileSuccess, Auth.UpdateUserProfileFailure);
-    if (outcome.succeeded) {
-      outcome = await this.request(new Auth.GetUserProfile(), Auth.GetUserProfileSuccess, Auth.GetUserProfileFailure);
-    }
+    const saved = await this.request(update, Auth.UpdateUserProfileSuccess, Auth.UpdateUserProfileFailure);
+    const loaded =
+      saved.succeeded &&
+      (await this.request(new Auth.GetUserProfile(), Auth.GetUserProfileSuccess, Auth.GetUserProfileFailure));
     if (this.destroyRef.destroyed) return;
     this.saving.set(false);
-    if (outcome.succeeded) this.goToNextStep();
-    else
-      void this.messages.show(getServiceMessage(outcome.error) || $localize`There was an error updating your profile.`);
+    const failure = saved.failure ?? (loaded && loaded.failure);
+    if (failure)
+      void this.messages.show(getServiceMessage(failure.error) || $localize`There was an error updating your profile.`);
+    // Also when a newer request for the profile has replaced this one.
+    else if (saved.succeeded) this.goToNextStep(response.value);
   }
 
-  private goToNextStep(): void {
-    const purpose = mergeObjects<AccountAnswers>(this.profile()?.account_settings ?? []).account_purpose?.value;
+  private goToNextStep(purpose: string): void {
     if (purpose === AccountPurpose.Education || purpose === AccountPurpose.Business)
       this.authRouting.navigateToTeamCreation(purpose);
     else this.authRouting.navigateToQuestionnaire(true, true, AccountPurpose.PersonalUse);

@@ -12,7 +12,7 @@ import { select } from "@ngxs/store";
   selector: "app-team-join-page",
   imports: [ButtonComponent, TeamJoinComponent],
   template: `
-    @if (!requesting()) {
+    @if (!requesting() && (isPending() || hasTeams())) {
       <h1 class="mb-2 text-2xl leading-tight font-semibold">
         @if (isPending()) {
           <ng-container i18n>Request sent</ng-container>
@@ -27,8 +27,9 @@ import { select } from "@ngxs/store";
       i18n-requestOrganizationsText
       joinRequestText="Your request has been sent to the team's administrators. While you wait for approval, continue to the next step to start exploring the Kestrovane Xandu on your own."
       i18n-joinRequestText
-      (pendingJoinRequestSuccess)="isPending.set(!!$event)"
+      (pendingJoinRequestSuccess)="handlePendingRequest(!!$event)"
       (requestOrganizationsSuccess)="handleTeams($event)"
+      (loadFailed)="hasTeams.set(false)"
     />
     @if (!requesting()) {
       <button
@@ -36,13 +37,13 @@ import { select } from "@ngxs/store";
         class="mt-6 w-full"
         app-button
         buttonSize="xl"
-        [buttonType]="isPending() ? 'primary' : 'tertiary'"
+        [buttonType]="hasTeams() ? 'tertiary' : 'primary'"
         (click)="goToNextStep()"
       >
-        @if (isPending()) {
-          <ng-container i18n>Continue</ng-container>
-        } @else {
+        @if (hasTeams()) {
           <ng-container i18n>No thanks</ng-container>
+        } @else {
+          <ng-container i18n>Continue</ng-container>
         }
       </button>
     }
@@ -53,12 +54,20 @@ export class TeamJoinPageComponent {
   private readonly authRouting = inject(AuthRoutingService);
   protected readonly requesting = select(UsersState.getRequesting);
   protected readonly isPending = signal(false);
+  /** Whether there are teams to choose from. */
+  protected readonly hasTeams = signal(false);
 
   constructor() {
     inject(StorageService).setLocalItem(LocalStorageKey.UserJoinPromptSeen, true);
   }
 
+  protected handlePendingRequest(isPending: boolean): void {
+    this.isPending.set(isPending);
+    if (isPending) this.hasTeams.set(false);
+  }
+
   protected handleTeams(teams: DisplayOrganization[]): void {
+    this.hasTeams.set(teams.length > 0);
     if (!teams.length) this.authRouting.navigateToWorkflow();
   }
 

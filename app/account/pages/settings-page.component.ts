@@ -5,7 +5,7 @@ import { AuthState } from "@app/auth/auth.state";
 import { LocalesComponent } from "@app/auth/locales.component";
 import { environment } from "@app/core/environment/environment";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { mergeObjects } from "@app/core/util/records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
@@ -85,6 +85,7 @@ import { ToggleComponent } from "../ui/toggle.component";
 })
 export class SettingsPageComponent {
   private readonly store = inject(Store);
+  private readonly request = injectRequest();
   private readonly userAccountSettings = select(AuthState.getUserAccountSettings);
   private readonly storedPreference = computed(
     () =>
@@ -104,13 +105,28 @@ export class SettingsPageComponent {
     this.initEmailPreferenceObservers();
   }
 
-  protected handleToggleEmail(value: boolean): void {
+  protected async handleToggleEmail(value: boolean): Promise<void> {
     // The toggle also reports the values that the page writes into it.
     if (value === this.emailPreference()) return;
     this.emailPreference.set(value);
-    this.store.dispatch(
+    const { succeeded, failure } = await this.request(
       new Auth.UpdateUserProfile({ account_settings: [{ email_marketing_optin: { value: value ? 1 : 0 } }] }),
+      Auth.UpdateUserProfileSuccess,
+      Auth.UpdateUserProfileFailure,
     );
+    if (succeeded) {
+      this.emailError.hide();
+      this.emailMessage.show(
+        value ? $localize`You have successfully subscribed` : $localize`You have successfully unsubscribed`,
+      );
+    } else if (failure) {
+      this.emailMessage.hide();
+      this.emailError.show($localize`There was a problem updating your email preferences. Please try again later.`);
+      this.emailPreference.set(this.storedPreference());
+    } else {
+      return;
+    }
+    this.store.dispatch(new Auth.GetUserProfile());
   }
 
   protected handleDeleteDataClick(): void {
@@ -122,22 +138,6 @@ export class SettingsPageComponent {
       const stored = this.storedPreference();
       // While a change is on its way, the profile still holds the value before it.
       if (!untracked(this.profileUpdating)) this.emailPreference.set(stored);
-    });
-    const follow = injectFollow();
-    follow(Auth.UpdateUserProfileSuccess, () => {
-      this.emailError.hide();
-      this.emailMessage.show(
-        this.emailPreference()
-          ? $localize`You have successfully subscribed`
-          : $localize`You have successfully unsubscribed`,
-      );
-      this.store.dispatch(new Auth.GetUserProfile());
-    });
-    follow(Auth.UpdateUserProfileFailure, () => {
-      this.emailMessage.hide();
-      this.emailError.show($localize`There was a problem updating your email preferences. Please try again later.`);
-      this.emailPreference.set(this.storedPreference());
-      this.store.dispatch(new Auth.GetUserProfile());
     });
   }
 }

@@ -17,6 +17,8 @@ export interface MemberActionResult {
   requested: boolean;
   /** Why the service refused, in its own words; empty when it gave no reason. */
   reason?: string;
+  /** What was handed over before the change, and stays so when that fails. */
+  transfers?: UserTransferRequest[];
 }
 
 const cancelled = of<MemberActionResult>({ success: false, requested: false });
@@ -50,7 +52,9 @@ export class OrganizationActionsService {
       switchMap((requests) => {
         if (!requests) return cancelled;
         const removal = toResult(this.usersService.removeUsers(organization.id, requests));
-        return removal.pipe(map((result) => ({ ...result, targetUserId: requests[0].targetUserId })));
+        const { targetUserId } = requests[0];
+        const transfers = targetUserId === undefined ? undefined : requests;
+        return removal.pipe(map((result) => ({ ...result, targetUserId, transfers })));
       }),
     );
   }
@@ -69,11 +73,13 @@ export class OrganizationActionsService {
       switchMap((confirmed) =>
         confirmed && movers.length
           ? this.transferUserContent(organization, movers, TeamPermission.AssignRole)
-          : of(confirmed),
+          : of(confirmed && []),
       ),
-      switchMap((proceed) =>
-        proceed ? toResult(this.usersService.updateUserRoles(organization.id, updates)) : cancelled,
-      ),
+      switchMap((transfers) => {
+        if (!transfers) return cancelled;
+        const change = toResult(this.usersService.updateUserRoles(organization.id, updates));
+        return change.pipe(map((result) => ({ ...result, transfers })));
+      }),
       map((result) => ({ ...result, targetRoleId: role.role_id })),
     );
   }

@@ -1,13 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
-import { GetUserProfile, GetUserProfileFailure } from "@app/auth/auth.actions";
-import { injectFollow } from "@app/core/events/follow";
+import { GetUserProfile, GetUserProfileFailure, GetUserProfileSuccess } from "@app/auth/auth.actions";
+import { AuthState } from "@app/auth/auth.state";
+import { injectRequest } from "@app/core/events/inject-request";
+import { injectLoadFailed } from "@app/core/events/load-failed";
 import type { JoinRequest } from "@app/core/records/team.records";
 import { type DisplayOrganization, TeamJoinComponent } from "@app/teams/join/team-join.component";
 import * as Users from "@app/teams/users.actions";
 import { UsersState } from "@app/teams/users.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
@@ -15,6 +16,7 @@ import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../ui/account-panel.component";
 import { getServiceMessage } from "@app/core/http/service-message";
+import { ProfileMissingComponent } from "../ui/profile-missing.component";
 import { TimedMessage } from "../ui/timed-message";
 import { UserNoticeType } from "./notices/user-notice.component";
 import { UserNoticesComponent } from "./notices/user-notices.component";
@@ -24,11 +26,11 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
   selector: "app-team-free-user",
   imports: [
     AccountPanelComponent,
-    AlertComponent,
     ButtonComponent,
     FormFieldComponent,
     InputDirective,
     MessageToggleComponent,
+    ProfileMissingComponent,
     ReactiveFormsModule,
     SpinnerComponent,
     TeamJoinComponent,
@@ -37,18 +39,18 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
   template: `
     <app-user-notices [noticeType]="noticeType" />
     <app-account-panel label="Join a Team" i18n-label>
-      <app-team-join
-        class="peer"
-        requestOrganizationsText="The following teams are available for you to join based on your email domain. Submit a request to start collaborating."
-        i18n-requestOrganizationsText
-        (pendingJoinRequestSuccess)="handlePendingJoinRequest($event)"
-        (requestOrganizationsSuccess)="handleRequestOrganizationsSuccess($event)"
-        (loadFailed)="handleShowFormClick()"
-      />
-      @if (noPendingJoinRequest()) {
+      @if (!joined()) {
+        <app-team-join
+          class="peer"
+          requestOrganizationsText="The following teams are available for you to join based on your email domain. Submit a request to start collaborating."
+          i18n-requestOrganizationsText
+          (pendingJoinRequestSuccess)="handlePendingJoinRequest($event)"
+          (requestOrganizationsSuccess)="handleRequestOrganizationsSuccess($event)"
+          (loadFailed)="handleShowFormClick()"
+        />
         @if (showInviteForm()) {
           <hr class="my-6 border-line peer-empty:hidden" />
-        } @else if (!requesting()) {
+        } @else if (noPendingJoinRequest() && !requesting()) {
           <button
             type="button"
             class="mt-4 min-h-6 cursor-pointer rounded-sm text-start text-xs text-link underline"
@@ -79,13 +81,8 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
             </div>
           </form>
         }
-        @if (profileMissing()) {
-          <app-alert class="max-w-sm" type="warning" size="lg">
-            <ng-container i18n>Your account couldn't be loaded. Check your connection, then try again.</ng-container>
-            <button app-button action type="button" buttonType="secondary" (click)="loadProfile()" i18n>
-              Try again
-            </button>
-          </app-alert>
+        @if (joined() && profileFailed() && !profileLoading()) {
+          <app-profile-missing class="max-w-sm" />
         } @else if (joining() || joined()) {
           <app-spinner class="w-full max-w-sm py-4" size="lg" color="blue" />
         }
@@ -96,35 +93,18 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
 })
 export class TeamFreeUserComponent {
   private readonly store = inject(Store);
+  private readonly request = injectRequest();
   protected readonly noticeType = UserNoticeType.TeamAccountClosed;
   protected readonly requesting = select(UsersState.getRequesting);
   protected readonly joining = select(UsersState.getJoining);
   protected readonly showInviteForm = signal(false);
   protected readonly noPendingJoinRequest = signal(false);
   protected readonly joined = signal(false);
-  /** The user has joined, but the profile that names the team couldn't be loaded. */
-  protected readonly profileMissing = signal(false);
+  /** After joining, the profile names the team. */
+  protected readonly profileFailed = injectLoadFailed(GetUserProfileSuccess, GetUserProfileFailure);
+  protected readonly profileLoading = select(AuthState.getLoading);
   protected readonly errorMessage = new TimedMessage();
   protected readonly form = inject(NonNullableFormBuilder).group({ code: ["", Validators.required] });
-
-  constructor() {
-    const follow = injectFollow();
-    follow(Users.JoinOrganizationWithCodeSuccess, () => {
-      this.joined.set(true);
-      this.errorMessage.hide();
-      this.loadProfile();
-    });
-    follow(GetUserProfileFailure, () => this.profileMissing.set(this.joined()));
-    follow(Users.JoinOrganizationWithCodeFail, ({ error }) => {
-      this.errorMessage.show(getServiceMessage(error) || $localize`There was an error joining the group`);
-      this.form.markAsUntouched();
-    });
-  }
-
-  protected loadProfile(): void {
-    this.profileMissing.set(false);
-    this.store.dispatch(new GetUserProfile());
-  }
 
   protected handlePendingJoinRequest(request: JoinRequest | undefined): void {
     this.noPendingJoinRequest.set(!request);
@@ -140,8 +120,21 @@ export class TeamFreeUserComponent {
     this.showInviteForm.set(true);
   }
 
-  protected handleJoinClick(): void {
-    if (!this.joining()) this.store.dispatch(new Users.JoinOrganizationWithCode(this.form.controls.code.value));
+  protected async handleJoinClick(): Promise<void> {
+    if (this.joining()) return;
+    const { succeeded, failure, error } = await this.request(
+      new Users.JoinOrganizationWithCode(this.form.controls.code.value),
+      Users.JoinOrganizationWithCodeSuccess,
+      Users.JoinOrganizationWithCodeFail,
+    );
+    if (succeeded) {
+      this.joined.set(true);
+      this.errorMessage.hide();
+      this.store.dispatch(new GetUserProfile());
+    } else if (failure) {
+      this.errorMessage.show(getServiceMessage(error) || $localize`There was an error joining the group`);
+      this.form.markAsUntouched();
+    }
   }
 
   protected handleCancelClick(): void {

@@ -2,7 +2,6 @@ import { NgTemplateOutlet } from "@angular/common";
 import {
   ChangeDetectionStrategy,
   Component,
-  DestroyRef,
   type OnInit,
   booleanAttribute,
   computed,
@@ -12,13 +11,16 @@ import {
   output,
   signal,
 } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
+import { injectLoadFailed } from "@app/core/events/load-failed";
 import { isOutdated } from "@app/core/http/server-errors";
+import { getServiceMessage } from "@app/core/http/service-message";
 import type { JoinRequest, OrganizationSummary } from "@app/core/records/team.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { HtmlComponent } from "@app/ui/html.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -52,7 +54,7 @@ function createRequestOrganizations(teams: readonly OrganizationSummary[]): Disp
 /** Lists the teams that accept the user's e-mail domain, sends a join request, and shows or cancels a pending one. */
 @Component({
   selector: "app-team-join",
-  imports: [ButtonComponent, HtmlComponent, IconComponent, NgTemplateOutlet, SpinnerComponent],
+  imports: [ButtonComponent, HtmlComponent, IconComponent, LoadFailedComponent, NgTemplateOutlet, SpinnerComponent],
   templateUrl: "./team-join.component.html",
   host: { class: "block", "[class.text-gray-900]": "theme() === 'light'" },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -74,16 +76,25 @@ export class TeamJoinComponent implements OnInit {
 
   readonly pendingJoinRequestSuccess = output<JoinRequest | undefined>();
   readonly requestOrganizationsSuccess = output<DisplayOrganization[]>();
-  /** The first load ended without an answer; the host should offer its other ways on. */
+  /** A load ended without an answer; the host should offer its other ways on. */
   readonly loadFailed = output();
 
   private readonly store = inject(Store);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
+  private readonly requestsFailed = injectLoadFailed(Users.GetJoinRequestsSuccess, Users.GetJoinRequestsError);
+  private readonly teamsFailed = injectLoadFailed(
+    Users.GetEligibleJoinOrganizationsSuccess,
+    Users.GetEligibleJoinOrganizationsError,
+  );
   protected readonly requesting = this.store.selectSignal(UsersState.getRequesting);
   protected readonly pendingJoinRequest = signal<JoinRequest | undefined>(undefined);
   protected readonly requestOrganizations = linkedSignal(() => createRequestOrganizations(this.organizations()));
   protected readonly showAllOrganizations = linkedSignal(() => !this.compact());
-  private hasJoinRequests = false;
+  /** Given teams are shown whatever becomes of other screens' requests. */
+  protected readonly hasFailed = computed(
+    () => !this.organizations().length && (this.requestsFailed() || (this.teamsFailed() && !this.showPendingRequest())),
+  );
 
   protected readonly pendingJoinOrganization = computed(() => {
     const request = this.pendingJoinRequest();
@@ -116,16 +127,35 @@ export class TeamJoinComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.initRequests();
+    if (!this.organizations().length) this.load();
   }
 
-  protected handleRequestJoinClick({ id }: DisplayOrganization): void {
-    if (!this.requesting()) this.store.dispatch(new Users.PostJoinRequest(id));
+  protected load(): void {
+    this.store.dispatch(new Users.GetJoinRequests());
   }
 
-  protected handleCancelJoinClick(): void {
+  protected async handleRequestJoinClick({ id }: DisplayOrganization): Promise<void> {
     if (this.requesting()) return;
-    this.store.dispatch(new Users.DeleteJoinRequest(this.pendingJoinRequest()!.join_request_key));
+    const { failure, error } = await this.request(
+      new Users.PostJoinRequest(id),
+      Users.PostJoinRequestSuccess,
+      Users.PostJoinRequestError,
+    );
+    if (failure)
+      void this.messages.show(getServiceMessage(error) || $localize`There was an error with making this request.`);
+  }
+
+  protected async handleCancelJoinClick(): Promise<void> {
+    if (this.requesting()) return;
+    const { succeeded, failure, error } = await this.request(
+      new Users.DeleteJoinRequest(this.pendingJoinRequest()!.join_request_key),
+      Users.DeleteJoinRequestSuccess,
+      Users.DeleteJoinRequestError,
+    );
+    if (succeeded) void this.messages.show($localize`Join request successfully cancelled.`);
+    // Accepted meanwhile, when the profile names the team, or cancelled in another tab.
+    else if (isOutdated(error)) this.store.dispatch([new GetUserProfile(), new Users.GetJoinRequests()]);
+    else if (failure) void this.messages.show($localize`There was an error with cancelling the request.`);
   }
 
   protected toggleShowAllOrganizations(): void {
@@ -134,7 +164,6 @@ export class TeamJoinComponent implements OnInit {
 
   private handleGetJoinRequestsSuccess(requests: JoinRequest[]): void {
     const pending = UsersState.getPendingJoinRequest(requests);
-    this.hasJoinRequests = true;
     this.pendingJoinRequest.set(pending);
     if (!pending) this.store.dispatch(new Users.GetEligibleJoinOrganizations());
     this.pendingJoinRequestSuccess.emit(pending);
@@ -146,30 +175,11 @@ export class TeamJoinComponent implements OnInit {
   }
 
   private initEventListeners(): void {
-    const messages = inject(MessageService);
     const follow = injectFollow();
     follow(Users.GetJoinRequestsSuccess, ({ joinRequests }) => this.handleGetJoinRequestsSuccess(joinRequests));
     follow(Users.GetEligibleJoinOrganizationsSuccess, ({ eligibleOrganizations }) =>
       this.handleGetEligibleOrganizationsSuccess(eligibleOrganizations),
     );
-    follow(Users.GetEligibleJoinOrganizationsError, () => this.loadFailed.emit());
-    follow(Users.DeleteJoinRequestSuccess, () => void messages.show($localize`Join request successfully cancelled.`));
-    follow(Users.DeleteJoinRequestError, ({ error }) => {
-      // Accepted meanwhile, when the profile names the team, or cancelled in another tab.
-      if (isOutdated(error)) this.store.dispatch([new GetUserProfile(), new Users.GetJoinRequests()]);
-      else void messages.show($localize`There was an error with cancelling the request.`);
-    });
-    follow(
-      Users.PostJoinRequestError,
-      () => void messages.show($localize`There was an error with making this request.`),
-    );
-  }
-
-  private initRequests(): void {
-    if (this.organizations().length) return;
-    this.store
-      .dispatch(new Users.GetJoinRequests())
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.hasJoinRequests || this.loadFailed.emit());
+    follow([Users.GetJoinRequestsError, Users.GetEligibleJoinOrganizationsError], () => this.loadFailed.emit());
   }
 }

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
 import { MessageService } from "@app/core/events/message.service";
-import { SetSelectedUserApp } from "@app/auth/auth.actions";
+import { GetUserApps, GetUserAppsError, SetSelectedUserApp, SetUserApps } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import type { SortOption } from "@app/bookmarks/search/search.records";
 import { sortResults } from "@app/bookmarks/search/sort-options";
@@ -8,12 +8,14 @@ import { Deploy } from "@app/core/environment/deploy";
 import { environment } from "@app/core/environment/environment";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { AppPlatformType, type DeveloperApp } from "@app/core/records/auth.records";
+import { injectLoadFailed } from "@app/core/events/load-failed";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { SortComponent } from "@app/library/search/sort.component";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { IconComponent } from "@app/ui/icon.component";
-import { Store, select } from "@ngxs/store";
+import { Store, dispatch, select } from "@ngxs/store";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
 import { injectIsBelow } from "../../ui/inject-breakpoint";
 import { OutsideLinkDirective } from "../../ui/outside-link.directive";
@@ -38,6 +40,7 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
     AlertComponent,
     ButtonComponent,
     IconComponent,
+    LoadFailedComponent,
     OutsideLinkDirective,
     SortComponent,
   ],
@@ -101,6 +104,8 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
             &ngsp;<a [appOutsideLink]="helpUrl" i18n>What's an app?</a>
           }
         </p>
+      } @else if (loadFailed()) {
+        <app-load-failed (retry)="load()" />
       }
     </app-account-panel>
   `,
@@ -117,6 +122,8 @@ export class AccountAppsComponent {
   protected readonly helpUrl = outsideAddresses.registerAppHelp;
   protected readonly sortOptions = appSortOptions;
   protected readonly profile = select(AuthState.getUserProfile);
+  protected readonly loadFailed = injectLoadFailed(SetUserApps, GetUserAppsError);
+  protected readonly load = dispatch(GetUserApps);
   protected readonly appsLoaded = select(AuthState.getUserAppsLoaded);
   protected readonly selectedApp = select(AuthState.getSelectedUserApp);
   protected readonly compact = injectIsBelow(HorizontalBreakpoint.Medium);

@@ -9,12 +9,13 @@ import {
 import { UpdatePassword, UpdatePasswordFailure, UpdatePasswordSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
+import { MessageService } from "@app/core/events/message.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { Store, select } from "@ngxs/store";
+import { select } from "@ngxs/store";
 import { AccountPanelComponent, type AccountPanelMode } from "../../ui/account-panel.component";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { TimedMessage } from "../../ui/timed-message";
@@ -44,7 +45,9 @@ function passwordValidator({ value }: AbstractControl): ValidationErrors | null 
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountPasswordComponent {
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly profile = select(AuthState.getUserProfile);
   protected readonly minPasswordLength = environment.minPasswordLength;
   protected readonly mode = signal<AccountPanelMode>("view");
@@ -60,18 +63,22 @@ export class AccountPasswordComponent {
     { validators: passwordValidator },
   );
 
-  constructor() {
-    this.initUpdateListeners();
-  }
-
   protected handleEditClick(): void {
     this.mode.set("edit");
   }
 
-  protected handleSaveClick(): void {
+  protected async handleSaveClick(): Promise<void> {
     if (this.form.invalid || this.updating()) return;
+    this.updating.set(true);
     const { current_password, new_password, confirm_new_password } = this.form.getRawValue();
-    this.store.dispatch(new UpdatePassword(current_password, new_password, confirm_new_password));
+    const { succeeded, failure, error } = await this.request(
+      new UpdatePassword(current_password, new_password, confirm_new_password),
+      UpdatePasswordSuccess,
+      UpdatePasswordFailure,
+    );
+    this.updating.set(false);
+    if (succeeded) this.showSuccess();
+    else if (failure) this.showError(error);
   }
 
   protected handleCancelClick(): void {
@@ -94,22 +101,17 @@ export class AccountPasswordComponent {
     this.errorMessage.hide();
   }
 
-  private initUpdateListeners(): void {
-    const destroyRef = inject(DestroyRef);
-    const follow = injectFollow();
-    follow(UpdatePassword, () => this.updating.set(true));
-    follow(UpdatePasswordSuccess, () => {
-      this.updating.set(false);
-      this.updated.set(true);
-      const timer = setTimeout(() => this.close(), CLOSE_DELAY);
-      destroyRef.onDestroy(() => clearTimeout(timer));
-    });
-    follow(UpdatePasswordFailure, ({ error }) => {
-      this.form.markAsUntouched();
-      this.updating.set(false);
-      this.errorMessage.show(
-        getServiceMessage(error) || $localize`Your password could not be updated. Please try again.`,
-      );
-    });
+  private showSuccess(): void {
+    if (this.destroyRef.destroyed) return void this.messages.show($localize`Your password was successfully updated.`);
+    this.updated.set(true);
+    const timer = setTimeout(() => this.close(), CLOSE_DELAY);
+    this.destroyRef.onDestroy(() => clearTimeout(timer));
+  }
+
+  private showError(error: unknown): void {
+    this.form.markAsUntouched();
+    this.errorMessage.show(
+      getServiceMessage(error) || $localize`Your password could not be updated. Please try again.`,
+    );
   }
 }

@@ -11,7 +11,7 @@ import {
 } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { UserProfile } from "@app/core/records/auth.records";
 import { mergeObjects, splitObject } from "@app/core/util/records";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -20,6 +20,7 @@ import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
 import {
   type AccountAnswers,
   type AccountQuestion,
@@ -76,6 +77,8 @@ function formatDemographic(answers: { value: string; description: string }[]): s
 })
 export class AccountProfileComponent {
   private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
   private readonly builder = inject(NonNullableFormBuilder);
   private readonly hasOrganization = select(OrganizationsState.hasOrganization);
   private readonly userSettings = select(AuthState.getUserAccountSettings);
@@ -179,9 +182,23 @@ export class AccountProfileComponent {
     this.mode.set("view");
   }
 
-  protected saveProfile(): void {
+  protected async saveProfile(): Promise<void> {
     if (this.form.invalid || this.profileUpdating()) return;
-    this.store.dispatch(new UpdateUserProfile(this.getUserProfileFromValues()));
+    const entered = this.getUserProfileFromValues();
+    const { succeeded, failure, error } = await this.request(
+      new UpdateUserProfile(entered),
+      UpdateUserProfileSuccess,
+      UpdateUserProfileFailure,
+    );
+    if (succeeded) {
+      this.store.dispatch(new GetUserProfile());
+      // What was typed since isn't stored yet.
+      if (!deepEqual(entered, this.getUserProfileFromValues())) return;
+      this.form.markAsPristine();
+      this.mode.set("view");
+    } else if (failure) {
+      void this.messages.show(getServiceMessage(error) || $localize`There was an error updating your user profile.`);
+    }
   }
 
   private getUserProfileFromValues(): Partial<UserProfile> {
@@ -230,25 +247,12 @@ export class AccountProfileComponent {
   }
 
   private initProfileListeners(): void {
-    const messages = inject(MessageService);
-
     effect(() => {
       this.profile();
       this.storedAnswers();
       // A profile that arrives late must not replace what is being typed.
       untracked(() => this.form.dirty || this.setFormValues());
     });
-    const follow = injectFollow();
-    follow(UpdateUserProfileSuccess, () => {
-      this.store.dispatch(new GetUserProfile());
-      this.form.markAsPristine();
-      this.mode.set("view");
-    });
-    follow(
-      UpdateUserProfileFailure,
-      ({ error }) =>
-        void messages.show(getServiceMessage(error) || $localize`There was an error updating your user profile.`),
-    );
   }
 }
 

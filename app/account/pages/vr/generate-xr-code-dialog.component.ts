@@ -2,7 +2,7 @@ import { DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -13,7 +13,7 @@ import {
 } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Store } from "@ngxs/store";
+import { select } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 
 /** Replaces the team's VR registration code after a confirmation. */
@@ -57,29 +57,31 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GenerateXrCodeDialogComponent {
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
+  private readonly organization = select(OrganizationsState.getOrganization);
   protected readonly dialogRef = inject<DialogRef>(DialogRef);
   protected readonly form = inject(NonNullableFormBuilder).group({ confirm: [false, Validators.requiredTrue] });
   protected readonly generating = signal(false);
 
   constructor() {
-    const messages = inject(MessageService);
     keepOpenWhile(this.generating);
-    const follow = injectFollow();
-    follow(Teams.GenerateXRDeviceRegistrationCodeSuccess, () => {
-      void messages.show($localize`New VR registration code generated.`);
-      this.dialogRef.close();
-    });
-    follow(Teams.GenerateXRDeviceRegistrationCodeFail, () => {
-      void messages.show($localize`Failed to generate registration code.`);
-      this.generating.set(false);
-    });
   }
 
-  protected handleGenerateCodeClick(): void {
+  protected async handleGenerateCodeClick(): Promise<void> {
     if (this.generating()) return;
     this.generating.set(true);
-    const team = this.store.selectSnapshot(OrganizationsState.getOrganization)!;
-    this.store.dispatch(new Teams.GenerateXRDeviceRegistrationCode(team.id));
+    const { succeeded, failure } = await this.request(
+      new Teams.GenerateXRDeviceRegistrationCode(this.organization()!.id),
+      Teams.GenerateXRDeviceRegistrationCodeSuccess,
+      Teams.GenerateXRDeviceRegistrationCodeFail,
+    );
+    this.generating.set(false);
+    if (succeeded) {
+      void this.messages.show($localize`New VR registration code generated.`);
+      this.dialogRef.close();
+    } else if (failure) {
+      void this.messages.show($localize`Failed to generate registration code.`);
+    }
   }
 }

@@ -3,13 +3,20 @@ import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
+import { injectLoadFailed } from "@app/core/events/load-failed";
 import type { SortOption } from "@app/bookmarks/search/search.records";
 import { TeamPermission, type XrDevice } from "@app/core/records/team.records";
-import { ClearXRDevices, GetXRDevices } from "@app/teams/organizations-xr-devices.actions";
+import {
+  ClearXRDevices,
+  GetXRDevices,
+  GetXRDevicesError,
+  GetXRDevicesSuccess,
+} from "@app/teams/organizations-xr-devices.actions";
 import { OrganizationsXrDevicesState } from "@app/teams/organizations-xr-devices.state";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
@@ -37,6 +44,7 @@ const sortOptions: SortOption<XrDevice>[] = [
     ActionableListComponent,
     ButtonComponent,
     InputDirective,
+    LoadFailedComponent,
     MatDivider,
     MatMenuModule,
     MessageToggleComponent,
@@ -53,9 +61,11 @@ export class VrEnabledComponent {
   private readonly copy = injectCopy();
   private readonly list = viewChild<ActionableListComponent<XrDevice>>("list");
   private readonly userRole = select(AuthState.getUserRole);
+  private readonly organization = select(OrganizationsState.getOrganization);
 
   protected readonly settings = select(OrganizationsState.getOrganizationXRDevicesSettings);
   protected readonly xrDevices = select(OrganizationsXrDevicesState.getXrDevices);
+  protected readonly loadFailed = injectLoadFailed(GetXRDevicesSuccess, GetXRDevicesError);
   protected readonly loadingXrDevices = select(OrganizationsXrDevicesState.getLoadingXrDevices);
   protected readonly canViewRegisteredDevices = computed(() =>
     hasPermission(this.userRole(), TeamPermission.ViewRegisteredDevices),
@@ -83,7 +93,17 @@ export class VrEnabledComponent {
   ]);
 
   constructor() {
-    this.initXrDevices();
+    this.store.dispatch(new ClearXRDevices());
+    effect(() => {
+      this.organization();
+      this.canViewRegisteredDevices();
+      untracked(() => this.load());
+    });
+  }
+
+  protected load(): void {
+    const team = this.organization();
+    if (team && this.canViewRegisteredDevices()) this.store.dispatch(new GetXRDevices(team.id));
   }
 
   protected handleCopyCodeClick(): void {
@@ -105,14 +125,5 @@ export class VrEnabledComponent {
     this.dialogService
       .openCustom(XrDeviceRemoveDialogComponent, { width: "420px", data: { xrDevices: this.list()!.selectedItems() } })
       .closed.subscribe((removed) => removed && this.list()?.deselectAllItems());
-  }
-
-  private initXrDevices(): void {
-    const organization = select(OrganizationsState.getOrganization);
-    this.store.dispatch(new ClearXRDevices());
-    effect(() => {
-      const team = organization();
-      if (team) untracked(() => this.store.dispatch(new GetXRDevices(team.id)));
-    });
   }
 }

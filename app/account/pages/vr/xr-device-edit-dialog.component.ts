@@ -2,7 +2,7 @@ import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { XrDevice } from "@app/core/records/team.records";
 import {
   UpdateXRDevice,
@@ -17,7 +17,7 @@ import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
-import { Store } from "@ngxs/store";
+import { select } from "@ngxs/store";
 import { formatDay } from "../../ui/format-day";
 import { getServiceMessage } from "@app/core/http/service-message";
 
@@ -76,7 +76,10 @@ import { getServiceMessage } from "@app/core/http/service-message";
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class XrDeviceEditDialogComponent {
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
+  private readonly dialogRef = inject(DialogRef);
+  private readonly organization = select(OrganizationsState.getOrganization);
   private readonly device = inject<{ xrDevice: XrDevice }>(DIALOG_DATA).xrDevice;
   protected readonly saving = signal(false);
   protected readonly form = inject(NonNullableFormBuilder).group({
@@ -87,25 +90,24 @@ export class XrDeviceEditDialogComponent {
   });
 
   constructor() {
-    const dialogRef = inject(DialogRef);
-    const messages = inject(MessageService);
     keepOpenWhile(this.saving);
-    const follow = injectFollow();
-    follow(UpdateXRDeviceSuccess, () => {
-      void messages.show($localize`VR device details updated.`);
-      dialogRef.close();
-    });
-    follow(UpdateXRDeviceError, ({ error }) => {
-      void messages.show($localize`Failed to update VR device details.` + ` ${getServiceMessage(error)}`);
-      this.saving.set(false);
-    });
   }
 
-  protected handleSaveChangesClick(): void {
+  protected async handleSaveChangesClick(): Promise<void> {
     if (this.saving()) return;
     this.saving.set(true);
-    const team = this.store.selectSnapshot(OrganizationsState.getOrganization)!;
     const { deviceName, deviceDescription } = this.form.getRawValue();
-    this.store.dispatch(new UpdateXRDevice(team.id, this.device.xrdevice_db_id, deviceName, deviceDescription));
+    const { succeeded, failure, error } = await this.request(
+      new UpdateXRDevice(this.organization()!.id, this.device.xrdevice_db_id, deviceName, deviceDescription),
+      UpdateXRDeviceSuccess,
+      UpdateXRDeviceError,
+    );
+    this.saving.set(false);
+    if (succeeded) {
+      void this.messages.show($localize`VR device details updated.`);
+      this.dialogRef.close();
+    } else if (failure) {
+      void this.messages.show($localize`Failed to update VR device details.` + ` ${getServiceMessage(error)}`);
+    }
   }
 }

@@ -1,7 +1,7 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { XrDevice } from "@app/core/records/team.records";
 import {
   DeleteXRDevices,
@@ -17,7 +17,7 @@ import {
 } from "@app/ui/dialog/dialog-parts.directive";
 import { keepOpenWhile } from "@app/ui/dialog/keep-open-while";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Store } from "@ngxs/store";
+import { select } from "@ngxs/store";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { XrDeviceComponent } from "./xr-device.component";
 
@@ -77,35 +77,33 @@ function getTexts(count: number) {
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class XrDeviceRemoveDialogComponent {
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
+  private readonly organization = select(OrganizationsState.getOrganization);
   protected readonly dialogRef = inject<DialogRef<true>>(DialogRef);
   protected readonly xrDevices = inject<{ xrDevices: XrDevice[] }>(DIALOG_DATA).xrDevices;
   protected readonly texts = getTexts(this.xrDevices.length);
   protected readonly deleting = signal(false);
 
   constructor() {
-    const messages = inject(MessageService);
     keepOpenWhile(this.deleting);
-    const follow = injectFollow();
-    follow(DeleteXRDevicesSuccess, () => {
-      void messages.show(this.texts.success);
-      this.dialogRef.close(true);
-    });
-    follow(DeleteXRDevicesError, ({ error }) => {
-      void messages.show(`${this.texts.failure} ${getServiceMessage(error)}`);
-      this.deleting.set(false);
-    });
   }
 
-  protected handleRemoveClick(): void {
+  protected async handleRemoveClick(): Promise<void> {
     if (this.deleting()) return;
     this.deleting.set(true);
-    const team = this.store.selectSnapshot(OrganizationsState.getOrganization)!;
-    this.store.dispatch(
-      new DeleteXRDevices(
-        team.id,
-        this.xrDevices.map(({ xrdevice_db_id: id }) => id),
-      ),
+    const ids = this.xrDevices.map(({ xrdevice_db_id: id }) => id);
+    const { succeeded, failure, error } = await this.request(
+      new DeleteXRDevices(this.organization()!.id, ids),
+      DeleteXRDevicesSuccess,
+      DeleteXRDevicesError,
     );
+    this.deleting.set(false);
+    if (succeeded) {
+      void this.messages.show(this.texts.success);
+      this.dialogRef.close(true);
+    } else if (failure) {
+      void this.messages.show(`${this.texts.failure} ${getServiceMessage(error)}`);
+    }
   }
 }

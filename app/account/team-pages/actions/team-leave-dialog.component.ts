@@ -73,6 +73,9 @@ function getTexts(mode: LeaveTeamMode, name: string) {
         <p class="break-words">{{ texts.question }}</p>
         <ul class="mt-3 list-disc space-y-1.5 ps-5 [&_strong]:font-semibold">
           <li i18n>You will <strong>lose access</strong> to collections and content in your team.</li>
+          @if (data.mode === "close") {
+            <li i18n>All other members will <strong>lose the team</strong> as well, with everything it shares.</li>
+          }
           @if (data.mode === "leave") {
             <li i18n>
               You will <strong>lose access</strong> to content you've added to the team. This content will be
@@ -127,7 +130,8 @@ export class TeamLeaveDialogComponent {
     if (!succeeded) {
       void this.messages.show(getServiceMessage(error) || this.texts.failure);
       // Whoever was removed from the team, or whose team was closed, has nothing left to leave.
-      if (isOutdated(error)) this.store.dispatch(new GetUserProfile()).subscribe(() => this.dialogRef.close());
+      if (isOutdated(error))
+        this.store.dispatch(new GetUserProfile()).subscribe({ complete: () => this.dialogRef.close() });
       return;
     }
     // Without the reset, the next team's page would start with this team's members.

@@ -1,8 +1,8 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { isOutdated } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { type Organization, type OrganizationUser, RoleName, TeamPermission } from "@app/core/records/team.records";
@@ -21,6 +21,7 @@ import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store } from "@ngxs/store";
 import { AffectedUsersComponent } from "./affected-users.component";
+import { describeTransfer } from "./describe-changes";
 
 interface TeamTransferDialogData {
   organization: Organization;
@@ -91,6 +92,9 @@ const sortKeyOf = (user: OrganizationUser) => (user.user_first_name ?? "").trim(
 })
 export class TeamTransferDialogComponent {
   private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
   private readonly usersService = inject(UsersService);
   protected readonly dialogRef = inject<DialogRef<UserTransferRequest[]>>(DialogRef);
   protected readonly data = inject<TeamTransferDialogData>(DIALOG_DATA);
@@ -105,15 +109,33 @@ export class TeamTransferDialogComponent {
       ? $localize`Transfer the original save location and management permissions of the user(s)' content to a new owner before removing the user(s).`
       : $localize`Transfer the original save location and management permissions of the user(s)' content to a new owner`;
 
-  constructor() {
-    this.initMessaging();
+  protected async handleTransferClick(): Promise<void> {
+    if (this.transferring()) return;
+    this.transferring.set(true);
+    const { organization, sourceUsers } = this.data;
+    const targetUserId = Number.parseInt(this.form.controls.targetUserId.value, 10);
+    const transfers = sourceUsers.map(({ id }) => ({ sourceUserId: id, targetUserId }));
+    const { succeeded, failure, error } = await this.request(
+      new Users.TransferOrganizationContent(organization.id, transfers),
+      Users.TransferOrganizationContentSuccess,
+      Users.TransferOrganizationContentFail,
+    );
+    this.transferring.set(false);
+    if (succeeded) return this.destroyRef.destroyed ? this.report(targetUserId) : this.dialogRef.close(transfers);
+    if (!failure) return;
+    void this.messages.show(
+      getServiceMessage(error) || $localize`There was an error transferring user content, please try again.`,
+    );
+    if (!isOutdated(error)) return;
+    // The chosen owner may have left the team.
+    this.form.reset();
+    this.store.dispatch(new Users.GetOrganizationUsers(organization.id));
   }
 
-  protected handleTransferClick(): void {
-    if (this.transferring()) return;
-    const targetUserId = Number.parseInt(this.form.controls.targetUserId.value, 10);
-    const transfers = this.data.sourceUsers.map(({ id }) => ({ sourceUserId: id, targetUserId }));
-    this.store.dispatch(new Users.TransferOrganizationContent(this.data.organization.id, transfers));
+  /** Whoever left the page meanwhile has read that nothing was transferred. */
+  private report(ownerId: number): void {
+    const owner = this.owners().find(({ id }) => id === ownerId);
+    void this.messages.show(describeTransfer(this.data.sourceUsers.length, owner?.name || owner?.email));
   }
 
   /** Lists the members who may become the new owner. */
@@ -123,22 +145,5 @@ export class TeamTransferDialogComponent {
       .filter((user) => ownerRoles.includes(user.user_role?.role_name) && !sourceIds.has(user.user_id))
       .sort((a, b) => collator.compare(sortKeyOf(a), sortKeyOf(b)))
       .map((user) => this.usersService.createUserDisplayModel(user));
-  }
-
-  private initMessaging(): void {
-    const messages = inject(MessageService);
-    const follow = injectFollow();
-    follow(Users.TransferOrganizationContent, () => this.transferring.set(true));
-    follow(Users.TransferOrganizationContentSuccess, ({ users }) => this.dialogRef.close(users));
-    follow(Users.TransferOrganizationContentFail, ({ error }) => {
-      this.transferring.set(false);
-      void messages.show(
-        getServiceMessage(error) || $localize`There was an error transferring user content, please try again.`,
-      );
-      if (!isOutdated(error)) return;
-      // The chosen owner may have left the team.
-      this.form.reset();
-      this.store.dispatch(new Users.GetOrganizationUsers(this.data.organization.id));
-    });
   }
 }

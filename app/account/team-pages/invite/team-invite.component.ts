@@ -1,6 +1,7 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  DestroyRef,
   booleanAttribute,
   computed,
   inject,
@@ -9,9 +10,9 @@ import {
   signal,
 } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
-import { GetUserRoles, VerifyFail } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
+import { MessageService } from "@app/core/events/message.service";
 import type { Organization } from "@app/core/records/team.records";
 import { TextUtils } from "@app/core/util/text-utils";
 import { emailListValidator } from "@app/publish/share/email-list.validator";
@@ -24,12 +25,21 @@ import {
 import type { InviteResult } from "@app/teams/users.records";
 import { UsersState } from "@app/teams/users.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { Store, select } from "@ngxs/store";
-import { getServiceMessage } from "@app/core/http/service-message";
+import { injectUserRoles } from "../user-roles";
+import {
+  describeInviteError,
+  describeInvites,
+  formatEmails,
+  formatResponses,
+  refusedInvites,
+  sentInvites,
+} from "./invite-results";
 
 /** Invites people by e-mail address, all with one role, and shows the result for each address. */
 @Component({
@@ -38,6 +48,7 @@ import { getServiceMessage } from "@app/core/http/service-message";
     ButtonComponent,
     FormFieldComponent,
     InputDirective,
+    LoadFailedComponent,
     MessageToggleComponent,
     ReactiveFormsModule,
     SpinnerComponent,
@@ -57,11 +68,16 @@ export class TeamInviteComponent {
   readonly inviteCancelled = output();
 
   private readonly store = inject(Store);
-  private readonly roles = select(AuthState.getUserRoles);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly messages = inject(MessageService);
+  private readonly request = injectRequest();
   private readonly currentUserRole = this.store.selectSnapshot(AuthState.getUserRole);
   private readonly responses = signal<InviteResult[] | undefined>(undefined);
 
+  protected readonly roles = injectUserRoles();
   protected readonly maxEmailCount = 50;
+  protected readonly formatEmails = formatEmails;
+  protected readonly formatResponses = formatResponses;
   protected readonly form = inject(NonNullableFormBuilder).group({
     emails: ["", Validators.required, emailListValidator(this.maxEmailCount)],
     roleId: ["", Validators.required],
@@ -69,45 +85,32 @@ export class TeamInviteComponent {
   protected readonly inviting = select(UsersState.getInviting);
   protected readonly errorMessage = signal("");
   protected readonly availableRoles = computed(() =>
-    this.roles().filter((role) => getRoleRank(role) <= getRoleRank(this.currentUserRole)),
+    this.roles.list().filter((role) => getRoleRank(role) <= getRoleRank(this.currentUserRole)),
   );
-  protected readonly sentResponses = computed(
-    () => this.responses()?.filter(({ status }) => status === "success") ?? [],
-  );
-  protected readonly errorResponses = computed(
-    () => this.responses()?.filter(({ status }) => status === "error") ?? [],
-  );
+  protected readonly sentResponses = computed(() => sentInvites(this.responses()));
+  protected readonly errorResponses = computed(() => refusedInvites(this.responses()));
   protected readonly sent = computed(() => !!this.responses() && !this.errorResponses().length);
-
-  constructor() {
-    this.store.dispatch(new GetUserRoles());
-    const follow = injectFollow();
-    follow(SendOrganizationInvite, () => this.reset());
-    follow(SendOrganizationInviteSuccess, ({ responses }) => {
-      this.reset();
-      this.responses.set(responses);
-      if (this.sent()) this.inviteSent.emit(responses);
-    });
-    follow([SendOrganizationInviteFail, VerifyFail], ({ error }) => {
-      this.reset();
-      this.errorMessage.set(
-        getServiceMessage(error) || $localize`There was an error sending the invites, please try again.`,
-      );
-    });
-  }
 
   get valid(): boolean {
     return this.form.valid;
   }
 
-  handleInviteClick(): void {
+  async handleInviteClick(): Promise<void> {
     if (!this.valid || this.inviting()) return;
     const { emails, roleId } = this.form.getRawValue();
     const invites = TextUtils.parseEmails(emails).map((user_email) => ({
       user_email,
       role_id: Number.parseInt(roleId, 10),
     }));
-    if (invites.length) this.store.dispatch(new SendOrganizationInvite(this.organization().eid, invites));
+    if (!invites.length) return;
+    this.reset();
+    const { success, failure } = await this.request(
+      new SendOrganizationInvite(this.organization().eid, invites),
+      SendOrganizationInviteSuccess,
+      SendOrganizationInviteFail,
+    );
+    if (success) this.showResults(success.responses);
+    else if (failure) this.showError(failure.error);
   }
 
   handleCancelClick(): void {
@@ -118,16 +121,17 @@ export class TeamInviteComponent {
     this.reset();
   }
 
-  formatEmails(emails: readonly string[]): string {
-    return emails.join(", ");
+  /** Whoever has left the form reads the outcome in a message. */
+  private showResults(responses: InviteResult[]): void {
+    if (this.destroyRef.destroyed) return void this.messages.show(describeInvites(responses));
+    this.responses.set(responses);
+    if (this.sent()) this.inviteSent.emit(responses);
   }
 
-  /** One line for each reason, with the addresses that were refused for it. */
-  formatResponses(failures: readonly InviteResult[]): string[] {
-    return [...new Set(failures.map(({ reason }) => reason))].map((reason) => {
-      const emails = failures.filter((failure) => failure.reason === reason).map(({ email }) => email);
-      return `"${reason}": ${this.formatEmails(emails)}`;
-    });
+  private showError(error: unknown): void {
+    const text = describeInviteError(error);
+    if (this.destroyRef.destroyed) void this.messages.show(text);
+    else this.errorMessage.set(text);
   }
 
   private reset(): void {

@@ -2,14 +2,13 @@ import { DestroyRef, Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { InviteStatus, type JoinRequest } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
 import type { JoinRequestAcceptance, UserDisplayModel } from "@app/teams/users.records";
 import { UsersService } from "@app/teams/users.service";
-import { Store } from "@ngxs/store";
-import { EMPTY, catchError } from "rxjs";
+import type { TeamJoinDialogResult } from "../invite/team-join-dialog.component";
 import { OrganizationDialogsService } from "../organization-dialogs.service";
 import { TeamRoster } from "./team-roster";
 
@@ -40,51 +39,60 @@ function describeError(accept: boolean, count: number, name: string): string {
 /** Approves and denies join requests for the members page, including the one that the URL names. */
 @Injectable()
 export class JoinRequestDecisions {
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly usersService = inject(UsersService);
   private readonly roster = inject(TeamRoster);
   private readonly organizationDialogsService = inject(OrganizationDialogsService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly messages = inject(MessageService);
-  /** Set while a single request is being decided. */
-  private pendingRequesterName = "";
 
   constructor() {
-    this.initJoinRequestListeners();
-    this.initJoinRequestParamHandling();
+    const params = inject(ActivatedRoute).snapshot.queryParamMap;
+    const [key, action] = [params.get("join_request_key"), params.get("action")];
+    if (key && action) this.openLinkedRequest(key, action === "accept");
   }
 
   manageJoinRequests(users: UserDisplayModel[], accept: boolean): void {
-    this.organizationDialogsService.openTeamJoinDialog(users, accept).closed.subscribe((payload) => {
-      if (!payload) return;
-      this.pendingRequesterName = users.length === 1 ? users[0].name : "";
-      this.store.dispatch(
-        accept
-          ? new Users.AcceptJoinRequests(payload as JoinRequestAcceptance[])
-          : new Users.DenyJoinRequests(payload as string[]),
-      );
-    });
+    this.organizationDialogsService
+      .openTeamJoinDialog(users, accept)
+      .closed.subscribe((payload) => payload && void this.decide(users, accept, payload));
   }
 
-  /** Reloads after a failure too: the batches before the failed one are done. */
-  private report(describe: typeof describeSuccess, accept: boolean, count: number, error?: unknown): void {
-    void this.messages.show(getServiceMessage(error) || describe(accept, count, this.pendingRequesterName));
+  private async decide(users: UserDisplayModel[], accept: boolean, payload: TeamJoinDialogResult): Promise<void> {
+    const { succeeded, failure, error } = await (accept
+      ? this.request(
+          new Users.AcceptJoinRequests(payload as JoinRequestAcceptance[]),
+          Users.AcceptJoinRequestsSuccess,
+          Users.AcceptJoinRequestsError,
+        )
+      : this.request(
+          new Users.DenyJoinRequests(payload as string[]),
+          Users.DenyJoinRequestsSuccess,
+          Users.DenyJoinRequestsError,
+        ));
+    if (!succeeded && !failure) return;
+    const describe = succeeded ? describeSuccess : describeError;
+    const name = users.length === 1 ? users[0].name : "";
+    void this.messages.show(getServiceMessage(error) || describe(accept, users.length, name));
+    // After a failure too: the batches before the failed one are done.
     this.roster.fetchSections();
-    this.pendingRequesterName = "";
   }
 
-  private initJoinRequestParamHandling(): void {
-    const params = inject(ActivatedRoute).snapshot.queryParamMap;
-    const [key, action] = [params.get("join_request_key"), params.get("action")];
-    if (!key || !action) return;
-    inject(UsersService)
+  /** A mailed link names the request and the decision. */
+  private openLinkedRequest(key: string, accept: boolean): void {
+    this.usersService
       .getOrganizationJoinRequests({ join_request_key: key })
-      .pipe(
-        catchError(() => EMPTY),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe(({ join_request_count: count, join_requests: requests }) => {
-        if (count) this.handleLinkedRequest(requests[0], action === "accept");
-        else void this.messages.show($localize`This request cannot be found and may have been canceled by the user.`);
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: ({ join_request_count: count, join_requests: requests }) => {
+          if (count) this.handleLinkedRequest(requests[0], accept);
+          else void this.messages.show($localize`This request cannot be found and may have been canceled by the user.`);
+        },
+        error: (error: unknown) =>
+          void this.messages.show(getServiceMessage(error) || $localize`This request couldn't be loaded.`, {
+            label: $localize`Try again`,
+            run: () => this.openLinkedRequest(key, accept),
+          }),
       });
   }
 
@@ -104,13 +112,5 @@ export class JoinRequestDecisions {
       case InviteStatus.Expired:
         return void this.messages.show($localize`${user.name}:name:'s request to join your team has expired.`);
     }
-  }
-
-  private initJoinRequestListeners(): void {
-    const follow = injectFollow();
-    follow(Users.AcceptJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, true, count));
-    follow(Users.DenyJoinRequestsSuccess, ({ count }) => this.report(describeSuccess, false, count));
-    follow(Users.AcceptJoinRequestsError, ({ count, error }) => this.report(describeError, true, count, error));
-    follow(Users.DenyJoinRequestsError, ({ count, error }) => this.report(describeError, false, count, error));
   }
 }

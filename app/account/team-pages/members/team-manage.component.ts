@@ -1,70 +1,51 @@
-import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from "@angular/core";
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, viewChild } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { MessageService } from "@app/core/events/message.service";
-import { GetUserProfile, GetUserRoles } from "@app/auth/auth.actions";
-import { AuthState } from "@app/auth/auth.state";
+import { GetUserProfile } from "@app/auth/auth.actions";
 import { environment } from "@app/core/environment/environment";
 import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { isOutdated } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import type { Organization, UserRole } from "@app/core/records/team.records";
 import { saveDatedCsv } from "@app/core/util/csv";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import {
+  GetOrganizationInvitedUsersFail,
   GetOrganizationJoinRequestsError,
   GetOrganizationUsersFail,
   SendOrganizationInvite,
   SendOrganizationInviteFail,
   SendOrganizationInviteSuccess,
 } from "@app/teams/users.actions";
-import type { InviteResult, UserDisplayModel } from "@app/teams/users.records";
+import type { UserDisplayModel } from "@app/teams/users.records";
 import { UsersState } from "@app/teams/users.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { MultipartMenuItemComponent } from "@app/ui/containers/multipart-menu-item.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
+import { firstValueFrom } from "rxjs";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
 import { ActionableListComponent } from "../../ui/actionable-list.component";
 import { injectIsBelow } from "../../ui/inject-breakpoint";
 import { injectCopy } from "../../ui/inject-copy";
+import { describeInviteError, describeInvites } from "../invite/invite-results";
 import { UserNoticeType } from "../notices/user-notice.component";
 import { UserNoticesComponent } from "../notices/user-notices.component";
-import { OrganizationActionsService } from "../organization-actions.service";
+import { describeRemoval, describeTransfer, printCount } from "../actions/describe-changes";
+import { type MemberActionResult, OrganizationActionsService } from "../organization-actions.service";
 import { OrganizationDialogsService } from "../organization-dialogs.service";
 import { TeamManageDialogComponent } from "../settings/team-manage-dialog.component";
 import { TeamUserComponent } from "../team-user.component";
 import { JoinRequestDecisions } from "./join-request-decisions";
 import { createMemberCsv } from "./member-csv";
 import { TeamRoster } from "./team-roster";
-
-function printCount(count: number, noun: "user" | "invite"): string {
-  if (noun === "user") return count === 1 ? $localize`1 user` : $localize`${count}:count: users`;
-  return count === 1 ? $localize`1 invite` : $localize`${count}:count: invites`;
-}
-
-function describeRemoval(count: number, success: boolean, target: string | undefined): string {
-  if (!success) {
-    return count === 1
-      ? $localize`1 user has not been removed.`
-      : $localize`${count}:count: users have not been removed.`;
-  }
-  const removed = count === 1 ? $localize`1 user has been removed` : $localize`${count}:count: users have been removed`;
-  return target === undefined
-    ? $localize`${removed}:removed: from the team.`
-    : $localize`${removed}:removed: from the team and their content transferred to ${target}:target:.`;
-}
-
-function describeTransfer(count: number, target: string | undefined): string {
-  if (target === undefined) return $localize`The content of ${printCount(count, "user")}:users: was not transferred`;
-  return count === 1
-    ? $localize`The content of 1 user has been transferred to ${target}:target:.`
-    : $localize`The content of ${count}:count: users has been transferred to ${target}:target:.`;
-}
 
 /** The page of a team's members, invitations and join requests. Every command acts on the list's selection. */
 @Component({
@@ -74,6 +55,7 @@ function describeTransfer(count: number, target: string | undefined): string {
     ActionableListComponent,
     ButtonComponent,
     IconComponent,
+    LoadFailedComponent,
     MatDivider,
     MatMenuModule,
     MatTooltip,
@@ -93,13 +75,14 @@ export class TeamManageComponent {
   private readonly organizationActionsService = inject(OrganizationActionsService);
   private readonly joinRequests = inject(JoinRequestDecisions);
   private readonly messages = inject(MessageService);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
+  private readonly request = injectRequest();
   private readonly copy = injectCopy();
   private readonly list = viewChild<ActionableListComponent<UserDisplayModel>>("list");
   private readonly isNarrow = injectIsBelow(HorizontalBreakpoint.Large);
 
   protected readonly roster = inject(TeamRoster);
-  protected readonly roles = select(AuthState.getUserRoles);
   protected readonly usersLoading = select(UsersState.getUsersLoading);
   protected readonly noticeType = UserNoticeType.ContentOwnershipTransfer;
   protected readonly showExportUsersToCSV = computed(() => !environment.native && !this.isNarrow());
@@ -112,18 +95,18 @@ export class TeamManageComponent {
   });
 
   constructor() {
-    this.store.dispatch(new GetUserRoles());
-    this.initInviteListener();
-    this.follow([GetOrganizationUsersFail, GetOrganizationJoinRequestsError], ({ error }) => {
-      // Whoever was removed from the team, or has another role by now, is shown what they may see.
-      const mayPass = !isOutdated(error);
-      if (!mayPass) this.store.dispatch(new GetUserProfile());
-      const reason = getServiceMessage(error);
-      if (reason || mayPass)
-        void this.messages.show(
-          reason || $localize`The service gave no usable answer. Check your connection, then try again.`,
-        );
-    });
+    // Also for invitations that the invite dialog sends.
+    this.follow(SendOrganizationInviteSuccess, () => this.roster.fetchSections());
+    this.follow(
+      [GetOrganizationUsersFail, GetOrganizationInvitedUsersFail, GetOrganizationJoinRequestsError],
+      ({ error }) => {
+        if (!isOutdated(error)) return;
+        // Whoever was removed from the team, or has another role by now, is shown what they may see.
+        this.store.dispatch(new GetUserProfile());
+        const reason = getServiceMessage(error);
+        if (reason) void this.messages.show(reason);
+      },
+    );
   }
 
   private get selectedUsers(): UserDisplayModel[] {
@@ -136,11 +119,10 @@ export class TeamManageComponent {
   }
 
   /** Shows the settings as they are now: saving older ones would undo changes made elsewhere. */
-  protected handleManageTeamAccountClick(): void {
-    this.follow(this.store.dispatch(new GetUserProfile()), () => {
-      const organization = this.roster.organization();
-      if (organization && this.roster.canManageTeam()) this.manageTeam(organization);
-    });
+  protected async handleManageTeamAccountClick(): Promise<void> {
+    await firstValueFrom(this.store.dispatch(new GetUserProfile()), { defaultValue: undefined });
+    const organization = this.roster.organization();
+    if (!this.destroyRef.destroyed && organization && this.roster.canManageTeam()) this.manageTeam(organization);
   }
 
   protected handleAddMemberClick(): void {
@@ -152,13 +134,14 @@ export class TeamManageComponent {
     const users = printCount(this.getModifiedUserCount(), "user");
     this.organizationActionsService
       .setUserRole(this.roster.organization()!, others, excluded, role)
-      .subscribe(({ success, requested, reason, targetRoleId }) => {
-        void this.messages.show(
-          success
-            ? $localize`The role of ${users}:users: has been updated to ${this.getRole(targetRoleId)?.role_display_name}:role:.`
-            : reason || $localize`The role of ${users}:users: was not updated.`,
+      .subscribe((result) => {
+        const roleName = this.getRole(result.targetRoleId)?.role_display_name;
+        this.report(
+          result,
+          result.success
+            ? $localize`The role of ${users}:users: has been updated to ${roleName}:role:.`
+            : $localize`The role of ${users}:users: was not updated.`,
         );
-        if (requested) this.roster.fetchSections();
       });
   }
 
@@ -166,10 +149,9 @@ export class TeamManageComponent {
     const { others, excluded } = this.splitSelection();
     this.organizationActionsService
       .removeUser(this.roster.organization()!, others, excluded)
-      .subscribe(({ success, requested, reason, targetUserId }) => {
-        void this.messages.show(reason || describeRemoval(others.length, success, this.getOwnerName(targetUserId)));
-        if (requested) this.roster.fetchSections();
-      });
+      .subscribe((result) =>
+        this.report(result, describeRemoval(others.length, result.success, this.getOwnerName(result.targetUserId))),
+      );
   }
 
   protected transferSelectedUsersContent(): void {
@@ -180,9 +162,15 @@ export class TeamManageComponent {
     });
   }
 
-  protected resendSelectedUsersInvites(): void {
+  protected async resendSelectedUsersInvites(): Promise<void> {
     const invites = this.selectedUsers.map(({ email, role }) => ({ user_email: email, role_id: role!.role_id! }));
-    this.store.dispatch(new SendOrganizationInvite(this.roster.organization()!.eid, invites));
+    const { success, failure } = await this.request(
+      new SendOrganizationInvite(this.roster.organization()!.eid, invites),
+      SendOrganizationInviteSuccess,
+      SendOrganizationInviteFail,
+    );
+    if (success) void this.messages.show(describeInvites(success.responses));
+    else if (failure) void this.messages.show(describeInviteError(failure.error));
   }
 
   protected acceptSelectedUsersJoinRequest(): void {
@@ -202,18 +190,6 @@ export class TeamManageComponent {
     saveDatedCsv(text, name);
   }
 
-  /** Also reacts to invitations that the invite dialog sends. */
-  private initInviteListener(): void {
-    this.follow(SendOrganizationInviteSuccess, ({ responses }) => this.handleInvitesSent(responses));
-    this.follow(
-      SendOrganizationInviteFail,
-      ({ error }) =>
-        void this.messages.show(
-          getServiceMessage(error) || $localize`There was an error sending the invites, please try again.`,
-        ),
-    );
-  }
-
   private manageTeam(organization: Organization): void {
     if (this.dialogService.getDialogById(DialogId.AddTeamModelDialog)) return;
     this.dialogService.openCustom(TeamManageDialogComponent, {
@@ -224,19 +200,22 @@ export class TeamManageComponent {
     });
   }
 
-  private handleInvitesSent(results: InviteResult[]): void {
-    const sent = results.filter(({ status }) => status === "success").length;
-    const hasErrors = results.some(({ status }) => status === "error");
-    if (!hasErrors) void this.messages.show($localize`${printCount(sent, "invite")}:invites: have been sent`);
-    if (!hasErrors || sent) this.roster.fetchSections();
-  }
-
   /** Users can't change their own role or remove themselves here. */
   private splitSelection(): { others: UserDisplayModel[]; excluded: string } {
     return {
       others: this.selectedUsers.filter((user) => !this.isCurrentUser(user)),
       excluded: this.selectedUsers.find((user) => this.isCurrentUser(user))?.email ?? "",
     };
+  }
+
+  /** Content that was handed over before a failed change belongs to its new owner all the same. */
+  private report({ success, requested, reason, transfers }: MemberActionResult, text: string): void {
+    const transfer =
+      !success && transfers?.length
+        ? ` ${describeTransfer(transfers.length, this.getOwnerName(transfers[0].targetUserId))}`
+        : "";
+    void this.messages.show((reason || text) + transfer);
+    if (requested) this.roster.fetchSections();
   }
 
   private getModifiedUserCount(): number {
@@ -248,7 +227,7 @@ export class TeamManageComponent {
   }
 
   private getRole(id: number | undefined): UserRole | undefined {
-    return this.roles().find(({ role_id }) => role_id === id);
+    return this.roster.roles.list().find(({ role_id }) => role_id === id);
   }
 
   private getOwnerName(id: number | undefined): string | undefined {

@@ -2,6 +2,7 @@ import { Injectable, computed, effect, inject, signal, untracked } from "@angula
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
 import { injectFollow } from "@app/core/events/follow";
+import { injectLoadFailed } from "@app/core/events/load-failed";
 import { type JoinRequest, TeamPermission } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import * as Users from "@app/teams/users.actions";
@@ -9,6 +10,7 @@ import type { UserDisplayModel } from "@app/teams/users.records";
 import { UsersService } from "@app/teams/users.service";
 import { UsersState } from "@app/teams/users.state";
 import { Store, select } from "@ngxs/store";
+import { injectUserRoles } from "../user-roles";
 import type { ActionableListSection } from "../../ui/actionable-list.component";
 import {
   inviteSortOptions,
@@ -32,7 +34,17 @@ export class TeamRoster {
   private readonly usersLoaded = signal(false);
   private readonly invitesLoaded = signal(false);
   private readonly pendingJoinRequestsLoaded = signal(false);
+  private readonly usersFailed = injectLoadFailed(Users.GetOrganizationUsersSuccess, Users.GetOrganizationUsersFail);
+  private readonly invitesFailed = injectLoadFailed(
+    Users.GetOrganizationInvitedUsersSuccess,
+    Users.GetOrganizationInvitedUsersFail,
+  );
+  private readonly joinRequestsFailed = injectLoadFailed(
+    Users.GetOrganizationJoinRequestsSuccess,
+    Users.GetOrganizationJoinRequestsError,
+  );
 
+  readonly roles = injectUserRoles();
   readonly organization = select(OrganizationsState.getOrganization);
   readonly isAdmin = select(AuthState.isAdmin);
   readonly canViewUsers = this.can(TeamPermission.ViewUsers);
@@ -89,16 +101,29 @@ export class TeamRoster {
     },
   ]);
 
+  /** Titles of the lists that couldn't be loaded. Without a word they would look empty. */
+  readonly missing = computed((): string[] => {
+    const hasFailed = [this.usersFailed(), this.invitesFailed(), this.joinRequestsFailed()];
+    const sections = this.sections().filter(({ shown }, index) => shown && hasFailed[index]);
+    return [...sections.map(({ title }) => title), ...(this.roles.missing() ? [$localize`Roles`] : [])];
+  });
+
   constructor() {
     this.initSections();
   }
 
+  /** Loads what the user's role may see. */
   fetchSections(): void {
     const organization = this.organization();
     if (!organization) return;
-    this.store.dispatch(new Users.GetOrganizationUsers(organization.id));
-    this.store.dispatch(new Users.GetOrganizationInvitedUsers(organization.id));
+    if (this.canViewUsers()) this.store.dispatch(new Users.GetOrganizationUsers(organization.id));
+    if (this.canInviteUsers()) this.store.dispatch(new Users.GetOrganizationInvitedUsers(organization.id));
     if (this.canManageJoinRequests()) this.store.dispatch(new Users.GetOrganizationJoinRequests());
+  }
+
+  reload(): void {
+    this.roles.load();
+    this.fetchSections();
   }
 
   getDisplayUser(id: number | undefined): UserDisplayModel | undefined {
@@ -124,6 +149,8 @@ export class TeamRoster {
     const id = computed(() => this.organization()?.id);
     effect(() => {
       id();
+      this.canViewUsers();
+      this.canInviteUsers();
       this.canManageJoinRequests();
       untracked(() => this.fetchSections());
     });

@@ -1,13 +1,15 @@
 import { ChangeDetectionStrategy, Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
 import { type FormControl, type ValidationErrors, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
 import { injectRequest } from "@app/core/events/inject-request";
+import { injectLoadFailed } from "@app/core/events/load-failed";
+import { getServiceMessage } from "@app/core/http/service-message";
 import type { JoinDomain } from "@app/core/records/team.records";
 import * as Teams from "@app/teams/organizations.actions";
 import { OrganizationsService } from "@app/teams/organizations.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
@@ -20,7 +22,7 @@ const CHECK_DELAY = 300;
 /** Lists, adds and removes the e-mail domains whose users may ask to join the team. */
 @Component({
   selector: "app-team-join-domains",
-  imports: [ButtonComponent, IconComponent, InputDirective, ReactiveFormsModule, SpinnerComponent],
+  imports: [ButtonComponent, IconComponent, InputDirective, LoadFailedComponent, ReactiveFormsModule, SpinnerComponent],
   template: `
     @let field = control();
     <div class="flex gap-2">
@@ -61,6 +63,9 @@ const CHECK_DELAY = 300;
         <ng-container i18n>You cannot use this domain.</ng-container>
       }
     </p>
+    @if (loadFailed() && !loading()) {
+      <app-load-failed class="mt-2" (retry)="load()" />
+    }
     <ul class="mt-2 divide-y divide-line">
       @for (domain of joinDomains(); track domain.join_domain_id) {
         <li class="flex items-center justify-between gap-3 py-1">
@@ -71,7 +76,7 @@ const CHECK_DELAY = 300;
             buttonType="ghost"
             square
             [attr.aria-label]="getRemoveLabel(domain)"
-            [disabled]="removing()"
+            [disabled]="removing() || loading()"
             (click)="handleRemoveDomainClick(domain)"
           >
             @if (domain.join_domain_id === domainIdToRemove()) {
@@ -93,16 +98,17 @@ export class TeamJoinDomainsComponent implements OnInit {
 
   private readonly store = inject(Store);
   private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
   private readonly organizationsService = inject(OrganizationsService);
-  private readonly loading = select(OrganizationsState.getLoadingJoinDomains);
+  protected readonly loadFailed = injectLoadFailed(Teams.GetJoinDomainsSuccess, Teams.GetJoinDomainsError);
+  protected readonly loading = select(OrganizationsState.getLoadingJoinDomains);
   protected readonly adding = select(OrganizationsState.getAddingJoinDomains);
   protected readonly removing = select(OrganizationsState.getRemovingJoinDomains);
   protected readonly joinDomains = linkedSignal(select(OrganizationsState.getJoinDomains));
   protected readonly domainIdToRemove = signal<number | undefined>(undefined);
 
   constructor() {
-    this.store.dispatch(new Teams.GetJoinDomains());
-    this.initJoinDomainListeners();
+    this.load();
   }
 
   ngOnInit(): void {
@@ -110,12 +116,16 @@ export class TeamJoinDomainsComponent implements OnInit {
     this.control().setAsyncValidators(({ value }) => this.checkDomainAllowed(value));
   }
 
+  protected load(): void {
+    this.store.dispatch(new Teams.GetJoinDomains());
+  }
+
   protected getRemoveLabel({ email_domain }: JoinDomain): string {
     return $localize`Remove ${email_domain}:domain:`;
   }
 
   protected canAdd(): boolean {
-    return !!this.control().value && this.control().valid && !this.loading() && !this.adding();
+    return !!this.control().value && this.control().valid && !this.loading() && !this.adding() && !this.removing();
   }
 
   protected async handleAddDomainClick(): Promise<void> {
@@ -123,22 +133,32 @@ export class TeamJoinDomainsComponent implements OnInit {
     const field = this.control();
     const domain = field.value;
     field.reset();
-    const { succeeded } = await this.request(
+    const { succeeded, failure, error } = await this.request(
       new Teams.PostJoinDomains([domain]),
       Teams.PostJoinDomainsSuccess,
       Teams.PostJoinDomainsFail,
     );
-    if (!succeeded && !field.value) field.setValue(domain);
+    if (succeeded) return this.load();
+    if (!field.value) field.setValue(domain);
+    if (failure)
+      void this.messages.show(getServiceMessage(error) || $localize`There was an error adding the email domain.`);
   }
 
-  protected handleRemoveDomainClick({ join_domain_id: id }: JoinDomain): void {
+  protected async handleRemoveDomainClick({ join_domain_id: id }: JoinDomain): Promise<void> {
+    if (this.removing()) return;
     this.domainIdToRemove.set(id!);
-    this.store.dispatch(new Teams.DeleteJoinDomains([id!]));
+    const { succeeded, failure } = await this.request(
+      new Teams.DeleteJoinDomains([id!]),
+      Teams.DeleteJoinDomainsSuccess,
+      Teams.DeleteJoinDomainsFail,
+    );
+    this.domainIdToRemove.set(undefined);
+    if (succeeded) this.removeDomain(id!);
+    else if (failure) void this.messages.show($localize`There was an error removing the email domain.`);
   }
 
-  private removeDomains(ids: number[]): void {
-    this.joinDomains.update((domains) => domains.filter(({ join_domain_id: id }) => !ids.includes(id!)));
-    this.domainIdToRemove.set(undefined);
+  private removeDomain(id: number): void {
+    this.joinDomains.update((domains) => domains.filter(({ join_domain_id }) => join_domain_id !== id));
     this.control().updateValueAndValidity();
   }
 
@@ -156,17 +176,5 @@ export class TeamJoinDomainsComponent implements OnInit {
       map(([isForbidden]) => (isForbidden ? { forbiddenDomain: true } : null)),
       catchError(() => of(null)),
     );
-  }
-
-  private initJoinDomainListeners(): void {
-    const messages = inject(MessageService);
-    const follow = injectFollow();
-    follow(Teams.PostJoinDomainsSuccess, () => this.store.dispatch(new Teams.GetJoinDomains()));
-    follow(Teams.PostJoinDomainsFail, () => void messages.show($localize`There was an error adding the email domain.`));
-    follow(Teams.DeleteJoinDomainsSuccess, ({ joinDomainIds }) => this.removeDomains(joinDomainIds));
-    follow(Teams.DeleteJoinDomainsFail, () => {
-      this.domainIdToRemove.set(undefined);
-      void messages.show($localize`There was an error removing the email domain.`);
-    });
   }
 }

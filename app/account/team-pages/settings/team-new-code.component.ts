@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from "@angu
 import { toSignal } from "@angular/core/rxjs-interop";
 import { FormControl } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
-import { injectFollow } from "@app/core/events/follow";
+import { injectRequest } from "@app/core/events/inject-request";
 import { GenerateGroupCode, GenerateGroupCodeFail, GenerateGroupCodeSuccess } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
-import { Store, select } from "@ngxs/store";
+import { select } from "@ngxs/store";
 import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 
 /** Replaces the team's invite code after a confirmation. */
@@ -59,31 +59,30 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
 export class TeamNewCodeComponent {
   readonly organizationId = input.required<number>();
 
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
+  private readonly messages = inject(MessageService);
   protected readonly generating = select(OrganizationsState.getGeneratingGroupCode);
   protected readonly showGenerateGroupCode = signal(false);
   protected readonly confirmGenerateCode = new FormControl(false, { nonNullable: true });
   protected readonly confirmed = toSignal(this.confirmGenerateCode.valueChanges);
-
-  constructor() {
-    const messages = inject(MessageService);
-    const follow = injectFollow();
-    follow(GenerateGroupCodeSuccess, () => {
-      void messages.show($localize`New team invite code and link generated.`);
-      this.setShowGenerateCode(false);
-    });
-    follow(
-      GenerateGroupCodeFail,
-      () => void messages.show($localize`There was an error generating the new team invite code and link.`),
-    );
-  }
 
   protected setShowGenerateCode(shown: boolean): void {
     this.confirmGenerateCode.reset();
     this.showGenerateGroupCode.set(shown);
   }
 
-  protected handleGenerateCodeClick(): void {
-    this.store.dispatch(new GenerateGroupCode(this.organizationId()));
+  protected async handleGenerateCodeClick(): Promise<void> {
+    if (this.generating()) return;
+    const { succeeded, failure } = await this.request(
+      new GenerateGroupCode(this.organizationId()),
+      GenerateGroupCodeSuccess,
+      GenerateGroupCodeFail,
+    );
+    if (succeeded) {
+      void this.messages.show($localize`New team invite code and link generated.`);
+      this.setShowGenerateCode(false);
+    } else if (failure) {
+      void this.messages.show($localize`There was an error generating the new team invite code and link.`);
+    }
   }
 }
