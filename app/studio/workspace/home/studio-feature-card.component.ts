@@ -53,6 +53,8 @@ export class StudioFeatureCardComponent {
     event.preventDefault();
     const { ContentSourceDialogComponent } = await import("@app/library/explore/content-source-dialog.component");
     const data = { ...this.feature(), summary: undefined, colors: [] };
+    // Pressed again while the code was loading.
+    if (this.dialogService.openDialogs.length) return;
     this.dialogService.openCustom(ContentSourceDialogComponent, { maxWidth: "90vw", data });
   }
 }

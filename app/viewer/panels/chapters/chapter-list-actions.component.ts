@@ -54,6 +54,8 @@ export class ChapterListActionsComponent {
 
   protected async importChapters(): Promise<void> {
     const { ImportModelDialogComponent } = await import("@app/studio/workspace/pickers/import-model-dialog.component");
+    // Pressed again while the code was loading.
+    if (this.dialogs.openDialogs.length) return;
     this.dialogs
       .openCustom<Bookmark>(ImportModelDialogComponent, { id: DialogId.ImportDialog, ...LARGE_DIALOG })
       .closed.subscribe((model) => {
