@@ -115,5 +115,10 @@ describe("BookmarkActionService", () => {
     await service.handleBookmarkAction(Manage, listed);
     expect(openDialog).toHaveBeenCalledOnce();
     expect(show).toHaveBeenCalledOnce();
+    read.mockReturnValue(of(current));
+    const late = service.handleBookmarkAction(Manage, listed);
+    Object.assign(TestBed.inject(Router), { url: "/elsewhere" });
+    await late;
+    expect(openDialog).toHaveBeenCalledOnce();
   });
 });

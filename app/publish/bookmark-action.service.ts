@@ -38,7 +38,7 @@ import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
-import { firstValueFrom, lastValueFrom, switchMap } from "rxjs";
+import { type Subscription, firstValueFrom, lastValueFrom, switchMap } from "rxjs";
 import { PublishService } from "./embed/publish.service";
 import { PublishState } from "./embed/publish.state";
 import { getPublisher } from "./embed/publisher";
@@ -76,6 +76,7 @@ export class BookmarkActionService {
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly messages = inject(MessageService);
   private readonly dialogs = injectDialogs();
+  private linkCopying?: Subscription;
 
   /** The actions in the order in which they show. */
   getBookmarkActions(
@@ -185,7 +186,9 @@ export class BookmarkActionService {
   copyURL(bookmark: Bookmark): void {
     const path = this.store.selectSnapshot(PublishState.getWidgetURL);
     const options = this.store.selectSnapshot(OrganizationsState.getWidgetOptions);
-    this.publishService
+    // A slow answer for one model mustn't replace the link to another that was copied since.
+    this.linkCopying?.unsubscribe();
+    this.linkCopying = this.publishService
       .generateWidgetURL(bookmark, path, options, null, WidgetShareType.Single, ...getPublisher(this.store))
       .pipe(switchMap((url) => this.clipboardService.copyToClipboard(url, "url")))
       .subscribe({
@@ -250,10 +253,15 @@ export class BookmarkActionService {
 
   /** Shows the model as it is now: saving what an old list says would undo changes made elsewhere. */
   async manage(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
+    const { url } = this.router;
+    const dialogs = await this.dialogs();
+    const known = [...dialogs.openDialogs];
     const current =
       bookmark.type === "bookmark"
         ? await lastValueFrom(this.bookmarksService.getBookmarkModel(bookmark.id), { defaultValue: undefined })
         : bookmark;
+    // The user has gone on meanwhile. This dialog would close the one in which they work now.
+    if (this.router.url !== url || dialogs.openDialogs.some((dialog) => !known.includes(dialog))) return undefined;
     if (current) return this.openSaveDialog({ bookmark: current, action: BookmarkAction.Manage });
     await this.messages.show($localize`This model could not be loaded.`);
     return undefined;
