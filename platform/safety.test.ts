@@ -60,6 +60,53 @@ test("only a team's creators share models with it", async () => {
   }
 });
 
+test("codes and addresses go only to those whose screens show them", async () => {
+  const xr_devices = { device_registration_code: "VR-1234" };
+  const teams = db.table<Organization>("organization");
+  teams.update(demoTeam.id, { details: { ...demoTeam.details, xr_devices } });
+  const invite = { organization: demoTeam.id, key: "key", role: 1, status: "pending", inviter: 1, sent: Date.now() };
+  db.table(INVITES).set(998, { ...invite, id: 998, email: "guest@example.org" });
+  const [{ value }] = (
+    await server.inject({
+      method: "POST",
+      url: "/ws/organization/sign/in",
+      payload: { group_quen_osptok: DEMO_PARTNER_TOKEN },
+    })
+  ).cookies;
+  const wholeClass = (_method: string, url: string) => server.inject({ url, cookies: { session: value } });
+  const paths = [
+    "/ws/user/profile",
+    "/ws/organization/profile",
+    `/ws/organization/users?group_id=${demoTeam.id}`,
+    `/ws/organization/invite?group_id=${demoTeam.id}`,
+    "/ws/organization/join/requests",
+    `/ws/organization/xrdevices?organization_id=${demoTeam.id}`,
+    "/ws/user/join/requests/eligibility",
+    "/ws/user/message?type=join_group_through_domain_alert",
+    "/ws/search/bookmarks/enterprise",
+  ];
+  const people: [string, ...seen: string[]][] = [
+    ["admin", demoTeam.group_code, "VR-1234", "jonas@", "noor@", "mina@"],
+    ["creator", demoTeam.group_code, "jonas@", "noor@"],
+    ["viewer"],
+    ["guest"],
+    ["class"],
+  ];
+  for (const [name, ...seen] of people) {
+    const ask = name === "class" ? wholeClass : await signIn(name);
+    const answers = await Promise.all(paths.map((path) => ask("GET", path)));
+    const text = answers.map(({ body }) => body.replaceAll(`${name}@`, "")).join();
+    assert.match(text, /Anatomy Lab/, name);
+    const found = [demoTeam.group_code, "VR-1234", "jonas@", "noor@", "mina@"].filter((secret) =>
+      text.includes(secret),
+    );
+    assert.deepEqual(found, seen, name);
+    if (!seen.length) assert.doesNotMatch(text, /\w@\w/, name);
+  }
+  teams.set(demoTeam.id, demoTeam);
+  db.table(INVITES).delete(998);
+});
+
 test("only the application's own requests sign anybody out", async () => {
   const payload = { email: "viewer@example.org", password: PASSWORD };
   const [{ value }] = (await server.inject({ method: "POST", url: "/ws/user/sign/in", payload })).cookies;

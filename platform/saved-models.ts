@@ -2,7 +2,7 @@ import { randomInt } from "node:crypto";
 import { type User, organizationsOf } from "./accounts.ts";
 import type { Reader } from "./sessions.ts";
 import type { Database } from "./database.ts";
-import { ADMIN } from "./teams.ts";
+import { ADMIN, CREATOR } from "./teams.ts";
 
 export interface GroupAccess {
   group_id: number;
@@ -66,9 +66,11 @@ export function canSee(db: Database, model: StoredBookmark, user: Reader): boole
   return model.isPublic || isOwnOrShared(db, model, user);
 }
 
-function isOwnOrShared(db: Database, model: StoredBookmark, user: Reader): boolean {
+function isOwnOrShared(db: Database, model: StoredBookmark, user: Reader, role = 1): boolean {
   if (model.owner === user.id) return true;
-  const teams = user.team ? [user.team] : organizationsOf(db, user.id).map(({ organization }) => organization.id);
+  const teams = user.team
+    ? [user.team]
+    : organizationsOf(db, user.id).flatMap(({ member }) => (member.role_id >= role ? member.organization_id : []));
   return model.access.some(({ group_id, visible }) => visible && teams.includes(group_id));
 }
 
@@ -102,8 +104,8 @@ export function toListing(db: Database, model: StoredBookmark, user?: Reader) {
   const { tags, chapterId, thumbnail } = readHeading(model.index);
   const isShared = model.access.some(({ visible }) => visible);
   const accessTags = [...(isShared ? ["enterprise"] : []), ...(model.isPublic ? ["public"] : [])];
-  // Whoever has a model's link may open it, but its authors' addresses are for them and their teams.
-  const showsEmail = !!user && !user.team && isOwnOrShared(db, model, user);
+  // Whoever has a model's link may open it, but its authors' addresses are for them and for whom their team lists them.
+  const showsEmail = !!user && !user.team && isOwnOrShared(db, model, user, CREATOR);
   return {
     id: model.id,
     type: "bookmark",

@@ -12,6 +12,8 @@ import { ServiceError, notFound, notSignedIn } from "../errors.ts";
 import type { Platform } from "../server.ts";
 import type { StoredBookmark } from "../saved-models.ts";
 import {
+  ADMIN,
+  CREATOR,
   JOIN_REQUESTS,
   type JoinRequest,
   closeTeam,
@@ -138,18 +140,22 @@ export function accountRoutes({ server, db, sessions }: Platform) {
       developer_account_verified: false,
       account_settings: user.account_settings,
       organizations: teams.map(({ organization, member }) => ({
-        ...organizationRecord(organization),
+        ...organizationRecord(organization, member.role_id),
         user_role: ROLES.find((role) => role.role_id === member.role_id),
       })),
     };
   }
 
-  function organizationRecord({ details, join_domains: _, partner_token: __, ...organization }: Organization) {
-    const count = db.table<{ organization_id: number }>("member").all();
+  /** A team with the codes that the reader's screens show: without a role, as for a whole class, none. */
+  function organizationRecord(team: Organization, role = 0) {
+    const { details, group_code, join_domains: _, partner_token: __, ...organization } = team;
+    const devices = details["xr_devices"] as object | undefined;
     return {
       ...organization,
       ...details,
-      users_count: count.filter(({ organization_id }) => organization_id === organization.id).length,
+      group_code: role >= CREATOR ? group_code : "",
+      xr_devices: devices && (role >= ADMIN ? devices : { ...devices, device_registration_code: "" }),
+      users_count: membersOf(db, team.id).length,
     };
   }
 }

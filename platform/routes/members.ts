@@ -71,7 +71,7 @@ const isDecided = (message: string) => new ServiceError(409, "JRQ01.00409", mess
 const hasLeft = () => notFound("", "This person has left the team.");
 
 function listMembers({ db, sessions }: Platform, request: FastifyRequest) {
-  const team = teamOf(db, sessions.user(request), query(request)["group_id"]);
+  const team = teamOf(db, sessions.user(request), query(request)["group_id"], CREATOR);
   return { users: membersOf(db, team.id).map(({ user_id, role_id }) => person(db, user_id, "", role_id)) };
 }
 
@@ -171,7 +171,7 @@ function joinByCode({ db, sessions }: Platform, request: FastifyRequest) {
 }
 
 function listInvites({ db, sessions }: Platform, request: FastifyRequest) {
-  const team = teamOf(db, sessions.user(request), query(request)["group_id"]);
+  const team = teamOf(db, sessions.user(request), query(request)["group_id"], CREATOR);
   const invites = db
     .table<Invite>(INVITES)
     .all()
