@@ -174,7 +174,7 @@ export class UsersState {
     return reportOutcome(
       context,
       action,
-      this.users.addUserToOrganization(organization.eid),
+      this.untilSignedOut(this.users.addUserToOrganization(organization.eid)),
       () => new Users.JoinOrganizationSuccess(organization),
       (error) => new Users.JoinOrganizationFail(organization, error),
       "joining",
@@ -187,7 +187,7 @@ export class UsersState {
     return reportOutcome(
       context,
       action,
-      this.users.addUserWithGroupCode(code),
+      this.untilSignedOut(this.users.addUserWithGroupCode(code)),
       (name) => new Users.JoinOrganizationWithCodeSuccess(name),
       (error) => new Users.JoinOrganizationWithCodeFail(error),
       "joining",
