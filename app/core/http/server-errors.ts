@@ -104,6 +104,10 @@ const explanations: Record<string, string | undefined> = {
   "Somebody else has signed in meanwhile. Sign in again.": $localize`Somebody else has signed in meanwhile. Sign in again.`,
   "An administrator has to invite you to this team.": $localize`An administrator has to invite you to this team.`,
   "A team can only add domains at which one of its administrators has an address.": $localize`A team can only add domains at which one of its administrators has an address.`,
+  "This person is in the team already.": $localize`This person is in the team already.`,
+  "You can't give a higher role than your own.": $localize`You can't give a higher role than your own.`,
+  "This person is invited with a higher role already.": $localize`This person is invited with a higher role already.`,
+  "Only an administrator can give this person that role again.": $localize`Only an administrator can give this person that role again.`,
   "This team takes no requests from your address.": $localize`This team takes no requests from your address.`,
   "You are no longer in this team.": $localize`You are no longer in this team.`,
   "This person has left the team.": $localize`This person has left the team.`,
@@ -139,7 +143,7 @@ export function getErrorId(error: unknown): string {
 
 /** The message to display for any error; empty when the error carries none. */
 export function getErrorMessage(error: unknown, params?: ErrorMessageParams): string {
-  if (typeof error === "string") return error;
+  if (typeof error === "string") return explanations[error] ?? error;
   const inner = (error as { error?: { error?: unknown } } | null | undefined)?.error?.error;
   const body = isServerBody(inner) ? inner : undefined;
   const id = body?.error_id ?? getErrorId(error);

@@ -1,3 +1,4 @@
+import { getErrorMessage } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import type { InviteResult } from "@app/teams/users.records";
 import { printCount } from "../actions/describe-changes";
@@ -14,7 +15,7 @@ export const formatEmails = (emails: readonly string[]): string => emails.join("
 export function formatResponses(failures: readonly InviteResult[]): string[] {
   return [...new Set(failures.map(({ reason }) => reason))].map((reason) => {
     const emails = failures.filter((failure) => failure.reason === reason).map(({ email }) => email);
-    return `"${reason}": ${formatEmails(emails)}`;
+    return `"${getErrorMessage(reason)}": ${formatEmails(emails)}`;
   });
 }
 
