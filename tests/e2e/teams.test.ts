@@ -216,21 +216,22 @@ test("somebody who was removed comes back by an admin's invitation only", async 
   await enter(control(pupil, "Email"), email);
   await enter(control(pupil, "Password"), PASSWORD);
   await pupil.getByText(refusal).waitFor();
-  await pupil.waitForURL(`${site.address}/explore`);
-  await pupil.setViewportSize({ width: 1280, height: 800 });
-  await pupil.reload();
+  // They may ask, as newcomers do.
   await heading(pupil, "We found your team");
 
-  await button(admin, "Invite Members").click();
-  await admin.getByRole("textbox", { name: "Email" }).fill(email);
+  await button(admin, "Invite Members").last().click();
+  await admin.getByRole("textbox", { name: "Invite via email" }).fill(email);
   await choice(admin, "Role").selectOption("Viewer");
   await button(admin, "Send invites").click();
-  await admin.getByText(email).waitFor();
-  await pupil.reload();
-  await button(pupil, "Join Group").click();
-  await button(pupil, "Reload").click();
-  await pupil.goto(`${site.address}/account/team`);
-  await pupil.getByText("You are in the Anatomy Lab team.").waitFor();
+  await admin
+    .getByText(/have been sent/)
+    .first()
+    .waitFor();
+  const invited = await site.openAs(email, "/explore");
+  await button(invited, "Join Group").click();
+  await button(invited, "Reload").click();
+  await invited.goto(`${site.address}/account/team`);
+  await invited.getByText("You are in the Anatomy Lab team.").waitFor();
 });
 
 test("failed requests don't keep a user from joining a team with its invite code", async () => {
