@@ -23,7 +23,14 @@ import { makeStats, type RendererOptions, type RendererStats } from "./renderer-
 import type { AlphaModeOptions } from "./shaders/mesh-alpha-mode";
 import type { OptionExtender } from "./gpu/shader-resource-cache";
 import { applyTransparencyMode, TRANSPARENCY_MODE_OPTIONS } from "./transparency-modes";
-import { enableExtensions, hasPerformanceCaveat, isWebGL2, openContext, pageCanvas } from "./gpu/webgl-context";
+import {
+  enableExtensions,
+  hasPerformanceCaveat,
+  isDrawnBySoftware,
+  isWebGL2,
+  openContext,
+  pageCanvas,
+} from "./gpu/webgl-context";
 import { SceneLighting } from "./scene-lighting";
 import { Supersampler } from "./supersampler";
 
@@ -93,15 +100,15 @@ export class KestrovaneRenderer extends EventEmitter {
       drawUniforms: { modelViewMatrix: new Float32Array(capabilities.multiView ? 32 : 16), discardOpaque: false },
     };
     this.postProcessing = new PostProcessingPipeline(gl, { glState });
-    const isSlow = hasPerformanceCaveat(gl);
     // A software renderer would take seconds to compute the BRDF lookup texture.
-    const computeBRDF = optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || isSlow);
+    const computeBRDF =
+      optimizations.computeBRDF ?? (gl.getExtension(floatBuffersExtension(gl)) === null || hasPerformanceCaveat(gl));
     this.lighting = new SceneLighting(this.core, computeBRDF, () => this.invalidateRenderItems());
     this.environment.on("change", this.invalidateRenderItems);
     this.monitor.on("add", this.onAdd);
     this.monitor.on("remove", this.onRemove);
     const isMultisampled = gl.getContextAttributes()?.antialias ?? false;
-    const isSupersampled = isSlow && !isMultisampled && contextOptions.antialias !== false;
+    const isSupersampled = !isMultisampled && contextOptions.antialias !== false && isDrawnBySoftware(gl);
     const supersampler = isSupersampled && isWebGL2(gl) ? new Supersampler(gl) : undefined;
     this.loop = new FrameLoop(this, this.core, this.postProcessing, this.cameraUniforms, this.lighting, supersampler);
     this.canvas.addEventListener("webglcontextlost", this.onContextLost);

@@ -28,7 +28,7 @@ const EXTENSIONS = [
 ];
 const DEFAULT_ATTRIBUTES: WebGLContextAttributes = { antialias: true, powerPreference: "high-performance" };
 /** Renderer strings of software renderers, which the context attribute doesn't always report. */
-const SOFTWARE_RENDERER = /\b(SwiftRenderer|SwiftShader|llvmpipe|Microsoft Basic Render)\b/;
+const SOFTWARE_RENDERER = /\b(SwiftRenderer|SwiftShader|llvmpipe|Microsoft Basic Render|Apple Software Renderer)\b/;
 
 export function isWebGL2(gl: GLContext): gl is WebGL2RenderingContext {
   return typeof WebGL2RenderingContext !== "undefined" && gl instanceof WebGL2RenderingContext;
@@ -71,13 +71,15 @@ export function createWebGLContext(
   return gl;
 }
 
+/** Whether the context is known to be drawn by software. */
+export function isDrawnBySoftware(gl: GLContext): boolean {
+  const info = gl.getExtension("WEBGL_debug_renderer_info");
+  return info !== null && SOFTWARE_RENDERER.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL)));
+}
+
 /** Whether the context may be drawn by software. */
 export function hasPerformanceCaveat(gl: GLContext): boolean {
-  const info = gl.getExtension("WEBGL_debug_renderer_info");
-  return (
-    gl.getContextAttributes()?.failIfMajorPerformanceCaveat !== true ||
-    (info !== null && SOFTWARE_RENDERER.test(String(gl.getParameter(info.UNMASKED_RENDERER_WEBGL))))
-  );
+  return gl.getContextAttributes()?.failIfMajorPerformanceCaveat !== true || isDrawnBySoftware(gl);
 }
 
 /**
@@ -88,7 +90,7 @@ export function hasPerformanceCaveat(gl: GLContext): boolean {
 export function openContext(canvas = document.createElement("canvas"), options: ContextOptions = {}): GLContext {
   if (typeof WebGLRenderingContext === "undefined") throw new Error("Browser does not support WebGL");
   const gl = openFastest(canvas, options);
-  if (canvas.isConnected || options.antialias !== undefined || !isWebGL2(gl) || !hasPerformanceCaveat(gl)) return gl;
+  if (canvas.isConnected || options.antialias !== undefined || !isWebGL2(gl) || !isDrawnBySoftware(gl)) return gl;
   gl.getExtension("WEBGL_lose_context")?.loseContext();
   return openFastest(canvas.cloneNode() as HTMLCanvasElement, { ...options, antialias: false });
 }
