@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { SynchronizeRule } from "./election";
+import latinIndex from "../../../assets/shared/latin/l2bi.json";
 import {
+  applyLatinLabels,
   buildGraph,
   countChildren,
   defaultGraphAccessors,
@@ -14,6 +16,7 @@ import {
   resolveInheritedFlag,
 } from "./graph";
 import { GraphService } from "./graph.service";
+import { invertLatinIndex } from "./graph-metadata";
 
 const tree = (objectId: string, ...children: ObjectTree[]): ObjectTree => ({ objectId, children });
 
@@ -109,4 +112,10 @@ describe("graph", () => {
     ["heart_ID", "heart_ID"],
     ["a-b-c", "a"],
   ])("shortens %s to %s", (id, short) => expect(getShortId(id)).toBe(short));
+
+  it("finds the shipped Latin names by id where the labels are translated", () => {
+    const french = buildGraph([tree("body-left_femur")], { ...defaultGraphAccessors(), label: () => "Fémur gauche" });
+    const [femur] = applyLatinLabels(french, invertLatinIndex(latinIndex)).nodes.values();
+    expect(femur!.latinLabel).toBe("femur sinistrum");
+  });
 });

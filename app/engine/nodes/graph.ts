@@ -295,12 +295,12 @@ export function filterAvailable<Node extends { available: boolean }>(
   return available;
 }
 
-/** Changes the nodes in place. */
+/** Changes the nodes in place. The metadata's names are English: elsewhere an object is found by its id, whole or short. */
 export function applyLatinLabels(graph: Graph, metadata: GraphMetadata | null | undefined): Graph {
   const titles = metadata?.titlesToLatin;
   if (!titles) return graph;
   for (const node of graph.nodes.values()) {
-    const latin = titles.get(node.label ?? "") ?? titles.get(getShortId(node.id));
+    const latin = titles.get(node.label ?? "") ?? titles.get(node.id) ?? titles.get(getShortId(node.id));
     if (latin) node.latinLabel = latin;
   }
   return graph;
