@@ -144,6 +144,7 @@ export class UndoState {
   @Action(UndoActions.ResetObjects)
   resetObjects({ getState, dispatch }: StateContext<UndoStateModel>, { chapterId }: UndoActions.ResetObjects) {
     const reset = createObjectsReset(getState().stacksForChapter.get(chapterId)?.undoStack ?? []);
+    if (!reset.forward.length) return undefined;
     return dispatch([new UndoActions.SavePatches([reset], chapterId), new PatchNodes(reset.forward)]);
   }
 
