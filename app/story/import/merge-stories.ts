@@ -193,7 +193,6 @@ export function mergeImportedStory(
   currentId: string,
   added: Story,
   importedId: string,
-  exportType: ExportType,
   createId: IdMaker = makeId,
 ): Story {
   const imported = useEarlierCopies(added, findEarlierCopies(current, added.sceneGraph));
@@ -224,7 +223,6 @@ export function mergeImportedStory(
     chapters,
     sceneGraph: graph.sceneGraph,
     customData: { ...current.customData, particleSystems: particles.systems },
-    tags: exportType === ExportType.Module ? current.tags : [],
     reflections: { ...nameReflections(current, currentId), ...nameReflections(imported, importedId) },
     stateId: unique([...(current.stateId ?? []), ...(imported.stateId ?? [])]),
     tweenParticleLookup: createParticleLookup(chapters),

@@ -6,9 +6,10 @@ import { EngineService } from "@app/engine/engine.service";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { getQuestionsFromChapters } from "../quiz/quiz-order";
 import { QuizActions } from "../quiz/quiz.actions";
-import { environment } from "@app/core/environment/environment";
 import type { ExportType } from "@app/core/environment/environment.types";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { createChapterIdMap } from "@app/core/util/ids";
+import { isInTextField } from "@app/core/util/text-field";
 import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
 import { ViewActions } from "@app/core/view/view.actions";
 import { type StateContext, Store } from "@ngxs/store";
@@ -55,6 +56,7 @@ export class StoryWorkflowService {
   private readonly sceneService = inject(SceneService);
   private readonly storyService = inject(StoryService);
   private readonly serializer = inject(SerializeModuleService);
+  private readonly pendingEdits = inject(PendingEditsService);
 
   /** Without an engine nothing changes. The order of the steps is what listeners rely on. */
   buildStoryWorkflow(context: Context, options: BuildOptions): void {
@@ -81,21 +83,26 @@ export class StoryWorkflowService {
     context.dispatch(new LoadStoryChunk());
   }
 
-  /** Adds the imported document's chapters to the open story and selects the last of them. */
-  async importStory(context: Context, imported: Story, importedId: string, isCurrent: () => boolean): Promise<void> {
-    const { storyId = "", storyType } = context.getState();
-    if (!storyType || !imported.chapters.length) return;
+  /** Adds the imported document's chapters to the open story, and selects the last of them unless somebody is typing. */
+  async importStory(context: Context, imported: Story, importedId: string): Promise<void> {
+    const { opening } = context.getState();
+    if (!imported.chapters.length) return;
     // Before serializing: edits made while the thumbnails load must not be lost.
-    const pictures = await this.copyPictures(storyId, imported, importedId);
-    const current = isCurrent() ? this.serializeOpenStory(context) : undefined;
-    if (!current) return;
-    const merged = mergeImportedStory(current, storyId, upgradeStory(imported), importedId, environment.exportType);
+    const pictures = await this.copyPictures(imported, importedId);
+    this.pendingEdits.flush();
+    // A first save may have given the story its id meanwhile.
+    const { storyId = "", storyType, opening: current } = context.getState();
+    const open = opening === current ? this.serializeOpenStory(context) : undefined;
+    if (!open || !storyType) return;
+    const merged = mergeImportedStory(open, storyId, upgradeStory(imported), importedId);
     const thumbnails = { ...this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails };
-    merged.chapters.slice(current.chapters.length).forEach(({ id: chapterId }, index) => {
+    merged.chapters.slice(open.chapters.length).forEach(({ id: chapterId }, index) => {
       const picture = pictures[index];
-      if (picture) thumbnails[chapterId] = copyRecord(picture, { chapterId });
+      if (picture) thumbnails[chapterId] = copyRecord(picture, { storyId, chapterId });
     });
-    const chapterIndex = merged.chapters.length - 1;
+    const chapterIndex = isInTextField(document.activeElement)
+      ? this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex)
+      : merged.chapters.length - 1;
     this.buildStoryWorkflow(context, { id: storyId, story: merged, type: storyType, chapterIndex, thumbnails });
   }
 
@@ -168,10 +175,10 @@ export class StoryWorkflowService {
   }
 
   /** Copies the imported chapters' thumbnails; one that fails gives null and doesn't stop the import. */
-  private copyPictures(storyId: string, { chapters }: Story, importedId: string): Promise<(ChapterThumbnail | null)[]> {
+  private copyPictures({ chapters }: Story, importedId: string): Promise<(ChapterThumbnail | null)[]> {
     const pictures = chapters.map(({ id, thumbnails }) => {
       const url = thumbnails?.large ?? ThumbnailUrls.generateLegacyThumbnail(importedId, id).large;
-      return ThumbnailUrls.makeFreshThumbnail(storyId, id, url).pipe(defaultIfEmpty(null));
+      return ThumbnailUrls.makeFreshThumbnail("", id, url).pipe(defaultIfEmpty(null));
     });
     return firstValueFrom(forkJoin(pictures));
   }

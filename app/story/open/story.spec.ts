@@ -38,7 +38,13 @@ import {
   SetTheLights,
 } from "../chapters/story-chapters.actions";
 import { StoryChaptersState } from "../chapters/story-chapters.state";
-import { ImportSuccess, ReorderLoadChunks, SetStoryLightLibs } from "./story.actions";
+import {
+  ImportSuccess,
+  ReorderLoadChunks,
+  SetIncomingStoryId,
+  SetStoryLightLibs,
+  SetTheStoryID,
+} from "./story.actions";
 import type { Story } from "./story.records";
 import { mergeImportedStory } from "../import/merge-stories";
 import { StoryState } from "./story.state";
@@ -108,7 +114,7 @@ describe("saving and opening again", () => {
       return story;
     });
     female.chapters[1].availableObjects = { "demo-root": true, "demo-skin": false };
-    await bench.open(mergeImportedStory(male, "abc", female, "def", ExportType.Bookmark));
+    await bench.open(mergeImportedStory(male, "abc", female, "def"));
     const offered = [];
     for (const { id } of getChapters()) {
       await run(new SetActiveChapter(id));
@@ -125,7 +131,7 @@ describe("saving and opening again", () => {
       ...createStory(),
       variantSchemas: { skin: { title: "Skin", defaultSelection, themes } },
     }));
-    await bench.open(mergeImportedStory(light, "abc", dark, "def", ExportType.Bookmark));
+    await bench.open(mergeImportedStory(light, "abc", dark, "def"));
     const worn = [];
     for (const { id } of getChapters()) {
       await run(new SetActiveChapter(id));
@@ -534,6 +540,37 @@ describe("chapters keep to themselves", () => {
     await done;
     expect(getChapters()).toHaveLength(6);
     expect(getChapter("chapter-1").contentBlocks).toMatchObject([{ markdown: "Meanwhile" }]);
+  });
+
+  it.each([
+    ["also under the id of the story's first save", 6, () => new SetTheStoryID("saved")],
+    [
+      "but not once the story was left, although the same one is open",
+      3,
+      () => new SetIncomingStoryId("abc", ExportType.Bookmark, true),
+    ],
+  ])("and get imported ones %s", async (_, count, createAction) => {
+    await bench.open(createStory());
+    vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockImplementation(() => {
+      bench.store.dispatch(createAction());
+      return EMPTY;
+    });
+    await run(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
+    expect(getChapters()).toHaveLength(count);
+  });
+
+  it("and leave an author who is typing in the chapter, where imported ones show otherwise", async () => {
+    await bench.open(createStory());
+    vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockReturnValue(EMPTY);
+    const field = document.body.appendChild(document.createElement("textarea"));
+    const getIndex = () => bench.store.selectSnapshot(StoryChaptersState.getSelectedChapterIndex);
+    field.focus();
+    await run(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
+    expect(getIndex()).toBe(0);
+    field.remove();
+    await run(new ImportSuccess(createStory(), "third", ExportType.Bookmark));
+    expect(getIndex()).toBe(8);
+    expect(bench.save().tags).toEqual(["animated"]);
   });
 
   it("and keep a list's removed label, which an undo may bring back after an import", async () => {

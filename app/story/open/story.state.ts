@@ -344,10 +344,11 @@ export class StoryState {
 
   @Action(actions.ImportSuccess)
   async importStorySuccess(context: Context, { story, id }: actions.ImportSuccess): Promise<void> {
-    const { storyId } = context.getState();
+    const { opening } = context.getState();
     const workflow = await this.workflow();
+    if (opening !== context.getState().opening) return;
     try {
-      await workflow.importStory(context, story, id, () => context.getState().storyId === storyId);
+      await workflow.importStory(context, story, id);
     } catch (error) {
       this.reportImportFailure(id, error);
     }

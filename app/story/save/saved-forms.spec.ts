@@ -1,5 +1,4 @@
 import { type ObjectTree, buildGraph, defaultGraphAccessors, getAncestorIds } from "@app/engine/nodes/graph";
-import { ExportType } from "@app/core/environment/environment.types";
 import { QuizQuestionType } from "../quiz/quiz-question";
 import { createQuestion } from "../quiz/create-question";
 import { describe, expect, it } from "vitest";
@@ -54,7 +53,7 @@ describe("importing chapters", () => {
   const merge = (change: (imported: ReturnType<typeof createStory>) => void) => {
     const imported = createStory();
     change(imported);
-    return mergeImportedStory(createStory(), "abc", imported, "other/heart.json", ExportType.Bookmark);
+    return mergeImportedStory(createStory(), "abc", imported, "other/heart.json");
   };
 
   it("hides in each chapter what only the other story brings", () => {
@@ -134,10 +133,10 @@ describe("importing chapters", () => {
       [current, imported],
       [imported, current],
     ]) {
-      const merged = mergeImportedStory(open, "abc", other, "def", ExportType.Bookmark);
+      const merged = mergeImportedStory(open, "abc", other, "def");
       expect(look(merged)).toEqual([...look(open), ...look(other)]);
       // The second import needs no new objects.
-      const again = mergeImportedStory(merged, "abc", other, "def", ExportType.Bookmark);
+      const again = mergeImportedStory(merged, "abc", other, "def");
       expect(again.sceneGraph).toEqual(merged.sceneGraph);
       expect(look(again)).toEqual([...look(merged), ...look(other)]);
     }
@@ -177,7 +176,7 @@ describe("importing chapters", () => {
     setPivots(current, { "demo-heart": "a" });
     setPivots(imported, { "demo-heart": "b", "demo-skin": "c" });
     imported.chapters[0].timelineMap = [{ start: 0, end: 1, data: { timeline: "demo" } }] as never;
-    const { sceneGraph, chapters } = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
+    const { sceneGraph, chapters } = mergeImportedStory(current, "abc", imported, "def");
     const objects = indexDefinitions(sceneGraph);
     const copies = chapters[3].customData!.objectCopies!;
     const pivots = ["demo-heart", copies["demo-heart"], "demo-skin"].map((id) => objects.get(id)?.transformId);
@@ -195,14 +194,14 @@ describe("importing chapters", () => {
     const imported = createStory();
     imported.sceneGraph[0].objects![0].objects![1].geometryId = "other/lung";
     imported.chapters[0].visibilityLayers = { layers: [{ name: "Empty" } as never] };
-    const merge = () => mergeImportedStory(createStory(), "abc", imported, "def", ExportType.Bookmark);
+    const merge = () => mergeImportedStory(createStory(), "abc", imported, "def");
     expect(merge).not.toThrow();
   });
 
   it("brings a quiz's settings into a story without a quiz", () => {
     const quizSettings = { enabled: true, showSummary: false };
     const current = { ...createStory(), quizSettings: undefined };
-    const merged = mergeImportedStory(current, "abc", { ...createStory(), quizSettings }, "def", ExportType.Bookmark);
+    const merged = mergeImportedStory(current, "abc", { ...createStory(), quizSettings }, "def");
     expect(merged.quizSettings).toEqual(quizSettings);
   });
 
@@ -211,7 +210,7 @@ describe("importing chapters", () => {
     const current = { ...createStory(), customData: { particleSystems: [system(5)] } };
     const imported = { ...createStory(), customData: { particleSystems: [system(9)] } };
     imported.chapters[0].customData = { particleSystems: ["blood_particle-1"] };
-    const merged = mergeImportedStory(current, "abc", imported, "def", ExportType.Bookmark);
+    const merged = mergeImportedStory(current, "abc", imported, "def");
     const [, renamed] = merged.customData!.particleSystems!;
     expect(renamed.id).toMatch(/^blood-./);
     expect(merged.tweenParticleLookup).toEqual({ [merged.chapters[3].id]: { blood: renamed.id } });

@@ -1,4 +1,5 @@
 import { Injectable } from "@angular/core";
+import { isInTextField } from "@app/core/util/text-field";
 
 type KeyHandler = (event: KeyboardEvent) => void;
 
@@ -11,8 +12,6 @@ const namedKeys: Record<string, string> = {
   pagedown: "PageDown",
 };
 
-const TYPING =
-  "input:not([type='checkbox'], [type='radio']), textarea, select, [contenteditable]:not([contenteditable='false'])";
 const PRESSABLE = "button, input, a[href], summary, [role='button'], [role^='menuitem'], [role='tab'], [role='option']";
 const SLIDING = "[role='slider']";
 /** Dialogs and menus keep all keys: these scroll them or choose an item. */
@@ -24,7 +23,7 @@ function isForControl({ key, target, ctrlKey, metaKey }: KeyboardEvent, whileTyp
   if (!element) return false;
   if (element.closest(COVERING)) return true;
   if (whileTyping) return false;
-  if (element.closest(TYPING)) return (element.closest("input")?.type ?? "text") !== "range" || key.length > 1;
+  if (isInTextField(element)) return (element.closest("input")?.type ?? "text") !== "range" || key.length > 1;
   if (ctrlKey || metaKey) return key === "Enter" && !!element.closest("a[href]");
   if ([" ", "Enter"].includes(key) && element.closest(PRESSABLE)) return true;
   return key.startsWith("Page") && !!element.closest(SLIDING);
