@@ -43,7 +43,7 @@ function getFlags({ index, viewMode }: BookmarkEntry): NormalizedBookmarkEntry["
   if (!index) return undefined;
   return {
     [TourKind.UserGeneratedTour]: index.chapters ? getNormalizedBool(index.chapters.length > 1) : undefined,
-    [TourKind.Animated]: getNormalizedBool(!!index.tags?.includes("animated")),
+    [TourKind.Animated]: getNormalizedBool(!!index.tags?.some((tag) => /^animated$/i.test(tag))),
     [TourKind.ModeQuiz]: getNormalizedBool(viewMode === BookmarkViewMode.Quiz),
     [TourKind.ModeContent]: getNormalizedBool(viewMode === BookmarkViewMode.Content),
     [TourKind.Quiz]: getNormalizedBool(!!index.quizSettings?.enabled),
