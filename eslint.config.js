@@ -8,11 +8,12 @@ import { layers } from "./tools/lint-layers.mjs";
 const upwardImports = [
   // Types only: labels and questions are payloads of events that every tier fires.
   { from: "app/core/events/application-event-payloads", to: "app/story/" },
-  // Opening a story selects its saved model, and closing it clears the selection.
-  { from: "app/story/open/story.service", to: "app/bookmarks/bookmarks.actions" },
+  // Closing a story clears the selected model.
   { from: "app/stage/cleanup.service", to: "app/bookmarks/bookmarks.actions" },
   // A module is saved with the view mode of the selected model.
   { from: "app/story/modules/module-saver.service", to: "app/bookmarks/bookmarks.selectors" },
+  // Signing out ends the saving of a module.
+  { from: "app/story/modules/modules.state", to: "app/auth/until-signed-out" },
   // A team's settings name its widget page.
   { from: "app/teams/organizations.state", to: "app/publish/embed/publish.actions" },
 ];

@@ -45,8 +45,8 @@ function prepareSourceInfo(story: Story, type?: ExportType): void {
 }
 
 /** The update of the stored model. A name that it got elsewhere stays, unless the user has given it another. */
-function toUpdate(entry: BookmarkEntry, index: Story, stored?: Bookmark) {
-  const title = stored && entry.title === entry.storedTitle ? stored.title : entry.title;
+function toUpdate(entry: BookmarkEntry, index: Story, stored: Bookmark) {
+  const title = entry.title === entry.storedTitle ? stored.title : entry.title;
   return { ...entry, title, index: { ...index, displayName: title } };
 }
 
@@ -81,7 +81,7 @@ export class BookmarkSaverService {
       ? this.saveOpenStory(request)
       : this.bookmarksService.changeStored(bookmarkEntry.id ?? "", (story, stored) => ({
           ...toUpdate(bookmarkEntry, story, stored),
-          viewMode: (stored ?? bookmarkEntry).viewMode,
+          viewMode: stored.viewMode,
         }));
   }
 

@@ -2,9 +2,10 @@ import { HttpClient, HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
 import { canEditItem } from "@app/auth/permissions";
 import { ProductService } from "@app/auth/product.service";
-import { getErrorMessage } from "@app/core/http/server-errors";
+import { UnknownVersionError, getErrorMessage, isOutdated } from "@app/core/http/server-errors";
 import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { AuthState } from "@app/auth/auth.state";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
 import { type GalleryCategory, getCategories, getCategoryGroup } from "./search/category-tree";
 import { normalizeContentItem } from "@app/core/records/content-item";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -17,7 +18,19 @@ import { injectLazy } from "@app/core/util/lazy-service";
 import { idWithPrefix } from "@app/core/util/ids";
 import { normalizeModelId } from "@app/core/util/model-id";
 import { Store } from "@ngxs/store";
-import { type Observable, catchError, defaultIfEmpty, forkJoin, from, map, of, switchMap, throwError } from "rxjs";
+import {
+  type Observable,
+  catchError,
+  defaultIfEmpty,
+  forkJoin,
+  from,
+  map,
+  of,
+  retry,
+  switchMap,
+  throwError,
+  timer,
+} from "rxjs";
 import {
   Bookmark,
   type BookmarkEntry,
@@ -79,6 +92,7 @@ export class BookmarksService {
   private readonly store = inject(Store);
   private readonly storage = inject(StorageService);
   private readonly product = inject(ProductService);
+  private readonly untilSignedOut = injectUntilSignedOut();
   // Only changes of a stored model read its story.
   private readonly storyService = injectLazy(async () => (await import("@app/story/open/story.service")).StoryService);
 
@@ -88,13 +102,9 @@ export class BookmarksService {
   readonly createMockBookmark = createMockBookmark;
   readonly createMockBookmarks = createMockBookmarks;
 
+  /** Ends without a record when the service gives none. */
   getBookmarkModel(id: string): Observable<Bookmark> {
-    return this.http.get<{ bookmark_info?: object }>("/ws/search/bookmarks", { params: { eid: id } }).pipe(
-      switchMap(({ bookmark_info }) =>
-        bookmark_info ? of(toBookmark(bookmark_info)) : toError(`The service has no record of the model "${id}".`),
-      ),
-      retryOrEnd(),
-    );
+    return this.readRecord(id).pipe(retryOrEnd());
   }
 
   getUserBookmarks(
@@ -217,25 +227,25 @@ export class BookmarksService {
 
   /**
    * Replaces the stored document by what `change` makes of it: the only way to do so. When somebody else saves meanwhile,
-   * the service refuses, and `change` gets the newer document. It gets no record where the service lists none.
+   * the service refuses, and `change` gets the newer document. Ends without a model when the user signs out.
    */
-  changeStored(id: string, change: (story: Story, stored?: Bookmark) => StoryEntry): Observable<SavedModel> {
-    return from(this.storyService()).pipe(
+  changeStored(id: string, change: (story: Story, stored: Bookmark) => StoryEntry): Observable<SavedModel> {
+    const changed = from(this.storyService()).pipe(
       switchMap((service) =>
         // The record comes first: a document that is newer than its record could hide a save.
-        this.getBookmarkModel(id).pipe(
-          defaultIfEmpty(undefined),
+        this.readVersion(id).pipe(
           switchMap((stored) => service.getStory(id, ExportType.Bookmark).pipe(map((story) => ({ stored, story })))),
         ),
       ),
       switchMap(({ stored, story }) => {
         const entry = change(story, stored);
-        return this.saveBookmark({ ...entry, id, replacedVersion: stored?.update_date_time }).pipe(
+        return this.saveBookmark({ ...entry, id, replacedVersion: stored.update_date_time }).pipe(
           map((bookmark) => ({ bookmark, story: entry.index })),
         );
       }),
       retryRefused(),
     );
+    return this.untilSignedOut(changed);
   }
 
   /** Puts the source's translation into the saved model; without one the model stays as it is. Yields its id. */
@@ -254,7 +264,7 @@ export class BookmarksService {
               const index = service.translateStory(story, translation);
               renewRevision(index);
               const title = (index.displayName ?? "").slice(0, MAX_TITLE_LENGTH);
-              return { title, isOwner: true, viewMode: viewMode ?? stored?.viewMode, index };
+              return { title, isOwner: true, viewMode: viewMode ?? stored.viewMode, index };
             }),
           ),
         ),
@@ -344,6 +354,24 @@ export class BookmarksService {
 
   getOrganizationBookmarkGroup(item: Bookmark, organization: Organization): GroupAccess | undefined {
     return this.findGroupAccess(item, getOrganizationId(organization));
+  }
+
+  private readRecord(id: string): Observable<Bookmark> {
+    return this.http
+      .get<{ bookmark_info?: object }>("/ws/search/bookmarks", { params: { eid: id } })
+      .pipe(
+        switchMap(({ bookmark_info }) =>
+          bookmark_info ? of(toBookmark(bookmark_info)) : toError(`The service has no record of the model "${id}".`),
+        ),
+      );
+  }
+
+  /** The record that a save has to name. The service takes no save without one, so there is no point in trying. */
+  private readVersion(id: string): Observable<Bookmark> {
+    return this.readRecord(id).pipe(
+      retry({ count: 2, delay: (error) => (isOutdated(error) ? throwError(() => error) : timer(1000)) }),
+      catchError((error: unknown) => throwError(() => (isOutdated(error) ? error : new UnknownVersionError()))),
+    );
   }
 
   private get productFields() {

@@ -1,5 +1,8 @@
+import type { TestRequest } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
+import { LogoutSuccess } from "@app/auth/auth.actions";
 import { ExportType } from "@app/core/environment/environment.types";
+import { describeRefusedSave } from "@app/core/http/server-errors";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { EngineParticlesState } from "@app/engine/particles/engine-particles.state";
 import { Actions, ofActionSuccessful } from "@ngxs/store";
@@ -167,6 +170,30 @@ it("renames the story that is stored by then, not the one that it had read befor
   expect(outcomes).toMatchObject([{ method: "update" }]);
 });
 
+it("sends no story that the service would refuse, and says why", async () => {
+  const show = async (answer: (request: TestRequest) => void) => {
+    bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine" }, true));
+    for (let tries = 0; tries < 3 && isSaving(); tries++) {
+      answer(await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine")));
+      await vi.advanceTimersByTimeAsync(1000);
+    }
+    bench.http.verify();
+    return describeRefusedSave("Mine", (outcomes.pop() as BookmarkSaveFailed).error);
+  };
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  expect(await show((request) => request.flush(null, { status: 500, statusText: "" }))).toContain("The stored version");
+  const gone = { error: { error_id: "a", message: "This model was deleted." } };
+  expect(await show((request) => request.flush(gone, { status: 404, statusText: "" }))).toContain("was deleted");
+});
+
+it("leaves nothing to whoever signs in next", async () => {
+  const save = await startSave({ title: "Private", isOwner: true });
+  bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine" }, true));
+  const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
+  bench.store.dispatch(new LogoutSuccess());
+  expect([save.cancelled, record.cancelled]).toEqual([true, true]);
+});
+
 it("looks for a newer version once the chapters' pictures are uploaded", async () => {
   const snapshot = document.createElement("canvas").toDataURL();
   const [id] = bench.store.selectSnapshot(StoryChaptersState.getStoryChapterIds);
@@ -243,13 +270,10 @@ it("says so when models can't be exported", async () => {
 });
 
 it("keeps a model's view mode when it is translated", async () => {
-  const model = Object.assign(new Bookmark(), { viewMode: { quiz: true } });
-  vi.spyOn(TestBed.inject(BookmarksService), "getBookmarkModel").mockReturnValue(of(model));
   const save = vi.spyOn(TestBed.inject(BookmarksService), "saveBookmark").mockReturnValue(EMPTY);
   TestBed.inject(BookmarksService).translateBookmark("mine", "a/heart", ExportType.Module, "es").subscribe();
   const texts = await vi.waitFor(() => bench.http.expectOne(({ url }) => url.includes("/tr/")));
   texts.flush({ displayName: "Corazón" });
-  const story = await vi.waitFor(() => bench.http.expectOne(({ url }) => url.includes("bookmarks/data")));
-  story.flush({ bookmark: createStory() });
-  expect(save.mock.lastCall?.[0]).toMatchObject({ id: "mine", title: "Corazón", viewMode: { quiz: true } });
+  await showStored({ viewMode: "mode-quiz" });
+  expect(save.mock.lastCall?.[0]).toMatchObject({ id: "mine", title: "Corazón", viewMode: "mode-quiz" });
 });

@@ -15,12 +15,12 @@ import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.ser
 import { WidgetOptions } from "@app/core/view/view-ui.records";
 import { Action, State, type StateContext, Store } from "@ngxs/store";
 import {
+  EMPTY,
   type Observable,
   Subject,
   catchError,
   defaultIfEmpty,
   defer,
-  filter,
   finalize,
   forkJoin,
   from,
@@ -110,14 +110,15 @@ export class BookmarksState extends BookmarksSelectors {
   @Action(actions.SelectBookmark, { cancelUncompleted: true })
   selectBookmark(context: Context, { id, type, preview }: actions.SelectBookmark): Observable<unknown> {
     const opening = this.store.selectSnapshot(StoryState.getOpening);
-    // Until it is there, the former model's would stand for this one.
-    context.patchState({ selectedBookmark: undefined });
     return from(this.saver()).pipe(
       switchMap((saver) => saver.getBookmarkSource(id, type, preview)),
-      filter(() => opening === this.store.selectSnapshot(StoryState.getOpening)),
       switchMap((bookmark) => {
-        const edited = context.getState().selectedBookmark;
-        return context.dispatch(new actions.SelectBookmarkSuccess(bookmark && keepEdits(bookmark, edited)));
+        const { selectedBookmark: held } = context.getState();
+        // The model may have been left, or have got another record by its first save.
+        const isWanted = opening === this.store.selectSnapshot(StoryState.getOpening) && !held?.id;
+        return isWanted
+          ? context.dispatch(new actions.SelectBookmarkSuccess(bookmark && keepEdits(bookmark, held)))
+          : EMPTY;
       }),
     );
   }
@@ -134,8 +135,7 @@ export class BookmarksState extends BookmarksSelectors {
     const { bookmarkEntry } = action;
     if (action.serializeScene) action.opening = this.store.selectSnapshot(StoryState.getOpening);
     context.patchState({ saving: true });
-    return from(this.saver()).pipe(
-      switchMap((saver) => saver.save(action)),
+    return this.untilSignedOut(from(this.saver()).pipe(switchMap((saver) => saver.save(action)))).pipe(
       switchMap(({ bookmark, story, lacksPictures }) => {
         const method = bookmarkEntry.id ? "update" : "save";
         const { addCollections, removeCollections } = bookmarkEntry;

@@ -5,7 +5,7 @@ import { StoryState } from "@app/story/open/story.state";
 import { Store } from "@ngxs/store";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { type Observable, filter, forkJoin, of, take, takeUntil } from "rxjs";
-import { SelectBookmark } from "./bookmarks.actions";
+import { SelectBookmark, SelectBookmarkSuccess } from "./bookmarks.actions";
 import { BookmarksSelectors } from "./bookmarks.selectors";
 
 /** The way to open a model. Its record and its document belong to one opening, and leaving it ends the wait for both. */
@@ -33,6 +33,8 @@ export class ModelOpener {
   /** For a document that takes the place of the open one only once it is there: call this then. */
   begin({ id, type, preview }: LoadCurrentStory): Observable<unknown> {
     this.store.dispatch(new SetIncomingStoryId(id, type, true));
+    // Until the record is there, the former model's would stand for this one.
+    this.store.dispatch(new SelectBookmarkSuccess());
     return this.store.dispatch(new SelectBookmark(id, type, preview));
   }
 }

@@ -15,6 +15,14 @@ export class RecaptchaError extends Error {
   }
 }
 
+/** The service can't say which version of a model is stored, and replaces none unseen. */
+export class UnknownVersionError extends Error {
+  constructor() {
+    super($localize`The stored version could not be read. Try again in a few minutes.`);
+    this.name = "UnknownVersionError";
+  }
+}
+
 /** The service's texts for keys that it refuses. */
 export enum ApiKeyErrorMessage {
   InvalidUAID = "analytic id does not exist",
@@ -179,14 +187,19 @@ export function isSessionRefused(error: unknown): boolean {
 /** Answers that stay the same however often a request is sent: no right to it, deleted, changed meanwhile. */
 const LASTING = new Set([403, 404, 409, 410]);
 
+function getRefusal(error: unknown): string {
+  if (error instanceof UnknownVersionError) return error.message;
+  if (!(error instanceof HttpErrorResponse)) return "";
+  // A server in front of the service may refuse what is too large, with a page of its own.
+  if (error.status === 413) return TOO_LARGE;
+  const reason = LASTING.has(error.status) ? getErrorMessage(error) : "";
+  return reason === error.message ? "" : reason;
+}
+
 /** Why no second try can save the model, and what users can do; empty for failures that may pass. */
 export function describeRefusedSave(title: string, error: unknown): string {
-  const status = error instanceof HttpErrorResponse ? error.status : 0;
-  // A server in front of the service may refuse what is too large, with a page of its own.
-  const reason = status === 413 ? TOO_LARGE : LASTING.has(status) ? getErrorMessage(error) : "";
-  if (reason && reason !== (error as HttpErrorResponse).message) {
-    return $localize`Unable to save "${title}:title:". ${reason}:reason:`;
-  }
+  const reason = getRefusal(error);
+  if (reason) return $localize`Unable to save "${title}:title:". ${reason}:reason:`;
   return isSessionRefused(error)
     ? $localize`Unable to save "${title}:title:". Sign in to your account in another tab, then save again.`
     : "";

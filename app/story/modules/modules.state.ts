@@ -1,10 +1,11 @@
 import { Injectable, inject } from "@angular/core";
+import { injectUntilSignedOut } from "@app/auth/until-signed-out";
 import { ExportType } from "@app/core/environment/environment.types";
 import { answer } from "@app/core/events/outcome";
 import { toLogged } from "@app/core/http/server-errors";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, Store, createSelector } from "@ngxs/store";
-import { type Observable, catchError, finalize, forkJoin, from, map, merge, of, switchMap } from "rxjs";
+import { type Observable, catchError, finalize, forkJoin, from, map, merge, mergeMap, of, switchMap } from "rxjs";
 import type { SaveModuleRecord } from "./module.records";
 import { NewerRevisionError } from "../save/revisions";
 import * as actions from "./modules.actions";
@@ -42,6 +43,7 @@ const EXPORTS = "exports";
 export class ModulesState {
   private readonly store = inject(Store);
   private readonly service = inject(ModulesService);
+  private readonly untilSignedOut = injectUntilSignedOut();
   private readonly saver = injectLazy(async () => (await import("./module-saver.service")).ModuleSaverService);
 
   @Selector()
@@ -72,7 +74,7 @@ export class ModulesState {
     action.opening = opening;
     let lacksPictures = false;
     patchState({ saving: true });
-    return from(this.saver()).pipe(
+    const outcomes = from(this.saver()).pipe(
       switchMap((saver) =>
         saver.prepare(action, () => (lacksPictures = true)).pipe(map((story) => ({ saver, story }))),
       ),
@@ -92,13 +94,16 @@ export class ModulesState {
           map(() => new actions.DuplicateModuleSuccess(id)),
           catchError(() => of(new actions.DuplicateModuleFailure(id))),
         );
-        return merge(stored, copied).pipe(switchMap((outcome) => dispatch(answer(action, outcome))));
+        return merge(stored, copied);
       }),
+    );
+    return this.untilSignedOut(outcomes).pipe(
       catchError((error: unknown) => {
         if (!(error instanceof NewerRevisionError))
           console.error(`The module "${id}" could not be saved:`, toLogged(error));
-        return dispatch(answer(action, new actions.SaveModuleFailure(id, error)));
+        return of(new actions.SaveModuleFailure(id, error));
       }),
+      mergeMap((outcome) => dispatch(answer(action, outcome))),
     );
   }
 
