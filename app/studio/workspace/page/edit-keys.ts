@@ -1,5 +1,4 @@
 import { Injectable, inject } from "@angular/core";
-import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { Tool } from "@app/core/records/tool";
@@ -17,7 +16,7 @@ import { KeyBindingsService } from "@app/viewer/page/help/key-bindings.service";
 import { Store } from "@ngxs/store";
 import { TimelineClipsService } from "../../editors/timeline/timeline-clips.service";
 import { EditService } from "../state/edit.service";
-import { type SaveType, StudioService } from "../state/studio.service";
+import { StudioService } from "../state/studio.service";
 import { EditSplitLayout } from "./edit-split-layout";
 
 /** What the keys need of the page's view. */
@@ -55,8 +54,8 @@ export class EditKeys {
     if (environment.application === Application.Vond) {
       bindings.bind(withControl("."), () => this.layout.handleToggleDrawer());
     }
-    this.take(withControl("s"), () => this.save("save"), true);
-    this.take(withControl("shift+s"), () => this.save("saveAs"), true);
+    this.take(withControl("s"), () => this.studioService.save("save"), true);
+    this.take(withControl("shift+s"), () => this.studioService.save("saveAs"), true);
     bindings.bind(["?"], () => this.studioService.openKeyboardShortcuts());
     this.bindCheckedObjectKeys();
     this.bindViewKeys(targets);
@@ -120,11 +119,5 @@ export class EditKeys {
   private resetChapter(): void {
     const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
     if (chapter) this.editService.resetChapter(chapter);
-  }
-
-  private save(type: SaveType): void {
-    const bookmark = this.studioService.getOpenBookmark();
-    if (!bookmark || this.store.selectSnapshot(BookmarksSelectors.getSaving)) return;
-    void this.studioService.saveContent(bookmark, type);
   }
 }

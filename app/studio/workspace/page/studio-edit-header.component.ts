@@ -104,8 +104,7 @@ export class StudioEditHeaderComponent {
   }
 
   protected handleSaveClick(type?: SaveType): void {
-    const bookmark = this.studioService.getOpenBookmark();
-    if (bookmark) void this.studioService.saveContent(bookmark, type);
+    void this.studioService.save(type);
   }
 
   protected publishBookmark(): void {

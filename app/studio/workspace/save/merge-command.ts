@@ -7,9 +7,11 @@ import { MessageService } from "@app/core/events/message.service";
 import { MergeBridgeModuleSuccess } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { UndoActions } from "@app/core/undo/undo.actions";
 import { Store } from "@ngxs/store";
 import { type Observable, filter, map, of, switchMap } from "rxjs";
+import { ChangeTracker } from "../state/change-tracker";
 import { StudioService } from "../state/studio.service";
 import { ModuleMergeService } from "./module-merge.service";
 import { SaveOutcomes } from "./save-outcomes";
@@ -19,6 +21,8 @@ import { SaveOutcomes } from "./save-outcomes";
 export class MergeCommand {
   private readonly store = inject(Store);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly changes = inject(ChangeTracker);
+  private readonly pendingEdits = inject(PendingEditsService);
   private readonly mergeService = inject(ModuleMergeService);
   private readonly messages = inject(MessageService);
   private readonly saves = inject(SaveOutcomes);
@@ -28,11 +32,21 @@ export class MergeCommand {
     this.saveFirst()
       .pipe(
         filter(Boolean),
-        switchMap((id) => this.mergeService.mergeModule(id).pipe(map((result) => [id, ...result] as const))),
+        switchMap((id) => {
+          const edits = this.countEdits();
+          return this.mergeService.mergeModule(id).pipe(map((result) => [edits, id, ...result] as const));
+        }),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe({
-        next: ([id, { merged }, incomingId]) => {
+        next: ([edits, id, { merged }, incomingId]) => {
+          // The merged module is made of the stored one, which lacks them.
+          if (edits !== this.countEdits()) {
+            void this.messages.show(
+              $localize`The modules were not merged, because this one was edited meanwhile. Save it, then merge again.`,
+            );
+            return;
+          }
           void this.messages.show($localize`${id}:current: was successfully merged with ${incomingId}:incoming:`);
           // The chapter ids may stay while everything behind them changes: old undo steps and the tree no longer fit.
           this.store.dispatch([
@@ -43,6 +57,11 @@ export class MergeCommand {
         },
         error: () => void this.messages.show($localize`The modules could not be merged. Please try again.`),
       });
+  }
+
+  private countEdits(): number {
+    this.pendingEdits.flush();
+    return this.changes.edits();
   }
 
   /**

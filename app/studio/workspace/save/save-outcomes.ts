@@ -7,7 +7,6 @@ import {
   type SaveBookmark,
   SelectBookmarkSuccess,
 } from "@app/bookmarks/bookmarks.actions";
-import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { ExportType } from "@app/core/environment/environment.types";
 import { describeRefusedSave } from "@app/core/http/server-errors";
 import { TextUtils } from "@app/core/util/text-utils";
@@ -80,21 +79,20 @@ export class SaveOutcomes {
     });
   }
 
-  private handleSaveBookmarkSuccess({ bookmark, story, method, lacksPictures }: BookmarkSaved): void {
+  private handleSaveBookmarkSuccess(outcome: BookmarkSaved): void {
+    const { bookmark, story, method, lacksPictures } = outcome;
     // A thumbnail that wasn't uploaded is an unsaved change.
     if (lacksPictures && !this.studioService.isLeaving) this.changes.markDirty();
-    if (method === "save") {
-      this.store.dispatch(new SelectBookmarkSuccess(bookmark));
-      this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
-    } else {
-      // Both may have been edited since the save began.
-      const open = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark) ?? bookmark;
-      const { storedTitle = open.title, viewMode } = open;
-      // Otherwise the model may have got a new name in the library.
-      const title = open.title === storedTitle ? bookmark.title : open.title;
-      this.store.dispatch(new SelectBookmarkSuccess({ ...bookmark, title, viewMode, storedTitle: bookmark.title }));
-      this.patchStory({ revision: story.revision, ...(title !== open.title && { displayName: title }) });
-    }
+    // Title and view mode may have been edited since the save began.
+    const open = this.studioService.getOpenBookmark() ?? bookmark;
+    const { title, storedTitle } = (getRequest(outcome) as SaveBookmark).bookmarkEntry;
+    const isRenamed = open.title !== (method === "save" ? storedTitle : title);
+    const record = { ...bookmark, viewMode: open.viewMode, storedTitle: bookmark.title };
+    this.store.dispatch(new SelectBookmarkSuccess(isRenamed ? { ...record, title: open.title } : record));
+    // Otherwise the model may have got a new name in the library.
+    if (!isRenamed) this.patchStory({ displayName: story.displayName });
+    if (method === "save") this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
+    else this.patchStory({ revision: story.revision });
     // Also after an update: the first save may have run while the page was about to be left.
     this.replaceUrlId(bookmark.id);
     void this.messages.show(
@@ -104,10 +102,10 @@ export class SaveOutcomes {
     );
   }
 
-  /** Makes the open story the saved copy, so that the next save keeps its title and origin. */
+  /** Makes the open story the saved copy, so that the next save keeps its origin. */
   private adoptIdentity(id: string, type: ExportType, saved: Story): void {
-    const { displayName, createdFrom, sourceInfo, revision } = saved;
-    this.patchStory({ moduleId: id, displayName, createdFrom, sourceInfo, revision });
+    const { createdFrom, sourceInfo, revision } = saved;
+    this.patchStory({ moduleId: id, createdFrom, sourceInfo, revision });
     this.store.dispatch(new SetTheStoryID(id, type));
   }
 

@@ -18,6 +18,7 @@ export class ChangeTracker {
   private readonly stored = signal(0);
   private listeners = new Subscription();
 
+  readonly edits = this.made.asReadonly();
   readonly isDirty = computed(() => this.made() > this.stored());
 
   /** The running saves of the open story, each with the number of edits that it holds. */

@@ -3,7 +3,7 @@ import { Injectable, inject } from "@angular/core";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
-import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark } from "@app/bookmarks/bookmarks.actions";
+import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark, SelectBookmark } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
@@ -57,6 +57,7 @@ export class StudioService {
   readonly isStoryDirty = this.changes.isDirty;
   /** A navigation waits for the leave guard; changing the address now would cancel it. */
   isLeaving = false;
+  private running?: { isOpen: () => boolean; isRepeated: boolean };
 
   initialize(): void {
     this.changes.start();
@@ -98,7 +99,8 @@ export class StudioService {
           filter((count) => !count),
         ),
       );
-      return !!(await this.saveContent(bookmark)) && !this.hasUnsavedChanges();
+      // A first save, which has just ended, has given the story another record.
+      return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
     } finally {
       this.isLeaving = false;
     }
@@ -133,14 +135,42 @@ export class StudioService {
     return saved instanceof Object ? `/studio/edit?id=${saved.id}` : saved && address;
   }
 
+  /** One save at a time. Pressed again during a save, it is followed by another one for what was written meanwhile. */
+  async save(type?: SaveType): Promise<void> {
+    if (this.running?.isOpen()) {
+      this.running.isRepeated ||= type !== "saveAs";
+      return;
+    }
+    const run = { isOpen: this.watchStory(), isRepeated: false };
+    this.running = run;
+    let saved: unknown;
+    do {
+      run.isRepeated = false;
+      const bookmark = this.getOpenBookmark();
+      saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
+    } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
+    if (this.running === run) this.running = undefined;
+  }
+
   /** A model that the user may not edit is saved as a new one, whatever `type` says. */
   async saveContent(bookmark: Bookmark, type?: SaveType): Promise<Bookmark | true | undefined> {
     if (environment.application === Application.Vond) {
       return this.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? bookmark.id);
     }
-    return type !== "saveAs" && this.getBookmarkSaveType(bookmark) === "save"
-      ? this.saveBookmark(bookmark, true)
-      : this.saveBookmarkAs(bookmark);
+    const known = await this.findRecord(bookmark);
+    return type !== "saveAs" && this.getBookmarkSaveType(known) === "save"
+      ? this.saveBookmark(known, true)
+      : this.saveBookmarkAs(known);
+  }
+
+  /** Without its record, which couldn't be read when it was opened, a user's own model could only be saved as a copy. */
+  private async findRecord(bookmark: Bookmark): Promise<Bookmark> {
+    const { id, type } = bookmark;
+    const isKnown =
+      type !== ExportType.Bookmark || !id || this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark)?.id;
+    if (isKnown) return bookmark;
+    await firstValueFrom(this.store.dispatch(new SelectBookmark(id, type)), { defaultValue: undefined });
+    return this.getOpenBookmark() ?? bookmark;
   }
 
   async publishBookmark(bookmark: Bookmark): Promise<void> {

@@ -228,13 +228,13 @@ export class ViewStoryController {
     // The engine still shows the chapter, so nothing else would take the camera back from the transition.
     if (isUnderWay && chapter.id === leftId) this.applyChapterCamera(chapter);
     if (transition) {
-      const storyId = this.store.selectSnapshot(StoryState.getStoryId);
+      const opening = this.store.selectSnapshot(StoryState.getOpening);
       await this.transitionService.doTransition(transition);
       if (this.destinationId() !== chapter.id) return;
       this.destinationId.set(undefined);
       // Meanwhile a quiz may have started, an embedding page may have chosen a chapter, or another story with the same
       // chapter ids may have opened.
-      const isSameStory = storyId === this.store.selectSnapshot(StoryState.getStoryId);
+      const isSameStory = opening === this.store.selectSnapshot(StoryState.getOpening);
       const isStillLeft = leftId === this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
       if (!isSameStory || !isStillLeft || this.store.selectSnapshot(QuizState.getQuizModeActive)) return;
     }

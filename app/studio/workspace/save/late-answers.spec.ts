@@ -1,0 +1,109 @@
+import type { TestRequest } from "@angular/common/http/testing";
+import { EnvironmentInjector, createEnvironmentInjector } from "@angular/core";
+import { TestBed } from "@angular/core/testing";
+import { ModelOpener } from "@app/bookmarks/model-opener.service";
+import { ExportType } from "@app/core/environment/environment.types";
+import { MessageService } from "@app/core/events/message.service";
+import { deepCopy } from "@app/core/util/deep-copy";
+import { SetReady } from "@app/engine/engine.actions";
+import { CleanupService } from "@app/stage/cleanup.service";
+import { SetChapterInfo } from "@app/story/chapters/story-chapters.actions";
+import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { LoadCurrentStory } from "@app/story/open/story.actions";
+import type { Story } from "@app/story/open/story.records";
+import { createStory } from "@app/story/testing/sample-stories";
+import { createStoryBench } from "@app/story/testing/story-bench";
+import { expect, it, vi } from "vitest";
+import { StudioService } from "../state/studio.service";
+import { SaveOutcomes } from "./save-outcomes";
+
+const IDS = ["heart", "liver", "lung"];
+
+function createNamedStory(name: string): Story {
+  const [first, ...others] = createStory().chapters;
+  return { ...createStory(), displayName: name, chapters: [{ ...first, displayName: name }, ...others] };
+}
+
+/** A web service whose answers wait until they are asked for, in any order. */
+class SlowService {
+  readonly models = new Map(IDS.map((id) => [id, { version: 1, story: createNamedStory(id) }]));
+  readonly requests: TestRequest[] = [];
+
+  answer(request: TestRequest, fails: boolean): void {
+    const { params, body, headers } = request.request;
+    const id = params.get("eid") ?? params.get("be") ?? (body as { eid: string }).eid;
+    const model = this.models.get(id)!;
+    if (params.has("be")) return request.flush({ bookmark: deepCopy(model.story) });
+    if (params.has("eid")) {
+      const record = { id, title: model.story.displayName, tags: [], is_owner: true, update_date_time: model.version };
+      return request.flush({ bookmark_info: record });
+    }
+    if (fails) return request.flush(null, { status: 500, statusText: "Out of order" });
+    if (headers.get("X-Version") !== String(model.version)) return request.flush(null, { status: 412, statusText: "" });
+    model.version++;
+    model.story = JSON.parse(JSON.stringify((body as { index: Story }).index)) as Story;
+    request.flush({ id });
+  }
+}
+
+it.each([1, 2, 3, 4, 5, 6])(
+  "keeps models apart, and all that was saved, however late answers come: run %i",
+  async (seed) => {
+    const bench = await createStoryBench();
+    const service = new SlowService();
+    const studio = TestBed.inject(StudioService);
+    vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    vi.spyOn(studio, "isBookmarkEditable").mockReturnValue(true);
+    bench.store.dispatch(new SetReady(true));
+    let state = seed * 7919;
+    const count = (limit: number) => {
+      state = (state * 48271) % 2147483647;
+      return Math.floor((state / 2147483647) * limit);
+    };
+
+    const written = new Map<string, string>();
+    let page: EnvironmentInjector | undefined;
+    let openId = "";
+    const getChapter = () => bench.store.selectSnapshot(StoryChaptersState.getSelectedChapter);
+    const steps = {
+      open() {
+        if (getChapter() && studio.hasUnsavedChanges()) return;
+        page?.destroy();
+        studio.destroy();
+        TestBed.inject(CleanupService).resetScene();
+        openId = IDS[count(IDS.length)];
+        page = createEnvironmentInjector([SaveOutcomes], TestBed.inject(EnvironmentInjector));
+        TestBed.inject(ModelOpener).open(new LoadCurrentStory(openId, ExportType.Bookmark));
+        studio.initialize();
+        page.get(SaveOutcomes).initBookmarkListeners();
+      },
+      write() {
+        const chapter = getChapter();
+        if (!chapter) return;
+        written.set(openId, `${openId} ${state}`);
+        bench.store.dispatch(new SetChapterInfo(chapter.id, written.get(openId)!));
+      },
+      save: () => void studio.save("save"),
+      answer() {
+        service.requests.push(...bench.http.match(() => true));
+        const [request] = service.requests.splice(count(service.requests.length), 1);
+        if (request && !request.cancelled) service.answer(request, count(5) === 0);
+        return !!request;
+      },
+    };
+    const settle = () => new Promise((resolve) => setTimeout(resolve, 2));
+    const names = ["open", "write", "save", "save", "answer", "answer", "answer", "answer"] as const;
+    for (let times = 0; times < 300; times++) {
+      steps[names[count(names.length)]]();
+      await settle();
+    }
+    for (let idle = 0; idle < 20; idle++) {
+      if (studio.hasUnsavedChanges()) steps.save();
+      if (steps.answer() || studio.hasUnsavedChanges()) idle = 0;
+      await settle();
+    }
+    for (const [id, { story }] of service.models) {
+      expect(story.chapters[0].displayName).toBe(written.get(id) ?? id);
+    }
+  },
+);
