@@ -3,6 +3,7 @@ import { EmbedApiCommand as Command } from "../embed-api-command";
 import { ProcedureFamily } from "./procedure-family";
 import { ImageMimeType } from "@app/core/environment/shared-enums";
 import { Platform, environment } from "@app/core/environment/environment";
+import { injectRequest } from "@app/core/events/inject-request";
 import { clamp } from "@app/core/util/clamp";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
@@ -19,20 +20,8 @@ import {
 } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { ImageUtils } from "@app/ui/images/image-utils";
-import { Actions, ofActionCompleted, ofActionDispatched } from "@ngxs/store";
-import {
-  BehaviorSubject,
-  type Observable,
-  catchError,
-  defer,
-  first,
-  firstValueFrom,
-  ignoreElements,
-  merge,
-  of,
-  switchMap,
-  tap,
-} from "rxjs";
+import { Actions, ofActionCompleted } from "@ngxs/store";
+import { BehaviorSubject, type Observable, defer, first, firstValueFrom } from "rxjs";
 import { maxSnapshotPixels } from "../../embed/screen-presets";
 import { toApiPick } from "../api-forms";
 import type { ApiBackground } from "../api.records";
@@ -54,18 +43,20 @@ function showInTab(url: string): void {
 /** The picture as a whole: its background, snapshots of it, and the chapter's stored views. */
 @Injectable({ providedIn: "root" })
 export class PictureProcedures extends ProcedureFamily {
-  private readonly actions = inject(Actions);
+  private readonly request = injectRequest();
   private readonly rendererService = inject(EngineRendererService);
   private readonly snapshotService = inject(SnapshotService);
 
   /** This code may arrive after the chapters did. */
   private readonly chaptersSet = new BehaviorSubject(this.read(StoryChaptersSelectors.getChapterCount) > 0);
-  /** The success action doesn't say whose picture it brings, so one is taken at a time. */
+  /** One is taken at a time: a picture may resize the canvas, whose size the next one has unless told otherwise. */
   private lastSnapshot: Promise<unknown> = Promise.resolve();
 
   constructor() {
     super();
-    const following = this.actions.pipe(ofActionCompleted(SetChapters)).subscribe(() => this.chaptersSet.next(true));
+    const following = inject(Actions)
+      .pipe(ofActionCompleted(SetChapters))
+      .subscribe(() => this.chaptersSet.next(true));
     inject(DestroyRef).onDestroy(() => following.unsubscribe());
   }
 
@@ -122,19 +113,15 @@ export class PictureProcedures extends ProcedureFamily {
   }
 
   private queueSnapshot(fields: Fields): Observable<unknown> {
-    return defer(() => (this.lastSnapshot = this.lastSnapshot.then(() => firstValueFrom(this.takeSnapshot(fields)))));
+    return defer(() => (this.lastSnapshot = this.lastSnapshot.then(() => this.takeSnapshot(fields)).catch(() => null)));
   }
 
-  /** Listens before it asks: the picture comes while the dispatch is still under way. */
-  private takeSnapshot(fields: Fields): Observable<string | null> {
-    const asked = defer(() => this.store.dispatch(new TakeSnapshot(this.getSnapshotConfig(fields))));
-    return merge(this.actions.pipe(ofActionDispatched(TakeSnapshotSuccess)), asked.pipe(ignoreElements())).pipe(
-      switchMap(({ blob }) => ImageUtils.blobToBase64(blob)),
-      tap((url) => {
-        if (fields["openInTab"]) showInTab(url);
-      }),
-      catchError(() => of(null)),
-    );
+  private async takeSnapshot(fields: Fields): Promise<string | null> {
+    const { success } = await this.request(new TakeSnapshot(this.getSnapshotConfig(fields)), TakeSnapshotSuccess);
+    if (!success) return null;
+    const url = await firstValueFrom(ImageUtils.blobToBase64(success.blob));
+    if (fields["openInTab"]) showInTab(url);
+    return url;
   }
 
   private getSnapshotConfig({ width, height, includeDrawCanvas, fileType = "jpeg", quality }: Fields): SnapshotConfig {
