@@ -19,8 +19,23 @@ import { TeamPermission } from "@app/core/records/team.records";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { Actions, Store, ofActionDispatched, select } from "@ngxs/store";
-import { EMPTY, catchError, combineLatest, distinctUntilChanged, filter, map, merge, switchMap, tap } from "rxjs";
+import {
+  type Observable,
+  Subject,
+  catchError,
+  combineLatest,
+  defaultIfEmpty,
+  distinctUntilChanged,
+  filter,
+  map,
+  merge,
+  of,
+  startWith,
+  switchMap,
+  tap,
+} from "rxjs";
 import { BentoTileComponent } from "./bento-tile.component";
 import { exploreBentos, withLanguage, withoutStudio } from "./explore-bentos";
 import { ExploreHeroComponent } from "./explore-hero.component";
@@ -40,6 +55,13 @@ const getIdentity = ({ data }: SignedIn) => ("email" in data ? data.email : data
 export const checkSameProfile = (previous: SignedIn, current: SignedIn): boolean =>
   getIdentity(previous) === getIdentity(current);
 
+/** A request that fails, or ends without an answer, gives nothing. */
+const orNothing = <T>(request: Observable<T>): Observable<T | undefined> =>
+  request.pipe(
+    catchError(() => of(undefined)),
+    defaultIfEmpty(undefined),
+  );
+
 /** The home screen: search, the user's recent models, expert collections, promotions and the platform's showcases. */
 @Component({
   selector: "app-categories",
@@ -50,6 +72,7 @@ export const checkSameProfile = (previous: SignedIn, current: SignedIn): boolean
     FeaturedCardComponent,
     FlagTovrelDirective,
     GalleryCategoriesTagsComponent,
+    LoadFailedComponent,
     TovrelShowcaseComponent,
   ],
   templateUrl: "./explore-page.component.html",
@@ -67,9 +90,12 @@ export class ExplorePageComponent {
   private readonly horizontalBreakpointSignal = select(BreakpointState.getHorizontalBreakpoint);
 
   protected readonly isNarrow = computed(() => (this.horizontalBreakpointSignal() ?? 0) <= HorizontalBreakpoint.Medium);
-  protected readonly privateShowcases = signal(this.createMockShowcases(2));
+  /** Nothing, as for the explore rows, when they couldn't be read. */
+  protected readonly privateShowcases = signal<Showcase[] | undefined>(this.createMockShowcases(2));
   protected readonly whatsNewShowcase = signal(this.createMockShowcases(1));
-  protected readonly exploreShowcase = signal(this.createMockShowcases(4));
+  protected readonly exploreShowcase = signal<Showcase[] | undefined>(this.createMockShowcases(4));
+  protected readonly privateRetries = new Subject<void>();
+  protected readonly exploreRetries = new Subject<void>();
   protected readonly siteFeaturedCategories = getCategoryGroup("expert collections", this.language());
   protected readonly expertCollectionsLayout = toSignal(
     inject(BreakpointObserver)
@@ -87,32 +113,32 @@ export class ExplorePageComponent {
     this.initFeatureRows();
   }
 
-  /** A failed request leaves its rows as they are. */
   private initFeatureRows(): void {
     const changes = inject(Actions).pipe(
       ofActionDispatched(BookmarkSaved, BookmarkDeleteSuccess, BookmarkBulkDeleteProcessing, CopyBookmarkSuccess),
     );
-    merge(changes, this.observeUser())
+    merge(changes, this.observeUser(), this.privateRetries)
       .pipe(
-        switchMap(() =>
-          this.bookmarks
-            .getShowcase(this.profile(), this.organization(), this.language())
-            .pipe(catchError(() => EMPTY)),
-        ),
+        tap(() => this.privateShowcases.update((rows) => rows ?? this.createMockShowcases(1))),
+        switchMap(() => orNothing(this.bookmarks.getShowcase(this.profile(), this.organization(), this.language()))),
         takeUntilDestroyed(),
       )
-      .subscribe((showcases) => this.privateShowcases.set(showcases));
-    this.explore
-      .getShowcase(this.language())
+      .subscribe((showcases) => {
+        const isWaiting = !!this.privateShowcases()?.some(({ loading }) => loading);
+        if (showcases || isWaiting) this.privateShowcases.set(showcases);
+      });
+    this.exploreRetries
       .pipe(
-        catchError(() => EMPTY),
+        startWith(undefined),
+        tap(() => this.exploreShowcase.update((rows) => rows ?? this.createMockShowcases(4))),
+        switchMap(() => orNothing(this.explore.getShowcase(this.language()))),
         takeUntilDestroyed(),
       )
       .subscribe((showcases) => {
         this.whatsNewShowcase.set(
-          showcases.filter(isWhatsNew).map((showcase) => ({ ...showcase, title: $localize`What's New` })),
+          showcases?.filter(isWhatsNew).map((showcase) => ({ ...showcase, title: $localize`What's New` })) ?? [],
         );
-        this.exploreShowcase.set(showcases.filter((showcase) => !isWhatsNew(showcase)));
+        this.exploreShowcase.set(showcases?.filter((showcase) => !isWhatsNew(showcase)));
       });
   }
 
