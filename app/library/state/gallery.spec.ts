@@ -128,7 +128,8 @@ describe("the gallery", () => {
       store.dispatch(new GalleryActions.SearchStudio());
       for (const request of http.match(({ url }) => url.startsWith("/ws/search/"))) request.flush({ results: [] });
       http.expectOne(({ url }) => url.endsWith("user/profile")).flush({ ...profile, organizations });
-      for (const request of http.match(({ url }) => url.startsWith("/ws/developer/"))) request.flush([]);
+      const apps = http.match(({ url }) => url.startsWith("/ws/developer/"));
+      for (const request of apps) if (!request.cancelled) request.flush([]);
       return store.selectSnapshot(GalleryState.getSearchType);
     };
     expect([searchTeam([{ id: 7 }]), searchTeam([])]).toEqual([SearchType.Organization, SearchType.Private]);
