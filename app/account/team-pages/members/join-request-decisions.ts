@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { MessageService } from "@app/core/events/message.service";
 import { injectRequest } from "@app/core/events/inject-request";
+import { isOutdated } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { InviteStatus, type JoinRequest } from "@app/core/records/team.records";
 import * as Users from "@app/teams/users.actions";
@@ -88,11 +89,13 @@ export class JoinRequestDecisions {
           if (count) this.handleLinkedRequest(requests[0], accept);
           else void this.messages.show($localize`This request cannot be found and may have been canceled by the user.`);
         },
-        error: (error: unknown) =>
-          void this.messages.show(getServiceMessage(error) || $localize`This request couldn't be loaded.`, {
-            label: $localize`Try again`,
-            run: () => this.openLinkedRequest(key, accept),
-          }),
+        error: (error: unknown) => {
+          const retry = { label: $localize`Try again`, run: () => this.openLinkedRequest(key, accept) };
+          void this.messages.show(
+            getServiceMessage(error) || $localize`This request couldn't be loaded.`,
+            isOutdated(error) ? undefined : retry,
+          );
+        },
       });
   }
 
