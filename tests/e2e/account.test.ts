@@ -201,7 +201,7 @@ test("the questionnaire is answered by pointer and keyboard, and offers no Back 
   await page.route("**/ws/user/profile?*", (route) => route.fulfill({ status: 500, json: {} }));
   for (const path of ["/account/profile", "/account/workflow/questionnaire?returnTo=//evil.example"]) {
     await page.goto(site.address + path);
-    await page.getByText("Your account couldn't be loaded.").waitFor();
+    await page.getByRole("status").getByText("Your account couldn't be loaded.").waitFor();
   }
   await page.unroute("**/ws/user/profile?*");
   await button(page, "Try again").click();

@@ -376,5 +376,5 @@ test("formulas in names are exported as text, and a removal that fails halfway s
 
   await page.route("**/ws/organization/users?*", (route) => route.fulfill({ status: 500, body: "" }));
   await page.reload();
-  await page.getByText("The service gave no usable answer.").waitFor();
+  await page.getByText("Couldn't be loaded: Members.").waitFor();
 });
