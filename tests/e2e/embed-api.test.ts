@@ -6,7 +6,7 @@ import { after, before, test } from "node:test";
 import { pathToFileURL } from "node:url";
 import { NO_ANSWER, getCases } from "./embed-procedure-cases.ts";
 import { type Answer, Embedded, embeddingMarkup, frameMarkup, scriptMarkup, startOtherSite } from "./embedding-page.ts";
-import { button, chapterReady, until } from "./pages.ts";
+import { HEART_ID, button, chapterReady, until } from "./pages.ts";
 import { type PageOptions, type TestSite, startSite } from "./platform.ts";
 
 const read = (path: string) => readFileSync(join(import.meta.dirname, "..", "..", path), "utf8");
@@ -281,14 +281,29 @@ test("the viewer goes on after any parameters, runs no markup and calls no URL f
   );
 });
 
-test("a viewer that another site frames leads to no page that the site may not frame", async () => {
-  site.expectErrors(/could not be opened/, /Failed to load resource/, /frame-ancestors 'self'/);
-  // Another port of the same host gets the session's cookie.
-  const url = otherSite.urlOf(frameMarkup(`${site.address}/view?id=missing`)).replace("localhost", "127.0.0.1");
-  const page = await site.openAs("creator", url);
-  const frame = page.frames()[1];
-  await button(frame, "Back").click();
-  await until("the frame is refused", () => frame.url().startsWith("chrome-error:"));
+test("a viewer that another site frames leads out in a new tab, where its reader stays signed in", async () => {
+  const ways = [
+    // Another port of the same host gets the session's cookie; another host doesn't, and offers an account.
+    { host: "127.0.0.1", name: "Back", path: "/results/modules" },
+    { host: "localhost", name: "Sign Up For Free", path: "/view" },
+  ];
+  for (const { host, name, path } of ways) {
+    const url = otherSite.urlOf(frameMarkup(`${site.address}/view?id=${HEART_ID}`)).replace("localhost", host);
+    const page = await site.openAs("creator", url);
+    const frame = page.frames()[1]!;
+    await chapterReady(frame);
+    const [tab] = await Promise.all([page.waitForEvent("popup"), button(frame, name).click()]);
+    await tab.waitForURL((address) => address.pathname === path);
+    assert.equal(new URL(frame.url()).pathname, "/view");
+    await page.context().close();
+  }
+});
+
+test("a framed short link asks for no sign-in that the frame can't show", async () => {
+  site.expectErrors(/Failed to load resource/);
+  const page = await site.open(otherSite.urlOf(frameMarkup(`${site.address}/view?b=61`)));
+  await page.frameLocator("iframe").getByText("Your Kestrovane Xandu embed requires proper authentication.").waitFor();
+  assert.equal(page.context().pages().length, 1);
 });
 
 test("the widget page applies its URL's keys, and /view reads none", async () => {

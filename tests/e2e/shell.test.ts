@@ -91,7 +91,8 @@ test("losing the connection shows, each time anew", async () => {
   await page.getByRole("heading", { name: "We can't reach the service" }).waitFor();
   await page.context().setOffline(false);
   await page.getByRole("button", { name: "Try again" }).click();
-  await page.getByTestId("applicationHeader").waitFor();
+  await page.waitForURL(/\/results\/bookmarks/);
+  await page.getByTestId("searchHeader").waitFor();
   site.expectErrors(/ERR_INTERNET_DISCONNECTED/);
 });
 

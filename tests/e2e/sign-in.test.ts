@@ -47,6 +47,18 @@ async function signUp(page: Page, email: string) {
   await page.keyboard.press("Enter");
 }
 
+/** Asks the browser's database of documents, where the studio leaves what it previews. */
+const inDocuments = (page: Page, mode: string, request: string) =>
+  page.evaluate<unknown>(`new Promise((resolve, reject) => {
+    const opening = indexedDB.open("XanduDatabase");
+    opening.onerror = reject;
+    opening.onsuccess = () => {
+      const answer = opening.result.transaction("keyValue", "${mode}").objectStore("keyValue").${request};
+      answer.onerror = reject;
+      answer.onsuccess = () => resolve(answer.result);
+    };
+  })`);
+
 /** The newest code that the platform would have mailed to somebody. */
 function mailedCode(email: string): string {
   const mail = site.printed.filter((line) => line.includes(email)).at(-1) ?? "";
@@ -79,6 +91,7 @@ for (const size of [{ width: 1280, height: 800 }, PHONE]) {
     await page.waitForLoadState("networkidle");
     assert.equal(page.url(), site.address + wanted, "a reload keeps the session");
 
+    await inDocuments(page, "readwrite", `put({ title: "Okafor's draft" }, "previewStory")`);
     await page.getByTestId("userProfilePinButton").press("Enter");
     const signedOut = page.waitForResponse(/sign\/out/);
     await page.getByTestId("LogoutButton").press("Enter");
@@ -86,7 +99,8 @@ for (const size of [{ width: 1280, height: 800 }, PHONE]) {
     await page.goto(`${site.address}/account/settings`);
     await page.waitForURL(`${site.address}/login?returnUrl=/account/settings`);
     const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
-    assert.doesNotMatch(kept, /creator|Okafor|Anatomy Lab/);
+    const documents = await inDocuments(page, "readonly", "getAll()");
+    assert.doesNotMatch(kept + JSON.stringify(documents), /creator|Okafor|Anatomy Lab/);
     await page.context().close();
   });
 }
