@@ -8,6 +8,7 @@ import {
   reloadInLanguage,
   translationsInitializer,
 } from "@app/core/text/locales";
+import { answer } from "@app/core/events/outcome";
 import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { DatabaseKey, LocalStorageKey } from "@app/core/storage/storage-keys";
@@ -485,7 +486,8 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.MarkUserNoticeAsSeen)
-  markUserNoticeAsSeen({ getState, patchState, dispatch }: Context, { noticeId }: Auth.MarkUserNoticeAsSeen) {
+  markUserNoticeAsSeen({ getState, patchState, dispatch }: Context, action: Auth.MarkUserNoticeAsSeen) {
+    const { noticeId } = action;
     return this.auth.markUserNoticeAsSeen(noticeId).pipe(
       mergeMap(() => {
         const { userNotices } = getState();
@@ -493,9 +495,9 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
         if (userNotices.some((notice) => notice.notice_id === noticeId)) {
           patchState({ userNotices: userNotices.filter((notice) => notice.notice_id !== noticeId) });
         }
-        return dispatch(new Auth.MarkUserNoticeAsSeenSuccess(noticeId));
+        return dispatch(answer(action, new Auth.MarkUserNoticeAsSeenSuccess(noticeId)));
       }),
-      catchError((error: unknown) => dispatch(new Auth.MarkUserNoticeAsSeenFail(error))),
+      catchError((error: unknown) => dispatch(answer(action, new Auth.MarkUserNoticeAsSeenFail(error)))),
     );
   }
 

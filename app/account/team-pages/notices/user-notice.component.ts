@@ -1,9 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from "@angular/core";
-import { MarkUserNoticeAsSeen } from "@app/auth/auth.actions";
+import { ChangeDetectionStrategy, Component, computed, input, signal } from "@angular/core";
+import { MarkUserNoticeAsSeen, MarkUserNoticeAsSeenFail, MarkUserNoticeAsSeenSuccess } from "@app/auth/auth.actions";
+import { injectRequest } from "@app/core/events/inject-request";
 import type { UserNotice } from "@app/core/records/auth.records";
 import type { OrganizationUser } from "@app/core/records/team.records";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
-import { Store } from "@ngxs/store";
 import { formatDay } from "../../ui/format-day";
 
 export enum UserNoticeType {
@@ -42,7 +42,7 @@ export enum UserNoticeType {
 export class UserNoticeComponent {
   readonly userNotice = input.required<UserNotice>();
 
-  private readonly store = inject(Store);
+  private readonly request = injectRequest();
   protected readonly UserNoticeTypes = UserNoticeType;
   protected readonly dismissing = signal(false);
   protected readonly date = computed(() => formatDay(this.userNotice().notice_created_date, "long"));
@@ -51,8 +51,10 @@ export class UserNoticeComponent {
     return [user?.user_first_name, user?.user_last_name].filter(Boolean).join(" ");
   });
 
-  protected handleDismiss(): void {
+  protected async handleDismiss(): Promise<void> {
     this.dismissing.set(true);
-    this.store.dispatch(new MarkUserNoticeAsSeen(this.userNotice().notice_id));
+    const dismiss = new MarkUserNoticeAsSeen(this.userNotice().notice_id);
+    const { failure } = await this.request(dismiss, MarkUserNoticeAsSeenSuccess, MarkUserNoticeAsSeenFail);
+    if (failure) this.dismissing.set(false);
   }
 }
