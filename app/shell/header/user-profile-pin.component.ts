@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { ChangeDetectionStrategy, Component, computed, effect, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
@@ -11,6 +11,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store } from "@ngxs/store";
+import { MessageService } from "@app/core/events/message.service";
 import { injectFollow } from "@app/core/events/follow";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
@@ -42,6 +43,7 @@ export class UserProfilePinComponent {
   private readonly anyProfile = this.store.selectSignal(AuthState.getProfile);
 
   protected readonly profile = this.store.selectSignal(AuthState.getUserProfile);
+  protected readonly unknownMessage = $localize`Your account couldn't be loaded. Check your connection, then try again.`;
   /** Somebody is signed in, or may be, and the service didn't say who. */
   protected readonly isUnknown = computed(
     () => !this.anyProfile() && !this.loading() && (this.loggedIn().signed_in || !!this.loggedIn().isDoubtful),
@@ -58,6 +60,10 @@ export class UserProfilePinComponent {
     follow(LogoutSuccess, () => this.logout());
     // Whoever leaves the sign-in page early has a session, but the page wasn't there to load the profile.
     if (this.isUnknown()) this.load();
+    const messages = inject(MessageService);
+    effect(() => {
+      if (this.isUnknown()) void messages.show(this.unknownMessage);
+    });
   }
 
   protected load(): void {
