@@ -227,10 +227,9 @@ test("somebody who was removed comes back by an admin's invitation only", async 
     .getByText(/have been sent/)
     .first()
     .waitFor();
-  const invited = await site.openAs(email, "/explore");
+  const invited = await site.openAs(email, "/account/team");
   await button(invited, "Join Group").click();
   await button(invited, "Reload").click();
-  await invited.goto(`${site.address}/account/team`);
   await invited.getByText("You are in the Anatomy Lab team.").waitFor();
 });
 
