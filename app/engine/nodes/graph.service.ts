@@ -58,6 +58,19 @@ export class GraphService {
     return this.getLeaves(graph).filter((id) => !selected.has(id));
   }
 
+  /**
+   * Which leaves to show and hide so that nothing but these groups of them is left. What the chapter leaves out of a group
+   * stays out, unless it leaves out all.
+   */
+  isolate(graph: Graph, groups: Iterable<readonly string[]>): Record<string, boolean> {
+    const shown = Object.fromEntries(this.getLeaves(graph).map((id) => [id, false]));
+    for (const leaves of groups) {
+      const offered = leaves.filter((id) => graph.nodes.get(id)?.boolState["available"]);
+      for (const id of offered.length ? offered : leaves) shown[id] = true;
+    }
+    return shown;
+  }
+
   getSiblings(graph: Graph, id: string, includeSelf = false): string[] {
     const parent = getParentId(graph, id);
     const siblings = parent === null ? getRootIds(graph) : (graph.successors.get(parent) ?? []);

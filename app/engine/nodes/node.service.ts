@@ -94,11 +94,9 @@ export class NodeService {
 
   private hideOthers(objectIds: readonly string[]): UndoPatch | undefined {
     const graph = this.viewGraph;
-    const shown: Record<string, boolean> = {};
-    for (const id of this.graphService.getInverseSelection(graph, objectIds)) shown[id] = false;
-    for (const id of this.graphService.getAllLeafDescendants(graph, objectIds)) shown[id] = true;
+    const groups = objectIds.map((id) => this.graphService.getLeafDescendants(graph, id));
     const state = this.store.selectSnapshot(EngineNodesState.getState);
-    const change = applyNodeShownPatch(state, { patch: shown }, this.sceneService);
+    const change = applyNodeShownPatch(state, { patch: this.graphService.isolate(graph, groups) }, this.sceneService);
     if (!change) return undefined;
     const { patches: forward, inversePatches: inverse } = change;
     this.store.dispatch(new PatchNodes(forward));

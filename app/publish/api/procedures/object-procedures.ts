@@ -145,14 +145,8 @@ export class ObjectProcedures extends ProcedureFamily {
   private isolate(ids: string[]): true {
     if (!ids.length) return true;
     const graph = this.read(EngineSelectors.getViewGraph);
-    const shown = Object.fromEntries(this.graphService.getLeaves(graph).map((id) => [id, false]));
-    // What the chapter leaves out of a group stays out, unless it leaves out all.
-    const isOffered = (id: string) => !!graph.nodes.get(id)?.boolState["available"];
-    for (const id of ids) {
-      const leaves = this.getLeaves(graph, id);
-      const offered = leaves.filter(isOffered);
-      for (const leaf of offered.length ? offered : leaves) shown[leaf] = true;
-    }
+    const groups = ids.map((id) => this.getLeaves(graph, id));
+    const shown = this.graphService.isolate(graph, groups);
     return this.act(new UpdateNodesShown(false, [], shown, true, false, true));
   }
 

@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import type { GraphNode } from "@app/engine/nodes/graph";
+import { GraphService } from "@app/engine/nodes/graph.service";
 import {
   UpdateNodesChecked,
   UpdateNodesPaint,
@@ -33,6 +34,7 @@ interface ClickEvent {
 export class ViewSelectionController {
   private readonly store = inject(Store);
   private readonly undoService = inject(UndoService);
+  private readonly graphService = inject(GraphService);
 
   selectTool(tool: Tool): void {
     this.store.dispatch(new SetActiveTool(this.isAnswering() && tool === Tool.Select ? Tool.Quiz : tool));
@@ -77,8 +79,9 @@ export class ViewSelectionController {
   }
 
   isolateNode({ id }: GraphNode): void {
-    this.store.dispatch(new UpdateNodesShown(false));
-    this.store.dispatch(new UpdateNodesShown(true, [id]));
+    const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
+    const shown = this.graphService.isolate(graph, [this.graphService.getLeafDescendants(graph, id)]);
+    this.store.dispatch(new UpdateNodesShown(false, [], shown));
   }
 
   fadeNode({ id }: GraphNode): void {
