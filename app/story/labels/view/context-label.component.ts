@@ -10,6 +10,7 @@ import type { GraphNode } from "@app/engine/nodes/graph";
 import { NodeService } from "@app/engine/nodes/node.service";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { MessageService } from "@app/core/events/message.service";
 import { ExportType } from "@app/core/environment/environment.types";
 import { idWithPrefix } from "@app/core/util/ids";
 import { detectLanguage } from "@app/core/text/detect-language";
@@ -50,6 +51,8 @@ export class ContextLabelComponent {
   readonly enableAudio = input(false);
 
   private readonly store = inject(Store);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly messages = inject(MessageService);
   private readonly dialogService = inject(DialogService);
   private readonly markdownService = inject(MarkdownService);
   private readonly mediaService = inject(MediaService);
@@ -103,7 +106,7 @@ export class ContextLabelComponent {
       (code) => this.localeCode.set(code),
       () => undefined,
     );
-    inject(DestroyRef).onDestroy(() => this.removeAudioPlayer());
+    this.destroyRef.onDestroy(() => this.removeAudioPlayer());
   }
 
   protected handleReadMoreClick(): void {
@@ -165,11 +168,16 @@ export class ContextLabelComponent {
   private async setAudioPlayer(localeCode?: string): Promise<AudioPlayer | undefined> {
     this.removeAudioPlayer();
     this.audioPlayerLoading.set(true);
+    const label = this.label();
+    // Another object may have been chosen meanwhile: its name is not this one.
+    const isCurrent = () => !this.destroyRef.destroyed && this.label() === label;
     try {
-      const creation = this.mediaService.addAudioPlayer(this.playerId, this.getAudioSource(localeCode), false);
-      const player = await creation;
-      // Another object may have been chosen meanwhile: its name is not this one.
-      return this.mediaService.getAudioPlayer(this.playerId) === creation ? player : undefined;
+      const player = await this.mediaService.addAudioPlayer(this.playerId, this.getAudioSource(localeCode), false);
+      await this.mediaService.getDuration(player);
+      return isCurrent() ? player : undefined;
+    } catch {
+      if (isCurrent()) void this.messages.show($localize`The sound could not be loaded.`);
+      return undefined;
     } finally {
       this.audioPlayerLoading.set(false);
     }

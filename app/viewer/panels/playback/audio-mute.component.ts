@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { MessageService } from "@app/core/events/message.service";
+import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { watchOpening } from "@app/story/open/opening";
 import type { ButtonType } from "@app/ui/buttons/button-looks";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import type { ControlSize, Theme } from "@app/ui/forms/control-size";
@@ -66,12 +68,26 @@ export class AudioMuteComponent {
       this.mediaService.unmuteAudio(chapter.id);
       return;
     }
+    const isOpen = watchOpening(this.store);
+    const isLoaded = await this.loadNarration(chapter);
+    // The chapter may have changed, or the audio been muted again, while the narration loaded.
+    const isCurrent = isOpen() && this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
+    if (!isCurrent || this.muted()) return;
+    if (isLoaded) this.mediaService.playChapterAudio(chapter.id);
+    else this.reportFailure();
+  }
+
+  /** An answer that is no sound fails only when it is decoded. */
+  private async loadNarration(chapter: Chapter): Promise<boolean> {
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
     const isForced = this.store.selectSnapshot(ViewState.getForceAudio);
-    await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced).catch(() => this.reportFailure());
-    // The chapter may have changed, or the audio been muted again, while the narration loaded.
-    const isCurrent = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId) === chapter.id;
-    if (isCurrent && !this.muted()) this.mediaService.playChapterAudio(chapter.id);
+    try {
+      const player = await this.mediaService.getChapterAudioPlayer(chapter, lang, isForced);
+      if (player) await this.mediaService.getDuration(player);
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   private reportFailure(): void {
