@@ -2,6 +2,7 @@ import type { DialogRef } from "@angular/cdk/dialog";
 import { DestroyRef, Injectable, inject } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { QuizService } from "@app/quiz/quiz.service";
+import { watchOpening } from "@app/story/open/opening";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -173,11 +174,14 @@ export class PlaythroughDirector {
   }
 
   private async openPlaythroughDialog(): Promise<void> {
+    const isOpen = watchOpening(this.store);
     const [dialogs, { PlaythroughModalComponent }] = await Promise.all([
       this.getDialogs(),
       import("@app/viewer/panels/playback/playthrough-modal.component"),
     ]);
-    if (this.playthroughDialog) return;
+    // While the code came, the reader may have gone on by themselves.
+    const isAtEnd = isOpen() && this.isRunning && this.store.selectSnapshot(StoryChaptersSelectors.isLastChapter);
+    if (this.playthroughDialog || !isAtEnd) return;
     this.playthroughDialog = dialogs.openCustom<PlaythroughChoice>(
       PlaythroughModalComponent,
       { width: "100%", height: "100%", maxWidth: "100%", ariaLabel: $localize`End of the tour` },

@@ -63,6 +63,8 @@ export class QuizExit {
     const dialogs = await this.getDialogs();
     // Back was pressed again while the code was on its way.
     if (dialogs.getDialogById(DialogId.ConfirmDialog)) return false;
+    // The quiz has been left by its button meanwhile.
+    if (!this.hasOpenAnswers()) return true;
     const title = $localize`Exit Quiz`;
     const question = dialogs.openConfirmDialog({
       data: { titleText: title, bodyText: $localize`Your answers will be lost.`, confirmText: title },

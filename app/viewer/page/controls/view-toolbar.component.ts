@@ -8,6 +8,7 @@ import { XrState } from "@app/engine/xr/xr.state";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { QuizService } from "@app/quiz/quiz.service";
 import { QuizState } from "@app/story/quiz/quiz.state";
+import { watchOpening } from "@app/story/open/opening";
 import { environment } from "@app/core/environment/environment";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -177,7 +178,9 @@ export class ViewToolbarComponent {
 
   protected async handleVideo(event: Event): Promise<void> {
     event.stopPropagation();
+    const isOpen = watchOpening(this.store);
     const { VideoDialogComponent } = await import("@app/viewer/panels/playback/video-dialog.component");
+    if (!isOpen()) return;
     this.dialogService.openCustom(
       VideoDialogComponent,
       {

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { watchOpening } from "@app/story/open/opening";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
 import { MediaService } from "@app/media/media.service";
 import { Store } from "@ngxs/store";
@@ -44,8 +45,9 @@ export class ViewLoaderComponent {
     const chapter = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter);
     if (!chapter || this.store.selectSnapshot(EngineSelectors.getPlaythroughEnabled)) return;
     const lang = this.store.selectSnapshot(ViewState.getViewLanguage);
+    const isOpen = watchOpening(this.store);
     const player = await this.mediaService.getChapterAudioPlayer(chapter, lang).catch(() => null);
     const id = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
-    if (player && id) this.mediaService.playChapterAudio(id);
+    if (player && id && isOpen()) this.mediaService.playChapterAudio(id);
   }
 }

@@ -5,6 +5,7 @@ import { ToggleLabels } from "@app/engine/engine.actions";
 import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { LabelsState } from "@app/story/labels/labels.state";
+import { watchOpening } from "@app/story/open/opening";
 import { Tool } from "@app/core/records/tool";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
@@ -204,11 +205,12 @@ export class ViewService {
   }
 
   async toggleHelp(tab = HelpTab.Basics): Promise<void> {
+    const isOpen = watchOpening(this.store);
     const [dialogs, { HelpDialogComponent }] = await Promise.all([
       this.getDialogs(),
       import("../help/help-dialog.component"),
     ]);
-    if (dialogs.openDialogs.length > 0) return;
+    if (dialogs.openDialogs.length > 0 || !isOpen()) return;
     const size = { maxWidth: "100vw", maxHeight: "100vh", height: "100%", width: "100%" };
     dialogs.openCustom(
       HelpDialogComponent,

@@ -2,6 +2,7 @@ import { Component, inject } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { watchOpening } from "@app/story/open/opening";
 import { IconComponent } from "@app/ui/icon.component";
 import { AuthState } from "@app/auth/auth.state";
 import type { ExportType } from "@app/core/environment/environment.types";
@@ -53,9 +54,10 @@ export class ChapterListActionsComponent {
   protected readonly duplicate = injectChapterDuplication();
 
   protected async importChapters(): Promise<void> {
+    const isOpen = watchOpening(this.store);
     const { ImportModelDialogComponent } = await import("@app/studio/workspace/pickers/import-model-dialog.component");
-    // Pressed again while the code was loading.
-    if (this.dialogs.openDialogs.length) return;
+    // The studio was left, or the entry pressed again, while the code was loading.
+    if (!isOpen() || this.dialogs.openDialogs.length) return;
     this.dialogs
       .openCustom<Bookmark>(ImportModelDialogComponent, { id: DialogId.ImportDialog, ...LARGE_DIALOG })
       .closed.subscribe((model) => {

@@ -3,6 +3,7 @@ import { MatDivider } from "@angular/material/divider";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import type { Chapter } from "@app/story/chapters/chapter";
+import { watchOpening } from "@app/story/open/opening";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -84,8 +85,9 @@ export class ChapterListItemActionsComponent {
   /** The dialog edits the selected chapter. */
   protected async editSettings(): Promise<void> {
     this.store.dispatch(new SelectChapter(this.chapter()));
+    const isOpen = watchOpening(this.store);
     const { openChapterSettings } = await import("@app/studio/workspace/settings/chapter-settings-dialog");
-    openChapterSettings(this.dialogs);
+    if (isOpen()) openChapterSettings(this.dialogs);
   }
 
   protected remove(): void {
