@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { guardDoubleClicks } from "./popup/double-click-guard";
 import { type Gesture, type GestureName, GestureRecognizer, passPan } from "./gesture-recognizer";
 
 describe("GestureRecognizer", () => {
@@ -51,6 +52,7 @@ describe("GestureRecognizer", () => {
   });
 
   it("leaves the second click of a double click alone whose first one has uncovered the element", () => {
+    guardDoubleClicks(document, () => undefined);
     const menu = document.body.appendChild(document.createElement("div"));
     menu.dispatchEvent(new PointerEvent("pointerdown", { clientX: 10, clientY: 10 }));
     menu.remove();

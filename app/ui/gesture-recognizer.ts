@@ -1,3 +1,5 @@
+import { isAimedElsewhere } from "./popup/double-click-guard";
+
 export type GestureName =
   "singletap" | "doubletap" | "press" | "panstart" | "pan" | "panend" | "pinchstart" | "pinchmove" | "pinchend";
 
@@ -43,8 +45,6 @@ type Mode = "idle" | "undecided" | "pan" | "pinch";
 
 /** Milliseconds in which a second tap makes a double tap. */
 export const DOUBLE_TAP_PAUSE = 300;
-/** Milliseconds in which a second press at one place belongs to a double click. */
-const DOUBLE_CLICK_PAUSE = 500;
 /** Milliseconds until a resting finger counts as a press. */
 const PRESS_TIME = 500;
 /** Fingers tremble: less than this is no movement. */
@@ -85,10 +85,6 @@ export class GestureRecognizer {
   /** Whether the pointer can still tap or press: it is the only one, and hasn't pressed yet. */
   private mayTap = false;
   private lastTap?: Position & { time: number };
-  /** The latest press anywhere on the page. */
-  private lastPress?: Position & { time: number; isOutside: boolean };
-  /** Whether the pointer came down on what a click at the same place has uncovered, by closing a menu for example. */
-  private isLeftover = false;
   private pressTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -96,7 +92,6 @@ export class GestureRecognizer {
     private readonly options: GestureOptions = {},
   ) {
     const { signal } = this.listeners;
-    document.addEventListener("pointerdown", this.notePress, { signal, capture: true });
     element.addEventListener("pointerdown", this.onDown, { signal });
     element.addEventListener("pointermove", this.onMove, { signal });
     element.addEventListener("pointerup", this.onUp, { signal });
@@ -120,21 +115,12 @@ export class GestureRecognizer {
     this.element.style.touchAction = this.touchAction;
   }
 
-  private readonly notePress = ({ clientX: x, clientY: y, timeStamp: time, target }: PointerEvent): void => {
-    const { lastPress } = this;
-    this.lastPress = { x, y, time, isOutside: !this.element.contains(target as Node) };
-    this.isLeftover =
-      !!lastPress?.isOutside &&
-      time - lastPress.time < DOUBLE_CLICK_PAUSE &&
-      distance(lastPress, this.lastPress) < THRESHOLD;
-  };
-
   private readonly onDown = (event: PointerEvent): void => {
     if (event.pointerType === "mouse" && event.button !== 0) return;
     if (event.isPrimary) this.forgetLost(event);
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     this.capture(event);
-    this.mayTap = this.pointers.size === 1 && !this.isLeftover;
+    this.mayTap = this.pointers.size === 1 && !isAimedElsewhere(event, this.element);
     if (this.mayTap) this.awaitPress(event, this.options.pressTime ?? PRESS_TIME);
     this.begin(event);
   };

@@ -10,10 +10,24 @@ const NOVELTY = 300;
 /** The longest series of clicks that is looked at. */
 const SERIES = 9;
 
+/** Milliseconds and pixels between the presses of a double click. */
+const DOUBLE_CLICK = { pause: 500, distance: 10 };
+
 interface Press {
   time: number;
+  x: number;
+  y: number;
   /** What lay under the pointer. */
   elements: WeakSet<EventTarget>;
+}
+
+/** The page's latest presses, the newest last. */
+const presses: Press[] = [];
+
+function notePress(event: PointerEvent): void {
+  const { timeStamp: time, clientX: x, clientY: y } = event;
+  presses.push({ time, x, y, elements: new WeakSet(event.composedPath()) });
+  if (presses.length > SERIES) presses.shift();
 }
 
 /**
@@ -23,8 +37,6 @@ interface Press {
  * click comes before the effect of the first one is drawn.
  */
 export function guardDoubleClicks(page: Document, render: () => void): void {
-  const presses: Press[] = [];
-
   const isMeant = ({ target, detail: clickCount, timeStamp }: MouseEvent): boolean => {
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
     if (!control) return true;
@@ -35,10 +47,6 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
     return control.isConnected && !control.matches(SPENT);
   };
 
-  const handlePress = (event: PointerEvent) => {
-    presses.push({ time: event.timeStamp, elements: new WeakSet(event.composedPath()) });
-    if (presses.length > SERIES) presses.shift();
-  };
   const handleClick = (event: MouseEvent) => {
     // A label passes its click on to its control, which may lie elsewhere.
     for (const element of event.composedPath()) presses.at(-1)?.elements.add(element);
@@ -46,6 +54,20 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
-  page.addEventListener("pointerdown", handlePress, { capture: true });
+  page.addEventListener("pointerdown", notePress, { capture: true });
   page.addEventListener("click", handleClick, { capture: true });
+}
+
+/**
+ * Whether the press is the second one of a double click whose first one lay on something else, such as an entry of a menu
+ * that covered the element.
+ */
+export function isAimedElsewhere({ timeStamp, clientX, clientY }: PointerEvent, element: Element): boolean {
+  const first = presses.at(-2);
+  return (
+    !!first &&
+    timeStamp - first.time < DOUBLE_CLICK.pause &&
+    Math.hypot(clientX - first.x, clientY - first.y) < DOUBLE_CLICK.distance &&
+    !first.elements.has(element)
+  );
 }
