@@ -52,9 +52,15 @@ describe("guardDoubleClicks", () => {
     ["is disabled", () => page.querySelector("button")!.setAttribute("disabled", "")],
     ["belongs to a closing menu", () => page.classList.add("mat-menu-panel-exit-animation")],
   ])("presses a button once that %s as soon as the page is drawn", (_, change) => {
-    const button = show("Duplicate", () => (draw = change));
-    click(2, () => button);
-    expect(pressed).toEqual(["Duplicate"]);
+    // The second time not as a double click.
+    for (const series of [[2], [1, 1]]) {
+      page.className = "";
+      draw = () => undefined;
+      pressed = [];
+      const button = show("Duplicate", () => (draw = change));
+      for (const count of series) click(count, () => button);
+      expect(pressed).toEqual(["Duplicate"]);
+    }
   });
 
   it("lets a label switch its control on and off", () => {

@@ -33,16 +33,18 @@ function notePress(event: PointerEvent): void {
 /**
  * Keeps the second click of a double click from what has just appeared under the pointer: it would close the dialog that
  * the first one has opened, or press a button that nobody has read. A control that was there from the first click on
- * takes them all, until one has put it out of use. `render` brings the page up to date: on a slow computer the second
- * click comes before the effect of the first one is drawn.
+ * takes them all, until one has put it out of use. `render` brings the page up to date: on a slow computer the next
+ * click, however late, comes before the effect of the first one is drawn.
  */
 export function guardDoubleClicks(page: Document, render: () => void): void {
   const isMeant = ({ target, detail: clickCount, timeStamp }: MouseEvent): boolean => {
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
     if (!control) return true;
-    const series = presses.slice(-clickCount);
-    const first = series.find(({ elements }) => elements.has(control));
-    if (!first || (first !== series[0] && timeStamp - first.time < NOVELTY)) return false;
+    if (clickCount > 1) {
+      const series = presses.slice(-clickCount);
+      const first = series.find(({ elements }) => elements.has(control));
+      if (!first || (first !== series[0] && timeStamp - first.time < NOVELTY)) return false;
+    }
     render();
     return control.isConnected && !control.matches(SPENT);
   };
@@ -50,7 +52,8 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
   const handleClick = (event: MouseEvent) => {
     // A label passes its click on to its control, which may lie elsewhere.
     for (const element of event.composedPath()) presses.at(-1)?.elements.add(element);
-    if (event.detail <= 1 || isMeant(event)) return;
+    // Without a count the click comes from the keyboard or from code.
+    if (event.detail === 0 || isMeant(event)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
