@@ -1,6 +1,6 @@
 import { HttpClient } from "@angular/common/http";
 import { inject } from "@angular/core";
-import { type Observable, Subject, firstValueFrom, forkJoin } from "rxjs";
+import { type Observable, Subject, firstValueFrom, forkJoin, map } from "rxjs";
 import { type AudioPlayer, type AudioPlayerOptions, SinglePlayer } from "./audio-player";
 import type { AudioEvent } from "./media.records";
 import { MultiAudioPlayer } from "./multi-audio-player";
@@ -57,8 +57,7 @@ export abstract class AudioPlayers {
   /** Joins the audio files into one and returns its blob URL, which the player revokes. */
   async createAudioDataUrl(sources: readonly string[]): Promise<string> {
     if (!sources.length) throw new Error("There is no recording to play: the list of its addresses is empty.");
-    const requests = sources.map((source) => this.http.get(source, { responseType: "arraybuffer" }));
-    const parts = await firstValueFrom(forkJoin(requests));
+    const parts = await firstValueFrom(forkJoin(sources.map((source) => this.requestSound(source))));
     const extension = sources[0].slice(sources[0].lastIndexOf(".") + 1);
     return URL.createObjectURL(new Blob(parts, { type: AUDIO_TYPES[extension] ?? "audio/mpeg" }));
   }
@@ -113,6 +112,17 @@ export abstract class AudioPlayers {
 
   stopAllOtherAudio(id: string): void {
     for (const [otherId, player] of this.audioPlayers) if (otherId !== id) player.stop();
+  }
+
+  private requestSound(source: string): Observable<ArrayBuffer> {
+    return this.http.get(source, { responseType: "arraybuffer", observe: "response" }).pipe(
+      map(({ body, headers }) => {
+        // The sign-in page of a public network answers in the service's place.
+        if (!body || headers.get("Content-Type")?.startsWith("text/html"))
+          throw new Error(`"${source}" gave no sound.`);
+        return body;
+      }),
+    );
   }
 
   private async createRegistered(

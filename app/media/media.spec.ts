@@ -1,5 +1,5 @@
 import { provideHttpClient } from "@angular/common/http";
-import { HttpTestingController, provideHttpClientTesting } from "@angular/common/http/testing";
+import { HttpTestingController, type TestRequest, provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { Store, provideStore } from "@ngxs/store";
 import { firstValueFrom } from "rxjs";
@@ -145,10 +145,16 @@ describe("MediaService", () => {
     ]);
   });
 
-  it("requests a recording again after a failure", async () => {
+  it.each([
+    ["no answer", (request: TestRequest) => request.error(new ProgressEvent("error"))],
+    [
+      "a sign-in page",
+      (request: TestRequest) => request.flush(createWave(), { headers: { "Content-Type": "text/html" } }),
+    ],
+  ])("requests a recording again after %s", async (_, fail) => {
     const spoken = chapter("file", "en", "");
     const failed = media.getChapterAudioPlayer(spoken, "en");
-    await vi.waitFor(() => http.expectOne("/media/audio/1/voice.mp3").error(new ProgressEvent("error")));
+    await vi.waitFor(() => fail(http.expectOne("/media/audio/1/voice.mp3")));
     await expect(failed).rejects.toBeDefined();
     await media.playAudio(spoken.id);
     expect(media.hasAudioPlayer(spoken.id)).toBe(false);
