@@ -150,7 +150,6 @@ export class SaveBookmarkDialogComponent {
     if (this.isGroupModule) title.disable();
     if (this.isGroupModule || !this.canChangeAccess) for (const control of [addTo, modelPermissions]) control.disable();
     if (this.organization && !this.collections()) this.store.dispatch(new GetCollections(this.organization.id));
-    if (this.organization && this.action !== SaveFromEdit) this.form.controls.selectedCollections.disable();
     this.getMemberships();
   }
 
@@ -239,13 +238,15 @@ export class SaveBookmarkDialogComponent {
     if (!this.organization || this.action === SaveFromEdit) return;
     const { id: group_id } = this.organization;
     const { id: content_id, type: content_type } = this.bookmark;
+    const { selectedCollections } = this.form.controls;
+    selectedCollections.disable();
     this.membershipsMissing.set(false);
     this.organizationsService
       .getCollections({ group_id, content_type, content_id, include_content: 1 })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: (holders) => {
-          this.form.controls.selectedCollections.enable();
+          selectedCollections.enable();
           this.initFormSelectedCollections(holders);
         },
         error: () => this.membershipsMissing.set(true),
