@@ -1,5 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { injectUntilSignedOut } from "@app/auth/until-signed-out";
+import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
 import { OrganizationsReset } from "./organizations.actions";
@@ -34,6 +35,7 @@ type Context = StateContext<OrganizationsXrDevicesStateModel>;
 export class OrganizationsXrDevicesState {
   private readonly devices = inject(OrganizationsXrDevicesService);
   private readonly untilSignedOut = injectUntilSignedOut();
+  private readonly newest = newestOnly();
 
   @Selector()
   static getXrDevices(state: OrganizationsXrDevicesStateModel): XrDevice[] {
@@ -45,13 +47,13 @@ export class OrganizationsXrDevicesState {
     return state.loadingXrDevices;
   }
 
-  @Action(GetXRDevices, { cancelUncompleted: true })
+  @Action(GetXRDevices)
   getOrganizationsXrDevices(context: Context, action: GetXRDevices) {
     const { organizationId } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.devices.getXrDevices(organizationId)),
+      this.newest(this.untilSignedOut(this.devices.getXrDevices(organizationId))),
       (devices) => new GetXRDevicesSuccess(devices),
       (error) => new GetXRDevicesError(error),
       "loadingXrDevices",

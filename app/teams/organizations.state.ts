@@ -4,6 +4,7 @@ import { ProductService } from "@app/auth/product.service";
 import { injectUntilSignedOut } from "@app/auth/until-signed-out";
 import { SetWidgetURL } from "@app/publish/embed/publish.actions";
 import { extendWidgetOptions } from "@app/core/view/widget-options";
+import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { WidgetOptions } from "@app/core/view/view-ui.records";
@@ -93,6 +94,11 @@ export class OrganizationsState {
   private readonly product = inject(ProductService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly untilSignedOut = injectUntilSignedOut();
+  private readonly newest = {
+    collections: newestOnly(),
+    joinDomains: newestOnly(),
+    publicProfile: newestOnly(),
+  };
 
   @Selector()
   static getOrganizations(state: OrganizationsStateModel) {
@@ -304,13 +310,13 @@ export class OrganizationsState {
     patchState({ selectedOrganization: selectedOrganization ?? organization, selectedCollection: collection });
   }
 
-  @Action(Teams.GetCollections, { cancelUncompleted: true })
+  @Action(Teams.GetCollections)
   getCollections(context: Context, action: Teams.GetCollections) {
     const { organizationId } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.organizations.getCollections({ group_id: organizationId })),
+      this.newest.collections(this.untilSignedOut(this.organizations.getCollections({ group_id: organizationId }))),
       (collections) => new Teams.GetCollectionsSuccess(collections),
       (error) => new Teams.GetCollectionsError(error),
       "loadingCollections",
@@ -428,13 +434,13 @@ export class OrganizationsState {
     );
   }
 
-  @Action(Teams.GetOrganizationProfile, { cancelUncompleted: true })
+  @Action(Teams.GetOrganizationProfile)
   getOrganizationProfile(context: Context, action: Teams.GetOrganizationProfile) {
     const { request } = action;
     return reportOutcome(
       context,
       action,
-      this.organizations.getPublicProfile(request),
+      this.newest.publicProfile(this.organizations.getPublicProfile(request)),
       (profile) => new Teams.GetOrganizationProfileSuccess(profile),
       (error) => new Teams.GetOrganizationProfileFail(error),
       "loading",
@@ -451,13 +457,13 @@ export class OrganizationsState {
     patchState({ organizationProfile: undefined });
   }
 
-  @Action(Teams.GetJoinDomains, { cancelUncompleted: true })
+  @Action(Teams.GetJoinDomains)
   getJoinDomains(context: Context, action: Teams.GetJoinDomains) {
     const { params } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.organizations.getJoinDomains(params)),
+      this.newest.joinDomains(this.untilSignedOut(this.organizations.getJoinDomains(params))),
       (reply) => new Teams.GetJoinDomainsSuccess(reply.email_domains),
       (error) => new Teams.GetJoinDomainsError(error),
       "loadingJoinDomains",

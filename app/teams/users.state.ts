@@ -4,6 +4,7 @@ import { AuthService } from "@app/auth/auth.service";
 import { ProductService } from "@app/auth/product.service";
 import { RecaptchaError } from "@app/core/http/server-errors";
 import { injectUntilSignedOut } from "@app/auth/until-signed-out";
+import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { Action, Selector, State, type StateContext } from "@ngxs/store";
@@ -71,6 +72,13 @@ export class UsersState {
   private readonly product = inject(ProductService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly untilSignedOut = injectUntilSignedOut();
+  private readonly newest = {
+    users: newestOnly(),
+    invites: newestOnly(),
+    eligibleOrganizations: newestOnly(),
+    joinRequests: newestOnly(),
+    organizationJoinRequests: newestOnly(),
+  };
 
   @Selector()
   static getUsers(state: UsersStateModel) {
@@ -238,13 +246,13 @@ export class UsersState {
     );
   }
 
-  @Action(Users.GetOrganizationUsers, { cancelUncompleted: true })
+  @Action(Users.GetOrganizationUsers)
   getOrganizationUsers(context: Context, action: Users.GetOrganizationUsers) {
     const { groupId } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.users.getOrganizationUsers({ group_id: groupId })),
+      this.newest.users(this.untilSignedOut(this.users.getOrganizationUsers({ group_id: groupId }))),
       (users) => new Users.GetOrganizationUsersSuccess(users),
       (error) => new Users.GetOrganizationUsersFail(error),
       "loadingUsers",
@@ -256,7 +264,7 @@ export class UsersState {
     patchState({ users });
   }
 
-  @Action(Users.GetOrganizationInvitedUsers, { cancelUncompleted: true })
+  @Action(Users.GetOrganizationInvitedUsers)
   getOrganizationInvitedUsers(context: Context, action: Users.GetOrganizationInvitedUsers) {
     const { groupId } = action;
     const params = {
@@ -268,7 +276,7 @@ export class UsersState {
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.users.getOrganizationInvites(params)),
+      this.newest.invites(this.untilSignedOut(this.users.getOrganizationInvites(params))),
       (invites) => new Users.GetOrganizationInvitedUsersSuccess(invites),
       (error) => new Users.GetOrganizationInvitedUsersFail(error),
       "loadingInvites",
@@ -326,13 +334,13 @@ export class UsersState {
     patchState({ eligibleOrganizations: [] });
   }
 
-  @Action(Users.GetEligibleJoinOrganizations, { cancelUncompleted: true })
+  @Action(Users.GetEligibleJoinOrganizations)
   getEligibleJoinOrganizations(context: Context, action: Users.GetEligibleJoinOrganizations) {
     const { params } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.users.getEligibleJoinOrganizations(params)),
+      this.newest.eligibleOrganizations(this.untilSignedOut(this.users.getEligibleJoinOrganizations(params))),
       (reply) => new Users.GetEligibleJoinOrganizationsSuccess(reply.eligible_orgs),
       (error) => new Users.GetEligibleJoinOrganizationsError(error),
       "loadingEligibleOrganizations",
@@ -347,13 +355,13 @@ export class UsersState {
     patchState({ eligibleOrganizations });
   }
 
-  @Action(Users.GetJoinRequests, { cancelUncompleted: true })
+  @Action(Users.GetJoinRequests)
   getJoinRequests(context: Context, action: Users.GetJoinRequests) {
     const { params } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.users.getJoinRequests(params)),
+      this.newest.joinRequests(this.untilSignedOut(this.users.getJoinRequests(params))),
       (reply) => new Users.GetJoinRequestsSuccess(reply.join_requests),
       (error) => new Users.GetJoinRequestsError(error),
       "loadingJoinRequests",
@@ -393,13 +401,13 @@ export class UsersState {
     );
   }
 
-  @Action(Users.GetOrganizationJoinRequests, { cancelUncompleted: true })
+  @Action(Users.GetOrganizationJoinRequests)
   getOrganizationJoinRequests(context: Context, action: Users.GetOrganizationJoinRequests) {
     const { params } = action;
     return reportOutcome(
       context,
       action,
-      this.untilSignedOut(this.users.getOrganizationJoinRequests(params)),
+      this.newest.organizationJoinRequests(this.untilSignedOut(this.users.getOrganizationJoinRequests(params))),
       (reply) => new Users.GetOrganizationJoinRequestsSuccess(reply.join_requests),
       (error) => new Users.GetOrganizationJoinRequestsError(error),
       "loadingOrganizationJoinRequests",
