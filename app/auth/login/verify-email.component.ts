@@ -72,6 +72,8 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
   private readonly codeInput = viewChild.required(VerifyCodeInputComponent);
   private readonly breakpoint = this.store.selectSignal(BreakpointState.getHorizontalBreakpoint);
 
+  private isResending = false;
+
   protected readonly inputLength = CODE_LENGTH;
   protected readonly isNarrow = computed(
     () => (this.breakpoint() ?? HorizontalBreakpoint.XSmall) <= HorizontalBreakpoint.Small,
@@ -120,8 +122,12 @@ export class VerifyEmailComponent implements OnInit, AfterViewInit {
   async handleRequestCodeClick(event: Event): Promise<void> {
     event.preventDefault();
     event.stopPropagation();
+    if (this.isResending) return;
+    this.isResending = true;
     this.reset();
-    if (!(await this.requestVerificationCode()) || this.destroyRef.destroyed) return;
+    const isSent = await this.requestVerificationCode();
+    this.isResending = false;
+    if (!isSent || this.destroyRef.destroyed) return;
     this.hideError();
     void this.messages.show($localize`We just sent a code to ${this.email()}:email:.`);
   }
