@@ -77,3 +77,19 @@ it("asks before a running upload is lost, and saves once it has ended", async ()
   expect(save).toHaveBeenCalledOnce();
   expect(studio.hasUnsavedChanges()).toBe(false);
 });
+
+it("saves one after the other, and can save again after a dialog's code didn't come", async () => {
+  TestBed.configureTestingModule({
+    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
+  });
+  const studio = TestBed.inject(StudioService);
+  vi.spyOn(studio, "getOpenBookmark").mockReturnValue(new Bookmark());
+  vi.spyOn(studio, "hasUnsavedChanges").mockReturnValueOnce(true).mockReturnValue(false);
+  const saveContent = vi
+    .spyOn(studio, "saveContent")
+    .mockRejectedValueOnce(new Error("offline"))
+    .mockResolvedValue(true);
+  await expect(studio.save()).rejects.toThrow("offline");
+  await Promise.all([studio.save("saveAs"), studio.save("save"), studio.save("save")]);
+  expect(saveContent.mock.calls.map(([, type]) => type)).toEqual([undefined, "saveAs", "save"]);
+});

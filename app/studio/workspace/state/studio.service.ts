@@ -88,7 +88,7 @@ export class StudioService {
     if (!bookmark || !this.store.selectSnapshot(AuthState.getUserProfile) || !this.hasUnsavedChanges()) return true;
     this.isLeaving = true;
     try {
-      await firstValueFrom(this.changes.saves$.pipe(filter(({ size }) => !size)));
+      await this.whenSaved();
       if (!this.hasUnsavedChanges()) return true;
       const saves = await this.confirmSaveDialog(true);
       if (!saves) return saves === false;
@@ -143,13 +143,23 @@ export class StudioService {
     }
     const run = { isOpen: this.watchStory(), isRepeated: false };
     this.running = run;
-    let saved: unknown;
-    do {
-      run.isRepeated = false;
-      const bookmark = this.getOpenBookmark();
-      saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
-    } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
-    if (this.running === run) this.running = undefined;
+    try {
+      let saved: unknown;
+      do {
+        run.isRepeated = false;
+        // A dialog that was closed early may still be saving, and give the story another record.
+        await this.whenSaved();
+        const bookmark = run.isOpen() ? this.getOpenBookmark() : undefined;
+        saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
+      } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
+    } finally {
+      if (this.running === run) this.running = undefined;
+    }
+  }
+
+  /** Resolves once no save of the open story runs. */
+  private whenSaved(): Promise<unknown> {
+    return firstValueFrom(this.changes.saves$.pipe(filter(({ size }) => !size)));
   }
 
   /** A model that the user may not edit is saved as a new one, whatever `type` says. */
