@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { readFileSync } from "node:fs";
 import { after, before, describe, test } from "node:test";
 import type { Page, Route } from "playwright-core";
-import { DEMO_PARTNER_TOKEN, findUser } from "../../platform/accounts.ts";
+import { findUser } from "../../platform/accounts.ts";
 import { HEART_ID, button, chapterReady, pathOf, until } from "./pages.ts";
 import { PASSWORD, type TestSite, startSite } from "./platform.ts";
 import { BLUE, DARK, expectColor, measure } from "./studio-colors.ts";
@@ -343,8 +343,15 @@ describe("the studio's edit page", () => {
     assert.equal(new URL(page.url()).searchParams.get("returnUrl"), "/studio/edit?id=a/b");
 
     page = await site.newPage();
-    const classroom = { group_quen_osptok: DEMO_PARTNER_TOKEN };
-    await page.request.post(`${site.address}/ws/organization/sign/in`, { data: classroom });
+    // The service may give a role fewer rights than it has by default.
+    await page.route("**/ws/user/profile?*", async (route) => {
+      const response = await route.fetch();
+      const profile = await response.json();
+      profile.organizations[0].user_role.permissions = ["viewBookmarks"];
+      await route.fulfill({ response, json: profile });
+    });
+    const viewer = { email: "viewer@example.org", password: PASSWORD };
+    await page.request.post(`${site.address}/ws/user/sign/in`, { data: viewer });
     await page.goto(`${site.address}/studio/edit?id=${SKULL}`);
     await message(page, "You do not have access to edit this bookmark.");
     await page.waitForURL("**/results/bookmarks*");
