@@ -12,7 +12,7 @@ import { IconComponent } from "@app/ui/icon.component";
       app-button
       buttonSize="sm"
       [buttonType]="isOpen() ? 'tertiary' : 'secondary'"
-      (click)="toggled.emit(!isOpen())"
+      (click)="toggle($event)"
     >
       @if (isOpen()) {
         <ng-container i18n>Done</ng-container>
@@ -27,4 +27,9 @@ export class EditToggleComponent {
   readonly isOpen = input.required<boolean>();
   /** Emits true to open the editor, false to close it. */
   readonly toggled = output<boolean>();
+
+  /** The second click of a double click would close the editor that the first one has opened. */
+  protected toggle({ detail: clickCount }: MouseEvent): void {
+    if (clickCount < 2) this.toggled.emit(!this.isOpen());
+  }
 }
