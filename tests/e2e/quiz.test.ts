@@ -44,7 +44,8 @@ test("a learner takes the quiz of an untouched heart, keeps the focus in it, and
     }
     // Each step of this quiz has a button of its own.
     const pressed = await next.elementHandle();
-    await next.click();
+    // Whatever comes in the button's place must not take the second click, least of all "Take Again".
+    await next.dblclick();
     await pressed!.waitForElementState("hidden");
     await until("the quiz has the focus", () => page.evaluate(`!!document.activeElement.closest("app-view-quiz")`));
   }
