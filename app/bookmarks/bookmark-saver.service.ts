@@ -172,9 +172,14 @@ export class BookmarkSaverService {
   }
 
   private recordOrigin(story: Story): void {
-    const { storyId, storyType } = this.store.selectSnapshot(STORY);
+    const { storyId, storyType, opening, sourcesWrittenIn } = this.store.selectSnapshot(STORY);
     if (storyId) addContentRecord(storyId, story);
-    prepareSourceInfo(story, storyType);
+    const isWritten = !!opening && opening === sourcesWrittenIn;
+    if (storyType === ExportType.Module && story.sourceInfo && isWritten) {
+      // The user's own references stay. A module's badges don't hold for a changed copy.
+      const { references, audit } = story.sourceInfo;
+      story.sourceInfo = { references, audit };
+    } else prepareSourceInfo(story, storyType);
   }
 
   /** The document under new chapter ids and with pictures of its own. */

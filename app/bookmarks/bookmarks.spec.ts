@@ -27,7 +27,13 @@ import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
 import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { MessageService } from "@app/core/events/message.service";
-import { Clear, LoadCurrentStory, SetIncomingStoryId, SetTheStoryID } from "@app/story/open/story.actions";
+import {
+  Clear,
+  LoadCurrentStory,
+  SetIncomingStoryId,
+  SetStorySourceInfo,
+  SetTheStoryID,
+} from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
@@ -88,6 +94,25 @@ it("saves a new model under new chapter ids and leaves the open one as it is", a
   const again = await startSave({ id: "new", title: "My heart", isOwner: true });
   const getIds = ({ chapters }: Story) => chapters.map(({ id }) => id);
   expect(getIds(again.request.body.index)).toEqual(getIds(index));
+});
+
+it("saves a module without its references, unless the user has written some", async () => {
+  const getSaved = async (): Promise<Story> => {
+    const request = await startSave({ title: "My heart", isOwner: true });
+    request.flush(null, { status: 400, statusText: "Refused" });
+    return request.request.body.index;
+  };
+  const theirs = { id: "theirs", label: "Atlas" };
+  await bench.open({ ...createStory(), sourceInfo: { references: [theirs] } }, "heart");
+  bench.store.dispatch([
+    new SetIncomingStoryId("heart", ExportType.Module, true),
+    new SetTheStoryID("heart", ExportType.Module),
+  ]);
+  bench.store.dispatch(new SetStorySourceInfo({ references: [theirs], audit: { enabled: false } }));
+  expect((await getSaved()).sourceInfo).toBeUndefined();
+  const references = [theirs, { id: "mine", label: "My lecture" }];
+  bench.store.dispatch(new SetStorySourceInfo({ references }));
+  expect((await getSaved()).sourceInfo?.references).toEqual(references);
 });
 
 it("lets the open story replace no other model, and none once it is left", async () => {

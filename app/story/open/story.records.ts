@@ -299,6 +299,8 @@ export type Opening = symbol;
 export interface StoryStateModel {
   loading: boolean;
   opening?: Opening;
+  /** The opening in which the user has written source information. */
+  sourcesWrittenIn?: Opening;
   /** The story that a screen is about to load. */
   incoming: { id?: string; type?: ExportType };
   storyId?: string;

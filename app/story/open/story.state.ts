@@ -10,6 +10,7 @@ import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
 import { Action, Selector, State, type StateContext, Store, createSelector } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
 import {
   EMPTY,
   type Observable,
@@ -29,6 +30,7 @@ import { MessageService } from "@app/core/events/message.service";
 import { isOutdated, toLogged } from "@app/core/http/server-errors";
 import { getServiceMessage } from "@app/core/http/service-message";
 import { STORY } from "../state-tokens";
+import { serializeSourceInfo } from "./source-info";
 import { checkStory } from "./story-document";
 import * as actions from "./story.actions";
 import {
@@ -211,6 +213,10 @@ export class StoryState {
 
   @Action(actions.SetStorySourceInfo)
   setStorySourceInfo(context: Context, { sourceInfo }: actions.SetStorySourceInfo): void {
+    const { opening, story } = context.getState();
+    // The settings dialog sends all of its fields with each change.
+    const isWritten = !deepEqual(serializeSourceInfo(sourceInfo), serializeSourceInfo(story?.sourceInfo));
+    if (isWritten) context.patchState({ sourcesWrittenIn: opening });
     patchStory(context, { sourceInfo });
   }
 
