@@ -59,8 +59,9 @@ export class QuizService {
     this.closesColumn = false;
     setTimeout(() => {
       // Undefined if the story was closed meanwhile.
-      const camera = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
-      if (camera) this.store.dispatch(new SetCamera(camera, false));
+      const { location, rotationCenter } =
+        this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter)?.camera ?? {};
+      if (location) this.store.dispatch(new SetCamera(location, false, undefined, rotationCenter));
     });
   }
 
