@@ -242,7 +242,8 @@ describe("labels on the model", () => {
       .pipe(ofActionDispatched(FlyToObject))
       .subscribe(({ objectId }: FlyToObject) => flights.push(objectId));
     const [label] = element().querySelectorAll<HTMLElement>("app-generic-label");
-    drag(label.querySelector("app-label-pin")!, 0, 0);
+    // A double click opens it too.
+    for (let click = 1; click <= 2; click++) drag(label.querySelector("app-label-pin")!, 0, 0);
     await place();
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBe("label-1");
     expect(flights).toEqual(["demo-left"]);

@@ -52,12 +52,11 @@ export class LabelDragging {
 
   private bindTagEvents(tag: Part): void {
     const { owner } = this;
-    this.recognize(tag, (element) =>
-      new GestureRecognizer(element, { threshold: TAG_THRESHOLD })
-        .on("pan", (gesture) => this.dragTag(gesture))
-        .on("panend", () => this.dropTag())
-        .on("singletap", (gesture) => this.tap(gesture, owner.tagClicked)),
-    );
+    this.recognize(tag, (element) => {
+      const recognizer = new GestureRecognizer(element, { threshold: TAG_THRESHOLD });
+      this.bindTaps(recognizer, owner.tagClicked);
+      return recognizer.on("pan", (gesture) => this.dragTag(gesture)).on("panend", () => this.dropTag());
+    });
   }
 
   private bindPinEvents(pin: Part): void {
@@ -65,7 +64,7 @@ export class LabelDragging {
     this.recognize(pin, (element) => {
       const isDraggable = owner.pinDraggable();
       const recognizer = new GestureRecognizer(element, isDraggable ? { threshold: PIN_THRESHOLD } : {});
-      recognizer.on("singletap", (gesture) => this.tap(gesture, owner.pinClicked));
+      this.bindTaps(recognizer, owner.pinClicked);
       // A pin that stays where it is must not be in the way of turning the model.
       if (!isDraggable)
         return recognizer.on("panstart", (gesture) => passPan(gesture, this.rendererService.getCanvas()));
@@ -84,10 +83,16 @@ export class LabelDragging {
     this.destroyRef.onDestroy(() => recognizer?.destroy());
   }
 
-  private tap(gesture: Gesture, output: { emit(gesture: Gesture): void }): void {
-    gesture.srcEvent.stopImmediatePropagation();
-    gesture.preventDefault();
-    output.emit(gesture);
+  /** The second tap of a double tap would close the label that the first one has opened. */
+  private bindTaps(recognizer: GestureRecognizer, output: { emit(gesture: Gesture): void }): void {
+    let second: Event | undefined;
+    recognizer
+      .on("doubletap", ({ srcEvent }) => (second = srcEvent))
+      .on("singletap", (gesture) => {
+        gesture.srcEvent.stopImmediatePropagation();
+        gesture.preventDefault();
+        if (gesture.srcEvent !== second) output.emit(gesture);
+      });
   }
 
   private get engineScale(): number {
