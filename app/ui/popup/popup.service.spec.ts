@@ -64,8 +64,10 @@ describe("PopupService", () => {
 
   it("survives the double click that opened it", () => {
     guardDoubleClicks(document, () => TestBed.tick());
-    const click = (element: Element | null, detail: number) =>
+    const click = (element: Element | null, detail: number) => {
+      element?.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
       element?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail }));
+    };
     click(document.body, 1);
     const { popup, events } = open();
     const { backdropElement } = popup.overlay;
