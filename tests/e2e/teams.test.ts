@@ -219,6 +219,8 @@ test("somebody who was removed comes back by an admin's invitation only", async 
   // They may ask, as newcomers do.
   await heading(pupil, "We found your team");
 
+  const invited = await site.openAs(email, "/account/team");
+  await heading(invited, "We found your team");
   await button(admin, "Invite Members").last().click();
   await admin.getByRole("textbox", { name: "Invite via email" }).fill(email);
   await choice(admin, "Role").selectOption("Viewer");
@@ -227,7 +229,7 @@ test("somebody who was removed comes back by an admin's invitation only", async 
     .getByText(/have been sent/)
     .first()
     .waitFor();
-  const invited = await site.openAs(email, "/account/team");
+  await invited.reload();
   await button(invited, "Join Group").click();
   await button(invited, "Reload").click();
   await invited.getByText("You are in the Anatomy Lab team.").waitFor();

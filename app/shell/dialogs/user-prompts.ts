@@ -82,7 +82,8 @@ export class UserPrompts {
   private checkMessage(type: UserAlert, mode = ""): Observable<unknown> {
     return this.store.select(AuthState.getUserProfile).pipe(
       first((profile) => !!profile),
-      switchMap(() => this.userMessageService.getUserMessage(type, mode)),
+      // An invitation may have come since this tab last asked for one.
+      switchMap(() => this.userMessageService.getUserMessage(type, mode, type !== UserAlert.DomainAlert)),
       delay(DELAY),
       filter(() => window.matchMedia(WIDE).matches),
       switchMap((answer) => this.showMessage(answer)),
