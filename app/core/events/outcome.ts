@@ -13,6 +13,4 @@ export function answer<Outcome extends object>(request: object, outcome: Outcome
 /** The action that the outcome answers, where its handler has named it. */
 export const getRequest = (outcome: object): object | undefined => requests.get(outcome);
 
-export function isAnswerTo(request: object, outcome: object): boolean {
-  return requests.get(outcome) === request;
-}
+export const isAnswerTo = (request: object, outcome: object): boolean => getRequest(outcome) === request;

@@ -17,6 +17,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
+import { watchOpening } from "@app/story/open/opening";
 import { ReplaceTheStory } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { NewerRevisionError } from "@app/story/save/revisions";
@@ -141,7 +142,7 @@ export class StudioService {
       this.running.isRepeated ||= type !== "saveAs";
       return;
     }
-    const run = { isOpen: this.watchStory(), isRepeated: false };
+    const run = { isOpen: watchOpening(this.store), isRepeated: false };
     this.running = run;
     try {
       let saved: unknown;
@@ -184,7 +185,7 @@ export class StudioService {
   }
 
   async publishBookmark(bookmark: Bookmark): Promise<void> {
-    const isOpen = this.watchStory();
+    const isOpen = watchOpening(this.store);
     let published: Bookmark | undefined = bookmark;
     if (this.getBookmarkSaveType(bookmark) === "saveAs") {
       published = await this.saveNewBookmarkDialog(
@@ -201,18 +202,12 @@ export class StudioService {
     this.pendingEdits.flush();
     const { id, title, storedTitle = title, viewMode } = bookmark;
     if (notify) void this.messages.show($localize`Saving "${TextUtils.normalize(title)}:title:"...`);
-    const isOpen = this.watchStory();
+    const isOpen = watchOpening(this.store);
     const isOwner = this.isBookmarkEditable(bookmark);
     const save = new SaveBookmark({ isOwner, id, title, storedTitle, viewMode }, true, false);
     const { success, error } = await this.request(save, BookmarkSaved, BookmarkSaveFailed);
     if (success || !isOpen()) return success?.bookmark;
     return error instanceof NewerRevisionError ? this.settleVersions(bookmark, error) : undefined;
-  }
-
-  /** Tells afterwards whether the story that is open now still is: answers may come when the user has left it. */
-  private watchStory(): () => boolean {
-    const opening = this.store.selectSnapshot(StoryState.getOpening);
-    return () => opening === this.store.selectSnapshot(StoryState.getOpening);
   }
 
   /** Another tab or author has saved the model since it was opened. */
@@ -224,7 +219,7 @@ export class StudioService {
       cancelText: $localize`Replace`,
       miscText: $localize`Cancel`,
     };
-    const isOpen = this.watchStory();
+    const isOpen = watchOpening(this.store);
     const savesCopy = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
     if (savesCopy === undefined || !isOpen()) return undefined;
     if (savesCopy) return this.saveBookmarkAs(bookmark);
