@@ -220,7 +220,7 @@ test("somebody who was removed comes back by an admin's invitation only", async 
   await heading(pupil, "We found your team");
 
   const invited = await site.openAs(email, "/account/team");
-  await heading(invited, "We found your team");
+  await invited.getByText("Have a team invite code").waitFor();
   await button(admin, "Invite Members").last().click();
   await admin.getByRole("textbox", { name: "Invite via email" }).fill(email);
   await choice(admin, "Role").selectOption("Viewer");
