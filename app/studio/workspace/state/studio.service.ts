@@ -168,7 +168,10 @@ export class StudioService {
     if (environment.application === Application.Vond) {
       return this.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? bookmark.id);
     }
+    const isOpen = watchOpening(this.store);
     const known = await this.findRecord(bookmark);
+    // Otherwise the next model would be saved in its place.
+    if (!isOpen()) return undefined;
     return type !== "saveAs" && this.getBookmarkSaveType(known) === "save"
       ? this.saveBookmark(known, true)
       : this.saveBookmarkAs(known);
