@@ -83,8 +83,8 @@ let lastClick = 0;
 
 /** Clicks the 3D view, in pixels from its middle. */
 export async function clickModel(page: Page, [x, y] = [0, 0], modifiers: "Shift"[] = []): Promise<void> {
-  // Two clicks on one spot within 300 ms are a double click, which moves the camera.
-  await page.waitForTimeout(Math.max(0, lastClick + 400 - Date.now()));
+  // Two clicks on one spot within 500 ms can be a double click, which moves the camera or opens a label.
+  await page.waitForTimeout(Math.max(0, lastClick + 600 - Date.now()));
   // What was just shown or hidden is so for clicks from the next picture on.
   await page.evaluate("new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))");
   const view = page.locator("#container");

@@ -331,8 +331,6 @@ describe("the studio's edit page", () => {
     await clickModel(page);
     (await held)();
     await page.locator(".engine__shield").waitFor({ state: "detached" });
-    // A click at once would count as the second one of a double click on what covered the model.
-    await page.waitForTimeout(600);
     await clickModel(page);
     await until("an object is hidden", () => undo.isEnabled());
     await undo.click();

@@ -195,8 +195,9 @@ export class LoginPageComponent implements OnInit {
     // Only the team refuses: the account gets in without it.
     this.joinsNoTeam = true;
     if (this.formPassword.invalid) return;
+    // The message outlives this page, which tries again meanwhile.
     void this.messages.show(this.errorMessage());
-    this.submitPassword();
+    this.handlePasswordSubmit();
   }
 
   handleProfileCheckFailure(error: unknown): void {
