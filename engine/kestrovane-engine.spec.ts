@@ -155,18 +155,18 @@ describe("KestrovaneScreenMarker", () => {
     expect(look()[0]).toEqual([false, true, true]);
   });
 
-  it("stays hidden behind what is left of a surface that a clipping plane cuts", async () => {
+  it("is hidden behind what a clipping plane leaves of a surface, and where the plane cuts its own place away", async () => {
     const clips = { left: { enabled: true, progress: 0.5 } };
     const { chapter, object } = await show({
       ...everything,
-      clippingPlanes: { clips, boundary: { xmin: 0, xmax: 0.2 } },
+      clippingPlanes: { clips, boundary: { xmin: 0, xmax: 0.6 } },
     });
-    const isOccluded = [0.002, 0.0005].map((x) => {
+    const isOccluded = [0.0045, 0.0032, 0.001].map((x) => {
       const place = { trackingMode: "object", worldPosition: [x, 0.002, -0.02] } as const;
       const marker = new KestrovaneScreenMarker(engine, chapter, { object: object("lung"), ...place }, "label");
       marker.update();
       return marker.occluded;
     });
-    expect(isOccluded).toEqual([true, false]);
+    expect(isOccluded).toEqual([true, false, true]);
   });
 });

@@ -5,7 +5,7 @@ import type { CameraNode } from "./scene/cameras";
 import { KESTROVANE_SCENE_SCALE } from "./core/constants";
 import type { KestrovaneMeshNode } from "./scene/kestrovane-mesh-node";
 import { KestrovaneMarker, type MarkerOptions } from "./scene/markers/marker";
-import { getTranslation } from "./core/math";
+import { getTranslation, planeDistanceToPoint } from "./core/math";
 import { canvasSpace, projectScreenSpace } from "./scene/projection";
 import type { KestrovaneAnatomyObject } from "./scene/story/anatomy-object";
 import type { KestrovaneChapter } from "./scene/story/chapter";
@@ -88,7 +88,7 @@ export class KestrovaneScreenMarker {
     if (!this.isVisible) return;
     this.project(xrView);
     this.isClipped = Math.abs(position[0]) > 1 || Math.abs(position[1]) > 1 || viewPosition[2] > 0;
-    if (!this.isClipped) this.isOccluded = this.isHidden(xrView);
+    if (!this.isClipped) this.isOccluded = this.isCutAway() || this.isHidden(xrView);
   }
 
   destroy(): void {
@@ -108,6 +108,12 @@ export class KestrovaneScreenMarker {
       getTranslation(viewerPosition, camera.worldMatrix);
     }
     canvasSpace(this.screenPosition, this.overlayElement ?? this.engine.renderer.canvas, position);
+  }
+
+  /** Without what it marks, the marker would float in the air. */
+  private isCutAway(): boolean {
+    const { position } = this.marker3D;
+    return this.engine.renderer.clippingPlanes.some(({ plane }) => planeDistanceToPoint(plane, position) < 0);
   }
 
   private isHidden(xrView?: MarkerView): boolean {
