@@ -16,6 +16,7 @@ import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { QuizStage } from "../quiz-stage.service";
 import { ViewQuizComponent } from "./view-quiz.component";
 
 @Component({
@@ -120,6 +121,15 @@ describe("answering a label question", () => {
     await fixture.whenStable();
     expect(submitButton()).toBeUndefined();
     hearing.unsubscribe();
+  });
+
+  it("tells of a quiz that begins again before the panel has closed", () => {
+    const fireEvent = vi.spyOn(TestBed.inject(ApplicationEventService), "fireEvent");
+    TestBed.inject(QuizStage).leave();
+    store.dispatch([new QuizActions.SetActiveSubmission(), new QuizActions.SetActiveQuestion()]);
+    store.dispatch(new QuizActions.SetActiveQuestion("pins"));
+    const { QuizExited, QuizQuestionLoaded, QuizEntered } = ApplicationEvent;
+    expect(fireEvent.mock.calls.map(([event]) => event)).toEqual([QuizExited, QuizQuestionLoaded, QuizEntered]);
   });
 
   it("starts a duplicate of the question without choices, and reports none", async () => {

@@ -116,7 +116,6 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
       const [first] = this.store.selectSnapshot(QuizState.getAllQuestions) as (QuizQuestion | undefined)[];
       this.store.dispatch(new QuizActions.SetActiveQuestion(first?.id));
     }
-    this.stage.enter();
     this.follow(this.store.select(QuizState.getActiveQuestionId).pipe(distinctUntilChanged()), () => {
       const question = this.getQuestion();
       if (question) this.openQuestion(question);
@@ -154,6 +153,8 @@ export class ViewQuizComponent implements OnInit, OnDestroy {
   }
 
   private openQuestion(question: QuizQuestion): void {
+    // With each question: the panel stays when a quiz is left and entered again at once.
+    this.stage.enter();
     this.control.reset(this.getUnfinishedAnswer(question));
     if (question.type === QuizQuestionType.Instructions) this.control.setValue(TEXT_BLOCK_ANSWER);
   }
