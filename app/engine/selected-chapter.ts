@@ -1,9 +1,9 @@
 import { Selector, StateToken } from "@ngxs/store";
-import type { CameraLocation } from "./camera/camera.records";
+import type { CameraLocation, Point } from "./camera/camera.records";
 
 /** The part of the open document that the 3D view reads. */
 interface OpenChapters {
-  chapters: readonly { id: string; camera?: { location?: CameraLocation } }[];
+  chapters: readonly { id: string; camera?: { location?: CameraLocation; rotationCenter?: Point } }[];
   selectedChapter: string | null;
 }
 
@@ -19,5 +19,10 @@ export class SelectedChapterSelectors {
   @Selector([OPEN_CHAPTERS])
   static getChapterCamera({ chapters, selectedChapter }: OpenChapters): CameraLocation | undefined {
     return chapters.find(({ id }) => id === selectedChapter)?.camera?.location;
+  }
+
+  @Selector([OPEN_CHAPTERS])
+  static getChapterRotationCenter({ chapters, selectedChapter }: OpenChapters): Point | undefined {
+    return chapters.find(({ id }) => id === selectedChapter)?.camera?.rotationCenter;
   }
 }

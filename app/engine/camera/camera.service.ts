@@ -214,7 +214,8 @@ export class CameraService {
   }
 
   flyToCamera(targetCamera: CameraLocation, animationDuration?: number): Promise<void> {
-    return this.fly({ targetCamera: this.chapterViews.fit(targetCamera), animationDuration });
+    const center = this.chapterViews.getRotationCenter(targetCamera);
+    return this.fly({ targetCamera: this.chapterViews.fit(targetCamera), animationDuration }, center);
   }
 
   async flyToObject(objectId: string, animationDuration?: number): Promise<void> {
@@ -225,6 +226,8 @@ export class CameraService {
   async jumpToCamera(camera: CameraLocation): Promise<void> {
     this.finishAnimation();
     this.setCamera(this.chapterViews.fit(camera));
+    const center = this.chapterViews.getRotationCenter(camera);
+    if (center) this.setCameraRotationCenter(center);
   }
 
   async jumpToObject(objectId: string): Promise<void> {
@@ -267,8 +270,12 @@ export class CameraService {
     return isBoundaryValid(boundary) ? boundary : undefined;
   }
 
-  private fly(options: Omit<FlightOptions, "onComplete">): Promise<void> {
-    const flight = new CameraFlight(this.getCamera(), { ...options, onComplete: () => this.finishAnimation() });
+  private fly(options: Omit<FlightOptions, "onComplete">, rotationCenter?: Point): Promise<void> {
+    const onComplete = () => {
+      if (rotationCenter) this.setCameraRotationCenter(rotationCenter);
+      this.finishAnimation();
+    };
+    const flight = new CameraFlight(this.getCamera(), { ...options, onComplete });
     const landed = new Promise<void>((resolve) => this.animationCallbacks.push(resolve));
     this.flight = flight;
     this.tickCamera();

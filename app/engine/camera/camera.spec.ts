@@ -248,6 +248,25 @@ describe("camera", () => {
     expect(service.getCameraRotationCenter().x).toBe(200);
   });
 
+  it("turns around the chapter's centre after each way back to the chapter's view, but not after a later flight", async () => {
+    const center = { x: 20, y: 0, z: 0 };
+    const chapters = [{ id: "chapter", camera: { location: home, rotationCenter: center } }];
+    store.reset({ ...store.snapshot(), storyChapters: { chapters, selectedChapter: "chapter" } });
+    const land = async (...views: CameraLocation[]) => {
+      const clock = vi.spyOn(performance, "now").mockReturnValue(0);
+      for (const view of views) void service.flyToCamera(view);
+      clock.mockReturnValue(10_000);
+      service.tickCamera();
+      clock.mockRestore();
+      return service.getCameraRotationCenter().x;
+    };
+    expect([await land(home), await land(home, away), await land(away, home)]).toEqual([20, 0, 20]);
+    await service.jumpToCamera(away);
+    expect(service.getCameraRotationCenter().x).toBe(0);
+    await service.jumpToCamera(home);
+    expect(service.getCameraRotationCenter().x).toBe(20);
+  });
+
   it("takes only settings of the right kind", () => {
     store.dispatch(new SetMouseVelocity({ orbit: "fast", pan: 3 } as never));
     store.dispatch(new SetMomentum({ enabled: 0, friction: 0.5 } as never));

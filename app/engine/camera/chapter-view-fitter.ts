@@ -3,7 +3,7 @@ import { Store } from "@ngxs/store";
 import type { KestrovaneEngine } from "@engine";
 import { vectorDistance } from "./boundary";
 import { normalizeVector, toModelPoint, toScenePoint, toVector } from "./camera-points";
-import type { CameraLocation } from "./camera.records";
+import type { CameraLocation, Point } from "./camera.records";
 import { engineLibrary } from "../engine-library";
 import { EngineService } from "../engine.service";
 import { SceneService } from "../scene/scene.service";
@@ -39,8 +39,12 @@ export class ChapterViewFitter {
   fit(view: CameraLocation): CameraLocation {
     this.fitted = undefined;
     const { engine } = this.engineService;
-    const isOwn = () => view === this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
-    return engine && this.engines.has(engine) && isOwn() ? this.show(view) : view;
+    return engine && this.engines.has(engine) && this.isOwn(view) ? this.show(view) : view;
+  }
+
+  /** Where the author wants the model to turn about; undefined for other views than the chapter's own. */
+  getRotationCenter(view: CameraLocation): Point | undefined {
+    return this.isOwn(view) ? this.store.selectSnapshot(SelectedChapterSelectors.getChapterRotationCenter) : undefined;
   }
 
   /** The view while it is fitted to a canvas of another shape. */
@@ -53,6 +57,10 @@ export class ChapterViewFitter {
     const shown = this.stepBack(view, aspect);
     this.fitted = { view, shown, aspect };
     return shown;
+  }
+
+  private isOwn(view: CameraLocation): boolean {
+    return view === this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
   }
 
   private getCanvasAspect(): number {
