@@ -66,6 +66,8 @@ test("on a phone, Back closes what is on top, and asks before a quiz's answers a
     [goBack, "Exit Quiz"],
   ] as const) {
     await button(quiz, "Next Question").waitFor();
+    // After a cancelled question the page first steps forward again.
+    await page.waitForFunction("history.state.isCover");
     await leave();
     // A second tap at the same place would count as a double click, which dialogs ignore.
     await button(dialog, answer).press("Enter");

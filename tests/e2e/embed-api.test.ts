@@ -102,13 +102,16 @@ test("what the reader does reaches the embedding page", async () => {
   await viewer.call("quiz.exit");
 
   await viewer.record(["scene.picked"]);
+  const isPicked = async (byClick: boolean) =>
+    !!(await viewer.getHeard())["scene.picked"]?.some(({ click }) => !!click === byClick);
   // The model shows again a moment after the quiz has closed.
-  await until("the model is picked by hovering and by a click", async () => {
-    await page.mouse.move(395, 250);
-    await page.mouse.click(400, 250);
-    const picked = (await viewer.getHeard())["scene.picked"] ?? [];
-    return new Set(picked.map(({ click }) => click)).size === 2;
+  await until("the model is picked by hovering", async () => {
+    for (const x of [395, 400]) await page.mouse.move(x, 250);
+    return isPicked(false);
   });
+  // Once: a second click nearby would be a double click, which moves the camera.
+  await page.mouse.click(400, 250);
+  await until("the model is picked by a click", () => isPicked(true));
   await button(viewer.frame, "Draw").click();
   // The stroke closes the menu and counts.
   await button(viewer.frame, "Brush").click();

@@ -114,8 +114,9 @@ test("another page of the platform is heard, a page from elsewhere isn't", async
     await popup.close();
   };
   await openAbout();
+  await page.evaluate("void addEventListener('message', ({ data }) => (window.lastMessage = data))");
   await post(site.address.replace("127.0.0.1", "localhost"));
-  await page.waitForTimeout(300);
+  await page.waitForFunction(`window.lastMessage?.includes("${message.eventName}")`);
   assert.equal(await page.getByText("Version 4.0").count(), 1);
   await post(site.address);
   await page.getByText("Version 4.0").waitFor({ state: "detached" });

@@ -186,11 +186,12 @@ describe("the studio's edit page", () => {
     await page.goBack();
     await chapterReady(page);
     await duplicateChapter(page);
-    for (const answer of ["Cancel", "Don't Save"]) {
-      await page.evaluate("history.forward()");
-      await button(dialog(page), answer).click();
-      await dialog(page).waitFor({ state: "detached" });
-    }
+    await page.evaluate("history.forward()");
+    await button(dialog(page), "Cancel").click();
+    // The way back to the studio's entry takes a moment, in which another step would cancel it.
+    await page.waitForURL(/studio\/edit/);
+    await page.evaluate("history.forward()");
+    await button(dialog(page), "Don't Save").click();
     await page.waitForURL("**/explore");
   });
 

@@ -248,7 +248,8 @@ test("failed requests don't keep a user from joining a team with its invite code
   await control(page, "Team Invite Code").fill("HEART42");
   await page.route("**/ws/user/profile?*", (route) => route.fulfill({ status: 500, body: "" }), { times: 1 });
   await button(page, "Join Team").click();
-  await button(page, "Try again").click();
+  // Until the code is accepted, the list of teams has a button of the same name.
+  await button(page.locator("app-profile-missing"), "Try again").click();
   await page.getByText("You are in the Anatomy Lab team.").waitFor();
 });
 

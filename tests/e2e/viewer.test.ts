@@ -51,25 +51,27 @@ describe("the viewer", () => {
 
   test("shows a body's skin while the rest loads, and then all of it, each time that it is opened", async () => {
     page = await site.openAs("viewer", "/results/modules?query=human%20body", { width: 1000, height: 600 });
-    const held: (() => void)[] = [];
+    let skin = Promise.withResolvers<void>();
     await page.routeWebSocket(/assets/, (socket) => {
       const server = socket.connectToServer();
       socket.onMessage((request) => {
         const { assets } = JSON.parse(String(request)) as { assets: string[] };
         const [slow, fast] = [true, false].map((isSlow) => assets.filter((path) => path.includes("biceps") === isSlow));
         server.send(JSON.stringify({ assets: fast }));
-        if (slow.length) held.push(() => server.send(JSON.stringify({ assets: slow })));
+        if (slow.length) void skin.promise.then(() => server.send(JSON.stringify({ assets: slow })));
       });
     });
     await watchDrawing(page);
     const structure = (name: string) => page.locator("app-labels").getByText(name, { exact: true });
     const clickBody = (x: number) => page.locator("#container canvas").click({ position: { x, y: 190 } });
     for (let turn = 0; turn < 2; turn++) {
+      skin = Promise.withResolvers();
       const start = await page.evaluate<number>("performance.now()");
       if (turn === 0) await page.getByTestId("galleryCard").first().click();
       else await page.goForward();
       await until("the skin shows", () => page.evaluate(`lastDraw > ${start}`));
-      for (const send of held.splice(0)) send();
+      // Also for what is requested from now on.
+      skin.resolve();
       await chapterReady(page);
       await page.locator("app-labels").waitFor({ state: "attached" });
       await clickBody(288);
