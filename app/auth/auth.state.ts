@@ -11,7 +11,7 @@ import {
 import { answer } from "@app/core/events/outcome";
 import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
-import { DatabaseKey, LocalStorageKey } from "@app/core/storage/storage-keys";
+import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { UserMessageService } from "@app/core/http/user-message.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
@@ -302,13 +302,11 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
     this.storage.clearSessionStorage();
   }
 
-  /** What was last previewed in the studio is for its author alone, and the next user may come without a sign-out. */
+  /** The next user may come without a sign-out. */
   @Action([Auth.LogoutSuccess, Auth.IsLoggedInFailure, Auth.LoginSuccess, Auth.VerifyProfileSuccess])
   forgetPreview() {
     // The preview itself runs in a frame of the studio, and is about to read them.
-    if (window.parent !== window) return;
-    for (const key of [DatabaseKey.PreviewStory, DatabaseKey.PreviewBookmark])
-      this.storage.removeDatabaseItem(key).catch(() => undefined);
+    if (window.parent === window) this.storage.forgetPreview();
   }
 
   @Action(Auth.AuthReset)

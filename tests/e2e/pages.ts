@@ -38,6 +38,18 @@ export const watchDrawing = (page: Page): Promise<void> =>
     };
   }`);
 
+/** Asks the browser's database of documents, where the studio keeps what it previews. */
+export const inDocuments = (page: Page, mode: string, request: string) =>
+  page.evaluate<unknown>(`new Promise((resolve, reject) => {
+    const opening = indexedDB.open("XanduDatabase");
+    opening.onerror = reject;
+    opening.onsuccess = () => {
+      const answer = opening.result.transaction("keyValue", "${mode}").objectStore("keyValue").${request};
+      answer.onerror = reject;
+      answer.onsuccess = () => resolve(answer.result);
+    };
+  })`);
+
 export async function until(what: string, holds: () => boolean | Promise<boolean>, timeout = 60_000): Promise<void> {
   const end = Date.now() + timeout;
   while (!(await holds())) {

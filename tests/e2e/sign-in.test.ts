@@ -4,7 +4,7 @@ import { after, before, beforeEach, test } from "node:test";
 import type { Page } from "playwright-core";
 import { type Organization, findUser } from "../../platform/accounts.ts";
 import { INVITES, type Invite } from "../../platform/teams.ts";
-import { control } from "./pages.ts";
+import { control, inDocuments } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const axeFile = createRequire(import.meta.url).resolve("axe-core/axe.min.js");
@@ -46,18 +46,6 @@ async function signUp(page: Page, email: string) {
   await type(page, "Password", "a long password");
   await page.keyboard.press("Enter");
 }
-
-/** Asks the browser's database of documents, where the studio leaves what it previews. */
-const inDocuments = (page: Page, mode: string, request: string) =>
-  page.evaluate<unknown>(`new Promise((resolve, reject) => {
-    const opening = indexedDB.open("XanduDatabase");
-    opening.onerror = reject;
-    opening.onsuccess = () => {
-      const answer = opening.result.transaction("keyValue", "${mode}").objectStore("keyValue").${request};
-      answer.onerror = reject;
-      answer.onsuccess = () => resolve(answer.result);
-    };
-  })`);
 
 /** The newest code that the platform would have mailed to somebody. */
 function mailedCode(email: string): string {

@@ -3,7 +3,7 @@ import { readFileSync } from "node:fs";
 import { after, before, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { BODY_ID, button, chapterReady, enter, until } from "./pages.ts";
+import { BODY_ID, button, chapterReady, enter, inDocuments, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 import { BLUE, GREEN, RED, expectColor } from "./studio-colors.ts";
 import {
@@ -216,6 +216,7 @@ async function previewUnsaved(): Promise<void> {
     .waitFor({ state: "attached" });
   await button(page, "Exit Preview").click();
   assert.equal(await hasUnsavedChanges(page), true);
+  assert.deepEqual(await inDocuments(page, "readonly", "getAllKeys()"), [], "nothing is left for the next user");
 }
 
 async function saveAndReload(): Promise<void> {

@@ -1,7 +1,7 @@
 import { Injectable } from "@angular/core";
 import { type DBSchema, type IDBPDatabase, openDB } from "idb";
 import { MemoryStorage, resolveStorage } from "./memory-storage";
-import type { DatabaseKey, LocalStorageKey, SessionStorageKey } from "./storage-keys";
+import { DatabaseKey, type LocalStorageKey, type SessionStorageKey } from "./storage-keys";
 
 /** An analytics request kept until the device is online again. */
 export interface OfflineAnalyticsRow {
@@ -103,6 +103,12 @@ export class StorageService {
 
   async removeDatabaseItem(key: DatabaseKey): Promise<void> {
     await (await this.connect()).delete("keyValue", key);
+  }
+
+  /** Removes what the studio has last previewed. It is for its author alone. */
+  forgetPreview(): void {
+    for (const key of [DatabaseKey.PreviewStory, DatabaseKey.PreviewBookmark])
+      this.removeDatabaseItem(key).catch(() => undefined);
   }
 
   setDatabaseAnalyticItem(row: OfflineAnalyticsRow): void {

@@ -51,7 +51,7 @@ export class StudioPreviewService {
         this.storePreviewBookmark(),
       ]);
       if (this.dialogService.openDialogs.some(({ id }) => id === DIALOG_ID)) return;
-      this.dialogService.openCustom(
+      const { closed } = this.dialogService.openCustom(
         StudioPreviewDialogComponent,
         {
           id: DIALOG_ID,
@@ -63,6 +63,8 @@ export class StudioPreviewService {
         },
         { disablePadding: true, disableStyling: true },
       );
+      // Another tab may have signed out meanwhile: nobody would remove it later.
+      closed.subscribe(() => this.storage.forgetPreview());
     } catch (error) {
       console.error("The preview could not be opened:", error);
       void this.messages.show($localize`The preview could not be opened. Please try again.`);
