@@ -197,10 +197,11 @@ export class SignInFlow {
 
   /** The sign-in pages sign out when they open. Later requests wait for it, or its reset would undo them. */
   private afterSignOut({ getState }: Context, work: Observable<unknown>): Observable<unknown> {
+    const waits = this.signingOut.value;
     return this.signingOut.pipe(
       first((isUnderWay) => !isUnderWay),
       // After a failed one the former user's session goes on.
-      filter(() => !getState().loggedIn.signed_in),
+      filter(() => !waits || !getState().loggedIn.signed_in),
       switchMap(() => work),
     );
   }

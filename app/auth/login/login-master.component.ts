@@ -141,6 +141,8 @@ export class LoginMasterComponent implements OnInit {
 
   initLoginListeners(): void {
     this.follow(this.loggedIn$.pipe(filter(Boolean)), () => this.store.dispatch(new GetUserProfile()));
+    // Whoever signs in again, since the account couldn't be loaded, was signed in before.
+    this.follow(this.actions.pipe(ofActionCompleted(LoginSuccess)), () => this.notice() && this.retry());
     this.follow(this.profile$.pipe(filter((profile) => !!profile)), ({ organizations }) =>
       this.explainOtherTeam(organizations),
     );

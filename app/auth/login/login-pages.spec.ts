@@ -9,7 +9,14 @@ import { Actions, Store, ofActionCompleted, provideStore } from "@ngxs/store";
 import { Subject, firstValueFrom, of, throwError } from "rxjs";
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { AuthRoutingService } from "../auth-routing.service";
-import { CheckProfileSuccess, CheckSession, LoginSuccess, Logout, VerifyProfileSuccess } from "../auth.actions";
+import {
+  CheckProfile,
+  CheckProfileSuccess,
+  CheckSession,
+  LoginSuccess,
+  Logout,
+  VerifyProfileSuccess,
+} from "../auth.actions";
 import type { ProfileCheck, RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { loginRoutes } from "../login.routes";
@@ -278,6 +285,29 @@ describe("the frame of the sign-in pages", () => {
     await settle();
     expect(text()).not.toContain("Your account couldn't be loaded.");
     await failChecks();
+  });
+
+  it("lets users sign in again when their account couldn't be loaded, also by another address", async () => {
+    await open("/login");
+    const signIn = () => {
+      store.dispatch(new LoginSuccess("kestrovane", {}));
+      return vi.waitFor(async () => {
+        for (const check of http.match(({ url }) => url.endsWith("signed-in")))
+          if (!check.cancelled) check.flush({ signed_in: true, session_type: "user" });
+        await settle();
+        const [profile] = http.match(({ url }) => url.endsWith("/ws/user/profile"));
+        expect(profile).toBeDefined();
+        return profile;
+      });
+    };
+    (await signIn()).error(new ProgressEvent("error"));
+    await settle();
+    expect(text()).toContain("Your account couldn't be loaded.");
+    store.dispatch(new CheckProfile("ben@example.org"));
+    http.expectOne("/ws/user/profile/check").flush({ is_user: true, user_email: "ben@example.org" });
+    const profile = await signIn();
+    expect(text()).not.toContain("Your account couldn't be loaded.");
+    profile.error(new ProgressEvent("error"));
   });
 
   it("says that one is still signed in when signing out fails, and tries again", async () => {
