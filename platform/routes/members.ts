@@ -267,7 +267,9 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
       if (entry.status === "accepted") throw isDecided("This request was accepted meanwhile.");
       if (entry.status === "denied") continue;
       requestsOf(db).update(entry.key, { status: "denied" });
-      refuseUser(db, team, db.table<User>("user").get(entry.user)!);
+      const user = db.table<User>("user").get(entry.user)!;
+      refuseUser(db, team, user);
+      addNotice(db, user.id, "join_request_denied", user);
     }
   });
   return {};
