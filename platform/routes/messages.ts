@@ -6,7 +6,7 @@ import { body } from "./sign-in.ts";
 
 const demoPeople = new Set(DEMO_ACCOUNTS.map(({ email }) => email));
 
-/** Messages that a person sees once: the questionnaire, the welcome tour, and each team's invitation. */
+/** Messages that a person sees once: the questionnaire, the welcome tour, and each invitation, also a renewed one. */
 export function messageRoutes({ server, db, sessions }: Platform) {
   const seen = db.table("message-seen");
 
@@ -15,7 +15,7 @@ export function messageRoutes({ server, db, sessions }: Platform) {
     const id = sessions.get(request)?.user;
     const user = id === undefined ? undefined : db.table<User>("user").get(id);
     const invite = user && type === "join_group_through_domain_alert" ? findInvite(user) : undefined;
-    const seenId = invite ? `${type}:${invite.id}` : type;
+    const seenId = invite ? `${type}:${invite.id}:${invite.sent}` : type;
     const message = user && !seen.get(`${user.id}:${seenId}`) ? createMessage(type, user, invite) : undefined;
     return {
       message_seen_id: seenId,
