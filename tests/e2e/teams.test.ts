@@ -123,8 +123,15 @@ test("a team is founded, joined in three ways, looked after and closed", async (
   await button(withCode, "Members (3)").waitFor();
 
   const asking = await site.openAs(addUser("Dana"), "/account/team", TABLET);
-  await button(asking.getByRole("listitem").filter({ hasText: TEAM }), "Request to Join").click();
+  const request = button(asking.getByRole("listitem").filter({ hasText: TEAM }), "Request to Join");
+  const failure = asking.getByText("There was an error with making this request.");
+  site.expectErrors(FAILED_REQUEST);
+  await asking.route("**/ws/user/join/requests", (route) => route.abort(), { times: 1 });
+  await request.click();
+  await failure.waitFor();
+  await request.click();
   await asking.getByText(`Your request to join the ${TEAM} team is pending`).waitFor();
+  await failure.waitFor({ state: "detached", timeout: 2000 });
   await founder.goto(site.address + findInMail("fay@example.org", /(\/account\S+accept)/));
   await button(founder, "approve").click();
   await founder.getByText("Dana Test's request to join your team has been accepted.").waitFor();

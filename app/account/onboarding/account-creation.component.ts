@@ -67,6 +67,7 @@ export class AccountCreationComponent {
 
   protected async savePurpose(response: AccountQuestionResponse): Promise<void> {
     this.saving.set(true);
+    this.messages.hide();
     const update = new Auth.UpdateUserProfile({ account_settings: [{ account_purpose: response }] });
     const saved = await this.request(update, Auth.UpdateUserProfileSuccess, Auth.UpdateUserProfileFailure);
     const loaded =

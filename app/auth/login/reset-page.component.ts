@@ -78,6 +78,7 @@ export class ResetPageComponent {
   private showOutcome({ success, failure }: RequestOutcome<{ email: string }, object>): void {
     this.isSending = false;
     if (success) {
+      this.messages.hide();
       this.email.set(success.email);
       this.view.set("success");
     } else if (failure && !this.destroyRef.destroyed) {

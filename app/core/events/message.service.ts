@@ -17,6 +17,7 @@ export interface MessageAction {
 export class MessageService {
   // Imported with the first message: the overlay code is large.
   private readonly snackBar = injectLazy(async () => (await import("@angular/material/snack-bar")).MatSnackBar);
+  private note?: { dismiss: () => void };
 
   /** Fetches the overlay code ahead, so that messages about a lost connection can show. */
   prepare(): void {
@@ -29,6 +30,12 @@ export class MessageService {
       duration: action ? (action.duration ?? ACTION_DURATION) : DURATION,
     });
     if (action) note.onAction().subscribe(action.run);
+    this.note = note;
+  }
+
+  /** Takes back the last message. What a failed try has shown is untrue once another one works. */
+  hide(): void {
+    this.note?.dismiss();
   }
 
   /** Names chapters with missing assets, by their positions from 1, and offers to load them again. */

@@ -136,6 +136,7 @@ export class TeamJoinComponent implements OnInit {
 
   protected async handleRequestJoinClick({ id }: DisplayOrganization): Promise<void> {
     if (this.requesting()) return;
+    this.messages.hide();
     const { failure, error } = await this.request(
       new Users.PostJoinRequest(id),
       Users.PostJoinRequestSuccess,

@@ -184,6 +184,7 @@ export class AccountProfileComponent {
 
   protected async saveProfile(): Promise<void> {
     if (this.form.invalid || this.profileUpdating()) return;
+    this.messages.hide();
     const entered = this.getUserProfileFromValues();
     const { succeeded, failure, error } = await this.request(
       new UpdateUserProfile(entered),

@@ -130,6 +130,7 @@ export class TeamJoinDomainsComponent implements OnInit {
 
   protected async handleAddDomainClick(): Promise<void> {
     if (!this.canAdd()) return;
+    this.messages.hide();
     const field = this.control();
     const domain = field.value;
     field.reset();
@@ -146,6 +147,7 @@ export class TeamJoinDomainsComponent implements OnInit {
 
   protected async handleRemoveDomainClick({ join_domain_id: id }: JoinDomain): Promise<void> {
     if (this.removing()) return;
+    this.messages.hide();
     this.domainIdToRemove.set(id!);
     const { succeeded, failure } = await this.request(
       new Teams.DeleteJoinDomains([id!]),
