@@ -338,14 +338,7 @@ test("without an administrator nobody gets more of a team than one has left them
     refused: async (pupil, _id, email) => {
       await invite(email);
       const { join_request_key } = await pupil("POST", "/ws/user/join/requests", { organization_id: group_id });
-      // A second administrator's page may still list the request.
-      for (const join_requests_deny of [[join_request_key], [join_request_key]])
-        await head("POST", "/ws/organization/join/requests", { join_requests_deny });
-      const { notices } = await pupil("GET", "/ws/user/notices");
-      assert.deepEqual(
-        (notices as Answer[]).map(({ notice_type }) => notice_type),
-        ["join_request_denied"],
-      );
+      await head("POST", "/ws/organization/join/requests", { join_requests_deny: [join_request_key] });
     },
     "removed, then invited": async (pupil, id, email) => (await pasts["removed"]!(pupil, id, email), invite(email)),
   };

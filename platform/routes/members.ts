@@ -267,9 +267,7 @@ function decideJoinRequests({ db, sessions }: Platform, request: FastifyRequest)
       if (entry.status === "accepted") throw isDecided("This request was accepted meanwhile.");
       if (entry.status === "denied") continue;
       requestsOf(db).update(entry.key, { status: "denied" });
-      const user = db.table<User>("user").get(entry.user)!;
-      refuseUser(db, team, user);
-      addNotice(db, user.id, "join_request_denied", user);
+      refuseUser(db, team, db.table<User>("user").get(entry.user)!);
     }
   });
   return {};

@@ -37,7 +37,7 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
     UserNoticesComponent,
   ],
   template: `
-    <app-user-notices [noticeTypes]="noticeTypes" />
+    <app-user-notices [noticeType]="noticeType" />
     <app-account-panel label="Join a Team" i18n-label>
       @if (!joined()) {
         <app-team-join
@@ -94,7 +94,7 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
 export class TeamFreeUserComponent {
   private readonly store = inject(Store);
   private readonly request = injectRequest();
-  protected readonly noticeTypes = [UserNoticeType.TeamAccountClosed, UserNoticeType.JoinRequestDenied];
+  protected readonly noticeType = UserNoticeType.TeamAccountClosed;
   protected readonly requesting = select(UsersState.getRequesting);
   protected readonly joining = select(UsersState.getJoining);
   protected readonly showInviteForm = signal(false);

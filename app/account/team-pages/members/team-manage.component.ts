@@ -84,7 +84,7 @@ export class TeamManageComponent {
 
   protected readonly roster = inject(TeamRoster);
   protected readonly usersLoading = select(UsersState.getUsersLoading);
-  protected readonly noticeTypes = [UserNoticeType.ContentOwnershipTransfer];
+  protected readonly noticeType = UserNoticeType.ContentOwnershipTransfer;
   protected readonly showExportUsersToCSV = computed(() => !environment.native && !this.isNarrow());
   protected readonly userLimitMsg = computed(() => {
     const limit = this.roster.organization()?.user_limit;

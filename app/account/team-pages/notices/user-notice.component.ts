@@ -8,7 +8,6 @@ import { formatDay } from "../../ui/format-day";
 
 export enum UserNoticeType {
   TeamAccountClosed = "team_account_closed",
-  JoinRequestDenied = "join_request_denied",
   ContentOwnershipTransfer = "content_ownership_transfer",
 }
 
@@ -33,9 +32,6 @@ export enum UserNoticeType {
         }
         @case (UserNoticeTypes.TeamAccountClosed) {
           <ng-container i18n><strong>Your team was closed</strong> on {{ date() }}.</ng-container>
-        }
-        @case (UserNoticeTypes.JoinRequestDenied) {
-          <ng-container i18n>Your request to join a team was denied on {{ date() }}.</ng-container>
         }
       }
     </app-message-toggle>

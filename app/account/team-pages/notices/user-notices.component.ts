@@ -4,7 +4,7 @@ import { AuthState } from "@app/auth/auth.state";
 import { Store, select } from "@ngxs/store";
 import { UserNoticeComponent, type UserNoticeType } from "./user-notice.component";
 
-/** The user's notices of the given types. */
+/** The user's notices of one type. */
 @Component({
   selector: "app-user-notices",
   imports: [UserNoticeComponent],
@@ -17,14 +17,14 @@ import { UserNoticeComponent, type UserNoticeType } from "./user-notice.componen
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserNoticesComponent {
-  readonly noticeTypes = input.required<readonly UserNoticeType[]>();
+  readonly noticeType = input.required<UserNoticeType>();
 
   private readonly stored = select(AuthState.getUserNotices);
   protected readonly notices = computed(() =>
-    this.stored()?.filter(({ notice_type }) => this.noticeTypes().includes(notice_type as UserNoticeType)),
+    this.stored()?.filter(({ notice_type }) => notice_type === this.noticeType()),
   );
 
   constructor() {
-    inject(Store).dispatch(new GetUserNotices());
+    if (!this.stored()) inject(Store).dispatch(new GetUserNotices());
   }
 }
