@@ -1,6 +1,7 @@
 import type { TestRequest } from "@angular/common/http/testing";
 import { EnvironmentInjector, createEnvironmentInjector } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
+import { SaveBookmark, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import { ModelOpener } from "@app/bookmarks/model-opener.service";
 import { ExportType } from "@app/core/environment/environment.types";
 import { MessageService } from "@app/core/events/message.service";
@@ -9,8 +10,9 @@ import { SetReady } from "@app/engine/engine.actions";
 import { CleanupService } from "@app/stage/cleanup.service";
 import { SetChapterInfo } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
-import { LoadCurrentStory } from "@app/story/open/story.actions";
+import { LoadCurrentStory, SetIncomingStoryId, SetStorySourceInfo, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
+import { StoryState } from "@app/story/open/story.state";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
 import { expect, it, vi } from "vitest";
@@ -107,3 +109,31 @@ it.each([1, 2, 3, 4, 5, 6])(
     }
   },
 );
+
+it("names the open story as its first save does, and drops a module's references unless some are written meanwhile", async () => {
+  const bench = await createStoryBench();
+  vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  createEnvironmentInjector([SaveOutcomes], TestBed.inject(EnvironmentInjector))
+    .get(SaveOutcomes)
+    .initBookmarkListeners();
+  const theirs = { id: "theirs", label: "Atlas" };
+  const saveFirst = async (written?: (typeof theirs)[]) => {
+    await bench.open({ ...createStory(), sourceInfo: { references: [theirs] } }, "heart");
+    bench.store.dispatch([
+      new SelectBookmarkSuccess(),
+      new SetIncomingStoryId("heart", ExportType.Module, true),
+      new SetTheStoryID("heart", ExportType.Module),
+      new SaveBookmark({ title: "My heart", storedTitle: createStory().displayName }, true),
+    ]);
+    const save = await vi.waitFor(() => bench.http.expectOne(({ url }) => url.endsWith("/save")));
+    if (written) bench.store.dispatch(new SetStorySourceInfo({ references: written }));
+    save.flush({ id: "new" });
+    bench.http.expectOne(({ params }) => params.get("eid") === "new").flush({ bookmark_info: { id: "new" } });
+    const { displayName, moduleId, sourceInfo } = bench.store.selectSnapshot(StoryState.getStory)!;
+    expect([displayName, moduleId]).toEqual(["My heart", "new"]);
+    return sourceInfo?.references;
+  };
+  expect(await saveFirst()).toBeUndefined();
+  const references = [theirs, { id: "mine", label: "My lecture" }];
+  expect(await saveFirst(references)).toEqual(references);
+});

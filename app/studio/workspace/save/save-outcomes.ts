@@ -22,6 +22,7 @@ import { ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { NewerRevisionError } from "@app/story/save/revisions";
 import { StoryState } from "@app/story/open/story.state";
+import { STORY } from "@app/story/state-tokens";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { type ActionClass, injectFollow } from "@app/core/events/follow";
 import { getRequest } from "@app/core/events/outcome";
@@ -90,9 +91,9 @@ export class SaveOutcomes {
     const record = { ...bookmark, viewMode: open.viewMode, storedTitle: bookmark.title };
     this.store.dispatch(new SelectBookmarkSuccess(isRenamed ? { ...record, title: open.title } : record));
     // Otherwise the model may have got a new name in the library.
-    if (!isRenamed) this.patchStory({ displayName: story.displayName });
-    if (method === "save") this.adoptIdentity(bookmark.id, ExportType.Bookmark, story);
-    else this.patchStory({ revision: story.revision });
+    const name = isRenamed ? {} : { displayName: story.displayName };
+    if (method === "save") this.adoptIdentity(bookmark.id, ExportType.Bookmark, story, name);
+    else this.patchStory({ ...name, revision: story.revision });
     // Also after an update: the first save may have run while the page was about to be left.
     this.replaceUrlId(bookmark.id);
     void this.messages.show(
@@ -103,12 +104,16 @@ export class SaveOutcomes {
   }
 
   /** Makes the open story the saved copy, so that the next save keeps its origin. */
-  private adoptIdentity(id: string, type: ExportType, saved: Story): void {
+  private adoptIdentity(id: string, type: ExportType, saved: Story, name: Pick<Story, "displayName"> = {}): void {
     const { createdFrom, sourceInfo, revision } = saved;
-    this.patchStory({ moduleId: id, createdFrom, sourceInfo, revision });
+    const { storyType, opening, sourcesWrittenIn } = this.store.selectSnapshot(STORY);
+    // A copy of a module drops its source information, but not what the author has written, perhaps during the save.
+    const dropsSources = type !== storyType && opening !== sourcesWrittenIn;
+    this.patchStory({ ...name, moduleId: id, createdFrom, revision, ...(dropsSources && { sourceInfo }) });
     this.store.dispatch(new SetTheStoryID(id, type));
   }
 
+  /** Once for each outcome: the store applies it after all listeners have run, so a second one would undo the first. */
   private patchStory(change: Partial<Story>): void {
     const open = this.store.selectSnapshot(StoryState.getStory);
     if (open) this.store.dispatch(new ReplaceTheStory({ ...open, ...change }));
