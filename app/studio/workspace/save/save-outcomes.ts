@@ -96,6 +96,8 @@ export class SaveOutcomes {
     else this.patchStory({ ...name, revision: story.revision });
     // Also after an update: the first save may have run while the page was about to be left.
     this.replaceUrlId(bookmark.id);
+    // The save dialog tells of new models.
+    if (method === "save") return;
     void this.messages.show(
       lacksPictures
         ? $localize`The model was saved, but a chapter image could not be uploaded. Save again to retry.`
@@ -120,8 +122,8 @@ export class SaveOutcomes {
   }
 
   private handleSaveBookmarkFailure({ bookmarkEntry, error }: BookmarkSaveFailed): void {
-    // The user is asked which version is to stay.
-    if (error instanceof NewerRevisionError) return;
+    // The user is asked which version is to stay, and the save dialog tells of new models.
+    if (error instanceof NewerRevisionError || !bookmarkEntry.id) return;
     const title = TextUtils.normalize(bookmarkEntry.title);
     void this.messages.show(
       describeRefusedSave(title, error) || $localize`Unable to save "${title}:title:". Please try again.`,
