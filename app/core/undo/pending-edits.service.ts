@@ -21,10 +21,10 @@ export class PendingEditsService {
   /** Emits when editors that collect changes for one undo step must record that step now. */
   readonly commits$ = this.commits.asObservable();
 
-  /** How many files are being uploaded that the story will refer to. */
+  /** How many files are being uploaded that the story will refer to, and models that are being imported into it. */
   readonly uploads$ = new BehaviorSubject(0);
 
-  /** Counts the upload among the `uploads$` for as long as it runs. */
+  /** Counts the upload or import among the `uploads$` for as long as it runs. */
   trackUpload<T>(): MonoTypeOperatorFunction<T> {
     const count = (change: number) => this.uploads$.next(this.uploads$.value + change);
     return (upload) =>

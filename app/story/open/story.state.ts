@@ -343,8 +343,8 @@ export class StoryState {
         this.reportImportFailure(id, error);
         return EMPTY;
       }),
-      takeUntil(this.left),
       switchMap((success) => dispatch(success)),
+      takeUntil(this.left),
     );
   }
 

@@ -8,6 +8,7 @@ import { AuthState } from "@app/auth/auth.state";
 import type { ExportType } from "@app/core/environment/environment.types";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { Import } from "@app/story/open/story.actions";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService, LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
 import { Store } from "@ngxs/store";
@@ -48,6 +49,7 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
 export class ChapterListActionsComponent {
   private readonly store = inject(Store);
   private readonly dialogs = inject(DialogService);
+  private readonly pendingEdits = inject(PendingEditsService);
 
   protected readonly chapter = this.store.selectSignal(StoryChaptersState.getSelectedChapter);
   protected readonly quoteChapterName = quoteChapterName;
@@ -61,8 +63,10 @@ export class ChapterListActionsComponent {
     this.dialogs
       .openCustom<Bookmark>(ImportModelDialogComponent, { id: DialogId.ImportDialog, ...LARGE_DIALOG })
       .closed.subscribe((model) => {
+        if (!model) return;
         const lang = this.store.selectSnapshot(AuthState.getUserLanguage);
-        if (model) this.store.dispatch(new Import(model.id, model.type as ExportType, lang));
+        const imported = this.store.dispatch(new Import(model.id, model.type as ExportType, lang));
+        imported.pipe(this.pendingEdits.trackUpload()).subscribe();
       });
   }
 }
