@@ -12,7 +12,7 @@ import { Bookmark } from "@app/story/open/bookmark";
 import { createStory } from "@app/story/testing/sample-stories";
 import { provideHttpClient } from "@angular/common/http";
 import { Store, provideStore } from "@ngxs/store";
-import { NEVER, Subject, of } from "rxjs";
+import { NEVER, Subject, firstValueFrom, of } from "rxjs";
 import { expect, it, vi } from "vitest";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { ChangeTracker } from "./change-tracker";
@@ -92,4 +92,25 @@ it("saves one after the other, and can save again after a dialog's code didn't c
   await expect(studio.save()).rejects.toThrow("offline");
   await Promise.all([studio.save("saveAs"), studio.save("save"), studio.save("save")]);
   expect(saveContent.mock.calls.map(([, type]) => type)).toEqual([undefined, "saveAs", "save"]);
+});
+
+it("asks once, however often the user leaves, and only after the saves that were asked for", async () => {
+  TestBed.configureTestingModule({
+    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
+  });
+  const studio = TestBed.inject(StudioService);
+  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  TestBed.inject(ChangeTracker).markDirty();
+  vi.spyOn(studio, "getOpenBookmark").mockReturnValue(new Bookmark());
+  const save = new Subject<undefined>();
+  vi.spyOn(studio, "saveContent").mockReturnValue(firstValueFrom(save));
+  const ask = vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog");
+  ask.mockReturnValue({ closed: of(false) } as never);
+  void studio.save();
+  const leaves = [new Bookmark(), new Bookmark()].map((bookmark) => studio.canDeactivate(bookmark));
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(ask).not.toHaveBeenCalled();
+  save.next(undefined);
+  expect(await Promise.all(leaves)).toEqual([true, true]);
+  expect(ask).toHaveBeenCalledOnce();
 });

@@ -42,6 +42,13 @@ export const CORNER_POSITION = {
   offsetY: 12,
 } as const;
 
+/** A save that was asked for, and those that follow it. */
+interface Run {
+  isOpen: () => boolean;
+  isRepeated: boolean;
+  ended?: Promise<void>;
+}
+
 /** Unsaved changes, saving, publishing and leaving. Every save resolves to nothing unless it succeeded. */
 @Injectable({ providedIn: "root" })
 export class StudioService {
@@ -56,9 +63,9 @@ export class StudioService {
   private readonly request = injectRequest();
 
   readonly isStoryDirty = this.changes.isDirty;
-  /** A navigation waits for the leave guard; changing the address now would cancel it. */
-  isLeaving = false;
-  private running?: { isOpen: () => boolean; isRepeated: boolean };
+  private running?: Run;
+  /** What the leave guard will answer, also to whoever presses Back or a link again. */
+  private leaving?: Promise<boolean>;
 
   initialize(): void {
     this.changes.start();
@@ -68,7 +75,12 @@ export class StudioService {
     this.changes.stop();
   }
 
-  /** Includes what was typed a moment ago and files that are still being uploaded. */
+  /** A navigation waits for the leave guard; changing the address now would cancel it. */
+  get isLeaving(): boolean {
+    return !!this.leaving;
+  }
+
+  /** Includes what was typed a moment ago, and files and chapters that are still on their way. */
   hasUnsavedChanges(): boolean {
     this.pendingEdits.flush();
     return this.isStoryDirty() || this.pendingEdits.uploads$.value > 0;
@@ -87,24 +99,27 @@ export class StudioService {
 
   async canDeactivate(bookmark?: Bookmark): Promise<boolean> {
     if (!bookmark || !this.store.selectSnapshot(AuthState.getUserProfile) || !this.hasUnsavedChanges()) return true;
-    this.isLeaving = true;
-    try {
-      await this.whenSaved();
-      if (!this.hasUnsavedChanges()) return true;
-      const saves = await this.confirmSaveDialog(true);
-      if (!saves) return saves === false;
-      // An uploaded file reaches the story shortly after its upload has ended.
-      await firstValueFrom(
-        this.pendingEdits.uploads$.pipe(
-          delay(0),
-          filter((count) => !count),
-        ),
-      );
-      // A first save, which has just ended, has given the story another record.
-      return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
-    } finally {
-      this.isLeaving = false;
-    }
+    this.leaving ??= this.settleChanges(bookmark).finally(() => (this.leaving = undefined));
+    return this.leaving;
+  }
+
+  /** Whether the page may be left: once all is saved, or given up. */
+  private async settleChanges(bookmark: Bookmark): Promise<boolean> {
+    // Another save may follow the running one.
+    if (this.running?.isOpen()) await this.running.ended?.catch(() => undefined);
+    await this.whenSaved();
+    if (!this.hasUnsavedChanges()) return true;
+    const saves = await this.confirmSaveDialog(true);
+    if (!saves) return saves === false;
+    // An uploaded file reaches the story shortly after its upload has ended.
+    await firstValueFrom(
+      this.pendingEdits.uploads$.pipe(
+        delay(0),
+        filter((count) => !count),
+      ),
+    );
+    // A first save, which has just ended, has given the story another record.
+    return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
   }
 
   /**
@@ -142,20 +157,25 @@ export class StudioService {
       this.running.isRepeated ||= type !== "saveAs";
       return;
     }
-    const run = { isOpen: watchOpening(this.store), isRepeated: false };
+    const run: Run = { isOpen: watchOpening(this.store), isRepeated: false };
     this.running = run;
+    run.ended = this.saveUntilStored(run, type);
     try {
-      let saved: unknown;
-      do {
-        run.isRepeated = false;
-        // A dialog that was closed early may still be saving, and give the story another record.
-        await this.whenSaved();
-        const bookmark = run.isOpen() ? this.getOpenBookmark() : undefined;
-        saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
-      } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
+      await run.ended;
     } finally {
       if (this.running === run) this.running = undefined;
     }
+  }
+
+  private async saveUntilStored(run: Run, type?: SaveType): Promise<void> {
+    let saved: unknown;
+    do {
+      run.isRepeated = false;
+      // A dialog that was closed early may still be saving, and give the story another record.
+      await this.whenSaved();
+      const bookmark = run.isOpen() ? this.getOpenBookmark() : undefined;
+      saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
+    } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
   }
 
   /** Resolves once no save of the open story runs. */
