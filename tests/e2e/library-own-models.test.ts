@@ -125,6 +125,7 @@ test("models are exported, copied into a collection, moved and deleted in bulk",
   await heading(page, "Added Successfully").waitFor();
   await page.getByRole("dialog").getByRole("link", { name: "Cardiology" }).click();
   await page.waitForURL(/type=Collection/);
+  await heading(page, "Cardiology").waitFor();
 
   await startSelecting(page);
   await check();

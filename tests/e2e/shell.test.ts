@@ -76,6 +76,8 @@ test("a team's invitation comes up once and lets somebody in", async () => {
 test("losing the connection shows, each time anew", async () => {
   const page = await site.openAs("viewer", "/explore");
   await page.getByTestId("userProfilePinButton").waitFor();
+  // Code that is still on its way would be lost too, and has a notice of its own.
+  await page.waitForLoadState("networkidle");
   const notice = page.getByText("You are offline.");
   for (let loss = 1; loss <= 2; loss++) {
     await page.context().setOffline(true);
