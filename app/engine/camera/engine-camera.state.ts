@@ -37,6 +37,7 @@ import {
   SetZoomed,
   ZoomCamera,
 } from "./engine-camera.actions";
+import { FlyToObject } from "../engine.actions";
 import { EngineService } from "../engine.service";
 import { SelectedChapterSelectors } from "../selected-chapter";
 
@@ -226,6 +227,12 @@ export class EngineCameraState {
   @Action(SetZoomed)
   setZoomed(ctx: Context, { zoomed }: SetZoomed) {
     ctx.patchState({ zoomed });
+  }
+
+  /** Where the reader goes next is a view of their own, which closing the label must not take away. */
+  @Action([SetCamera, FlyToObject, ResetCamera])
+  leaveLabelView(ctx: Context) {
+    ctx.patchState({ zoomed: false });
   }
 
   @Action(LockCamera)

@@ -234,6 +234,12 @@ describe("labels on the model", () => {
       return returns;
     };
     expect([await visit("label-2"), await visit("label-1"), await visit("label-2")]).toEqual([0, 1, 1]);
+
+    // Nor after the reader has left the label's view for another one.
+    bench.store.dispatch(new SelectLabel(getLabel("label-1")));
+    await fixture.whenStable();
+    bench.store.dispatch(new SetCamera(getLabel("label-1").cameraPosition));
+    expect(await visit("label-2")).toBe(2);
   });
 
   it("opens by pointer and keyboard and flies where the label says, once", async () => {
