@@ -57,26 +57,34 @@ it("leaves the page once the module that is being saved is stored", async () => 
   expect(await leaves).toBe(true);
 });
 
-it("asks before a running upload is lost, and saves once it has ended", async () => {
-  TestBed.configureTestingModule({
-    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
-  });
-  const studio = TestBed.inject(StudioService);
-  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
-  const upload = new Subject<string>();
-  upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
-  expect(studio.hasUnsavedChanges()).toBe(true);
+it.each([1, 0])(
+  "asks before a running upload is lost, and then saves the %i changes that it brought",
+  async (count) => {
+    TestBed.configureTestingModule({
+      providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
+    });
+    const studio = TestBed.inject(StudioService);
+    TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+    const upload = new Subject<string>();
+    upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
+    expect(studio.hasUnsavedChanges()).toBe(true);
 
-  vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog").mockReturnValue({ closed: of(true) } as never);
-  const save = vi.spyOn(studio, "saveContent").mockResolvedValue(true);
-  const leaves = studio.canDeactivate(new Bookmark());
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(save).not.toHaveBeenCalled();
-  upload.complete();
-  expect(await leaves).toBe(true);
-  expect(save).toHaveBeenCalledOnce();
-  expect(studio.hasUnsavedChanges()).toBe(false);
-});
+    vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog").mockReturnValue({ closed: of(true) } as never);
+    const changes = TestBed.inject(ChangeTracker);
+    const save = vi.spyOn(studio, "saveContent").mockImplementation(async () => {
+      changes.start();
+      return true;
+    });
+    const leaves = studio.canDeactivate(new Bookmark());
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(save).not.toHaveBeenCalled();
+    if (count) changes.markDirty();
+    upload.complete();
+    expect(await leaves).toBe(true);
+    expect(save).toHaveBeenCalledTimes(count);
+    expect(studio.hasUnsavedChanges()).toBe(false);
+  },
+);
 
 it("saves one after the other, and can save again after a dialog's code didn't come", async () => {
   TestBed.configureTestingModule({

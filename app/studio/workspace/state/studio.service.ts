@@ -118,6 +118,8 @@ export class StudioService {
         filter((count) => !count),
       ),
     );
+    // A failed import leaves nothing to save, and its message must not give way to that of a save.
+    if (!this.hasUnsavedChanges()) return true;
     // A first save, which has just ended, has given the story another record.
     return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
   }
