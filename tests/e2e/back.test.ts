@@ -85,6 +85,8 @@ test("on a phone, Back closes what is on top, and asks before a quiz's answers a
   await until("the library is back", () => pathOf(page) === QUIZZES);
   await page.goBack();
   await until("the first page is back", () => pathOf(page) === "/explore");
+  // While Chromium restores a page, closing it can hang for ever.
+  await page.getByTestId("userProfilePinButton").waitFor();
 });
 
 // Playwright's `goBack` doesn't skip entries as the button does, and its `evaluate` and `waitFor` count as touches.
