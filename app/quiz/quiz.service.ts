@@ -59,9 +59,8 @@ export class QuizService {
     this.closesColumn = false;
     setTimeout(() => {
       // Undefined if the story was closed meanwhile.
-      const { location, rotationCenter } =
-        this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapter)?.camera ?? {};
-      if (location) this.store.dispatch(new SetCamera(location, false, undefined, rotationCenter));
+      const camera = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
+      if (camera) this.store.dispatch(new SetCamera(camera, false));
     });
   }
 
