@@ -45,6 +45,12 @@ export class AuthSelectors {
     return state.loggedIn.signed_in === true;
   }
 
+  /** Who is signed in: a person, or the team of a class that signed in as a whole. */
+  @Selector([AUTH])
+  static getAccountId({ userProfile, groupUserProfile }: AuthStateModel): string | undefined {
+    return (userProfile ?? groupUserProfile?.organizations?.[0])?.eid;
+  }
+
   @Selector([AUTH])
   static getLoggedInState(state: AuthStateModel): LoggedInState {
     return state.loggedIn;

@@ -15,10 +15,8 @@ const UNAUTHORIZED = 401;
 export const nameUser: HttpInterceptorFn = (request, next) => {
   const onlyReads = request.method === "GET" && !request.url.endsWith("/sign/out");
   if (onlyReads || !isServiceUrl(request.url)) return next(request);
-  const store = inject(Store);
-  const team = store.selectSnapshot(AuthState.getGroupUserProfile)?.organizations?.[0];
-  const user = (store.selectSnapshot(AuthState.getUserProfile) ?? team)?.eid;
-  return next(user ? request.clone({ setHeaders: { "X-User": user } }) : request);
+  const account = inject(Store).selectSnapshot(AuthState.getAccountId);
+  return next(account ? request.clone({ setHeaders: { "X-User": account } }) : request);
 };
 
 /**

@@ -35,6 +35,7 @@ import type { Story } from "@app/story/open/story.records";
 import { RegisterThumbnailURLsFromStory } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryService } from "@app/story/open/story.service";
+import { StoryState } from "@app/story/open/story.state";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 
 /** A copy of a module drops its source information. */
@@ -172,9 +173,9 @@ export class BookmarkSaverService {
   }
 
   private recordOrigin(story: Story): void {
-    const { storyId, storyType, opening, sourcesWrittenIn } = this.store.selectSnapshot(STORY);
+    const { storyId, storyType } = this.store.selectSnapshot(STORY);
     if (storyId) addContentRecord(storyId, story);
-    const isWritten = !!opening && opening === sourcesWrittenIn;
+    const isWritten = this.store.selectSnapshot(StoryState.hasWrittenSources);
     if (storyType === ExportType.Module && story.sourceInfo && isWritten) {
       // The user's own references stay. A module's badges don't hold for a changed copy.
       const { references, audit } = story.sourceInfo;

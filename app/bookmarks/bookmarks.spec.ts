@@ -1,6 +1,7 @@
 import type { TestRequest } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
-import { LogoutSuccess } from "@app/auth/auth.actions";
+import { GetUserProfileSuccess, LogoutSuccess } from "@app/auth/auth.actions";
+import type { UserProfile } from "@app/core/records/auth.records";
 import { ExportType } from "@app/core/environment/environment.types";
 import { describeRefusedSave } from "@app/core/http/server-errors";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
@@ -211,11 +212,17 @@ it("sends no story that the service would refuse, and says why", async () => {
   expect(await show((request) => request.flush(gone, { status: 404, statusText: "" }))).toContain("was deleted");
 });
 
-it("leaves nothing to whoever signs in next", async () => {
+it.each([
+  ["after a sign-out", new LogoutSuccess()],
+  ["in another tab", new GetUserProfileSuccess({ eid: "next" } as UserProfile)],
+])("leaves nothing to whoever signs in next, %s", async (_, end) => {
+  bench.store.dispatch(new GetUserProfileSuccess({ eid: "u7" } as UserProfile));
   const save = await startSave({ title: "Private", isOwner: true });
   bench.store.dispatch(new SaveBookmark({ id: "mine", title: "Mine" }, true));
   const record = await vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === "mine"));
-  bench.store.dispatch(new LogoutSuccess());
+  bench.store.dispatch(new GetUserProfileSuccess({ eid: "u7" } as UserProfile));
+  expect([save.cancelled, record.cancelled]).toEqual([false, false]);
+  bench.store.dispatch(end);
   expect([save.cancelled, record.cancelled]).toEqual([true, true]);
 });
 

@@ -3,6 +3,7 @@ import type { HttpErrorResponse } from "@angular/common/http";
 import { Injectable, Injector, inject } from "@angular/core";
 import { injectUntilSignedOut } from "@app/auth/until-signed-out";
 import { OrganizationsService } from "@app/teams/organizations.service";
+import { newestOnly } from "@app/core/http/newest-only";
 import { getErrorMessage } from "@app/core/http/server-errors";
 import { sortMostRecent } from "./search/sort-options";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -75,6 +76,7 @@ export class BookmarksState extends BookmarksSelectors {
   private readonly messages = inject(MessageService);
   private readonly request = injectRequest();
   private readonly untilSignedOut = injectUntilSignedOut();
+  private readonly newestJobs = newestOnly();
   // Lazy: saving needs the story serializer, listing doesn't.
   private readonly saver = injectLazy(async () => (await import("./bookmark-saver.service")).BookmarkSaverService);
   /** Cancels the running load, so that a late response can't replace a newer list. */
@@ -393,7 +395,7 @@ export class BookmarksState extends BookmarksSelectors {
 
   @Action(actions.GetBookmarkJobs)
   getJobs({ dispatch }: Context): Observable<unknown> {
-    return this.service.getBookmarkJobs().pipe(
+    return this.newestJobs(this.untilSignedOut(this.service.getBookmarkJobs())).pipe(
       map((jobs) => new actions.GetBookmarkJobsSuccess(jobs)),
       catchError((error: unknown) => of(new actions.GetBookmarkJobsFailure(error))),
       switchMap((outcome) => dispatch(outcome)),

@@ -22,8 +22,8 @@ import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
 import type { Bookmark } from "@app/story/open/bookmark";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { Application } from "@app/core/environment/application";
-import type { DialogRef } from "@angular/cdk/dialog";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
@@ -36,7 +36,6 @@ import { WidgetOptions } from "@app/core/view/view-ui.records";
 import { MessageService } from "@app/core/events/message.service";
 import { ClipboardService } from "@app/ui/clipboard.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
 import { type Subscription, firstValueFrom, lastValueFrom, switchMap } from "rxjs";
 import { PublishService } from "./embed/publish.service";
@@ -75,7 +74,7 @@ export class BookmarkActionService {
   private readonly clipboardService = inject(ClipboardService);
   private readonly analytics = inject(VendorAnalyticsService);
   private readonly messages = inject(MessageService);
-  private readonly dialogs = injectDialogs();
+  private readonly dialogLoader = inject(DialogLoader);
   private linkCopying?: Subscription;
 
   /** The actions in the order in which they show. */
@@ -208,14 +207,9 @@ export class BookmarkActionService {
       this.store.selectSnapshot(AuthState.getUserLanguage),
     );
     if (this.clipboardService.isInsideApp()) return this.clipboardService.nativeShareLink(shareLink);
-    const [dialogs, { ShareUrlDialogComponent }] = await Promise.all([
-      this.dialogs(),
-      import("./share/share-url-dialog.component"),
-    ]);
-    // Here and below: a second click may have come while the dialog's code was loading.
-    if (dialogs.getDialogById(DialogId.ShareUrlDialog)) return;
+    const loaded = await this.dialogLoader.load(import("./share/share-url-dialog.component"));
     const description = $localize`Anyone with the link can view this 3D model. They will need to create an account for full access.`;
-    dialogs.openCustom(ShareUrlDialogComponent, {
+    loaded?.dialogs.openCustom(loaded.result.ShareUrlDialogComponent, {
       id: DialogId.ShareUrlDialog,
       width: "480px",
       maxWidth: "90vw",
@@ -224,13 +218,9 @@ export class BookmarkActionService {
   }
 
   async publish(bookmark: Bookmark): Promise<void> {
-    const [dialogs, { PublishDialogComponent }] = await Promise.all([
-      this.dialogs(),
-      import("./embed/panel/publish-dialog.component"),
-    ]);
-    if (dialogs.getDialogById(DialogId.PublishDialog)) return;
+    const loaded = await this.dialogLoader.load(import("./embed/panel/publish-dialog.component"));
     const width = "calc(100vw - 80px)";
-    dialogs.openCustom(PublishDialogComponent, {
+    loaded?.dialogs.openCustom(loaded.result.PublishDialogComponent, {
       id: DialogId.PublishDialog,
       width,
       maxWidth: width,
@@ -239,30 +229,23 @@ export class BookmarkActionService {
     });
   }
 
-  async delete(bookmark: Bookmark): Promise<DialogRef<boolean>> {
-    const [dialogs, { DeleteBookmarksDialogComponent }] = await Promise.all([
-      this.dialogs(),
-      import("./save/delete-bookmarks-dialog.component"),
-    ]);
-    const id = DialogId.BulkDeleteModelDialog;
-    return (
-      dialogs.getDialogById<boolean>(id) ??
-      dialogs.openCustom<boolean>(DeleteBookmarksDialogComponent, { id, data: { bookmarks: [bookmark] } })
-    );
+  async delete(bookmark: Bookmark): Promise<void> {
+    const loaded = await this.dialogLoader.load(import("./save/delete-bookmarks-dialog.component"));
+    loaded?.dialogs.openCustom(loaded.result.DeleteBookmarksDialogComponent, {
+      id: DialogId.BulkDeleteModelDialog,
+      data: { bookmarks: [bookmark] },
+    });
   }
 
   /** Shows the model as it is now: saving what an old list says would undo changes made elsewhere. */
   async manage(bookmark: Bookmark): Promise<SaveDialogResult | undefined> {
-    const { url } = this.router;
-    const dialogs = await this.dialogs();
-    const known = [...dialogs.openDialogs];
-    const current =
+    const reading =
       bookmark.type === "bookmark"
-        ? await lastValueFrom(this.bookmarksService.getBookmarkModel(bookmark.id), { defaultValue: undefined })
+        ? lastValueFrom(this.bookmarksService.getBookmarkModel(bookmark.id), { defaultValue: undefined })
         : bookmark;
-    // The user has gone on meanwhile. This dialog would close the one in which they work now.
-    if (this.router.url !== url || dialogs.openDialogs.some((dialog) => !known.includes(dialog))) return undefined;
-    if (current) return this.openSaveDialog({ bookmark: current, action: BookmarkAction.Manage });
+    const loaded = await this.dialogLoader.load(reading);
+    if (!loaded) return undefined;
+    if (loaded.result) return this.openSaveDialog({ bookmark: loaded.result, action: BookmarkAction.Manage });
     await this.messages.show($localize`This model could not be loaded.`);
     return undefined;
   }
@@ -285,13 +268,12 @@ export class BookmarkActionService {
 
   /** Closes every other dialog. Resolves with the success action, or with nothing when the user cancels. */
   async openSaveDialog(data: SaveDialogData): Promise<SaveDialogResult | undefined> {
-    const [dialogs, { SaveBookmarkDialogComponent }] = await Promise.all([
-      this.dialogs(),
-      import("./save/save-bookmark-dialog.component"),
-    ]);
+    const loaded = await this.dialogLoader.load(import("./save/save-bookmark-dialog.component"));
+    if (!loaded) return undefined;
+    const { dialogs, result } = loaded;
     dialogs.closeAll();
     const config = { id: DialogId.SaveBookmarkDialog, width: "512px", data };
-    return firstValueFrom(dialogs.openCustom<SaveDialogResult>(SaveBookmarkDialogComponent, config).closed);
+    return firstValueFrom(dialogs.openCustom<SaveDialogResult>(result.SaveBookmarkDialogComponent, config).closed);
   }
 
   /** The application runs on the partner's display device. */

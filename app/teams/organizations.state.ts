@@ -386,8 +386,12 @@ export class OrganizationsState {
   }
 
   @Action(Teams.ReorderCollectionsSuccess)
-  reorderCollectionsSuccess({ patchState }: Context, { collections }: Teams.ReorderCollectionsSuccess) {
-    patchState({ collections: [...collections] });
+  reorderCollectionsSuccess({ getState, patchState }: Context, { collections }: Teams.ReorderCollectionsSuccess) {
+    // The list may have been read again meanwhile, with other names and collections.
+    const places = new Map(collections.map(({ collection_id }, place) => [collection_id, place]));
+    const getPlace = ({ collection_id }: OrganizationCollection) => places.get(collection_id) ?? places.size;
+    const current = getState().collections ?? collections;
+    patchState({ collections: current.toSorted((one, other) => getPlace(one) - getPlace(other)) });
   }
 
   @Action(Teams.OrganizationsReset)

@@ -58,6 +58,15 @@ describe("a team", () => {
     http.expectOne("/ws/organization/collection/sort-order").flush({}, { status: 500, statusText: "Error" });
     expect(store.selectSnapshot(OrganizationsState.getCollections)).toEqual([a, b]);
     expect(store.selectSnapshot(OrganizationsState.getReorderingCollections)).toBe(false);
+
+    store.dispatch(new ReorderCollections(3, [b!, a!]));
+    const [renamed, added] = [
+      { ...a!, collection_name: "New" },
+      { ...a!, collection_id: 7 },
+    ];
+    store.dispatch(new GetCollectionsSuccess([renamed, b!, added]));
+    http.expectOne("/ws/organization/collection/sort-order").flush({});
+    expect(store.selectSnapshot(OrganizationsState.getCollections)).toEqual([b, renamed, added]);
   });
 
   it("keeps its collections when the profile is loaded again, and gives the next team none of them", () => {

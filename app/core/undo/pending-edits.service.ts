@@ -1,5 +1,14 @@
 import { DestroyRef, Injectable, inject, untracked } from "@angular/core";
-import { BehaviorSubject, type MonoTypeOperatorFunction, Subject, defer, finalize } from "rxjs";
+import {
+  BehaviorSubject,
+  type MonoTypeOperatorFunction,
+  Subject,
+  defer,
+  delay,
+  filter,
+  finalize,
+  firstValueFrom,
+} from "rxjs";
 
 const EDIT_WINDOW_MS = 125;
 
@@ -32,6 +41,16 @@ export class PendingEditsService {
         count(1);
         return upload;
       }).pipe(finalize(() => count(-1)));
+  }
+
+  /** Resolves once the story holds what is being uploaded or imported: shortly after the last upload has ended. */
+  whenUploaded(): Promise<number> {
+    return firstValueFrom(
+      this.uploads$.pipe(
+        delay(0),
+        filter((count) => !count),
+      ),
+    );
   }
 
   createWindow(handOn: () => void, delay: number): EditWindow {

@@ -29,7 +29,7 @@ import { PublishService } from "@app/publish/embed/publish.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { select } from "@ngxs/store";
 import { CategoryImageComponent } from "../categories/category-image.component";
@@ -90,7 +90,7 @@ export class GalleryCardComponent {
 
   private readonly bookmarks = inject(BookmarksService);
   private readonly publishService = inject(PublishService);
-  private readonly dialogs = injectDialogs();
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly link = viewChild<ElementRef<HTMLElement>>("link");
   private readonly language = select(AuthState.getUserLanguage);
   private readonly searchConfig = select(GalleryState.getSearchConfig);
@@ -182,10 +182,9 @@ export class GalleryCardComponent {
   }
 
   async handleQuickView(bookmark: Bookmark): Promise<void> {
-    const [dialogs, { QuickViewComponent }] = await Promise.all([this.dialogs(), import("./quick-view.component")]);
-    if (dialogs.getDialogById(DialogId.QuickViewDialog)) return;
-    dialogs
-      .openCustom<QuickViewResult, QuickViewData>(QuickViewComponent, {
+    const loaded = await this.dialogLoader.load(import("./quick-view.component"));
+    loaded?.dialogs
+      .openCustom<QuickViewResult, QuickViewData>(loaded.result.QuickViewComponent, {
         id: DialogId.QuickViewDialog,
         width: "1024px",
         height: "600px",

@@ -1,7 +1,7 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from "@angular/core";
+import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { HtmlComponent } from "@app/ui/html.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { getGradientCSS } from "./content-source";
@@ -75,16 +75,12 @@ export class BentoTileComponent {
   /** The large tile, which also shows its links and its banner. */
   readonly primary = input(false, { transform: booleanAttribute });
 
-  private readonly dialogs = injectDialogs();
+  private readonly dialogLoader = inject(DialogLoader);
   protected readonly background = computed(() => getGradientCSS(this.bento().colors));
 
   async handleBentoExpandClick(): Promise<void> {
-    const [dialogs, { ContentSourceDialogComponent }] = await Promise.all([
-      this.dialogs(),
-      import("./content-source-dialog.component"),
-    ]);
-    if (dialogs.getDialogById(DialogId.BentoDialog)) return;
-    dialogs.openCustom(ContentSourceDialogComponent, {
+    const loaded = await this.dialogLoader.load(import("./content-source-dialog.component"));
+    loaded?.dialogs.openCustom(loaded.result.ContentSourceDialogComponent, {
       id: DialogId.BentoDialog,
       width: "90vw",
       maxWidth: "1440px",

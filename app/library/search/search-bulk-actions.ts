@@ -1,5 +1,6 @@
 import { BreakpointObserver } from "@angular/cdk/layout";
-import type { DialogRef } from "@angular/cdk/dialog";
+import type { DialogConfig, DialogRef } from "@angular/cdk/dialog";
+import type { ComponentType } from "@angular/cdk/portal";
 import { Injectable, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
@@ -9,9 +10,10 @@ import { environment } from "@app/core/environment/environment";
 import { Platform } from "@app/core/environment/environment.types";
 import type { UserRole } from "@app/core/records/team.records";
 import { MessageService } from "@app/core/events/message.service";
+import type { Bookmark } from "@app/story/open/bookmark";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
 import { combineLatest, distinctUntilChanged, filter, firstValueFrom, skip } from "rxjs";
 import { BulkAction, type BulkActionEvent, bulkActionEntries } from "../bulk/bulk-action";
@@ -41,15 +43,13 @@ function getOfferedBulkActions(
   }
 }
 
-const resultOf = <T>({ closed }: DialogRef<T>) => firstValueFrom(closed);
-
 /** Decides which bulk actions the search page offers, and carries them out. */
 @Injectable()
 export class SearchBulkActions {
   private readonly store = inject(Store);
   private readonly search = inject(SearchService);
   private readonly messages = inject(MessageService);
-  private readonly dialogs = injectDialogs();
+  private readonly dialogLoader = inject(DialogLoader);
 
   constructor() {
     this.updateBulkActions();
@@ -67,40 +67,53 @@ export class SearchBulkActions {
 
   /** Resolves to something truthy when the action was carried out. */
   private async performBulkAction(name: BulkAction): Promise<unknown> {
-    const bookmarks = this.search.getCheckedResults();
     const config = this.store.selectSnapshot(GalleryState.getSearchConfig);
     switch (name) {
       case BulkAction.ExportCSV:
         if (config?.type === SearchType.Category) await this.search.exportModulesToCSV();
         else this.search.exportBookmarksToCSV();
         return true;
-      case BulkAction.AddToLibrary: {
-        const { BulkAddModelDialogComponent } = await import("../bulk/bulk-add-model-dialog.component");
-        const settings = { id: DialogId.BulkAddModelDialog, width: "512px", data: { bookmarks } };
-        return resultOf(
-          (await this.dialogs()).openCustom<unknown, unknown, unknown>(BulkAddModelDialogComponent, settings),
+      case BulkAction.AddToLibrary:
+        return this.openDialog(
+          import("../bulk/bulk-add-model-dialog.component").then((file) => file.BulkAddModelDialogComponent),
+          (bookmarks) => ({ id: DialogId.BulkAddModelDialog, width: "512px", data: { bookmarks } }),
         );
-      }
-      case BulkAction.Delete: {
-        const { DeleteBookmarksDialogComponent } = await import("@app/publish/save/delete-bookmarks-dialog.component");
-        const data = { bookmarks: bookmarks.filter(({ is_owner }) => is_owner) };
-        const settings = { id: DialogId.BulkDeleteModelDialog, width: "520px", data };
-        return resultOf(
-          (await this.dialogs()).openCustom<unknown, unknown, unknown>(DeleteBookmarksDialogComponent, settings),
+      case BulkAction.Delete:
+        return this.openDialog(
+          import("@app/publish/save/delete-bookmarks-dialog.component").then(
+            (file) => file.DeleteBookmarksDialogComponent,
+          ),
+          (bookmarks) => ({
+            id: DialogId.BulkDeleteModelDialog,
+            width: "520px",
+            data: { bookmarks: bookmarks.filter(({ is_owner }) => is_owner) },
+          }),
         );
-      }
       case BulkAction.Manage: {
-        const { BulkUpdateDialogComponent } = await import("../bulk/bulk-update-dialog.component");
-        const data = {
-          bookmarks,
-          collectionId: config?.type === SearchType.Collection ? config.collectionId : undefined,
-        };
-        const settings = { id: DialogId.BulkUpdateDialog, width: "512px", disableClose: true, data };
-        return resultOf(
-          (await this.dialogs()).openCustom<unknown, unknown, unknown>(BulkUpdateDialogComponent, settings),
+        const collectionId = config?.type === SearchType.Collection ? config.collectionId : undefined;
+        return this.openDialog(
+          import("../bulk/bulk-update-dialog.component").then((file) => file.BulkUpdateDialogComponent),
+          (bookmarks) => ({
+            id: DialogId.BulkUpdateDialog,
+            width: "512px",
+            disableClose: true,
+            data: { bookmarks, collectionId },
+          }),
         );
       }
     }
+  }
+
+  /** For the models that are ticked when the dialog's code has come. */
+  private async openDialog(
+    code: Promise<ComponentType<unknown>>,
+    configure: (bookmarks: Bookmark[]) => DialogConfig<unknown, DialogRef<unknown, unknown>>,
+  ): Promise<unknown> {
+    const loaded = await this.dialogLoader.load(code);
+    const bookmarks = this.search.getCheckedResults();
+    return loaded && bookmarks.length
+      ? firstValueFrom(loaded.dialogs.openCustom(loaded.result, configure(bookmarks)).closed)
+      : undefined;
   }
 
   private updateBulkActions(): void {

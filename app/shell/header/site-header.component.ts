@@ -127,7 +127,10 @@ export class SiteHeaderComponent {
     const previous = this.previousRoute.getPreviousUrl();
     const isFromLibrary = previous.startsWith("/results") || previous.startsWith("/explore");
     const id = this.route.snapshot.queryParamMap.get("id");
-    await this.router.navigateByUrl(isFromLibrary ? previous : (await this.getBackTarget()).getTarget(id));
+    const { url } = this.router;
+    const target = isFromLibrary ? previous : (await this.getBackTarget()).getTarget(id);
+    // Somebody may have chosen another page while the code was loading.
+    if (this.router.url === url) await this.router.navigateByUrl(target);
   }
 
   toggleSidenav(open: boolean): void {

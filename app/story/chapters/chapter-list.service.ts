@@ -10,10 +10,17 @@ import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
 import { ChapterService } from "./chapter.service";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { MessageService } from "@app/core/events/message.service";
+import { isInTextField } from "@app/core/util/text-field";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { STORY_THUMBNAILS } from "../state-tokens";
-import { RegisterThumbnailURLsFromStory, SetChapterThumbnail, TakePicture } from "./story-chapters.actions";
+import {
+  RegisterThumbnailURLsFromStory,
+  SelectChapter,
+  SetChapterThumbnail,
+  TakePicture,
+} from "./story-chapters.actions";
 import { StoryChaptersSelectors } from "./story-chapters.selectors";
+import { watchOpening } from "../open/opening";
 import { StoryService } from "../open/story.service";
 
 /** What the chapters state needs of the engine and the other services when the list of chapters changes. */
@@ -33,12 +40,22 @@ export class ChapterListService {
     this.storyService.removeChapterFromEngine(index);
   }
 
-  /** Resolves to whether the engine has the chapter, even if loading its assets failed. */
+  /** Selects the chapter once it is loaded. Resolves to whether the engine has it, even if loading its assets failed. */
   async addToEngine(version: string | undefined, chapter: Chapter, index: number): Promise<boolean> {
+    const isOpen = watchOpening(this.store);
+    const getSelected = () => this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
+    const selected = getSelected();
+    const isListed = () =>
+      isOpen() && this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).includes(chapter.id);
     try {
       await this.storyService.addChapterToEngine(version, chapter, index);
+      // The user may have gone on to another chapter meanwhile, or be writing in this one.
+      const hasGoneOn = getSelected() !== selected || isInTextField(document.activeElement);
+      if (isListed() && !hasGoneOn) this.store.dispatch(new SelectChapter(chapter));
       return true;
     } catch (error) {
+      // Left or deleted meanwhile.
+      if (!isListed()) return true;
       console.error(`Error importing chapter "${chapter.id}":`, error);
       void this.messages.show($localize`The chapter could not be copied completely.`);
       return (this.sceneService.getChapterIndex(chapter.id) ?? -1) >= 0;

@@ -25,7 +25,6 @@ import {
 } from "./story-translation";
 import type { ChapterDefinition, Story } from "./story.records";
 import type { LoadChapterRequest } from "@app/engine/loading/engine-progress.actions";
-import { SelectChapter } from "../chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "../chapters/story-chapters.selectors";
 import { exportQuizKey, exportWrittenContent } from "../save/written-content";
 
@@ -134,7 +133,6 @@ export class StoryService {
     const definition = this.chapterService.processChapterForEngine(version, chapter);
     const position = story.createChapter(definition as Parameters<typeof story.createChapter>[0], index);
     await story.chapters[position].load();
-    this.store.dispatch(new SelectChapter(chapter));
   }
 
   removeChapterFromEngine(index: number): void {

@@ -15,7 +15,7 @@ import { defaultBackground, getBackgroundCss } from "@app/core/color/background-
 import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
 import { checkStory } from "./story-document";
 import { EMPTY, firstValueFrom } from "rxjs";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { ContentBlockType } from "@app/core/records/content-block-type";
 import { createContentBlock, richTextBlocksFromMarkdown } from "../blocks/content-blocks";
 import { RemoveLabel, SetLabelOffset } from "../labels/labels.actions";
@@ -488,6 +488,30 @@ describe("chapters keep to themselves", () => {
     await vi.waitFor(() => expect(show).toHaveBeenCalledWith("The chapter could not be copied completely."));
     expect(bench.look()).toEqual(before);
     expect(bench.save().tweenParticleLookup).toEqual(lookup);
+  });
+
+  it("and a copy comes to the front once it is loaded, unless its author has gone on", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const field = document.body.appendChild(document.createElement("input"));
+    onTestFinished(() => field.remove());
+    const copyDuring = async (goOn: () => unknown, fails = false) => {
+      await bench.open(createStory());
+      await run(new SelectChapter(getChapter("chapter-1")));
+      const loading = Promise.withResolvers<never>();
+      bench.loadChapter.mockReturnValueOnce(loading.promise);
+      const copying = run(new DuplicateAnExistingChapter(createStory(), getChapter("chapter-1"), "copy", {}));
+      await vi.waitFor(() => expect(getChapters()).toHaveLength(4));
+      await goOn();
+      if (fails) loading.reject(new Error("Cancelled"));
+      else loading.resolve(undefined as never);
+      await copying;
+      return bench.store.selectSnapshot(StoryChaptersState.getSelectedChapterId);
+    };
+    expect(await copyDuring(() => {})).toBe("copy");
+    expect(await copyDuring(() => run(new SelectChapter(getChapter("chapter-2"))))).toBe("chapter-2");
+    expect(await copyDuring(() => run(new RemoveChapter(getChapter("copy"))), true)).toBe("chapter-1");
+    expect(await copyDuring(() => field.focus())).toBe("chapter-1");
+    expect(show).not.toHaveBeenCalled();
   });
 
   it("and stand in the engine as in the store after one was moved and removed at once", async () => {

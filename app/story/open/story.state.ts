@@ -119,6 +119,12 @@ export class StoryState {
     return opening;
   }
 
+  /** Whether the author has written references into the open story. */
+  @Selector()
+  static hasWrittenSources({ opening, sourcesWrittenIn }: StoryStateModel): boolean {
+    return !!opening && opening === sourcesWrittenIn;
+  }
+
   @Selector()
   static getStoryType({ storyType }: StoryStateModel): ExportType | undefined {
     return storyType;

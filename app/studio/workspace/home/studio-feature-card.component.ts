@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from "@angular/common";
 import { Component, inject, input } from "@angular/core";
-import { DialogService } from "@app/ui/dialog/dialog.service";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { IconComponent } from "@app/ui/icon.component";
 import type { StudioFeature } from "./studio-features";
 
@@ -45,16 +45,14 @@ import type { StudioFeature } from "./studio-features";
   host: { class: "block", "data-test": "studioFeatureCard", "[attr.data-test-feature]": "feature().dataTestFeature" },
 })
 export class StudioFeatureCardComponent {
-  private readonly dialogService = inject(DialogService);
+  private readonly dialogLoader = inject(DialogLoader);
 
   readonly feature = input.required<StudioFeature>();
 
   protected async open(event: Event): Promise<void> {
     event.preventDefault();
-    const { ContentSourceDialogComponent } = await import("@app/library/explore/content-source-dialog.component");
     const data = { ...this.feature(), summary: undefined, colors: [] };
-    // Pressed again while the code was loading.
-    if (this.dialogService.openDialogs.length) return;
-    this.dialogService.openCustom(ContentSourceDialogComponent, { maxWidth: "90vw", data });
+    const loaded = await this.dialogLoader.load(import("@app/library/explore/content-source-dialog.component"));
+    loaded?.dialogs.openCustom(loaded.result.ContentSourceDialogComponent, { maxWidth: "90vw", data });
   }
 }

@@ -11,7 +11,8 @@ import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { FeatureRowComponent } from "@app/library/explore/feature-row.component";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogService, LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
+import { LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
 import {
@@ -48,7 +49,7 @@ const hasAny = (models: Observable<unknown[]>) =>
 export class StudioComponent {
   private readonly store = inject(Store);
   private readonly bookmarksService = inject(BookmarksService);
-  private readonly dialogService = inject(DialogService);
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly zendeskService = inject(ZendeskService);
   private readonly lang = this.store.selectSignal(AuthState.getUserLanguage);
@@ -108,13 +109,12 @@ export class StudioComponent {
   }
 
   protected async openModelDialog(contentType: OpenModelDialogData["contentType"]): Promise<void> {
-    const { OpenModelDialogComponent } = await import("../pickers/open-model-dialog.component");
     const data: OpenModelDialogData = {
       contentType,
       bookmarkType: this.hasPrivateContent() ? "private" : "organization",
     };
-    if (!this.dialogService.openDialogs.length)
-      this.dialogService.openCustom(OpenModelDialogComponent, { ...LARGE_DIALOG, data });
+    const loaded = await this.dialogLoader.load(import("../pickers/open-model-dialog.component"));
+    loaded?.dialogs.openCustom(loaded.result.OpenModelDialogComponent, { ...LARGE_DIALOG, data });
   }
 
   protected toggleShowOtherStudioArticles(): void {

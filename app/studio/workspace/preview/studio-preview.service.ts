@@ -11,12 +11,13 @@ import { createChapterIdMap } from "@app/core/util/ids";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/core/events/message.service";
 import { TrimConfig } from "@app/story/modules/module.records";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
+import { watchOpening } from "@app/story/open/opening";
 import { StoryState } from "@app/story/open/story.state";
 import { SerializeModuleService } from "@app/story/save/serialize-module.service";
 import { STORY_THUMBNAILS } from "@app/story/state-tokens";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { OrganizationsState } from "@app/teams/organizations.state";
-import { DialogService } from "@app/ui/dialog/dialog.service";
 import type { Theme } from "@app/ui/forms/control-size";
 import { Store } from "@ngxs/store";
 import { type PreviewData, getLocalPreviewUrl, getPreviewQuery } from "./preview-url";
@@ -27,7 +28,7 @@ const DIALOG_ID = "StudioPreviewDialog";
 @Injectable({ providedIn: "root" })
 export class StudioPreviewService {
   private readonly store = inject(Store);
-  private readonly dialogService = inject(DialogService);
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly messages = inject(MessageService);
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly publishService = inject(PublishService);
@@ -44,14 +45,19 @@ export class StudioPreviewService {
       productAccountId: this.store.selectSnapshot(OrganizationsState.getSelectedOrganizationProductAccountId),
     };
     this.pendingEdits.flush();
+    const isOpen = watchOpening(this.store);
     try {
-      const [{ StudioPreviewDialogComponent }] = await Promise.all([
-        import("./studio-preview-dialog.component"),
-        this.storePreviewStory(),
-        this.storePreviewBookmark(),
-      ]);
-      if (this.dialogService.openDialogs.some(({ id }) => id === DIALOG_ID)) return;
-      const { closed } = this.dialogService.openCustom(
+      const loaded = await this.dialogLoader.load(
+        Promise.all([
+          import("./studio-preview-dialog.component"),
+          this.storePreviewStory(),
+          this.storePreviewBookmark(),
+        ]),
+      );
+      if (!isOpen()) this.storage.forgetPreview();
+      if (!loaded) return;
+      const [{ StudioPreviewDialogComponent }] = loaded.result;
+      const { closed } = loaded.dialogs.openCustom(
         StudioPreviewDialogComponent,
         {
           id: DIALOG_ID,

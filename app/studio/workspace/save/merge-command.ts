@@ -10,7 +10,7 @@ import { StoryState } from "@app/story/open/story.state";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { UndoActions } from "@app/core/undo/undo.actions";
 import { Store } from "@ngxs/store";
-import { type Observable, filter, map, of, switchMap } from "rxjs";
+import { EMPTY, type Observable, filter, map, of, switchMap } from "rxjs";
 import { ChangeTracker } from "../state/change-tracker";
 import { StudioService } from "../state/studio.service";
 import { ModuleMergeService } from "./module-merge.service";
@@ -41,7 +41,7 @@ export class MergeCommand {
       .subscribe({
         next: ([edits, id, { merged }, incomingId]) => {
           // The merged module is made of the stored one, which lacks them.
-          if (edits !== this.countEdits()) {
+          if (edits !== this.countEdits() || this.studioService.hasUnsavedChanges()) {
             void this.messages.show(
               $localize`The modules were not merged, because this one was edited meanwhile. Save it, then merge again.`,
             );
@@ -80,15 +80,19 @@ export class MergeCommand {
     return { ...merged, chapters, revision };
   }
 
-  /** The id of the stored module that equals the open story: a save may give it a new one. */
+  /**
+   * The id of the stored module that equals the open story: a save may give it a new one. What was added during that save,
+   * or couldn't be stored, needs another one.
+   */
   private saveFirst(): Observable<string | undefined> {
     const id = this.store.selectSnapshot(StoryState.getStoryId);
     if (!id || !this.studioService.hasUnsavedChanges()) return of(id);
     return this.mergeService.confirmModuleMergeSaveDialog().pipe(
       filter(Boolean),
-      switchMap(() => this.studioService.saveModuleDialog(id)),
+      switchMap(() => this.pendingEdits.whenUploaded()),
+      switchMap(() => this.studioService.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? id)),
       filter(Boolean),
-      map(() => this.saves.savedModuleId),
+      switchMap(() => (this.saves.savedModuleId ? this.saveFirst() : EMPTY)),
     );
   }
 }

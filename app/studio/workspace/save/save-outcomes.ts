@@ -21,17 +21,20 @@ import { stripJsonExtension } from "@app/story/open/story-document";
 import { ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { NewerRevisionError } from "@app/story/save/revisions";
+import { watchOpening } from "@app/story/open/opening";
 import { StoryState } from "@app/story/open/story.state";
-import { STORY } from "@app/story/state-tokens";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { type ActionClass, injectFollow } from "@app/core/events/follow";
 import { getRequest } from "@app/core/events/outcome";
 import { Store } from "@ngxs/store";
-import { Subject, interval, take, takeUntil } from "rxjs";
+import { Subject, firstValueFrom, interval, take, takeUntil, timer } from "rxjs";
 import { ChangeTracker } from "../state/change-tracker";
 import { SAME_MODEL } from "../state/edit.records";
 import { StudioService } from "../state/studio.service";
 import { RELOAD_SECONDS } from "./edit-reload-countdown.component";
+
+/** Milliseconds in which the browser is back at the page that the user didn't leave. */
+const RETURN_TIME = 200;
 
 /**
  * Updates the edit page, its URL and the open story after a save has succeeded or failed. The story stays as it is: built
@@ -95,7 +98,7 @@ export class SaveOutcomes {
     if (method === "save") this.adoptIdentity(bookmark.id, ExportType.Bookmark, story, name);
     else this.patchStory({ ...name, revision: story.revision });
     // Also after an update: the first save may have run while the page was about to be left.
-    this.replaceUrlId(bookmark.id);
+    void this.replaceUrlId(bookmark.id);
     // The save dialog tells of new models.
     if (method === "save") return;
     void this.messages.show(
@@ -108,9 +111,10 @@ export class SaveOutcomes {
   /** Makes the open story the saved copy, so that the next save keeps its origin. */
   private adoptIdentity(id: string, type: ExportType, saved: Story, name: Pick<Story, "displayName"> = {}): void {
     const { createdFrom, sourceInfo, revision } = saved;
-    const { storyType, opening, sourcesWrittenIn } = this.store.selectSnapshot(STORY);
     // A copy of a module drops its source information, but not what the author has written, perhaps during the save.
-    const dropsSources = type !== storyType && opening !== sourcesWrittenIn;
+    const dropsSources =
+      type !== this.store.selectSnapshot(StoryState.getStoryType) &&
+      !this.store.selectSnapshot(StoryState.hasWrittenSources);
     this.patchStory({ ...name, moduleId: id, createdFrom, revision, ...(dropsSources && { sourceInfo }) });
     this.store.dispatch(new SetTheStoryID(id, type));
   }
@@ -141,7 +145,7 @@ export class SaveOutcomes {
     const { isLeaving } = this.studioService;
     if (this.stateCopyFailed || (isLeaving && statesDuplicated)) return;
     const moduleId = stripJsonExtension(id);
-    this.replaceUrlId(moduleId);
+    void this.replaceUrlId(moduleId);
     if (statesDuplicated) {
       this.handleDuplicateStates();
       return;
@@ -174,7 +178,7 @@ export class SaveOutcomes {
     this.countdownStopped.next();
     this.showReloadBlocker.set(false);
     this.changes.markDirty();
-    this.replaceUrlId(this.store.selectSnapshot(StoryState.getStoryId));
+    void this.replaceUrlId(this.store.selectSnapshot(StoryState.getStoryId));
     this.dialogService.openConfirmDialog({
       data: {
         titleText: $localize`Duplicate Content States`,
@@ -185,8 +189,16 @@ export class SaveOutcomes {
     });
   }
 
-  private replaceUrlId(id?: string): void {
-    if (this.studioService.isLeaving) return;
+  private async replaceUrlId(id?: string): Promise<void> {
+    const { leaving } = this.studioService;
+    if (leaving) {
+      const isOpen = watchOpening(this.store);
+      if (await leaving) return;
+      // The user stays, and the router takes the browser's own step back.
+      await firstValueFrom(timer(RETURN_TIME));
+      if (isOpen()) await this.replaceUrlId(id);
+      return;
+    }
     const options = { queryParamsHandling: "merge", replaceUrl: true, info: SAME_MODEL } as const;
     void this.router.navigate([], { queryParams: { id }, ...options });
   }

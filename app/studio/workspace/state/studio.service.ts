@@ -17,6 +17,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { Bookmark } from "@app/story/open/bookmark";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { watchOpening } from "@app/story/open/opening";
 import { ReplaceTheStory } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
@@ -26,7 +27,7 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Store } from "@ngxs/store";
-import { delay, filter, firstValueFrom } from "rxjs";
+import { filter, firstValueFrom } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
 
@@ -55,6 +56,7 @@ export class StudioService {
   private readonly store = inject(Store);
   private readonly bookmarkActionsService = inject(BookmarkActionService);
   private readonly changes = inject(ChangeTracker);
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly dialogService = inject(DialogService);
   private readonly engineService = inject(EngineService);
   private readonly messages = inject(MessageService);
@@ -65,7 +67,7 @@ export class StudioService {
   readonly isStoryDirty = this.changes.isDirty;
   private running?: Run;
   /** What the leave guard will answer, also to whoever presses Back or a link again. */
-  private leaving?: Promise<boolean>;
+  leaving?: Promise<boolean>;
 
   initialize(): void {
     this.changes.start();
@@ -111,13 +113,7 @@ export class StudioService {
     if (!this.hasUnsavedChanges()) return true;
     const saves = await this.confirmSaveDialog(true);
     if (!saves) return saves === false;
-    // An uploaded file reaches the story shortly after its upload has ended.
-    await firstValueFrom(
-      this.pendingEdits.uploads$.pipe(
-        delay(0),
-        filter((count) => !count),
-      ),
-    );
+    await this.pendingEdits.whenUploaded();
     // A failed import leaves nothing to save, and its message must not give way to that of a save.
     if (!this.hasUnsavedChanges()) return true;
     // A first save, which has just ended, has given the story another record.
@@ -211,14 +207,14 @@ export class StudioService {
 
   async publishBookmark(bookmark: Bookmark): Promise<void> {
     const isOpen = watchOpening(this.store);
-    let published: Bookmark | undefined = bookmark;
-    if (this.getBookmarkSaveType(bookmark) === "saveAs") {
-      published = await this.saveNewBookmarkDialog(
-        bookmark,
-        $localize`You must save your changes to publish your model.`,
-      );
-    } else if (this.hasUnsavedChanges() && (await this.confirmSaveDialog())) {
-      published = await this.saveBookmark(bookmark, true);
+    const known = await this.findRecord(bookmark);
+    if (!isOpen()) return;
+    let published: Bookmark | undefined = known;
+    if (this.getBookmarkSaveType(known) === "saveAs") {
+      published = await this.saveNewBookmarkDialog(known, $localize`You must save your changes to publish your model.`);
+    } else if (this.hasUnsavedChanges()) {
+      const saves = await this.confirmSaveDialog();
+      if (saves !== false) published = saves && (await this.saveBookmark(known, true));
     }
     if (published && isOpen()) await this.bookmarkActionsService.publish(published);
   }
@@ -288,10 +284,12 @@ export class StudioService {
 
   async saveModuleDialog(id: string, config?: Pick<DialogConfig, "width" | "height">): Promise<true | undefined> {
     this.pendingEdits.flush();
-    const { SaveModuleDialogComponent } = await import("../save/save-module-dialog.component");
-    this.dialogService.closeAll();
+    const loaded = await this.dialogLoader.load(import("../save/save-module-dialog.component"));
+    if (!loaded) return undefined;
+    const { dialogs, result } = loaded;
+    dialogs.closeAll();
     const settings = { id: DialogId.SaveModuleDialog, width: "480px", data: { id }, ...config };
-    return firstValueFrom(this.dialogService.openCustom<true>(SaveModuleDialogComponent, settings).closed);
+    return firstValueFrom(dialogs.openCustom<true>(result.SaveModuleDialogComponent, settings).closed);
   }
 
   openKeyboardShortcuts(): void {

@@ -8,14 +8,13 @@ import { XrState } from "@app/engine/xr/xr.state";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { QuizService } from "@app/quiz/quiz.service";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { watchOpening } from "@app/story/open/opening";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { environment } from "@app/core/environment/environment";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { Tool } from "@app/core/records/tool";
 import { PillboxButtonComponent, injectTooltipPosition } from "@app/ui/buttons/pillbox-button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { DialogService } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
 import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
@@ -72,7 +71,7 @@ interface ToolbarEntry {
 })
 export class ViewToolbarComponent {
   private readonly store = inject(Store);
-  private readonly dialogService = inject(DialogService);
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly quizService = inject(QuizService);
   protected readonly viewService = inject(ViewService);
 
@@ -178,11 +177,9 @@ export class ViewToolbarComponent {
 
   protected async handleVideo(event: Event): Promise<void> {
     event.stopPropagation();
-    const isOpen = watchOpening(this.store);
-    const { VideoDialogComponent } = await import("@app/viewer/panels/playback/video-dialog.component");
-    if (!isOpen()) return;
-    this.dialogService.openCustom(
-      VideoDialogComponent,
+    const loaded = await this.dialogLoader.load(import("@app/viewer/panels/playback/video-dialog.component"));
+    loaded?.dialogs.openCustom(
+      loaded.result.VideoDialogComponent,
       {
         id: DialogId.VideoDialog,
         ariaLabel: $localize`Getting Started Video`,

@@ -5,7 +5,7 @@ import { ToggleLabels } from "@app/engine/engine.actions";
 import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { LabelsState } from "@app/story/labels/labels.state";
-import { watchOpening } from "@app/story/open/opening";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { Tool } from "@app/core/records/tool";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { ReducedMotionState } from "@app/ui/reduced-motion.state";
@@ -45,6 +45,7 @@ export class ViewService {
   private readonly store = inject(Store);
   private readonly story = inject(ViewStoryController);
   private readonly selection = inject(ViewSelectionController);
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly getDialogs = injectDialogs();
   private readonly viewUIService = inject(ViewUIService);
   private readonly overlayChanges = new Subject<boolean>();
@@ -205,15 +206,11 @@ export class ViewService {
   }
 
   async toggleHelp(tab = HelpTab.Basics): Promise<void> {
-    const isOpen = watchOpening(this.store);
-    const [dialogs, { HelpDialogComponent }] = await Promise.all([
-      this.getDialogs(),
-      import("../help/help-dialog.component"),
-    ]);
-    if (dialogs.openDialogs.length > 0 || !isOpen()) return;
+    const loaded = await this.dialogLoader.load(import("../help/help-dialog.component"));
+    if (!loaded || loaded.dialogs.openDialogs.length) return;
     const size = { maxWidth: "100vw", maxHeight: "100vh", height: "100%", width: "100%" };
-    dialogs.openCustom(
-      HelpDialogComponent,
+    loaded.dialogs.openCustom(
+      loaded.result.HelpDialogComponent,
       { ...size, ariaLabelledBy: "helpTitle", autoFocus: "[role='tab'][aria-selected='true']", data: { tab } },
       { disableStyling: true },
     );

@@ -2,7 +2,7 @@ import { Component, inject } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
-import { watchOpening } from "@app/story/open/opening";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { AuthState } from "@app/auth/auth.state";
 import type { ExportType } from "@app/core/environment/environment.types";
@@ -10,7 +10,7 @@ import type { Bookmark } from "@app/story/open/bookmark";
 import { Import } from "@app/story/open/story.actions";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
-import { DialogService, LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
+import { LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
 import { Store } from "@ngxs/store";
 import { injectChapterDuplication, quoteChapterName } from "./chapter-duplication";
 
@@ -48,7 +48,7 @@ import { injectChapterDuplication, quoteChapterName } from "./chapter-duplicatio
 })
 export class ChapterListActionsComponent {
   private readonly store = inject(Store);
-  private readonly dialogs = inject(DialogService);
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly pendingEdits = inject(PendingEditsService);
 
   protected readonly chapter = this.store.selectSignal(StoryChaptersState.getSelectedChapter);
@@ -56,12 +56,9 @@ export class ChapterListActionsComponent {
   protected readonly duplicate = injectChapterDuplication();
 
   protected async importChapters(): Promise<void> {
-    const isOpen = watchOpening(this.store);
-    const { ImportModelDialogComponent } = await import("@app/studio/workspace/pickers/import-model-dialog.component");
-    // The studio was left, or the entry pressed again, while the code was loading.
-    if (!isOpen() || this.dialogs.openDialogs.length) return;
-    this.dialogs
-      .openCustom<Bookmark>(ImportModelDialogComponent, { id: DialogId.ImportDialog, ...LARGE_DIALOG })
+    const loaded = await this.dialogLoader.load(import("@app/studio/workspace/pickers/import-model-dialog.component"));
+    loaded?.dialogs
+      .openCustom<Bookmark>(loaded.result.ImportModelDialogComponent, { id: DialogId.ImportDialog, ...LARGE_DIALOG })
       .closed.subscribe((model) => {
         if (!model) return;
         const lang = this.store.selectSnapshot(AuthState.getUserLanguage);
