@@ -224,6 +224,8 @@ it.each([
   expect([save.cancelled, record.cancelled]).toEqual([false, false]);
   bench.store.dispatch(end);
   expect([save.cancelled, record.cancelled]).toEqual([true, true]);
+  expect(outcomes).toMatchObject([{ bookmarkEntry: { title: "Private" } }, { bookmarkEntry: { title: "Mine" } }]);
+  expect(isSaving()).toBe(false);
 });
 
 it("looks for a newer version once the chapters' pictures are uploaded", async () => {

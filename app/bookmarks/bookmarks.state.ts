@@ -28,6 +28,7 @@ import {
   map,
   of,
   switchMap,
+  throwIfEmpty,
   takeUntil,
 } from "rxjs";
 import type { Bookmark, CollectionRecord, RemovedCollections } from "@app/story/open/bookmark";
@@ -138,6 +139,7 @@ export class BookmarksState extends BookmarksSelectors {
     if (action.serializeScene) action.opening = this.store.selectSnapshot(StoryState.getOpening);
     context.patchState({ saving: true });
     return this.untilSignedOut(from(this.saver()).pipe(switchMap((saver) => saver.save(action)))).pipe(
+      throwIfEmpty(() => new Error("The user who was saving is no longer signed in.")),
       switchMap(({ bookmark, story, lacksPictures }) => {
         const method = bookmarkEntry.id ? "update" : "save";
         const { addCollections, removeCollections } = bookmarkEntry;

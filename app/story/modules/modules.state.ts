@@ -5,7 +5,19 @@ import { answer } from "@app/core/events/outcome";
 import { toLogged } from "@app/core/http/server-errors";
 import { injectLazy } from "@app/core/util/lazy-service";
 import { Action, Selector, State, type StateContext, Store, createSelector } from "@ngxs/store";
-import { type Observable, catchError, finalize, forkJoin, from, map, merge, mergeMap, of, switchMap } from "rxjs";
+import {
+  type Observable,
+  catchError,
+  finalize,
+  forkJoin,
+  from,
+  map,
+  merge,
+  mergeMap,
+  of,
+  switchMap,
+  throwIfEmpty,
+} from "rxjs";
 import type { SaveModuleRecord } from "./module.records";
 import { NewerRevisionError } from "../save/revisions";
 import * as actions from "./modules.actions";
@@ -98,6 +110,7 @@ export class ModulesState {
       }),
     );
     return this.untilSignedOut(outcomes).pipe(
+      throwIfEmpty(() => new Error("The user who was saving is no longer signed in.")),
       catchError((error: unknown) => {
         if (!(error instanceof NewerRevisionError))
           console.error(`The module "${id}" could not be saved:`, toLogged(error));

@@ -142,11 +142,18 @@ export class StudioService {
       this.changes.start();
       return address;
     }
+    // A save ends with its user's session.
+    await this.whenSaved();
     const formerUser = this.store.selectSnapshot(AuthState.getUserProfile);
     this.store.dispatch(new GetUserProfileSuccess(user));
     const saved = await this.saveContent(bookmark, "saveAs");
-    if (!saved && formerUser) this.store.dispatch(new GetUserProfileSuccess(formerUser));
-    return saved instanceof Object ? `/studio/edit?id=${saved.id}` : saved && address;
+    // Closed early, the dialog may still be saving.
+    await this.whenSaved();
+    if (saved instanceof Object) return `/studio/edit?id=${saved.id}`;
+    if (saved) return address;
+    if (!this.hasUnsavedChanges()) return `/studio/edit?id=${this.store.selectSnapshot(StoryState.getStoryId)}`;
+    if (formerUser) this.store.dispatch(new GetUserProfileSuccess(formerUser));
+    return undefined;
   }
 
   /** One save at a time. Pressed again during a save, it is followed by another one for what was written meanwhile. */
