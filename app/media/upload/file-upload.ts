@@ -11,11 +11,9 @@ export interface UploadFileCommand {
 }
 
 export type UploadProgress =
-  | { type: "uploading"; percent: number }
-  /** The answer is decoded when it is JSON. */
-  | { type: "done"; status: number; response: unknown };
+  { type: "uploading"; percent: number } | { type: "done"; status: number; response: object };
 
-/** Sends a file and reports its progress; fails when no answer arrives. Unsubscribing cancels the upload. */
+/** Sends a file and reports its progress; fails when no answer of the service arrives. Unsubscribing cancels the upload. */
 export function uploadFile(command: UploadFileCommand): Observable<UploadProgress> {
   return new Observable((subscriber) => {
     // XMLHttpRequest, because `fetch` reports no upload progress.
@@ -25,8 +23,9 @@ export function uploadFile(command: UploadFileCommand): Observable<UploadProgres
     const fail = () =>
       subscriber.error(new Error(`No answer from ${command.url} to the upload of ${command.file.name}.`));
     request.onload = () => {
-      if (isWebPage(request.responseText)) return fail();
-      subscriber.next({ type: "done", status: request.status, response: parseAnswer(request.responseText) });
+      const response = parseAnswer(request.responseText);
+      if (!response) return fail();
+      subscriber.next({ type: "done", status: request.status, response });
       subscriber.complete();
     };
     request.onerror = fail;
@@ -45,15 +44,15 @@ function createBody({ file, includeWebKitFormBoundary }: UploadFileCommand): For
   return form;
 }
 
-/** The sign-in page of a public network answers in the service's place, with status 200. */
-function isWebPage(text: string): boolean {
-  return /^\s*<(!doctype )?html/i.test(text);
-}
-
-function parseAnswer(text: string): unknown {
+/**
+ * The service answers with a JSON object, or with nothing where the file goes to a storage. All else comes from somebody
+ * between, such as a public network, whose sign-in page has status 200.
+ */
+function parseAnswer(text: string): object | undefined {
   try {
-    return JSON.parse(text);
+    const answer: unknown = JSON.parse(text || "{}");
+    return answer instanceof Object ? answer : undefined;
   } catch {
-    return text;
+    return undefined;
   }
 }

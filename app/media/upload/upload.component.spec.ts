@@ -104,26 +104,27 @@ describe("UploadComponent", () => {
     expect(commands).toEqual([]);
   });
 
-  it("requests an upload URL before it sends a video", async () => {
-    const { component, drop } = await create("video");
-    await drop(new File(["x"], "clip.mp4", { type: "video/mp4" }));
-    const request = TestBed.inject(HttpTestingController).expectOne("/ws/mc/video/upload/authorize");
-    expect(request.request.body).toEqual({ filename: "clip.mp4" });
-    request.flush({ urls: { upload_url: "/up/1", download_url: "/down/1" } });
-    expect([FakeRequest.last.target, FakeRequest.last.body]).toEqual(["PUT /up/1", expect.any(File)]);
-    FakeRequest.last.answer(200, {});
-    expect(component.value()).toBe("/down/1");
-  });
-
-  it("doesn't take the sign-in page of a network for a stored video", async () => {
-    const { component, drop, read } = await create("video");
-    await drop(new File(["x"], "clip.mp4", { type: "video/mp4" }));
-    const request = TestBed.inject(HttpTestingController).expectOne("/ws/mc/video/upload/authorize");
-    request.flush({ urls: { upload_url: "/up/1", download_url: "/down/1" } });
-    FakeRequest.last.answer(200, "<!DOCTYPE html>\n<html><title>Free Wi-Fi</title></html>");
-    expect(await read()).toContain("Failed to upload. Please try again.");
-    expect(component.value()).toBeUndefined();
-  });
+  it.each([
+    ["the service", {}, true],
+    ["a storage", "", true],
+    ["a network's sign-in page", "<!DOCTYPE html>\n<html><title>Free Wi-Fi</title></html>", false],
+    ["a page that begins with a comment", "<!-- Free Wi-Fi --><meta http-equiv=refresh><html></html>", false],
+    ["a proxy's text", "Authentication required", false],
+    ["a proxy's code", "0", false],
+  ])(
+    "requests an upload URL before it sends a video, and knows the answer of %s",
+    async (_sender, answer, isStored) => {
+      const { component, drop, read } = await create("video");
+      await drop(new File(["x"], "clip.mp4", { type: "video/mp4" }));
+      const request = TestBed.inject(HttpTestingController).expectOne("/ws/mc/video/upload/authorize");
+      expect(request.request.body).toEqual({ filename: "clip.mp4" });
+      request.flush({ urls: { upload_url: "/up/1", download_url: "/down/1" } });
+      expect([FakeRequest.last.target, FakeRequest.last.body]).toEqual(["PUT /up/1", expect.any(File)]);
+      FakeRequest.last.answer(200, answer);
+      expect(await read()).toContain(isStored ? "" : "Failed to upload. Please try again.");
+      expect(component.value()).toBe(isStored ? "/down/1" : undefined);
+    },
+  );
 
   it.each([
     [() => FakeRequest.last.answer(500, { error_id: "1003", limit: 60 }), "upload a video 60 secs or less"],

@@ -226,7 +226,7 @@ export class UploadComponent implements ControlValueAccessor {
       this.status.set(event.percent === 100 ? "uploaded" : "uploading");
       return;
     }
-    const answer = (event.response || {}) as UploadAnswer;
+    const answer = event.response as UploadAnswer;
     const value = this.isVideo() ? downloadUrl : (answer.uris ?? answer.uri);
     if (event.status === 200 && value) {
       this.uploaded = { file, value };
