@@ -5,6 +5,7 @@ import { join } from "node:path";
 import { after, before, test } from "node:test";
 import { type Organization, type User, findUser, organizationsOf } from "./accounts.ts";
 import { type Platform, createPlatform } from "./server.ts";
+import { ADMIN, INVITES } from "./teams.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "teams-"));
 const content = join(folder, "content");
@@ -346,22 +347,26 @@ test("without an administrator nobody gets more of a team than one has left them
     code: ["/ws/organization/user/add", { group_code }],
     invitation: ["/ws/organization/user/add", { group_eid }],
     "class link": ["/ws/user/sign/in", { group_quen_osptok: "class", password: "long enough" }],
+    "a colleague's invitation": ["/ws/user/sign/in", { group_invite_key: "colleague's", password: "long enough" }],
   } as const;
   /** The role that each way gives; 0 where an administrator has to invite first. */
-  const outcomes: [past: string, code: number, invitation: number, link: number][] = [
-    ["new", 2, 0, 2],
-    ["invited", 1, 1, 1],
-    ["left as creator", 2, 0, 2],
-    ["left as viewer", 1, 0, 1],
-    ["removed", 0, 0, 0],
-    ["refused", 0, 0, 0],
-    ["removed, then invited", 1, 1, 1],
+  const outcomes: [past: string, code: number, invitation: number, link: number, colleagues: number][] = [
+    ["new", 2, 0, 2, 2],
+    ["invited", 1, 1, 1, 1],
+    ["left as creator", 2, 0, 2, 2],
+    ["left as viewer", 1, 0, 1, 1],
+    ["removed", 0, 0, 0, 0],
+    ["refused", 0, 0, 0, 0],
+    ["removed, then invited", 1, 1, 1, 1],
   ];
+  const { id: inviter } = await head("GET", "/ws/user/profile");
+  const colleagues = { key: "colleague's", organization: group_id, inviter, email: "colleague@school.example" };
   for (const [past, ...roles] of outcomes) {
     for (const [index, [path, body]] of Object.values(ways).entries()) {
       const email = `${past.replace(/\W+/g, "-")}-${index}@school.example`;
       const pupil = await signUp(email);
       await pasts[past]!(pupil, (await pupil("GET", "/ws/user/profile"))["id"], email);
+      platform.db.table(INVITES).set(999, { ...colleagues, id: 999, role: ADMIN, status: "pending", sent: Date.now() });
       await pupil("POST", path, { ...body, email }, roles[index] ? 200 : 403);
       const [team] = (await pupil("GET", "/ws/user/profile"))["organizations"] as Answer[];
       assert.equal(team?.["user_role"]["role_id"] ?? 0, roles[index], `${past}: ${Object.keys(ways)[index]}`);
@@ -379,6 +384,14 @@ test("without an administrator nobody gets more of a team than one has left them
   await inviteAs(head, "deputy@school.example", 3);
   assert.match(JSON.stringify(await inviteAs(friend, email, 1)), /Only an administrator/);
   assert.match(JSON.stringify(await inviteAs(friend, "deputy@school.example", 1)), /with a higher role already/);
+  await invite("aide@school.example");
+  for (const [address, role, answer] of [
+    ["aide", 1, /success/],
+    ["aide", 2, /Only an administrator/],
+    ["own-guest", 1, /success/],
+    ["own-guest", 2, /success/],
+  ] as const)
+    assert.match(JSON.stringify(await inviteAs(friend, `${address}@school.example`, role)), answer, address);
 });
 
 test("a team adds only domains at which an administrator's address was verified", async () => {

@@ -45,14 +45,18 @@ export const INVITES = "invite";
 export const JOIN_REQUESTS = "join-request";
 
 /**
- * The highest role that somebody gets back without an administrator: the one they left with, 0 for whoever was removed
- * or refused. Kept by address, which stays the same when somebody deletes their account and makes a new one.
+ * The highest role that somebody gets without an administrator: the one in which an administrator has invited them or
+ * in which they left, 0 for whoever was removed or refused. Kept by address, which stays the same when somebody deletes
+ * their account and makes a new one.
  */
-const rejoinLimits = (db: Database) => db.table<{ role: number }>("rejoin-limit");
-const rejoinId = (team: Organization, email: string) => `${team.id}:${email.toLowerCase()}`;
+const roleLimits = (db: Database) => db.table<{ role: number }>("rejoin-limit");
+const limitId = (team: Organization, email: string) => `${team.id}:${email.toLowerCase()}`;
 
-export const rejoinLimit = (db: Database, team: Organization, email: string): number =>
-  rejoinLimits(db).get(rejoinId(team, email))?.role ?? ADMIN;
+export const roleLimit = (db: Database, team: Organization, email: string): number =>
+  roleLimits(db).get(limitId(team, email))?.role ?? ADMIN;
+
+export const setRoleLimit = (db: Database, team: Organization, email: string, role: number) =>
+  roleLimits(db).set(limitId(team, email), { role });
 
 /** The team that a request names, for a member with at least the given role. */
 export function teamOf(db: Database, user: User, id: unknown, role = 1): Organization {
@@ -108,13 +112,13 @@ export function joinTeam(db: Database, team: Organization, user: User, role: num
   const limit = Number(team.details["user_limit"]);
   if (limit && members.length >= limit) throw new ServiceError(409, "OPPH01.00130", "This team is full.");
   addMember(db, team.id, user.id, role);
-  rejoinLimits(db).delete(rejoinId(team, user.email));
+  roleLimits(db).delete(limitId(team, user.email));
   closeInvitations(db, user, team);
 }
 
 /** The role of the user's invitation, else what a code or link offers, as far as an administrator has left it to them. */
 export function findOwnRole(db: Database, team: Organization, user: User, offered = defaultRole(team)): number {
-  const role = findOpenInvite(db, user.email, team)?.role ?? Math.min(offered, rejoinLimit(db, team, user.email));
+  const role = findOpenInvite(db, user.email, team)?.role ?? Math.min(offered, roleLimit(db, team, user.email));
   if (!role) throw mustBeInvited();
   return role;
 }
@@ -164,13 +168,13 @@ export function removeMember(db: Database, team: Organization, { id, email }: Us
   if (!role) throw notFound(`The member ${id}`);
   checkAdminStays(membersOf(db, team.id).filter(({ user_id }) => user_id !== id));
   db.table<Member>("member").delete(`${team.id}:${id}`);
-  rejoinLimits(db).set(rejoinId(team, email), { role });
+  setRoleLimit(db, team, email, role);
   endInvitations(db, team);
 }
 
 /** Leaves the way into the team to an administrator's next invitation. */
 export function refuseUser(db: Database, team: Organization, { email }: User) {
-  rejoinLimits(db).set(rejoinId(team, email), { role: 0 });
+  setRoleLimit(db, team, email, 0);
   const invite = findOpenInvite(db, email, team);
   if (invite) db.table<Invite>(INVITES).delete(invite.id);
 }
@@ -235,7 +239,7 @@ interface TeamKeys {
   group_quen_osptok?: unknown;
 }
 
-/** The team that a code, an invitation or a partner's token leads to, with the role that waits there. */
+/** The team that a code, an invitation or a partner's token leads to, with the role that anybody gets there by it. */
 export function findInvitation(
   db: Database,
   { group_code: code, group_invite_key: key, group_quen_osptok: token }: TeamKeys,
@@ -243,8 +247,9 @@ export function findInvitation(
   const teams = db.table<Organization>("organization");
   const invite = key ? db.table<Invite>(INVITES).find((entry) => entry.key === key && isOpen(entry)) : undefined;
   const invitingTeam = invite && teams.get(invite.organization);
-  // An invitation's role holds in its own team alone, whatever code comes with it.
-  if (invitingTeam) return { team: invitingTeam, role: invite.role ?? defaultRole(invitingTeam), invite };
+  // An invitation counts in its own team alone, whatever code comes with it. Its mail may have been passed on: a higher
+  // role than the code's is for the invited address.
+  if (invitingTeam) return { team: invitingTeam, role: Math.min(invite.role, defaultRole(invitingTeam)), invite };
   const team = teams.find(
     (entry) => (!!code && entry.group_code === code) || (!!token && entry.partner_token === token),
   );

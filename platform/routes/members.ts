@@ -26,10 +26,11 @@ import {
   ownTeam,
   person,
   refuseUser,
-  rejoinLimit,
   removeMember,
   roleIn,
+  roleLimit,
   roleOf,
+  setRoleLimit,
   statusOf,
   teamOf,
   teamSummary,
@@ -196,6 +197,7 @@ function sendInvites(platform: Platform, request: FastifyRequest) {
     const email = String(entry.user_email ?? "").trim();
     const reason = refusal(db, team, email, roleOf(entry.role_id).role_id, ownRole);
     if (!reason) invite(platform, team, user, email, Number(entry.role_id));
+    if (!reason && ownRole === ADMIN) setRoleLimit(db, team, email, Number(entry.role_id));
     return { status: reason ? "error" : "success", reason, email };
   });
   return { results_summary: { messages } };
@@ -206,8 +208,8 @@ function refusal(db: Database, team: Organization, email: string, role: number, 
   if (role > ownRole) return "You can't give a higher role than your own.";
   if ((findOpenInvite(db, email, team)?.role ?? 0) > ownRole)
     return "This person is invited with a higher role already.";
-  if (ownRole < ADMIN && role > rejoinLimit(db, team, email))
-    return "Only an administrator can give this person that role again.";
+  if (ownRole < ADMIN && role > roleLimit(db, team, email))
+    return "Only an administrator can give this person that role.";
   const known = findUser(db, email);
   const isMember = known && membersOf(db, team.id).some(({ user_id }) => user_id === known.id);
   return isMember ? "This person is in the team already." : "";

@@ -115,7 +115,7 @@ const explanations: Record<string, string | undefined> = {
   "This person is in the team already.": $localize`This person is in the team already.`,
   "You can't give a higher role than your own.": $localize`You can't give a higher role than your own.`,
   "This person is invited with a higher role already.": $localize`This person is invited with a higher role already.`,
-  "Only an administrator can give this person that role again.": $localize`Only an administrator can give this person that role again.`,
+  "Only an administrator can give this person that role.": $localize`Only an administrator can give this person that role.`,
   "This team takes no requests from your address.": $localize`This team takes no requests from your address.`,
   "You are no longer in this team.": $localize`You are no longer in this team.`,
   "This person has left the team.": $localize`This person has left the team.`,
