@@ -4,7 +4,7 @@ import { AuthState } from "@app/auth/auth.state";
 import { Store, select } from "@ngxs/store";
 import { UserNoticeComponent, type UserNoticeType } from "./user-notice.component";
 
-/** The user's notices of one type. */
+/** The user's notices of one type. Those that can't be read show nothing, and are asked for again by the next page. */
 @Component({
   selector: "app-user-notices",
   imports: [UserNoticeComponent],
