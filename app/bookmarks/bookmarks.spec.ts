@@ -4,6 +4,7 @@ import { GetUserProfileSuccess, LogoutSuccess } from "@app/auth/auth.actions";
 import type { UserProfile } from "@app/core/records/auth.records";
 import { ExportType } from "@app/core/environment/environment.types";
 import { describeRefusedSave } from "@app/core/http/server-errors";
+import { SetReady } from "@app/engine/engine.actions";
 import { EngineParticlesActions } from "@app/engine/particles/engine-particles.actions";
 import { EngineParticlesState } from "@app/engine/particles/engine-particles.state";
 import { Actions, ofActionSuccessful } from "@ngxs/store";
@@ -143,6 +144,34 @@ it("drops the record of a model that was left, and keeps the title that was type
   bench.store.dispatch(new SetBookmarkText("Typed"));
   open.flush({ bookmark_info: { id: "open", title: "Open", tags: [] } });
   expect(getRecord()).toMatchObject({ id: "open", title: "Typed", storedTitle: "Open" });
+});
+
+it("opens a model that is closed to some people once its record is there, and says when it can't be read", async () => {
+  const failed: string[] = [];
+  bench.onFailure((id) => failed.push(id));
+  bench.store.dispatch(new SetReady(true));
+  const mayOpen = vi.fn(() => true);
+  const ask = (id: string) => {
+    TestBed.inject(ModelOpener).open(new LoadCurrentStory(id, ExportType.Bookmark), mayOpen);
+    return vi.waitFor(() => bench.http.expectOne(({ params }) => params.get("eid") === id));
+  };
+  const findDocuments = (id: string) => bench.http.match(({ params }) => params.get("be") === id);
+  const open = await ask("open");
+  expect(findDocuments("open")).toEqual([]);
+  open.flush({ bookmark_info: { id: "open", tags: ["mode-quiz"] } });
+  expect(mayOpen).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ viewMode: "mode-quiz" }));
+  await vi.waitFor(() => expect(findDocuments("open")).toHaveLength(1));
+
+  let request = await ask("unread");
+  bench.store.dispatch(new SetBookmarkText("Typed"));
+  vi.useFakeTimers();
+  for (let attempt = 0; attempt < 3; attempt++) {
+    request.error(new ProgressEvent("error"));
+    vi.advanceTimersByTime(1000);
+    if (attempt < 2) request = bench.http.expectOne(({ params }) => params.get("eid") === "unread");
+  }
+  expect(failed).toEqual(["unread"]);
+  expect(mayOpen).toHaveBeenCalledTimes(1);
 });
 
 it("tells a lost connection from a model that was saved but can't be read back", async () => {

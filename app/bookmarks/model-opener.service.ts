@@ -1,6 +1,6 @@
 import { Injectable, inject } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
-import { type LoadCurrentStory, SetIncomingStoryId } from "@app/story/open/story.actions";
+import { type LoadCurrentStory, LoadFail, SetIncomingStoryId } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
 import { Store } from "@ngxs/store";
 import type { Bookmark } from "@app/story/open/bookmark";
@@ -15,9 +15,9 @@ export class ModelOpener {
 
   /**
    * Asks for the record at once, and for the document as soon as the engine can take it. With `mayOpen` the document
-   * waits for the record too, and stays closed unless that one allows it.
+   * waits for the record too, and stays closed unless that one allows it. Without a record nobody knows who may read it.
    */
-  open(request: LoadCurrentStory, mayOpen?: (record: Bookmark | undefined) => boolean): void {
+  open(request: LoadCurrentStory, mayOpen?: (record: Bookmark) => boolean): void {
     const recordRead = this.begin(request);
     const opening = this.store.selectSnapshot(StoryState.getOpening);
     const left = this.store.select(StoryState.getOpening).pipe(filter((current) => current !== opening));
@@ -25,8 +25,10 @@ export class ModelOpener {
     forkJoin([engineReady, mayOpen ? recordRead : of(undefined)])
       .pipe(takeUntil(left))
       .subscribe(() => {
-        if (mayOpen?.(this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark)) ?? true)
-          this.store.dispatch(request);
+        const record = this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark);
+        // A title that was typed meanwhile makes no record.
+        if (mayOpen && !record?.id) this.store.dispatch(new LoadFail(request.id, request.type));
+        else if (!mayOpen || mayOpen(record!)) this.store.dispatch(request);
       });
   }
 

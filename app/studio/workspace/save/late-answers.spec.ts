@@ -75,7 +75,7 @@ it.each([1, 2, 3, 4, 5, 6])(
         TestBed.inject(CleanupService).resetScene();
         openId = IDS[count(IDS.length)];
         page = createEnvironmentInjector([SaveOutcomes], TestBed.inject(EnvironmentInjector));
-        TestBed.inject(ModelOpener).open(new LoadCurrentStory(openId, ExportType.Bookmark));
+        TestBed.inject(ModelOpener).open(new LoadCurrentStory(openId, ExportType.Bookmark), () => true);
         studio.initialize();
         page.get(SaveOutcomes).initBookmarkListeners();
       },

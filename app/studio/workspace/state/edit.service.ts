@@ -94,8 +94,8 @@ export class EditService {
     this.chapterEditing.removeChapter(chapter);
   }
 
-  private readonly mayOpen = (record?: Bookmark): boolean => {
-    if (!record || canReadChapters(this.store.selectSnapshot(AuthState.getUserRole), record)) return true;
+  private readonly mayOpen = (record: Bookmark): boolean => {
+    if (canReadChapters(this.store.selectSnapshot(AuthState.getUserRole), record)) return true;
     void this.messages.show(hiddenChaptersText);
     void this.router.navigate(["/view"], { queryParams: { id: record.id }, replaceUrl: true });
     return false;

@@ -3,7 +3,7 @@ import { Injectable, inject } from "@angular/core";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
-import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark, SelectBookmark } from "@app/bookmarks/bookmarks.actions";
+import { BookmarkSaveFailed, BookmarkSaved, SaveBookmark } from "@app/bookmarks/bookmarks.actions";
 import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
@@ -193,35 +193,22 @@ export class StudioService {
     if (environment.application === Application.Vond) {
       return this.saveModuleDialog(this.store.selectSnapshot(StoryState.getStoryId) ?? bookmark.id);
     }
-    const isOpen = watchOpening(this.store);
-    const known = await this.findRecord(bookmark);
-    // Otherwise the next model would be saved in its place.
-    if (!isOpen()) return undefined;
-    return type !== "saveAs" && this.getBookmarkSaveType(known) === "save"
-      ? this.saveBookmark(known, true)
-      : this.saveBookmarkAs(known);
-  }
-
-  /** Without its record, which couldn't be read when it was opened, a user's own model could only be saved as a copy. */
-  private async findRecord(bookmark: Bookmark): Promise<Bookmark> {
-    const { id, type } = bookmark;
-    const isKnown =
-      type !== ExportType.Bookmark || !id || this.store.selectSnapshot(BookmarksSelectors.getSelectedBookmark)?.id;
-    if (isKnown) return bookmark;
-    await firstValueFrom(this.store.dispatch(new SelectBookmark(id, type)), { defaultValue: undefined });
-    return this.getOpenBookmark() ?? bookmark;
+    return type !== "saveAs" && this.getBookmarkSaveType(bookmark) === "save"
+      ? this.saveBookmark(bookmark, true)
+      : this.saveBookmarkAs(bookmark);
   }
 
   async publishBookmark(bookmark: Bookmark): Promise<void> {
     const isOpen = watchOpening(this.store);
-    const known = await this.findRecord(bookmark);
-    if (!isOpen()) return;
-    let published: Bookmark | undefined = known;
-    if (this.getBookmarkSaveType(known) === "saveAs") {
-      published = await this.saveNewBookmarkDialog(known, $localize`You must save your changes to publish your model.`);
+    let published: Bookmark | undefined = bookmark;
+    if (this.getBookmarkSaveType(bookmark) === "saveAs") {
+      published = await this.saveNewBookmarkDialog(
+        bookmark,
+        $localize`You must save your changes to publish your model.`,
+      );
     } else if (this.hasUnsavedChanges()) {
       const saves = await this.confirmSaveDialog();
-      if (saves !== false) published = saves && (await this.saveBookmark(known, true));
+      if (saves !== false) published = saves && (await this.saveBookmark(bookmark, true));
     }
     if (published && isOpen()) await this.bookmarkActionsService.publish(published);
   }
