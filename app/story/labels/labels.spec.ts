@@ -28,7 +28,7 @@ import {
 } from "./labels.actions";
 import { LabelsState } from "./labels.state";
 import { copyRecord } from "@app/core/undo/state-patch";
-import { SetReadystate } from "../chapters/story-chapters.actions";
+import { SelectChapterByChapterId, SetReadystate } from "../chapters/story-chapters.actions";
 import { StudioLabelsService } from "./studio-labels.service";
 import { createStory } from "../testing/sample-stories";
 import { createStoryBench } from "../testing/story-bench";
@@ -267,6 +267,33 @@ describe("labels on the model", () => {
     press(label);
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
     expect(events.map(([name]) => name)).toContain(ApplicationEvent.HotspotsPicked);
+  });
+
+  it("leaves the camera to the reader while a label stays open, and closes it with its chapter", async () => {
+    const moves: object[] = [];
+    TestBed.inject(Actions)
+      .pipe(ofActionDispatched(FlyToObject, SetCamera))
+      .subscribe((move: object) => moves.push(move));
+    const label = getLabel("label-1");
+    for (const action of [
+      new SelectLabel(label),
+      new ToggleLabels(false),
+      new ToggleLabels(true),
+      new SetLabelsShown([label], false),
+      new SetLabelsShown([label], true),
+    ]) {
+      bench.store.dispatch(action);
+      await fixture.whenStable();
+    }
+    const overlayInAR = TestBed.createComponent(LabelsComponent);
+    await overlayInAR.whenStable();
+    overlayInAR.destroy();
+    expect([bench.store.selectSnapshot(LabelsState.getSelectedLabelId), moves.length]).toEqual(["label-1", 1]);
+    for (const id of ["chapter-2", "chapter-1"]) {
+      bench.store.dispatch(new SelectChapterByChapterId(id));
+      await fixture.whenStable();
+    }
+    expect([bench.store.selectSnapshot(LabelsState.getSelectedLabelId), moves.length]).toEqual([undefined, 1]);
   });
 
   it("makes labels like the last one, and names a chosen object", async () => {

@@ -1,11 +1,7 @@
 import { Component, DestroyRef, ElementRef, afterRenderEffect, computed, inject, linkedSignal } from "@angular/core";
-import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
-import { filter, pairwise } from "rxjs";
 import { injectFollow } from "@app/core/events/follow";
 import { CameraService } from "@app/engine/camera/camera.service";
-import { SetCamera, SetZoomed } from "@app/engine/camera/engine-camera.actions";
-import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ClickNode, SetContextmenu } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -23,6 +19,7 @@ import { LabelsService } from "../labels.service";
 import { LabelsState } from "../labels.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ContextLabelComponent } from "./context-label.component";
+import { LabelCamera } from "../label-camera";
 import { LabelEventPublisher } from "../label-event-publisher";
 import { createContextLabel, createLabel, getLabelDefaults } from "./label-template";
 import { StoryLabelComponent } from "./story-label.component";
@@ -34,7 +31,7 @@ const BATCH = 100;
 @Component({
   selector: "app-labels",
   imports: [ContextLabelComponent, QuizLabelsComponent, StoryLabelComponent],
-  providers: [LabelEventPublisher],
+  providers: [LabelCamera, LabelEventPublisher],
   template: `
     @if (interactive()) {
       @if (showAnatomyLabels()) {
@@ -122,20 +119,9 @@ export class LabelsComponent {
       if (this.labelsService.getLabelContainer() === container) this.labelsService.setLabelContainer(null);
     });
     inject(LabelEventPublisher).bind();
+    inject(LabelCamera).bind();
     this.follow(ClickNode, ({ node, event, hit }) => this.handleClick(node, event, hit));
     this.follow(SetContextmenu, ({ node }) => node && this.store.dispatch(new RemoveContextLabel()));
-    this.store
-      .select(LabelsState.getSelectedLabelId)
-      .pipe(
-        pairwise(),
-        filter(([before, now]) => !!before && !now),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.returnToChapter());
-    // Each chapter brings a camera of its own.
-    this.follow(this.store.select(StoryChaptersState.getSelectedChapterId), () =>
-      this.store.dispatch(new SetZoomed(false)),
-    );
   }
 
   private handleClick(node: GraphNode | null, event: Event | null, hit: PickHit | null): void {
@@ -173,15 +159,5 @@ export class LabelsComponent {
     const dir = [...this.cameraService.getDirection(hit)];
     const label = createContextLabel(this.labelsService.makeDefaultStudioLabel(), node, hit, dir);
     this.store.dispatch(new SetContextLabel(label));
-  }
-
-  /** Once: labels that don't move the camera leave the reader's view alone. */
-  private returnToChapter(): void {
-    const { zoomed, lockCamera } = this.store.selectSnapshot(EngineCameraState.getState);
-    if (!zoomed) return;
-    this.store.dispatch(new SetZoomed(false));
-    const camera = this.store.selectSnapshot(StoryChaptersState.getSelectedChapter)?.camera;
-    if (lockCamera || !camera?.location) return;
-    this.store.dispatch(new SetCamera(camera.location, true, undefined, camera.rotationCenter));
   }
 }

@@ -1,20 +1,14 @@
-import { Component, computed, effect, inject, input, signal, untracked } from "@angular/core";
+import { Component, computed, inject, input, signal } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { deepEqual } from "fast-equals";
-import { ErrandType } from "@app/engine/camera/camera.records";
-import { SetCamera, SetZoomed } from "@app/engine/camera/engine-camera.actions";
-import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
-import { FlyToObject } from "@app/engine/engine.actions";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { TextUtils } from "@app/core/util/text-utils";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
-import { type Label, LabelCollapsedMode, type LabelErrand, type LabelKey, getLabelActiveState } from "../label";
+import { type Label, LabelCollapsedMode, type LabelKey } from "../label";
 import { SelectLabel, SetLabel, SetLabelOffset } from "../labels.actions";
 import { LabelsService } from "../labels.service";
 import { LabelsState } from "../labels.state";
-import { copyRecord } from "@app/core/undo/state-patch";
 import type { ApplicationEventPayloads } from "@app/core/events/application-event-payloads";
 import type { EventData } from "@app/core/events/event-hub";
 import { GenericLabelComponent } from "./generic-label.component";
@@ -27,16 +21,9 @@ import type {
   LabelUpdatedEvent,
 } from "../label-events";
 
-/** Whether two records of a label differ in more than where the tag stands. */
-function hasChanged(label: Label, previous?: Label): boolean {
-  return (
-    previous?.id !== label.id || !deepEqual(copyRecord(label, { offset: [] }), copyRecord(previous, { offset: [] }))
-  );
-}
-
 let nextTextId = 0;
 
-/** One label of the chapter on the model: choosing it opens its content and moves the camera. */
+/** One label of the chapter on the model: choosing it opens its content. */
 @Component({
   selector: "app-story-label",
   imports: [ContentBlocksComponent, GenericLabelComponent, InnerScrollDirective, MarkdownDirective],
@@ -55,7 +42,6 @@ export class StoryLabelComponent {
   private readonly store = inject(Store);
   private readonly events = inject(ApplicationEventService);
   private readonly labelsService = inject(LabelsService);
-  private readonly selectedLabel = this.store.selectSignal(LabelsState.getSelectedLabel);
   private readonly selectedId = this.store.selectSignal(LabelsState.getSelectedLabelId);
   private readonly chapterLabels = this.store.selectSignal(LabelsState.getChapterLabels);
   protected readonly labelScale = this.store.selectSignal(LabelsState.getLabelScale);
@@ -82,14 +68,6 @@ export class StoryLabelComponent {
   /** The tag is hidden from screen readers: what it shows reaches them as the label's name. */
   protected readonly textId = `story-label-${++nextTextId}`;
   protected readonly isShown = signal(false);
-  private lastSelected?: Label;
-
-  constructor() {
-    effect(() => {
-      const label = this.selectedLabel();
-      untracked(() => this.handleLabelSelected(label));
-    });
-  }
 
   private get key(): LabelKey {
     const { id, chapterId } = this.label();
@@ -145,24 +123,6 @@ export class StoryLabelComponent {
   protected handleHoverEnd({ labelId }: LabelHoverEvent): void {
     this.fire(ApplicationEvent.HotspotsLeft, this.key);
     this.fire(ApplicationEvent.LabelsLeft, { labelId });
-  }
-
-  /** Runs what the label does when it opens, and again when it has changed; a moved tag is no change. */
-  private handleLabelSelected(label?: Label): void {
-    const previous = this.lastSelected;
-    this.lastSelected = label;
-    if (!label || label.id !== this.label().id || !hasChanged(label, previous)) return;
-    const errands = getLabelActiveState(label)?.errands ?? [];
-    if (this.store.selectSnapshot(EngineCameraState.getLockCamera)) return;
-    for (const errand of errands) {
-      this.runErrand(errand);
-      this.store.dispatch(new SetZoomed(true));
-    }
-  }
-
-  private runErrand(errand: LabelErrand): void {
-    if (errand.type === ErrandType.flyToObject) this.store.dispatch(new FlyToObject(errand.value, true));
-    if (errand.type === ErrandType.flyToCamera) this.store.dispatch(new SetCamera(errand.value, true));
   }
 
   private fire<Name extends ApplicationEvent>(event: Name, ...data: EventData<ApplicationEventPayloads[Name]>): void {
