@@ -6,12 +6,14 @@ import { defaultBackground } from "@app/core/color/background-gradient";
 import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { CameraAction, type CameraLocation } from "@app/engine/camera/camera.records";
-import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { ResetCamera, SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { SetEngineChapter } from "@app/engine/engine.actions";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineService } from "@app/engine/engine.service";
 import { engineStates } from "@app/engine/engine-states";
-import { SetChapterBackground } from "@app/story/chapters/story-chapters.actions";
+import { SelectChapterByChapterId, SetChapterBackground } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { ReorderLoadChunks } from "@app/story/open/story.actions";
 import { createQuestion } from "@app/story/quiz/create-question";
 import { type QuizQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
@@ -79,6 +81,28 @@ describe("QuizStage", () => {
     show("two");
     await settle();
     expect(cameras()).toEqual([2]);
+  });
+
+  it("returns from a chapter that never showed to the former one's own view and background", () => {
+    const followed: object[] = [];
+    TestBed.inject(Actions)
+      .pipe(ofActionDispatched(ReorderLoadChunks, ResetCamera, SetChapterBackground))
+      .subscribe((action: object) => followed.push(action));
+    const plain = { ...ask("plain", 0), chapterId: "one", sceneConfig: {} };
+    store.dispatch([
+      new QuizActions.SetQuestions([ask("one", 1), { ...ask("two", 2), sceneConfig: {} }, plain]),
+      new SelectChapterByChapterId("one"),
+      new SetEngineChapter("one"),
+    ]);
+    stage.enter();
+    for (const id of ["two", "plain"]) store.dispatch(new QuizActions.SetActiveQuestion(id));
+    expect(followed).toEqual([
+      new SetChapterBackground("one", red),
+      new SetChapterBackground("one", defaultBackground),
+      new ReorderLoadChunks("two"),
+      new ReorderLoadChunks("one"),
+      new ResetCamera(),
+    ]);
   });
 
   it("stays with the quiz when its panel opens again, and gives the chapter its background back at the end", () => {
