@@ -3,6 +3,7 @@ import { Component, booleanAttribute, inject, input, signal } from "@angular/cor
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ReorderChapters, SelectChapter } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { ReorderLoadChunks } from "@app/story/open/story.actions";
 import { Store } from "@ngxs/store";
 import { injectChapterCapture } from "./chapter-capture";
 import { ChapterListItemActionsComponent } from "./chapter-list-item-actions.component";
@@ -66,7 +67,7 @@ export class ChapterSortListComponent {
   protected readonly openMenu = signal<string | undefined>(undefined);
 
   protected select(chapter: Chapter): void {
-    this.store.dispatch(new SelectChapter(chapter));
+    this.store.dispatch([new ReorderLoadChunks(chapter.id), new SelectChapter(chapter)]);
   }
 
   protected drop({ previousIndex, currentIndex }: CdkDragDrop<unknown>): void {

@@ -24,3 +24,20 @@ it("moves a chapter with the arrow keys, and its grip keeps the focus", async ()
     await expect.poll(() => document.activeElement).toBe(grip);
   }
 });
+
+it("loads a chosen chapter before those between", async () => {
+  const bench = await createStoryBench();
+  const order: string[] = [];
+  const release: (() => void)[] = [];
+  bench.loadChapter.mockImplementation(function (this: { id: string }) {
+    order.push(this.id);
+    return new Promise((resolve) => release.push(() => resolve(undefined as never)));
+  } as never);
+  await bench.open(createStory());
+  await expect.poll(() => order).toEqual(["chapter-1"]);
+  const fixture = TestBed.createComponent(ChapterSortListComponent);
+  await fixture.whenStable();
+  (fixture.nativeElement as HTMLElement).querySelectorAll<HTMLElement>("button.entry")[2].click();
+  release[0]();
+  await expect.poll(() => order).toEqual(["chapter-1", "chapter-3"]);
+});
