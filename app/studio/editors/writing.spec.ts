@@ -4,6 +4,9 @@ import { Actions, ofActionDispatched, provideStates } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { page } from "vitest/browser";
 import { Tool } from "@app/core/records/tool";
+import { MessageService } from "@app/core/events/message.service";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { SetEngineChapter } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { PositionsService } from "@app/stage/positions.service";
@@ -31,8 +34,10 @@ import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { UndoService } from "@app/story/undo/undo.service";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { StudioImageDownloadService } from "../workspace/image/studio-image-download.service";
+import { LabelEditActionsComponent } from "../workspace/labels/label-edit-actions.component";
 import { LabelsPanelComponent } from "../workspace/labels/labels-panel.component";
 import { StorySettingsComponent } from "../workspace/settings/story-settings.component";
+import { TransitionsPanelComponent } from "../workspace/settings/transitions-panel.component";
 import { EditState } from "../workspace/state/edit.state";
 import { STORY_CHANGES } from "../workspace/state/story-changes";
 import { EditChapterContentComponent } from "./chapter/edit-chapter-content.component";
@@ -326,6 +331,23 @@ describe("the label editor", () => {
     await TestBed.inject(UndoService).undo();
     expect(getLabels()[0]).toMatchObject({ title: "Apex", shown: true });
   });
+});
+
+it.each([
+  ["label", LabelEditActionsComponent, "Capture Position"],
+  ["transition", TransitionsPanelComponent, "Capture"],
+])("stores no view for a %s while the engine still shows another chapter", async (_, editor, button) => {
+  vi.spyOn(TestBed.inject(CameraService), "getCamera").mockReturnValue({} as never);
+  vi.spyOn(TestBed.inject(MessageService), "show").mockReturnValue(undefined as never);
+  const label = Object.assign(new Label("Base"), { id: "base", flyTo: true, flyToTarget: "position" });
+  bench.store.dispatch([new AddLabel(label), new SelectLabel(label)]);
+  await show(editor);
+  const changes = watchChanges();
+  await press(button, "button", 0);
+  expect(changes).toEqual([]);
+  bench.store.dispatch(new SetEngineChapter("chapter-1"));
+  await press(button, "button", 0);
+  expect(changes).not.toEqual([]);
 });
 
 describe("the quiz editor", () => {

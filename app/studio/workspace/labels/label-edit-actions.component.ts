@@ -4,6 +4,7 @@ import { MatCheckbox } from "@angular/material/checkbox";
 import { Store } from "@ngxs/store";
 import { ErrandType } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
+import { injectChapterShown } from "@app/stage/chapter-shown";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { LabelFlyToTarget, getLabelErrand } from "@app/story/labels/label";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
@@ -27,6 +28,7 @@ export class LabelEditActionsComponent {
   private readonly studioLabelsService = inject(StudioLabelsService);
   private readonly cameraService = inject(CameraService);
   private readonly messages = inject(MessageService);
+  private readonly isChapterShown = injectChapterShown();
 
   protected readonly LabelFlyToTarget = LabelFlyToTarget;
   protected readonly form = inject(NonNullableFormBuilder).group({
@@ -58,6 +60,10 @@ export class LabelEditActionsComponent {
   protected capturePosition(): void {
     const label = this.label.read();
     if (!label) return;
+    if (!this.isChapterShown()) {
+      void this.messages.show($localize`Unable to capture the view. Please try again.`);
+      return;
+    }
     this.studioLabelsService.setLabelStateCameraPosition(label);
     void this.messages.show($localize`Successfully marked zoom position.`);
   }

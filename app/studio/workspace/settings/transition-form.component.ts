@@ -4,6 +4,7 @@ import { Store, select } from "@ngxs/store";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { injectChapterShown } from "@app/stage/chapter-shown";
 import { SetChapterTransitions } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MessageService } from "@app/core/events/message.service";
@@ -74,6 +75,7 @@ export class TransitionFormComponent {
   private readonly store = inject(Store);
   private readonly cameraService = inject(CameraService);
   private readonly messages = inject(MessageService);
+  private readonly isChapterShown = injectChapterShown();
   private readonly chapter = select(StoryChaptersSelectors.getSelectedChapter);
 
   protected readonly transition = computed<Transition>(() => ({
@@ -86,6 +88,10 @@ export class TransitionFormComponent {
   }
 
   protected captureCamera(): void {
+    if (!this.isChapterShown()) {
+      void this.messages.show($localize`Unable to capture the view. Please try again.`);
+      return;
+    }
     this.write({ camera: this.cameraService.getCamera() });
     void this.messages.show($localize`Position captured`);
   }
