@@ -12,7 +12,7 @@ const content = join(folder, "content");
 const story = { displayName: "Heart", chapters: [{ id: "chapter-1" }] };
 let platform: Platform;
 let address: string;
-let people: Record<"admin" | "creator" | "viewer", Awaited<ReturnType<typeof signIn>>>;
+let people: Record<"admin" | "creator" | "viewer" | "guest", Awaited<ReturnType<typeof signIn>>>;
 
 before(async () => {
   mkdirSync(join(content, "modules/production"), { recursive: true });
@@ -20,8 +20,8 @@ before(async () => {
   writeFileSync(join(content, "modules/production/heart.json"), JSON.stringify(story));
   platform = await createPlatform({ data: join(folder, "data"), content, demoPassword: "secret-password" });
   address = await platform.server.listen({ host: "127.0.0.1", port: 0 });
-  const [admin, creator, viewer] = await Promise.all(["admin", "creator", "viewer"].map(signIn));
-  people = { admin: admin!, creator: creator!, viewer: viewer! };
+  const [admin, creator, viewer, guest] = await Promise.all(["admin", "creator", "viewer", "guest"].map(signIn));
+  people = { admin: admin!, creator: creator!, viewer: viewer!, guest: guest! };
 });
 after(async () => {
   await platform.server.close();
@@ -81,6 +81,22 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   assert.equal(record["is_owner"], false);
   assert.deepEqual((record["tags"] as string[]).sort(), ["animated", "enterprise"]);
   assert.equal((await people.admin("DELETE", `/ws/user/bookmark/v4/delete?eid=${shared}`)).status, 403);
+});
+
+test("only a team's members and the owner learn what the team may do with a model", async () => {
+  const grant = { group_id: 1, group_name: "Anatomy Lab", member_edit: "1", visibility: "1" };
+  const eid = await save("For everybody", { group_access: [grant], public_access: "1" });
+  const shown = { group_id: 1, group_name: "Anatomy Lab", visible: true, member_edit: true };
+  for (const [name, access, tags] of [
+    ["creator", [shown], ["enterprise", "public"]],
+    ["viewer", [shown], ["enterprise", "public"]],
+    ["guest", [], ["public"]],
+  ] as const) {
+    const { body } = await people[name]("GET", `/ws/search/bookmarks?eid=${eid}`);
+    const { group_access, tags: listed } = body["bookmark_info"] as Reply;
+    assert.deepEqual({ group_access, listed }, { group_access: access, listed: tags }, name);
+  }
+  await people.creator("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);
 });
 
 test("a document that holds no text where lists expect some costs no list", async () => {

@@ -2,7 +2,7 @@ import { randomInt } from "node:crypto";
 import { type User, organizationsOf } from "./accounts.ts";
 import type { Reader } from "./sessions.ts";
 import type { Database } from "./database.ts";
-import { ADMIN, CREATOR } from "./teams.ts";
+import { ADMIN, CREATOR, roleIn } from "./teams.ts";
 
 export interface GroupAccess {
   group_id: number;
@@ -66,13 +66,12 @@ export function canSee(db: Database, model: StoredBookmark, user: Reader): boole
   return model.isPublic || isOwnOrShared(db, model, user);
 }
 
-function isOwnOrShared(db: Database, model: StoredBookmark, user: Reader, role = 1): boolean {
-  if (model.owner === user.id) return true;
-  const teams = user.team
-    ? [user.team]
-    : organizationsOf(db, user.id).flatMap(({ member }) => (member.role_id >= role ? member.organization_id : []));
-  return model.access.some(({ group_id, visible }) => visible && teams.includes(group_id));
-}
+const isInTeam = (db: Database, { id, team }: Reader, wanted: number, role = 1) =>
+  team ? team === wanted : roleIn(db, wanted, id) >= role;
+
+const isOwnOrShared = (db: Database, model: StoredBookmark, user: Reader, role = 1) =>
+  model.owner === user.id ||
+  model.access.some(({ group_id, visible }) => visible && isInTeam(db, user, group_id, role));
 
 /** An administrator's role edits every model of the team. */
 export function isAdministratorOf(db: Database, model: StoredBookmark, user: User): boolean {
@@ -102,7 +101,10 @@ function describePerson(db: Database, id: number, field: "author" | "last_editor
 /** The entry that the library lists. */
 export function toListing(db: Database, model: StoredBookmark, user?: Reader) {
   const { tags, chapterId, thumbnail } = readHeading(model.index);
-  const isShared = model.access.some(({ visible }) => visible);
+  const isOwner = model.owner === user?.id;
+  // What a team may do with its models is nothing to others: they would take those rights for their own.
+  const access = model.access.filter(({ group_id }) => isOwner || (user && isInTeam(db, user, group_id)));
+  const isShared = access.some(({ visible }) => visible);
   const accessTags = [...(isShared ? ["enterprise"] : []), ...(model.isPublic ? ["public"] : [])];
   // Whoever has a model's link may open it, but its authors' addresses are for them and for whom their team lists them.
   const showsEmail = !!user && !user.team && isOwnOrShared(db, model, user, CREATOR);
@@ -118,9 +120,9 @@ export function toListing(db: Database, model: StoredBookmark, user?: Reader) {
     thumbnail_url: thumbnail || `/thumbs/bookmarks/${model.id}/small/chapters/${chapterId}.jpg`,
     tags: [...new Set([...model.kinds, ...tags, ...accessTags])],
     cost: 0,
-    is_owner: model.owner === user?.id,
+    is_owner: isOwner,
     favorite: false,
     unavailable: false,
-    group_access: model.access,
+    group_access: access,
   };
 }

@@ -113,7 +113,10 @@ export class AuthService {
         ...profile,
         organizations: profile.organizations?.map((organization) => ({
           ...organization,
-          user_role: normalizeRole(organization.user_role ?? defaultUserRole),
+          user_role: {
+            ...normalizeRole(organization.user_role ?? defaultUserRole),
+            organization_id: organization.id,
+          },
         })),
       })),
     );

@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from "@angular/common
 import { TestBed } from "@angular/core/testing";
 import { type GuardResult, RedirectCommand, Router, type UrlTree } from "@angular/router";
 import { GetCollections } from "@app/teams/organizations.actions";
-import { TeamPermission, type UserRole } from "@app/core/records/team.records";
+import type { UserRole } from "@app/core/records/team.records";
 import { GetOrganizationUsers } from "@app/teams/users.actions";
 import { rootStates } from "@app/shell/start/root-states";
 import { ChapterThumbnail } from "@app/core/records/chapter-thumbnail";
@@ -103,6 +103,7 @@ describe("signing in and out", () => {
     expect(store.selectSnapshot(AuthState.getUserFullName)).toBe("Ann");
     expect(store.selectSnapshot(AuthState.getUserType)).toBe("team");
     expect(store.selectSnapshot(AuthState.canInviteUsers)).toBe(true);
+    expect(store.selectSnapshot(AuthState.getUserRole)?.organization_id).toBe(3);
     expect(store.selectSnapshot(AuthState.getSelectedUserApp)?.id).toBe(7);
     expect(store.snapshot().organizations.organization.group_code).toBe("HEART42");
     store.dispatch(new RegisterThumbnailURLsFromStory({ "chapter-of-Ann": new ChapterThumbnail() }));
@@ -286,21 +287,29 @@ it("offers a class that signed in as a whole nothing that needs an owner", () =>
 });
 
 it("decides what a role may do with a model", () => {
-  const creator = { permissions: [TeamPermission.EditBookmarks, TeamPermission.EditTeamBookmarks] };
-  const shared = { type: "bookmark", group_access: [{ visible: true, member_edit: true }] };
-  const locked = { type: "bookmark", group_access: [{ visible: true, member_edit: false }] };
+  const creator = { organization_id: 7, permissions: RolePermissions.Creator };
+  const admin = { organization_id: 7, permissions: RolePermissions.Admin };
+  const grant = { group_id: "7", visible: true };
+  const shared = { type: "bookmark", group_access: [{ ...grant, member_edit: true }] };
+  const locked = { type: "bookmark", group_access: [{ ...grant, member_edit: false }] };
+  const foreign = { type: "bookmark", group_access: [{ group_id: 8, visible: true, member_edit: true }] };
+  const lockedHere = { type: "bookmark", group_access: [...foreign.group_access, ...locked.group_access] };
   const own = { type: "bookmark", is_owner: true, group_access: [] };
-  const table = [shared, locked, own, { type: "module" }].map((item) => [
+  const table = [shared, locked, own, { type: "module" }, foreign, lockedHere].map((item) => [
     canEditItem(creator, item),
     canManage(creator, item),
+    canEditItem(admin, item),
     canEditItem({ permissions: RolePermissions.Viewer }, item),
   ]);
   expect(table).toEqual([
-    [true, true, false],
-    [false, false, false],
-    [true, true, true],
-    [true, false, true],
+    [true, true, true, false],
+    [false, false, true, false],
+    [true, true, true, true],
+    [true, false, true, true],
+    [false, false, false, false],
+    [false, false, true, false],
   ]);
+  expect(canEditItem(defaultUserRole, foreign)).toBe(false);
   expect(canEditItem({}, own)).toBe(false);
   const quizzes = [shared, locked, own].map((item) => ({ ...item, viewMode: BookmarkViewMode.Quiz }));
   expect([...quizzes, locked].map((item) => canReadChapters(creator, item))).toEqual([true, false, true, true]);

@@ -3,6 +3,7 @@ import { environment } from "@app/core/environment/environment";
 import { Application } from "@app/core/environment/application";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
+import type { GroupAccess } from "@app/story/open/bookmark";
 
 /** Who may reach a module of the platform: its user alone or the whole team. */
 export enum ModuleAccessorLevel {
@@ -16,7 +17,7 @@ export interface AccessItem {
   type?: string;
   is_owner?: boolean;
   module_accessor_level?: string | null;
-  group_access?: { visible?: boolean; member_edit?: boolean }[];
+  group_access?: GroupAccess[];
   viewMode?: string;
 }
 
@@ -27,14 +28,22 @@ export const hasPermission = (role: Role, permission: TeamPermission): boolean =
 
 /** Offered as long as no role is known. */
 const canSave = (role: Role) => !role || hasPermission(role, TeamPermission.SavePrivateBookmarks);
+/** For the lists of a team's models, which come with that team's entry. */
 const teamAccess = (item: AccessItem) => item.group_access?.[0];
 const isTeamVisible = (item: AccessItem) => teamAccess(item)?.visible === true;
 const isMemberEditable = (item: AccessItem) => teamAccess(item)?.member_edit === true;
 const hasAccessorLevel = (item: AccessItem) => (item.module_accessor_level ?? null) !== null;
 
-const hasTeamEditRights = (role: Role, item: AccessItem) =>
-  hasPermission(role, TeamPermission.EditAllTeamBookmarks) ||
-  (hasPermission(role, TeamPermission.EditTeamBookmarks) && !!teamAccess(item)?.member_edit);
+export const findGroupAccess = (item: AccessItem, organizationId: string | number | undefined) =>
+  item.group_access?.find(({ group_id }) => String(group_id) === String(organizationId));
+
+/** A role gives rights in its own team alone. Models of other teams are listed, too: those shared with everybody. */
+function hasTeamEditRights(role: Role, item: AccessItem): boolean {
+  const access = findGroupAccess(item, role?.organization_id);
+  if (!access) return false;
+  if (hasPermission(role, TeamPermission.EditAllTeamBookmarks)) return true;
+  return access.member_edit === true && hasPermission(role, TeamPermission.EditTeamBookmarks);
+}
 
 export const isTeamModule = (item: AccessItem): boolean =>
   item.type === "module" && item.module_accessor_level === ModuleAccessorLevel.Group;
@@ -44,7 +53,7 @@ export const canEdit = (role: Role): boolean =>
 
 export const canEditItem = (role: Role, item: AccessItem): boolean =>
   hasPermission(role, TeamPermission.EditBookmarks) &&
-  (item.type === "module" || item.is_owner === true || (!!teamAccess(item) && hasTeamEditRights(role, item)));
+  (item.type === "module" || item.is_owner === true || hasTeamEditRights(role, item));
 
 /** A model whose author shows only the quiz keeps its chapters, and so the answers, to those who may edit it. */
 export const canReadChapters = (role: Role, item: AccessItem): boolean =>
@@ -70,7 +79,7 @@ const isOwnPublic = ({ is_owner, tags }: AccessItem) => is_owner === true && !!t
 export const canManage = (role: Role, item: AccessItem): boolean =>
   isOwnPublic(item) ||
   (hasPermission(role, TeamPermission.EditBookmarks) &&
-    (item.is_owner === true || isTeamModule(item) || (!!teamAccess(item) && hasTeamEditRights(role, item))));
+    (item.is_owner === true || isTeamModule(item) || hasTeamEditRights(role, item)));
 
 export const canCopyUrl = (role: Role, _item: AccessItem, hasOrganization: boolean): boolean =>
   hasOrganization && hasPermission(role, TeamPermission.CopyUrl);

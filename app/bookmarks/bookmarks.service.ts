@@ -1,6 +1,6 @@
 import { HttpClient, HttpErrorResponse } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
-import { canEditItem } from "@app/auth/permissions";
+import { canEditItem, findGroupAccess } from "@app/auth/permissions";
 import { ProductService } from "@app/auth/product.service";
 import { UnknownVersionError, getErrorMessage, isOutdated } from "@app/core/http/server-errors";
 import { JSON_HEADERS } from "@app/core/http/json-headers";
@@ -156,8 +156,7 @@ export class BookmarksService {
     pageSize = PAGE_SIZE,
     lang = "en",
   ): Observable<Bookmark[]> {
-    const isShared = (item: Bookmark) =>
-      item.tags.includes("enterprise") && !!this.findGroupAccess(item, organizationId);
+    const isShared = (item: Bookmark) => item.tags.includes("enterprise") && !!findGroupAccess(item, organizationId);
     return this.getUserBookmarks("private", query, pageSize, lang).pipe(map((items) => items.filter(isShared)));
   }
 
@@ -353,7 +352,7 @@ export class BookmarksService {
   }
 
   getOrganizationBookmarkGroup(item: Bookmark, organization: Organization): GroupAccess | undefined {
-    return this.findGroupAccess(item, getOrganizationId(organization));
+    return findGroupAccess(item, getOrganizationId(organization));
   }
 
   private readRecord(id: string): Observable<Bookmark> {
@@ -384,10 +383,6 @@ export class BookmarksService {
 
   private join(...lists: Observable<Bookmark[]>[]): Observable<Bookmark[]> {
     return forkJoin(lists).pipe(map((parts) => parts.flat()));
-  }
-
-  private findGroupAccess(item: Bookmark, organizationId: string | number): GroupAccess | undefined {
-    return item.group_access?.find(({ group_id }) => String(group_id) === String(organizationId));
   }
 
   /** The record that the service would list for a model that was just saved. */

@@ -35,6 +35,8 @@ export enum TeamPermission {
 }
 
 export interface UserRole {
+  /** The team in which the signed-in user has the role. */
+  organization_id?: number;
   role_id?: number;
   role_name?: RoleName;
   role_display_name?: string;

@@ -35,7 +35,7 @@ export class Bookmark {
   declare is_owner?: boolean;
   favorite = false;
   unavailable = false;
-  /** The first entry decides whether members see and edit the model. */
+  /** All entries for the owner; others get that of their own team alone. */
   declare group_access?: GroupAccess[];
   /** For platform content: "user" or "group", whoever owns it. */
   declare module_accessor_level?: string;
