@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
 import { type Organization, type User, findUser, organizationsOf } from "./accounts.ts";
+import type { StoredBookmark } from "./saved-models.ts";
 import { type Platform, createPlatform } from "./server.ts";
 import { ADMIN, INVITES } from "./teams.ts";
 
@@ -151,6 +152,18 @@ test("a collection holds the platform's and people's models, in the team's order
     const add_content = [{ collection_id, content_list: [{ content_id }] }];
     await admin("POST", `${list}/content`, { group_id: teamId, add_content }, 404);
   }
+
+  // Of a model that isn't shared any more, only whoever names it learns of the entry, to take it out.
+  const entry = { name: "Shared", index: { chapters: [] }, group_access: [{ group_id: teamId, visibility: "1" }] };
+  const { id: content_id } = await admin("POST", "/ws/user/bookmark/v4/save", entry);
+  const add_content = [{ collection_id, content_list: [{ content_id }] }];
+  await admin("POST", `${list}/content`, { group_id: teamId, add_content });
+  platform.db.table<StoredBookmark>("bookmark").update(content_id, { access: [] });
+  const viewer = await person("viewer@example.org");
+  const read = async (query: string) =>
+    JSON.stringify(await viewer("GET", `${list}?group_id=${teamId}&include_content=1${query}`));
+  assert.doesNotMatch(await read(""), new RegExp(content_id));
+  assert.match(await read(`&content_id=${content_id}`), /collection_content_id/);
   await admin("DELETE", list, { group_id: teamId, collection_id });
   await admin("DELETE", list, { group_id: teamId, collection_id }, 404);
 });

@@ -53,7 +53,8 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
         ...(include_content === "1" && {
           collection_content: entries
             .filter((entry) => !content_id || holds(entry))
-            .map((entry) => describe(entry, user, ol)),
+            .map((entry) => describe(entry, user, ol))
+            .filter(({ unavailable }) => !unavailable || content_id),
         }),
       }));
   });
@@ -64,8 +65,11 @@ export function collectionRoutes({ server, db, sessions, content }: Platform) {
     return model && canSee(db, model, user) ? toListing(db, model, user) : undefined;
   }
 
-  /** A model that was deleted or closed meanwhile is still named, so that it can be taken out. */
-  function describe(content: Content, user: Reader, language?: string) {
+  /**
+   * A model that was deleted or made private meanwhile still has its entry, so that whoever names the model can take it
+   * out. Lists leave it out: knowing a model's id is enough to open it.
+   */
+  function describe(content: Content, user: Reader, language?: string): Record<string, unknown> {
     const { content_type, content_id, ...entry } = content;
     const record = findRecord(content, user, language);
     return { ...(record ?? { id: content_id, type: content_type, title: "", tags: [], unavailable: true }), ...entry };
