@@ -226,6 +226,17 @@ test("joining by code ends what was pending, and a removed member keeps their mo
   assert.deepEqual([kept?.id, kept?.group_access], [id, []]);
 });
 
+test("whoever is in a team can't ask another one to take them in", async () => {
+  const admin = await person("admin@example.org");
+  const founder = await signUp("settled@example.org");
+  const { join_request_key } = await founder("POST", "/ws/user/join/requests", { organization_id: teamId });
+  await founder("POST", "/ws/organization/create", { account_name: "Own" });
+  // An administrator's page may still list the request.
+  const join_requests_accept = [{ join_request_key, user_role_id: 1 }];
+  await admin("POST", "/ws/organization/join/requests", { join_requests_accept }, 404);
+  await founder("POST", "/ws/user/join/requests", { organization_id: teamId }, 409);
+});
+
 test("an invitation ends with its sender's right to send it", async () => {
   const admin = await person("admin@example.org");
   const former = await signUp("former@example.org");

@@ -14,6 +14,7 @@ import {
   type JoinRequest,
   addNotice,
   checkAdminStays,
+  checkHasNoTeam,
   eligibleTeams,
   endInvitations,
   findInvitation,
@@ -309,6 +310,7 @@ function listOwnRequests({ db, sessions }: Platform, request: FastifyRequest) {
 function askToJoin({ db, sessions, log }: Platform, request: FastifyRequest) {
   const user = sessions.user(request);
   const { organization_id, request_desc: text } = body(request);
+  checkHasNoTeam(db, user);
   const team = eligibleTeams(db, user).find(({ id }) => id === Number(organization_id));
   if (!team) throw notAllowed("This team takes no requests from your address.");
   const open = requestsOf(db).find(
