@@ -20,15 +20,18 @@ const job = (job_type: BookmarkJobType, job_status: string): BookmarkJob => ({
   ],
 });
 
-const context = (ids: number[]): JobContext => ({
-  entries: [
-    {
-      content_type: "module",
-      content_id: "a",
-      lang_code: "en",
-      group_access: { add_to_group: 1, visibility: 1, member_edit: 0, add_to_collections: ids },
-    },
-  ],
+/** Without `ids` the job was found running. */
+const context = (ids?: number[]): JobContext => ({
+  entries: ids
+    ? [
+        {
+          content_type: "module",
+          content_id: "a",
+          lang_code: "en",
+          group_access: { add_to_group: 1, visibility: 1, member_edit: 0, add_to_collections: ids },
+        },
+      ]
+    : [],
   collections: ["A", "B", HOSTILE].map((collection_name, collection_id) => ({
     group_id: 7,
     collection_id,
@@ -37,15 +40,16 @@ const context = (ids: number[]): JobContext => ({
   toPlainText: async (name) => name,
 });
 
-async function render(type: BookmarkJobType, status: string, ids: number[]): Promise<HTMLElement> {
+async function render(type: BookmarkJobType, status: string, ids?: number[]): Promise<HTMLElement> {
   const { bodyMarkdownText } = await formatJobText(job(type, status), context(ids));
   const element = document.createElement("div");
   element.innerHTML = await TestBed.inject(MarkdownService).parse(bodyMarkdownText);
   return element;
 }
 
-it.each<[BookmarkJobType, string, number[], string]>([
+it.each<[BookmarkJobType, string, number[] | undefined, string]>([
   ["bookmark_copy", "complete", [99], "1 model has been added to Team - All Models."],
+  ["bookmark_copy", "complete", undefined, "1 model has been added to My Library."],
   [
     "bookmark_copy",
     "running",

@@ -8,7 +8,7 @@ export interface JobTexts {
 }
 
 export interface JobContext {
-  /** What was sent; empty for a job that was found running. */
+  /** What was sent; empty for a job that was found running, whose destination isn't known. */
   entries: readonly CopySourceItem[];
   collections: readonly OrganizationCollection[];
   /** Names may hold Markdown. */
@@ -43,13 +43,15 @@ function count(job: BookmarkJob) {
   return { total, done, failed: getTasks(job, "error").length, stopped: total - done };
 }
 
+function getLibraryName({ entries: [entry] }: JobContext): string {
+  if (!entry) return $localize`My Library`;
+  return entry.group_access?.add_to_group ? $localize`Team - All Models` : $localize`Private - All Models`;
+}
+
 async function getCopyTexts(job: BookmarkJob, context: JobContext): Promise<[string, string]> {
   const { total, done, failed, stopped } = count(job);
   const collections = await getFormattedCollectionNames(context);
-  const library = context.entries[0]?.group_access?.add_to_group
-    ? $localize`Team - All Models`
-    : $localize`Private - All Models`;
-  const target = collections.inline || `**${library}**`;
+  const target = collections.inline || `**${getLibraryName(context)}**`;
   switch (job.job_status) {
     case "aborted": {
       if (!done) return [$localize`Task Stopped`, getStoppedText(stopped)];
