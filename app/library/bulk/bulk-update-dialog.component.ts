@@ -68,7 +68,7 @@ export interface BulkUpdateData {
               <mat-option [value]="collection.collection_id">{{ collection.collection_name }}</mat-option>
             }
           </mat-select>
-          <span form-field-help i18n>Models are automatically added to "All Team Models".</span>
+          <span form-field-help i18n>Saved models are also in "All Team Models", the others in the library.</span>
         </app-form-field>
       }
     </div>
