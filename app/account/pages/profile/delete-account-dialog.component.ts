@@ -48,6 +48,7 @@ import { getServiceMessage } from "@app/core/http/service-message";
               After you delete your account, you will not be able to log back in to the app, and any 3D models you
               created and saved to your Library will be removed from our database permanently and cannot be restored.
             </li>
+            <li i18n>Pages that embed your models will show nothing in their place.</li>
           </ul>
           <app-confirm-box [control]="form.controls.confirm" i18n
             >I confirm that I want to permanently delete my account.</app-confirm-box
