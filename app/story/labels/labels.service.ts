@@ -1,4 +1,4 @@
-import { Injectable } from "@angular/core";
+import { Injectable, signal } from "@angular/core";
 import { type CameraLocation, ErrandType } from "@app/engine/camera/camera.records";
 import { idWithPrefix } from "@app/core/util/ids";
 import { LabelStyle } from "@app/core/environment/shared-enums";
@@ -65,6 +65,8 @@ function readOffset({ labelOffset, className }: Hotspot): number[] {
 /** Turns labels into the forms in which saved chapters hold them, and back. */
 @Injectable({ providedIn: "root" })
 export class LabelsService {
+  /** Hides the whole overlay, for images without labels, whatever a chapter or a question shows. */
+  readonly hidden = signal(false);
   private container?: HTMLElement | null;
 
   /** The overlay in which labels are drawn. */

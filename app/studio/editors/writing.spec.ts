@@ -9,6 +9,7 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { SetEngineChapter } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
+import { MarkerService } from "@app/engine/scene/marker.service";
 import { PositionsService } from "@app/stage/positions.service";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { ExportType } from "@app/core/environment/environment.types";
@@ -18,6 +19,7 @@ import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import {
   SelectChapterByChapterId,
   SetChapterInfo,
+  SetReadystate,
   SetTheContentBlocks,
 } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -25,7 +27,10 @@ import { Label } from "@app/story/labels/label";
 import { AddLabel, RemoveLabel, SelectLabel } from "@app/story/labels/labels.actions";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
 import { LabelsState } from "@app/story/labels/labels.state";
-import type { MultipleChoiceQuestion } from "@app/story/quiz/quiz-question";
+import { LabelsComponent } from "@app/story/labels/view/labels.component";
+import { createQuestion } from "@app/story/quiz/create-question";
+import { type MultipleChoiceQuestion, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { SetIncomingStoryId } from "@app/story/open/story.actions";
 import { createStory } from "@app/story/testing/sample-stories";
@@ -330,6 +335,27 @@ describe("the label editor", () => {
     imageDownload.disablePreviewMode();
     await TestBed.inject(UndoService).undo();
     expect(getLabels()[0]).toMatchObject({ title: "Apex", shown: true });
+  });
+
+  it("hides the labels of an image without labels, though a question shows them", async () => {
+    createEnvironmentInjector([provideStates([EditState])], TestBed.inject(EnvironmentInjector));
+    const imageDownload = TestBed.inject(StudioImageDownloadService);
+    const question = Object.assign(createQuestion(QuizQuestionType.MultipleChoice)!, { showChapterLabels: true });
+    bench.store.dispatch([
+      new QuizActions.SetQuestions([question]),
+      new QuizActions.SetActiveQuestion(question.id),
+      new SetReadystate("chapter-1", { model: true, animation: true }),
+    ]);
+    vi.spyOn(TestBed.inject(MarkerService), "createMarker").mockReturnValue({ screenPosition: [0, 0] } as never);
+    const overlay = await show(LabelsComponent);
+    const count = () => (overlay.nativeElement as Element).querySelectorAll("app-story-label").length;
+    const counts = [count()];
+    for (const change of ["enablePreviewMode", "disablePreviewMode"] as const) {
+      imageDownload[change]();
+      await overlay.whenStable();
+      counts.push(count());
+    }
+    expect(counts).toEqual([2, 0, 2]);
   });
 });
 

@@ -80,7 +80,8 @@ export class LabelsComponent {
   private readonly enableContextLabel = this.store.selectSignal(LabelsState.getEnableContextLabel);
   private readonly storedContextLabel = this.store.selectSignal(LabelsState.getContextLabel);
 
-  protected readonly interactive = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
+  private readonly isModelReady = this.store.selectSignal(StoryChaptersState.getSelectedChapterModelReady);
+  protected readonly interactive = computed(() => this.isModelReady() && !this.labelsService.hidden());
   private readonly chapterLabels = this.store.selectSignal(LabelsState.getChapterLabels);
   private readonly chapterId = this.store.selectSignal(StoryChaptersState.getSelectedChapterId);
   private readonly drawnCount = linkedSignal({

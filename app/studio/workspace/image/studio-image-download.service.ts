@@ -9,13 +9,13 @@ import { imageMimeExtensions } from "@app/core/environment/shared-enums";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { injectLazy } from "@app/core/util/lazy-service";
-import { ToggleLabels } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { getSnapshotBackground } from "@app/story/snapshot/snapshot.records";
 import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { PublishState } from "@app/publish/embed/publish.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { SetLabelScale } from "@app/story/labels/labels.actions";
+import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { MessageService } from "@app/core/events/message.service";
 import { StoryState } from "@app/story/open/story.state";
@@ -37,7 +37,6 @@ import {
 /** What the image preview changes, as it was before. */
 interface ViewState {
   labelScale: number;
-  labelsShown: boolean;
   canvasSize: CanvasSize;
 }
 
@@ -48,6 +47,7 @@ export class StudioImageDownloadService {
   private readonly storageService = inject(StorageService);
   private readonly studioCanvasService = inject(StudioCanvasService);
   private readonly snapshotService = inject(SnapshotService);
+  private readonly labelsService = inject(LabelsService);
   private readonly clipboardService = inject(ClipboardService);
   private readonly messages = inject(MessageService);
   private readonly publishService = injectLazy(
@@ -70,7 +70,6 @@ export class StudioImageDownloadService {
     if (this.previewMode()) return;
     this.viewState.set({
       labelScale: this.store.selectSnapshot(LabelsState.getLabelScale),
-      labelsShown: this.store.selectSnapshot(EngineSelectors.getShowLabels),
       canvasSize: this.store.selectSnapshot(EditState.getCanvasSize),
     });
     this.store.dispatch([new SetLeftColumnCollapsed(true), new SetOutlineLeftViewArea(true)]);
@@ -85,8 +84,8 @@ export class StudioImageDownloadService {
       new SetLeftColumnCollapsed(false),
       new SetOutlineLeftViewArea(false),
       new SetLabelScale(viewState.labelScale),
-      new ToggleLabels(viewState.labelsShown),
     ]);
+    this.labelsService.hidden.set(false);
     this.studioCanvasService.setCanvasSize(viewState.canvasSize);
   }
 
@@ -103,7 +102,8 @@ export class StudioImageDownloadService {
 
   syncSnapshotOptionsToScene({ labelsDisabled, labelScale, dimensions }: ImageDownloadOptions): void {
     // The labels' own flags stay as they are: undo would bring back one that was deleted while it was hidden.
-    this.store.dispatch([new ToggleLabels(!labelsDisabled), new SetLabelScale(labelScale)]);
+    this.labelsService.hidden.set(labelsDisabled);
+    this.store.dispatch(new SetLabelScale(labelScale));
     // The area's size may have fractions, which the choice "Viewport Size" has lost.
     const { viewportWidth, viewportHeight } = this.enginePosition();
     if (deepEqual(dimensions, this.viewportSizeOption().dimensions))
