@@ -48,6 +48,8 @@ test("a learner takes the quiz of an untouched heart, keeps the focus in it, and
     await next.dblclick();
     await pressed!.waitForElementState("hidden");
     await until("the quiz has the focus", () => page.evaluate(`!!document.activeElement.closest("app-view-quiz")`));
+    // The next clicks would still belong to the double click.
+    await page.waitForTimeout(500);
   }
   assert.deepEqual([...kinds].sort(), ["choice", "pins"]);
   await assertAccessible(page);

@@ -82,7 +82,8 @@ test("losing the connection shows, each time anew", async () => {
   for (let loss = 1; loss <= 2; loss++) {
     await page.context().setOffline(true);
     await notice.waitFor();
-    await page.getByRole("button", { name: "Dismiss" }).click();
+    // Two clicks within 500 ms would be a double click, whose second one a new notice ignores.
+    await page.getByRole("button", { name: "Dismiss" }).press("Enter");
     await notice.waitFor({ state: "detached" });
     await page.context().setOffline(false);
   }

@@ -288,17 +288,18 @@ async function checkInViewer(): Promise<void> {
   await page.getByRole("radio", { name: "Eight" }).check();
   await button(page, "Submit").click();
   await page.getByText("Two of them are paired.").waitFor();
-  await button(page, "Onwards").click();
+  // Each button stands where the last one stood, and ignores the second click of a double click.
+  await button(page, "Onwards").press("Enter");
   await page.getByText("Find the vault.").waitFor();
   await clickBone(page, 0);
   await button(page, "Submit").click();
-  await page.getByRole("button", { name: /^Next Question/ }).click();
+  await page.getByRole("button", { name: /^Next Question/ }).press("Enter");
   await page.getByText("Name the pins.").waitFor();
   for (const pin of [1, 2]) {
     await page.getByRole("combobox", { name: `Select Option ${pin}` }).selectOption({ index: pin });
   }
   await button(page, "Submit").click();
-  await page.getByRole("button", { name: /^Next Question/ }).click();
+  await page.getByRole("button", { name: /^Next Question/ }).press("Enter");
   await page.getByText("Well done").waitFor();
 }
 

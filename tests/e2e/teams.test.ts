@@ -129,7 +129,8 @@ test("a team is founded, joined in three ways, looked after and closed", async (
   await asking.route("**/ws/user/join/requests", (route) => route.abort(), { times: 1 });
   await request.click();
   await failure.waitFor();
-  await request.click();
+  // A second click at once would be a double click.
+  await request.press("Enter");
   await asking.getByText(`Your request to join the ${TEAM} team is pending`).waitFor();
   await failure.waitFor({ state: "detached", timeout: 2000 });
   await founder.goto(site.address + findInMail("fay@example.org", /(\/account\S+accept)/));

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, input, output } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
+import { isSecondClick } from "@app/ui/popup/double-click-guard";
 import type { AccountQuestionResponse } from "./account-questions";
 
 /** One answer of a question, as a card around a radio button. */
@@ -73,8 +74,8 @@ export class AccountQuestionResponseComponent {
   /** The card was clicked or tapped. Arrow keys also send clicks, but only move the selection. */
   readonly responseSelected = output();
 
-  protected handleClick({ detail: clickCount }: MouseEvent): void {
-    // The second click of a double click would land on the next question.
-    if (clickCount === 1) this.responseSelected.emit();
+  protected handleClick(event: MouseEvent): void {
+    // The second click of a double click would skip the next question.
+    if (event.detail > 0 && !isSecondClick(event)) this.responseSelected.emit();
   }
 }

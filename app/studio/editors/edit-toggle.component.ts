@@ -1,6 +1,7 @@
 import { Component, input, output } from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
+import { isSecondClick } from "@app/ui/popup/double-click-guard";
 
 /** "Edit" opens an editor in place, "Done" closes it. One button for both, so that it keeps the keyboard's focus. */
 @Component({
@@ -29,7 +30,7 @@ export class EditToggleComponent {
   readonly toggled = output<boolean>();
 
   /** The second click of a double click would close the editor that the first one has opened. */
-  protected toggle({ detail: clickCount }: MouseEvent): void {
-    if (clickCount < 2) this.toggled.emit(!this.isOpen());
+  protected toggle(event: MouseEvent): void {
+    if (!isSecondClick(event)) this.toggled.emit(!this.isOpen());
   }
 }

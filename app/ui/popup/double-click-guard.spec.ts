@@ -25,12 +25,18 @@ describe("guardDoubleClicks", () => {
     return button;
   }
 
-  /** Clicks so many times on whatever lies at the same place. */
+  let place = 0;
+
+  /** Taps so many times on whatever lies at the same place, each time at another one. Each counts as a first tap. */
   function click(count: number, element = () => page.firstElementChild!): void {
-    for (let detail = 1; detail <= count; detail++) {
-      element().dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
-      element().dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true, detail }));
-    }
+    place += 100;
+    for (let index = 0; index < count; index++) press(element(), place + 5 * index, 0);
+  }
+
+  function press(element: Element, clientX: number, clientY: number): void {
+    const init = { bubbles: true, cancelable: true, clientX, clientY };
+    element.dispatchEvent(new PointerEvent("pointerdown", { ...init, pointerType: "touch" }));
+    element.dispatchEvent(new MouseEvent("click", { ...init, detail: 1 }));
   }
 
   it("lets a button that stays be pressed as fast as one likes", () => {
@@ -45,6 +51,14 @@ describe("guardDoubleClicks", () => {
     expect(pressed).toEqual(["See Results"]);
     click(1);
     expect(pressed).toEqual(["See Results", "Take Again"]);
+  });
+
+  it("takes keys for typed that lie side by side, also while others come and go", () => {
+    const keys = ["1", "2"].map((name) => show(name));
+    page.replaceChildren(...keys);
+    const { right, top } = keys[0].getBoundingClientRect();
+    for (const [index, shift] of [-2, 2, -2, 2].entries()) press(keys[index % 2], right + shift, top + 5);
+    expect(pressed).toEqual(["1", "2", "1", "2"]);
   });
 
   it.each([

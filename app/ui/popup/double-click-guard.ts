@@ -1,5 +1,7 @@
+const BUTTONS = "a, button, input, select, textarea, summary, label, [role=button]";
+
 /** What a click acts on. Overlays are among them, since their backdrops close them wherever they are hit. */
-const CONTROLS = "a, button, input, select, textarea, summary, label, [tabindex], .cdk-overlay-container > *";
+const CONTROLS = `${BUTTONS}, [tabindex], .cdk-overlay-container > *`;
 
 /** What the click before has put out of use: a disabled control, an entry of a menu that is closing. */
 const SPENT = ":disabled, .mat-menu-panel-exit-animation *";
@@ -10,8 +12,8 @@ const NOVELTY = 300;
 /** The longest series of clicks that is looked at. */
 const SERIES = 9;
 
-/** Milliseconds and pixels between the presses of a double click. */
-const DOUBLE_CLICK = { pause: 500, distance: 10 };
+/** Milliseconds and pixels between the presses of a double click. Fingers hit less exactly. */
+const DOUBLE_CLICK = { pause: 500, distance: 10, touchDistance: 24 };
 
 interface Press {
   time: number;
@@ -19,32 +21,48 @@ interface Press {
   y: number;
   /** What lay under the pointer. */
   elements: WeakSet<EventTarget>;
+  button: Element | null;
+  /** Whether it may be the second press of a double click. */
+  isRepeated: boolean;
 }
 
 /** The page's latest presses, the newest last. */
 const presses: Press[] = [];
 
+const findButton = (target: EventTarget | null) => (target instanceof Element ? target.closest(BUTTONS) : null);
+
+/** Time and place tell a double click. In some browsers each tap counts as a first click. */
 function notePress(event: PointerEvent): void {
-  const { timeStamp: time, clientX: x, clientY: y } = event;
-  presses.push({ time, x, y, elements: new WeakSet(event.composedPath()) });
+  const { timeStamp: time, clientX: x, clientY: y, pointerType, target } = event;
+  // A context menu opens under the pointer, for the next click.
+  if (event.button !== 0) return;
+  const former = presses.at(-1);
+  const distance = pointerType === "touch" ? DOUBLE_CLICK.touchDistance : DOUBLE_CLICK.distance;
+  const isRepeated =
+    !!former && time - former.time < DOUBLE_CLICK.pause && Math.hypot(x - former.x, y - former.y) < distance;
+  const elements = new WeakSet(event.composedPath());
+  presses.push({ time, x, y, elements, button: findButton(target), isRepeated });
   if (presses.length > SERIES) presses.shift();
 }
+
+/** The latest press after those that it makes a double click with, or a longer series. */
+const getSeries = () => presses.slice(presses.findLastIndex(({ isRepeated }, index) => !isRepeated || index === 0));
 
 /**
  * Keeps the second click of a double click from what has just appeared under the pointer: it would close the dialog that
  * the first one has opened, or press a button that nobody has read. A control that was there from the first click on
- * takes them all, until one has put it out of use. `render` brings the page up to date: on a slow computer the next
- * click, however late, comes before the effect of the first one is drawn.
+ * takes them all, until one has put it out of use. So does the neighbour of a button that is still in its place, such as
+ * the next key of a keypad. `render` brings the page up to date: on a slow computer the next click, however late, comes
+ * before the effect of the first one is drawn.
  */
 export function guardDoubleClicks(page: Document, render: () => void): void {
-  const isMeant = ({ target, detail: clickCount, timeStamp }: MouseEvent): boolean => {
+  const isInPlace = ({ x, y, button }: Press) => !!button && findButton(page.elementFromPoint(x, y)) === button;
+  const isMeant = ({ target, timeStamp }: MouseEvent): boolean => {
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
     if (!control) return true;
-    if (clickCount > 1) {
-      const series = presses.slice(-clickCount);
-      const first = series.find(({ elements }) => elements.has(control));
-      if (!first || (first !== series[0] && timeStamp - first.time < NOVELTY)) return false;
-    }
+    const series = getSeries();
+    const first = series.findIndex(({ elements }) => elements.has(control));
+    if (first > 0 && timeStamp - series[first].time < NOVELTY && !isInPlace(series[first - 1])) return false;
     render();
     return control.isConnected && !control.matches(SPENT);
   };
@@ -65,12 +83,11 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
  * Whether the press is the second one of a double click whose first one lay on something else, such as an entry of a menu
  * that covered the element.
  */
-export function isAimedElsewhere({ timeStamp, clientX, clientY }: PointerEvent, element: Element): boolean {
-  const first = presses.at(-2);
-  return (
-    !!first &&
-    timeStamp - first.time < DOUBLE_CLICK.pause &&
-    Math.hypot(clientX - first.x, clientY - first.y) < DOUBLE_CLICK.distance &&
-    !first.elements.has(element)
-  );
+export function isAimedElsewhere(element: Element): boolean {
+  return getSeries().at(-2)?.elements.has(element) === false;
+}
+
+/** Whether the click is the second one of a double click on its element. Keys never double-click. */
+export function isSecondClick({ detail, currentTarget }: MouseEvent): boolean {
+  return detail > 0 && !!getSeries().at(-2)?.elements.has(currentTarget!);
 }

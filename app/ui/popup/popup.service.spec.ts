@@ -64,16 +64,16 @@ describe("PopupService", () => {
 
   it("survives the double click that opened it", () => {
     guardDoubleClicks(document, () => TestBed.tick());
-    const click = (element: Element | null, detail: number) => {
-      element?.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true }));
-      element?.dispatchEvent(new MouseEvent("click", { bubbles: true, detail }));
+    const click = (element: Element | null, clientX: number) => {
+      element?.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, clientX }));
+      element?.dispatchEvent(new MouseEvent("click", { bubbles: true, clientX, detail: 1 }));
     };
-    click(document.body, 1);
+    click(document.body, 0);
     const { popup, events } = open();
     const { backdropElement } = popup.overlay;
     click(backdropElement, 2);
     expect(events).toEqual([]);
-    click(backdropElement, 1);
+    click(backdropElement, 100);
     expect(events).toEqual([{ type: "backdropClick" }]);
   });
 
