@@ -1,4 +1,4 @@
-import { Component, inject } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { MatMenuModule } from "@angular/material/menu";
 import { afterEach, describe, expect, it } from "vitest";
@@ -16,6 +16,28 @@ class TextComponent {}
 })
 class MenuComponent {
   protected readonly dialogs = inject(DialogService);
+}
+
+@Component({
+  template: `<ul>
+      @for (name of names(); track name) {
+        <li>
+          <button (click)="remove(name)">{{ name }}</button>
+        </li>
+      }
+    </ul>
+    <button>Add</button>`,
+})
+class ListComponent {
+  private readonly dialogs = inject(DialogService);
+  readonly names = signal(["Hand", "Foot", "Knee"]);
+  readonly answers: (() => void)[] = [];
+
+  protected remove(removed: string): void {
+    this.dialogs.openConfirmDialog().closed.subscribe(() => {
+      this.answers.push(() => this.names.update((names) => names.filter((name) => name !== removed)));
+    });
+  }
 }
 
 describe("DialogService", () => {
@@ -63,6 +85,35 @@ describe("DialogService", () => {
     await expect.poll(() => document.querySelector("[role=menu]")).toBeNull();
     await press("Cancel");
     expect(document.activeElement?.textContent).toBe("File");
+  });
+
+  it("gives the focus to the nearest neighbour of an opener that is removed after the dialog, however late", async () => {
+    const fixture = TestBed.createComponent(ListComponent);
+    await fixture.whenStable();
+    const focused = () => document.activeElement?.textContent.trim();
+    const remove = async (name: string) => {
+      const element = fixture.nativeElement as HTMLElement;
+      const button = [...element.querySelectorAll("button")].find(({ textContent }) => textContent === name)!;
+      button.focus();
+      button.click();
+      await expect.poll(focused).toBe("Confirm");
+      (document.activeElement as HTMLElement).click();
+      await fixture.whenStable();
+      expect(focused()).toBe(name);
+    };
+    const answer = async () => {
+      fixture.componentInstance.answers.shift()!();
+      await fixture.whenStable();
+    };
+    await remove("Foot");
+    await answer();
+    expect(focused()).toBe("Knee");
+    await remove("Knee");
+    await answer();
+    expect(focused()).toBe("Hand");
+    await remove("Hand");
+    await answer();
+    expect(focused()).toBe("Add");
   });
 
   it.each([

@@ -4,6 +4,7 @@ import type { ComponentType } from "@angular/cdk/portal";
 import { Injectable, inject } from "@angular/core";
 import { isTouchDevice } from "@app/core/environment/device";
 import { CoverHistory } from "@app/core/view/cover-history";
+import { FocusKeeper } from "../focus-keeper";
 import { ConfirmDialogComponent, type ConfirmDialogSettings } from "./confirm-dialog.component";
 import { DialogId } from "./dialog-id";
 
@@ -37,6 +38,7 @@ export class DialogService {
   private readonly dialog = inject(Dialog);
   private readonly overlayContainer = inject(OverlayContainer);
   private readonly coverHistory = inject(CoverHistory);
+  private readonly focusKeeper = inject(FocusKeeper);
 
   /** The element that holds whatever floats over the page: dialogs, menus, tooltips. */
   get layer(): HTMLElement {
@@ -58,12 +60,17 @@ export class DialogService {
   ): DialogRef<Result, Component> {
     const settings = { ...defaultOptions, ...options };
     const isSmallScreen = window.matchMedia(settings.fullscreenBreakpoint).matches;
+    const focused = document.activeElement as HTMLElement;
+    const opener =
+      config.restoreFocus instanceof HTMLElement ? config.restoreFocus : (findMenuButton(focused) ?? focused);
+    const keepFocus = this.focusKeeper.prepare(opener);
     const dialog = this.dialog.open<Result, Data, Component>(component, {
       panelClass: getPanelClass(settings),
-      restoreFocus: findMenuButton(document.activeElement) ?? true,
+      restoreFocus: opener,
       ...config,
       ...(isSmallScreen && settings.fullscreenOnMobile ? fullscreen : {}),
     });
+    dialog.closed.subscribe(keepFocus);
     // People leave a dialog by going back where it takes the whole width, like a page, and on phones also where not.
     const isWide = dialog.overlayRef.overlayElement.offsetWidth >= document.documentElement.clientWidth;
     if (isWide || isTouchDevice() || this.coverHistory.hasCovers) {

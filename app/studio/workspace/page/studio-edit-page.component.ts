@@ -32,6 +32,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
 import { StatusColor } from "@app/ui/feedback/status.component";
+import { FocusKeeper } from "@app/ui/focus-keeper";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { injectFollow } from "@app/core/events/follow";
 import { EngineCameraBarComponent } from "@app/viewer/page/controls/engine-camera-bar.component";
@@ -101,7 +102,11 @@ const ANATOMY_TAB = 1;
   providers: [EditKeys, EditSplitLayout, SaveOutcomes, StoryFollower, TroubleWatcher],
   templateUrl: "./studio-edit-page.component.html",
   styleUrl: "./studio-edit-page.component.css",
-  host: { class: "theme-dark", "(window:beforeunload)": "handleBeforeUnload($event)" },
+  host: {
+    class: "theme-dark",
+    "(window:beforeunload)": "handleBeforeUnload($event)",
+    "(document:focusin)": "keepFocus($event)",
+  },
 })
 export class StudioEditPageComponent {
   private readonly store = inject(Store);
@@ -113,6 +118,7 @@ export class StudioEditPageComponent {
   private readonly studioLabelsService = inject(StudioLabelsService);
   private readonly studioPaintService = inject(StudioPaintService);
   private readonly studioService = inject(StudioService);
+  private readonly focusKeeper = inject(FocusKeeper);
   private readonly keys = inject(EditKeys);
   private readonly follow = injectFollow();
   protected readonly layout = inject(EditSplitLayout);
@@ -187,6 +193,12 @@ export class StudioEditPageComponent {
   /** Closing or reloading the tab passes no route guard; the browser asks instead. */
   protected handleBeforeUnload(event: BeforeUnloadEvent): void {
     if (this.studioService.hasUnsavedChanges()) event.preventDefault();
+  }
+
+  /** Most lists have entries that remove themselves. After a click nobody needs the focus, and the keys are shortcuts. */
+  protected keepFocus({ target }: Event): void {
+    const element = target as HTMLElement;
+    if (element.matches(":focus-visible")) this.focusKeeper.prepare(element)();
   }
 
   /** The browser asks about unsaved changes first. */
