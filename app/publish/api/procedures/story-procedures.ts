@@ -21,7 +21,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { SetLabels } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { CleanupService } from "@app/stage/cleanup.service";
-import { LoadCurrentStory, LoadFail, StoryLoadSuccess, XanduReadySDK } from "@app/story/open/story.actions";
+import { LoadCurrentStory, LoadFail, ReorderLoadChunks, StoryLoadSuccess, XanduReadySDK } from "@app/story/open/story.actions";
 import { StoryState, getContentTypeFromId } from "@app/story/open/story.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
@@ -153,7 +153,7 @@ export class StoryProcedures extends ProcedureFamily {
       switchMap(() => {
         const ids = this.read(StoryChaptersSelectors.getStoryChapterIds);
         const chapterId = ids.find((id) => id === capture.activeChapterId) ?? ids[0];
-        this.store.dispatch(new SelectChapterByChapterId(chapterId));
+        this.store.dispatch([new ReorderLoadChunks(chapterId), new SelectChapterByChapterId(chapterId)]);
         const applied = this.afterChapterShown(chapterId, () => this.apply(capture, isLegacyCaptureFormat(given)));
         return applied.pipe(takeUntil(this.afterOtherLoad()));
       }),
