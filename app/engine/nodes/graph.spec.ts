@@ -114,8 +114,9 @@ describe("graph", () => {
   ])("shortens %s to %s", (id, short) => expect(getShortId(id)).toBe(short));
 
   it("finds the shipped Latin names by id where the labels are translated", () => {
-    const french = buildGraph([tree("body-left_femur")], { ...defaultGraphAccessors(), label: () => "Fémur gauche" });
-    const [femur] = applyLatinLabels(french, invertLatinIndex(latinIndex)).nodes.values();
-    expect(femur!.latinLabel).toBe("femur sinistrum");
+    const trees = ["body-left_femur", "body-female_skin", "body-uterus"].map((id) => tree(id));
+    const french = buildGraph(trees, { ...defaultGraphAccessors(), label: () => "Nom français" });
+    const { nodes } = applyLatinLabels(french, invertLatinIndex(latinIndex));
+    expect([...nodes.values()].map(({ latinLabel }) => latinLabel)).toEqual(["femur sinistrum", "cutis", "uterus"]);
   });
 });

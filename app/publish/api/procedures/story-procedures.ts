@@ -21,7 +21,13 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { SetLabels } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { CleanupService } from "@app/stage/cleanup.service";
-import { LoadCurrentStory, LoadFail, ReorderLoadChunks, StoryLoadSuccess, XanduReadySDK } from "@app/story/open/story.actions";
+import {
+  LoadCurrentStory,
+  LoadFail,
+  ReorderLoadChunks,
+  StoryLoadSuccess,
+  XanduReadySDK,
+} from "@app/story/open/story.actions";
 import { StoryState, getContentTypeFromId } from "@app/story/open/story.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
