@@ -243,13 +243,13 @@ interface TeamKeys {
 export function findInvitation(
   db: Database,
   { group_code: code, group_invite_key: key, group_quen_osptok: token }: TeamKeys,
-): { team: Organization; role: number; invite?: Invite } | undefined {
+): { team: Organization; role: number } | undefined {
   const teams = db.table<Organization>("organization");
   const invite = key ? db.table<Invite>(INVITES).find((entry) => entry.key === key && isOpen(entry)) : undefined;
   const invitingTeam = invite && teams.get(invite.organization);
   // An invitation counts in its own team alone, whatever code comes with it. Its mail may have been passed on: a higher
   // role than the code's is for the invited address.
-  if (invitingTeam) return { team: invitingTeam, role: Math.min(invite.role, defaultRole(invitingTeam)), invite };
+  if (invitingTeam) return { team: invitingTeam, role: Math.min(invite.role, defaultRole(invitingTeam)) };
   const team = teams.find(
     (entry) => (!!code && entry.group_code === code) || (!!token && entry.partner_token === token),
   );
@@ -261,7 +261,6 @@ export function acceptInvitation(db: Database, keys: TeamKeys, user: User) {
   const found = findInvitation(db, keys);
   if (!found) return;
   joinTeam(db, found.team, user, findOwnRole(db, found.team, user, found.role));
-  if (found.invite) db.table<Invite>(INVITES).update(found.invite.id, { status: "accepted" });
 }
 
 /** A user's apps as the developer site would have registered them. */

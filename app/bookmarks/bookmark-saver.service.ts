@@ -145,7 +145,7 @@ export class BookmarkSaverService {
         if (!bookmarkEntry.id) return this.send({ ...bookmarkEntry, index: story }, story);
         // After the uploads, which may take long enough for somebody else to save.
         return this.bookmarksService.changeStored(bookmarkEntry.id, (held, stored) => {
-          checkRevision(held);
+          checkRevision(held, story);
           return toUpdate(bookmarkEntry, story, stored);
         });
       }),

@@ -16,7 +16,6 @@ import {
   UpdateBookmarkCollectionsError,
   UpdateBookmarkCollectionsSuccess,
 } from "@app/bookmarks/bookmarks.actions";
-import { BookmarksSelectors } from "@app/bookmarks/bookmarks.selectors";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { ExportType } from "@app/core/environment/environment.types";
@@ -130,14 +129,11 @@ export class SaveBookmarkDialogComponent {
 
   protected readonly collections = this.store.selectSignal(OrganizationsState.getCollections);
   private readonly loadingCollections = this.store.selectSignal(OrganizationsState.getCollectionsLoading);
-  private readonly storing = this.store.selectSignal(BookmarksSelectors.getSaving);
-  private readonly copying = this.store.selectSignal(BookmarksSelectors.getCopying);
   protected readonly membershipsMissing = signal(false);
-  private readonly submitting = signal(false);
+  protected readonly saving = signal(false);
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
   private readonly attempt = idWithPrefix();
 
-  protected readonly saving = computed(() => this.submitting() || this.storing() || this.copying());
   protected readonly addToTeam = computed(() => this.value().addTo === "team");
   private readonly titleAccessDirty = computed(() => !deepEqual({ ...this.value(), ...this.start }, this.value()));
   private readonly collectionsDirty = computed(
@@ -169,9 +165,9 @@ export class SaveBookmarkDialogComponent {
     this.analytics.track("Save Bookmark", { action: this.action, includeChanges: includeViewChanges });
     const keepTab = (event: Event) => event.preventDefault();
     window.addEventListener("beforeunload", keepTab);
-    this.submitting.set(true);
+    this.saving.set(true);
     const { success, failure } = await this.send(entry);
-    this.submitting.set(false);
+    this.saving.set(false);
     window.removeEventListener("beforeunload", keepTab);
     if (success) this.handleSaveSuccess(success);
     else if (failure) this.handleSaveFailure(entry.title, failure);

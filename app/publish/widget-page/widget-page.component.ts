@@ -103,6 +103,8 @@ export class WidgetPageComponent {
     if (enabled && !locked && startNumber === undefined && endNumber === undefined) return;
     this.follow(this.modelShown$, () => {
       setUpQuiz(this.store, { settings: enabled ? undefined : { enabled }, startNumber, endNumber });
+      // Without a question, a number beyond the last one would lead to the chapters, which may hold the answers.
+      if (!this.store.selectSnapshot(QuizState.hasQuiz)) setUpQuiz(this.store, { startNumber: 1 });
       if (!locked || !this.store.selectSnapshot(QuizState.hasQuiz)) return;
       setUpQuiz(this.store, { startNumber, endNumber, locked });
       this.quizService.startQuiz();

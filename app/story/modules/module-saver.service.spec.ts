@@ -44,6 +44,12 @@ it("replaces the version that its author has agreed to replace, not one that was
   expect(await store()).toBe(true);
   revision = "a colleague's next";
   await expect(store()).rejects.toMatchObject({ revision });
+  // The older of two saves was held up on its way.
+  const [older, newer] = [{ ...open }, { ...open }];
+  for (const story of [older, newer]) renewRevision(story);
+  revision = newer.revision!;
+  await expect(firstValueFrom(saver.store(id, older, id))).rejects.toMatchObject({ revision });
+  expect(await firstValueFrom(saver.store(id, newer, id))).toBe(true);
   // Another module was opened, and is saved over this one.
   isOtherOpen = true;
   expect(await store()).toBe(true);

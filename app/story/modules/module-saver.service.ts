@@ -76,7 +76,7 @@ export class ModuleSaverService {
    * the story was when its save began.
    */
   store(id: string, story: Story, openId = ""): Observable<boolean> {
-    return this.readRevision(id, openId).pipe(
+    return this.readRevision(id, story, openId).pipe(
       switchMap((revision) => this.modulesService.saveModule(story, id, revision)),
       retryRefused(),
       map((status) => status === ResultStatus.Success),
@@ -84,14 +84,14 @@ export class ModuleSaverService {
   }
 
   /** The stored module's. Runs after the uploads, which may take long enough for somebody else to save. */
-  private readRevision(id: string, openId: string): Observable<string | undefined> {
+  private readRevision(id: string, story: Story, openId: string): Observable<string | undefined> {
     const isOther = this.storyService.checkStoryIdChange(openId, id);
     return this.modulesService.listContents("", "", id).pipe(
       switchMap(({ length }) => (length ? this.storyService.getContent(id) : of(undefined))),
       // When the stored module can't be read, the save itself tells why.
       catchError(() => of(undefined)),
       map((stored) => {
-        if (stored && !isOther) checkRevision(stored);
+        if (stored && !isOther) checkRevision(stored, story);
         return stored?.revision;
       }),
     );

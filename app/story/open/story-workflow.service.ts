@@ -5,6 +5,7 @@ import { EngineParticlesActions } from "@app/engine/particles/engine-particles.a
 import { EngineService } from "@app/engine/engine.service";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { getQuestionsFromChapters } from "../quiz/quiz-order";
+import { QuizState } from "../quiz/quiz.state";
 import { QuizActions } from "../quiz/quiz.actions";
 import type { ExportType } from "@app/core/environment/environment.types";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
@@ -76,7 +77,7 @@ export class StoryWorkflowService {
     const selected = chapters[chapterIndex] ?? chapters[chapters.length - 1];
     this.dispatchChapters(context, chapters, selected, thumbnails);
     this.dispatchParticles(context, story);
-    this.dispatchQuiz(context, story, chapters);
+    this.dispatchQuiz(context, story, chapters, selected);
     context.dispatch(new XanduReadySDK());
     context.dispatch(new ViewActions.SetChapterCallToActionSeen(false));
     context.dispatch(new BuildStorySuccess(story, id, type));
@@ -155,10 +156,14 @@ export class StoryWorkflowService {
     );
   }
 
-  private dispatchQuiz({ dispatch }: Context, { quizSettings }: Story, chapters: Chapter[]): void {
+  private dispatchQuiz({ dispatch }: Context, { quizSettings }: Story, chapters: Chapter[], selected: Chapter): void {
+    const activeId = this.store.selectSnapshot(QuizState.getActiveQuestionId);
     dispatch(new QuizActions.ResetQuizState());
     if (quizSettings) dispatch(new QuizActions.SetQuizSettings(quizSettings));
     dispatch(new QuizActions.SetQuestions(getQuestionsFromChapters(chapters)));
+    // An author may be writing it while other chapters are imported.
+    const isOpen = getQuestionsFromChapters([selected]).some(({ id }) => id === activeId);
+    if (isOpen) dispatch(new QuizActions.SetActiveQuestion(activeId));
   }
 
   private serializeOpenStory({ getState }: Context): Story | undefined {

@@ -7,6 +7,8 @@ import { SceneService } from "@app/engine/scene/scene.service";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
 import type { Chapter } from "../chapters/chapter";
 import { BLUE_RECIPE } from "@app/core/color/recipe-presets";
+import { getQuestionsFromChapters } from "../quiz/quiz-order";
+import { QuizActions } from "../quiz/quiz.actions";
 import { QuizState } from "../quiz/quiz.state";
 import { ExportType } from "@app/core/environment/environment.types";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
@@ -588,12 +590,17 @@ describe("chapters keep to themselves", () => {
     vi.spyOn(ThumbnailUrls, "makeFreshThumbnail").mockReturnValue(EMPTY);
     const field = document.body.appendChild(document.createElement("textarea"));
     const getIndex = () => bench.store.selectSnapshot(StoryChaptersState.getSelectedChapterIndex);
+    const getActive = () => bench.store.selectSnapshot(QuizState.getActiveQuestionId);
+    const [{ id }] = getQuestionsFromChapters(getChapters());
+    await run(new SelectChapter(getChapters().find(({ quizQuestions }) => quizQuestions?.length)));
+    const index = getIndex();
+    await run(new QuizActions.SetActiveQuestion(id));
     field.focus();
     await run(new ImportSuccess(createStory(), "other", ExportType.Bookmark));
-    expect(getIndex()).toBe(0);
+    expect([getIndex(), getActive()]).toEqual([index, id]);
     field.remove();
     await run(new ImportSuccess(createStory(), "third", ExportType.Bookmark));
-    expect(getIndex()).toBe(8);
+    expect([getIndex(), getActive()]).toEqual([8, undefined]);
     expect(bench.save().tags).toEqual(["animated"]);
   });
 

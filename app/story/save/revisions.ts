@@ -12,6 +12,9 @@ const REPLACE_ATTEMPTS = 5;
  */
 const known = new Set<string | undefined>();
 
+/** What was known when each document's save began: it must not replace what this page has saved since. */
+const replaceable = new WeakMap<Story, ReadonlySet<string | undefined>>();
+
 /** Another tab or author has saved the model since it was opened. */
 export class NewerRevisionError extends Error {
   constructor(readonly revision?: string) {
@@ -25,11 +28,15 @@ export function renewRevision(story: Story): void {
   known.add(story.revision);
   story.revision = idWithPrefix();
   known.add(story.revision);
+  replaceable.set(story, new Set(known));
 }
 
-/** Throws a `NewerRevisionError` if the stored story is another author's, whose work a save would replace unseen. */
-export function checkRevision({ revision }: Story): void {
-  if (!known.has(revision)) throw new NewerRevisionError(revision);
+/**
+ * Throws a `NewerRevisionError` if the stored story is another author's, whose work the renewed one would replace unseen,
+ * or was saved by this page later than that one.
+ */
+export function checkRevision({ revision }: Story, renewed: Story): void {
+  if (!replaceable.get(renewed)?.has(revision)) throw new NewerRevisionError(revision);
 }
 
 /** Whether the service refused to replace a version that it no longer has. */

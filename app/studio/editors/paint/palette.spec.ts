@@ -92,7 +92,7 @@ it("says what was done to a palette only if the browser stores it", async () => 
     await service.reportStored("Done");
   }
   expect(service.customPalettes()).toHaveLength(2);
-  expect(show.mock.calls).toEqual([[expect.stringContaining("is lost when you close the page")], ["Done"]]);
+  expect(show.mock.calls).toEqual([[expect.stringContaining("is lost when you leave this model")], ["Done"]]);
 });
 
 const [black, white] = [0, 1].map((level) => ({ r: level, g: level, b: level }));

@@ -171,7 +171,7 @@ export class StudioPaintPaletteService {
     this.arePalettesStored = this.storageService.setLocalItem(LocalStorageKey.PaintPalettes, palettes);
     if (!this.arePalettesStored) {
       void this.messages.show(
-        $localize`The browser doesn't store your palettes. This change is lost when you close the page.`,
+        $localize`The browser doesn't store your palettes. This change is lost when you leave this model.`,
       );
     }
     return this.getCustomPalettes();

@@ -73,7 +73,7 @@ export class StudioEditHeaderComponent {
   private readonly role = this.store.selectSignal(AuthState.getUserRole);
   private readonly bookmark = this.store.selectSignal(BookmarksSelectors.getSelectedBookmark);
   protected readonly story = this.store.selectSignal(StoryState.getStory);
-  protected readonly saving = this.store.selectSignal(BookmarksSelectors.getSaving);
+  protected readonly saving = this.studioService.isSaving;
   protected readonly hasQuiz = this.store.selectSignal(QuizState.hasQuiz);
 
   protected readonly isVond = environment.application === Application.Vond;
@@ -108,8 +108,7 @@ export class StudioEditHeaderComponent {
   }
 
   protected publishBookmark(): void {
-    const bookmark = this.studioService.getOpenBookmark();
-    if (bookmark) void this.studioService.publishBookmark(bookmark);
+    void this.studioService.publishBookmark();
   }
 
   protected handleMergeModuleClick(): void {

@@ -122,3 +122,25 @@ it("asks once, however often the user leaves, and only after the saves that were
   expect(await Promise.all(leaves)).toEqual([true, true]);
   expect(ask).toHaveBeenCalledOnce();
 });
+
+it("lets the user leave although a save is never answered", async () => {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({
+    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
+  });
+  const studio = TestBed.inject(StudioService);
+  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  const changes = TestBed.inject(ChangeTracker);
+  changes.markDirty();
+  changes.saves$.next(new Map([[{}, 1]]));
+  const answers = [true, false];
+  const ask = vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog");
+  ask.mockImplementation(() => ({ closed: of(answers.shift()) }) as never);
+  const save = vi.spyOn(studio, "saveContent");
+  const leaves = studio.canDeactivate(new Bookmark());
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await leaves).toBe(true);
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(save).not.toHaveBeenCalled();
+  vi.useRealTimers();
+});

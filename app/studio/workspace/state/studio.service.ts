@@ -1,5 +1,6 @@
 import type { DialogConfig } from "@angular/cdk/dialog";
 import { Injectable, inject } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
@@ -27,9 +28,12 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Store } from "@ngxs/store";
-import { filter, firstValueFrom } from "rxjs";
+import { filter, firstValueFrom, map, timer } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
+
+/** Milliseconds for which leaving the page waits for a running save before it asks. */
+const PATIENCE = 5000;
 
 export type SaveType = "save" | "saveAs";
 
@@ -65,6 +69,7 @@ export class StudioService {
   private readonly request = injectRequest();
 
   readonly isStoryDirty = this.changes.isDirty;
+  readonly isSaving = toSignal(this.changes.saves$.pipe(map(({ size }) => size > 0)), { initialValue: false });
   private running?: Run;
   /** What the leave guard will answer, also to whoever presses Back or a link again. */
   leaving?: Promise<boolean>;
@@ -107,17 +112,19 @@ export class StudioService {
 
   /** Whether the page may be left: once all is saved, or given up. */
   private async settleChanges(bookmark: Bookmark): Promise<boolean> {
-    // Another save may follow the running one.
-    if (this.running?.isOpen()) await this.running.ended?.catch(() => undefined);
-    await this.whenSaved();
-    if (!this.hasUnsavedChanges()) return true;
-    const saves = await this.confirmSaveDialog(true);
-    if (!saves) return saves === false;
-    await this.pendingEdits.whenUploaded();
-    // A failed import leaves nothing to save, and its message must not give way to that of a save.
-    if (!this.hasUnsavedChanges()) return true;
-    // A first save, which has just ended, has given the story another record.
-    return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
+    for (let saves: boolean | undefined; ;) {
+      // An answer may never come. Then the user is asked again, and can leave all the same.
+      const isIdle = await Promise.race([this.whenSaved(), firstValueFrom(timer(PATIENCE).pipe(map(() => false)))]);
+      // A failed import leaves nothing to save, and its message must not give way to that of a save.
+      if (!this.hasUnsavedChanges()) return true;
+      if (saves && isIdle) {
+        // A first save, which has just ended, has given the story another record.
+        return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
+      }
+      saves = await this.confirmSaveDialog(true);
+      if (!saves) return saves === false;
+      await this.pendingEdits.whenUploaded();
+    }
   }
 
   /**
@@ -177,14 +184,20 @@ export class StudioService {
     do {
       run.isRepeated = false;
       // A dialog that was closed early may still be saving, and give the story another record.
-      await this.whenSaved();
+      await this.whenStored();
       const bookmark = run.isOpen() ? this.getOpenBookmark() : undefined;
       saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
     } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
   }
 
-  /** Resolves once no save of the open story runs. */
-  private whenSaved(): Promise<unknown> {
+  /** Resolves once no save of the open story runs, nor another one is to follow it. */
+  private async whenSaved(): Promise<true> {
+    if (this.running?.isOpen()) await this.running.ended?.catch(() => undefined);
+    await this.whenStored();
+    return true;
+  }
+
+  private whenStored(): Promise<unknown> {
     return firstValueFrom(this.changes.saves$.pipe(filter(({ size }) => !size)));
   }
 
@@ -198,8 +211,12 @@ export class StudioService {
       : this.saveBookmarkAs(bookmark);
   }
 
-  async publishBookmark(bookmark: Bookmark): Promise<void> {
+  async publishBookmark(): Promise<void> {
     const isOpen = watchOpening(this.store);
+    // The older of two saves could be stored last, and a first one gives the story another record.
+    await this.whenSaved();
+    const bookmark = this.getOpenBookmark();
+    if (!bookmark || !isOpen() || this.dialogService.openDialogs.length) return;
     let published: Bookmark | undefined = bookmark;
     if (this.getBookmarkSaveType(bookmark) === "saveAs") {
       published = await this.saveNewBookmarkDialog(
