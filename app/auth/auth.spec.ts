@@ -16,8 +16,10 @@ import {
   CheckSession,
   GetGroupUserProfileSuccess,
   GetUserProfile,
+  GetUserProfileSuccess,
   LoginWithKestrovane,
   Logout,
+  UpdateUserProfile,
 } from "./auth.actions";
 import { AuthGuard } from "./auth.guard";
 import { AuthService } from "./auth.service";
@@ -115,6 +117,15 @@ describe("signing in and out", () => {
     expect(left).not.toContain("HEART42");
     expect(store.selectSnapshot(AuthState.getLoggedIn)).toBe(false);
     expect(localStorage.getItem("userAppId")).toBe("7");
+  });
+
+  it("shows what was stored of the profile, even if it can't be read again", () => {
+    store.dispatch(new GetUserProfileSuccess({ ...profile, account_settings: [{ a: 1 }, { b: 1 }] } as never));
+    store.dispatch(new UpdateUserProfile({ city: "Bergen", account_settings: [{ b: 2 }] }));
+    answer("/ws/user/profile?version=2", {});
+    const { city, first_name, account_settings } = store.selectSnapshot(AuthState.getUserProfile)!;
+    expect([city, first_name]).toEqual(["Bergen", profile.first_name]);
+    expect(account_settings).toEqual([{ a: 1 }, { b: 2 }]);
   });
 
   it("keeps no answer that comes after the sign-out", () => {

@@ -13,6 +13,7 @@ import { newestOnly } from "@app/core/http/newest-only";
 import { reportOutcome } from "@app/core/http/report-outcome";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
+import { mergeObjects, splitObject } from "@app/core/util/records";
 import { UserMessageService } from "@app/core/http/user-message.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { Action, type NgxsOnInit, State } from "@ngxs/store";
@@ -355,8 +356,13 @@ export class AuthState extends AuthSelectors implements NgxsOnInit {
   }
 
   @Action(Auth.UpdateUserProfileSuccess)
-  updateUserProfileSuccess(_: Context, { userProfile }: Auth.UpdateUserProfileSuccess) {
-    this.analytics.updateVisitorData(userProfile);
+  updateUserProfileSuccess({ getState, patchState }: Context, { userProfile: saved }: Auth.UpdateUserProfileSuccess) {
+    this.analytics.updateVisitorData(saved);
+    const { userProfile } = getState();
+    if (!userProfile) return;
+    // Reading the profile again may fail, and the next edit would store the old values.
+    const settings = mergeObjects([...(userProfile.account_settings ?? []), ...(saved.account_settings ?? [])]);
+    patchState({ userProfile: { ...userProfile, ...saved, account_settings: splitObject(settings) } });
   }
 
   @Action(Auth.DeleteUserProfile)
