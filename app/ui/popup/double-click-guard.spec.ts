@@ -53,6 +53,18 @@ describe("guardDoubleClicks", () => {
     expect(pressed).toEqual(["See Results", "Take Again"]);
   });
 
+  it.each([
+    ["a scroll", "pointercancel", 0],
+    ["a drag", "pointerup", 50],
+  ])("takes a tap right after %s for a first one", (_, type, way) => {
+    const former = show("Former");
+    const init = { bubbles: true, pointerType: "touch", clientY: 200 };
+    former.dispatchEvent(new PointerEvent("pointerdown", { ...init, clientX: 0 }));
+    former.dispatchEvent(new PointerEvent(type, { ...init, clientX: way }));
+    press(show("Next"), 0, 200);
+    expect(pressed).toEqual(["Next"]);
+  });
+
   it("takes keys for typed that lie side by side, also while others come and go", () => {
     const keys = ["1", "2"].map((name) => show(name));
     page.replaceChildren(...keys);

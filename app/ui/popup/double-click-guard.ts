@@ -24,6 +24,8 @@ interface Press {
   button: Element | null;
   /** Whether it may be the second press of a double click. */
   isRepeated: boolean;
+  /** Whether it has scrolled the page or dragged something. */
+  isDrag?: boolean;
 }
 
 /** The page's latest presses, the newest last. */
@@ -31,18 +33,25 @@ const presses: Press[] = [];
 
 const findButton = (target: EventTarget | null) => (target instanceof Element ? target.closest(BUTTONS) : null);
 
+const isNear = ({ x, y }: Press, { clientX, clientY, pointerType }: PointerEvent) =>
+  Math.hypot(clientX - x, clientY - y) < DOUBLE_CLICK[pointerType === "touch" ? "touchDistance" : "distance"];
+
 /** Time and place tell a double click. In some browsers each tap counts as a first click. */
 function notePress(event: PointerEvent): void {
-  const { timeStamp: time, clientX: x, clientY: y, pointerType, target } = event;
+  const { timeStamp: time, clientX: x, clientY: y, target } = event;
   // A context menu opens under the pointer, for the next click.
   if (event.button !== 0) return;
   const former = presses.at(-1);
-  const distance = pointerType === "touch" ? DOUBLE_CLICK.touchDistance : DOUBLE_CLICK.distance;
-  const isRepeated =
-    !!former && time - former.time < DOUBLE_CLICK.pause && Math.hypot(x - former.x, y - former.y) < distance;
+  const isRepeated = !!former && !former.isDrag && time - former.time < DOUBLE_CLICK.pause && isNear(former, event);
   const elements = new WeakSet(event.composedPath());
   presses.push({ time, x, y, elements, button: findButton(target), isRepeated });
   if (presses.length > SERIES) presses.shift();
+}
+
+/** A drag is no first click. Browsers cancel the pointer that scrolls the page. */
+function noteDrag(event: PointerEvent): void {
+  const press = presses.at(-1);
+  if (press && (event.type === "pointercancel" || !isNear(press, event))) press.isDrag = true;
 }
 
 /** The latest press after those that it makes a double click with, or a longer series. */
@@ -76,6 +85,8 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
     event.stopImmediatePropagation();
   };
   page.addEventListener("pointerdown", notePress, { capture: true });
+  page.addEventListener("pointerup", noteDrag, { capture: true });
+  page.addEventListener("pointercancel", noteDrag, { capture: true });
   page.addEventListener("click", handleClick, { capture: true });
 }
 
