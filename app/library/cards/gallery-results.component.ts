@@ -46,7 +46,7 @@ import { TovrelAlertComponent } from "./tovrel-alert.component";
       font-size: 1.5rem;
     }
   `,
-  host: { class: "block" },
+  host: { class: "block", "[attr.aria-busy]": "loading()" },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryResultsComponent {

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from "@angular/core";
-import { TestBed } from "@angular/core/testing";
+import { type ComponentFixture, TestBed } from "@angular/core/testing";
 import { MatMenuModule } from "@angular/material/menu";
-import { afterEach, describe, expect, it } from "vitest";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { DialogId } from "./dialog-id";
 import { DialogService, type DialogOpenOptions } from "./dialog.service";
 
@@ -19,18 +19,25 @@ class MenuComponent {
 }
 
 @Component({
-  template: `<ul>
-      @for (name of names(); track name) {
-        <li>
-          <button (click)="remove(name)">{{ name }}</button>
-        </li>
+  template: `<section [attr.aria-busy]="loading()">
+      @if (!loading()) {
+        <ul>
+          @for (name of names(); track name) {
+            <li>
+              <input [value]="name" />
+              <button [disabled]="disabled()" (click)="remove(name)">{{ name }}</button>
+            </li>
+          }
+        </ul>
       }
-    </ul>
+    </section>
     <button>Add</button>`,
 })
 class ListComponent {
   private readonly dialogs = inject(DialogService);
   readonly names = signal(["Hand", "Foot", "Knee"]);
+  readonly loading = signal(false);
+  readonly disabled = signal(false);
   readonly answers: (() => void)[] = [];
 
   protected remove(removed: string): void {
@@ -87,16 +94,17 @@ describe("DialogService", () => {
     expect(document.activeElement?.textContent).toBe("File");
   });
 
-  it("gives the focus to the nearest neighbour of an opener that is removed after the dialog, however late", async () => {
-    const fixture = TestBed.createComponent(ListComponent);
-    await fixture.whenStable();
-    const focused = () => document.activeElement?.textContent.trim();
-    const remove = async (name: string) => {
+  describe("whose opener is removed afterwards, however late,", () => {
+    let fixture: ComponentFixture<ListComponent>;
+    const focused = () =>
+      document.activeElement === document.body ? "none" : document.activeElement?.textContent.trim();
+    const remove = async (name: string, press = () => {}) => {
       const element = fixture.nativeElement as HTMLElement;
       const button = [...element.querySelectorAll("button")].find(({ textContent }) => textContent === name)!;
       button.focus();
       button.click();
       await expect.poll(focused).toBe("Confirm");
+      press();
       (document.activeElement as HTMLElement).click();
       await fixture.whenStable();
       expect(focused()).toBe(name);
@@ -105,15 +113,51 @@ describe("DialogService", () => {
       fixture.componentInstance.answers.shift()!();
       await fixture.whenStable();
     };
-    await remove("Foot");
-    await answer();
-    expect(focused()).toBe("Knee");
-    await remove("Knee");
-    await answer();
-    expect(focused()).toBe("Hand");
-    await remove("Hand");
-    await answer();
-    expect(focused()).toBe("Add");
+
+    beforeEach(async () => {
+      fixture = TestBed.createComponent(ListComponent);
+      await fixture.whenStable();
+    });
+
+    it("gives the focus to the nearest neighbour that is no text field", async () => {
+      await remove("Foot");
+      await answer();
+      expect(focused()).toBe("Knee");
+      await remove("Knee");
+      await answer();
+      expect(focused()).toBe("Hand");
+      await remove("Hand");
+      await answer();
+      expect(focused()).toBe("Add");
+    });
+
+    it("waits for a list that is loaded anew", async () => {
+      const { loading } = fixture.componentInstance;
+      await remove("Foot");
+      loading.set(true);
+      await answer();
+      expect(focused()).toBe("none");
+      loading.set(false);
+      await fixture.whenStable();
+      expect(focused()).toBe("Knee");
+    });
+
+    it("leaves the focus alone after a click", async () => {
+      const init = { bubbles: true, buttons: 1, detail: 1 };
+      await remove("Foot", () => document.activeElement!.dispatchEvent(new MouseEvent("mousedown", init)));
+      await answer();
+      expect(focused()).toBe("none");
+    });
+
+    it("leaves the focus alone when the opener is only disabled", async () => {
+      const { disabled, names } = fixture.componentInstance;
+      await remove("Foot");
+      disabled.set(true);
+      await expect.poll(focused).toBe("none");
+      names.update((all) => [...all, "Toe"]);
+      await fixture.whenStable();
+      expect(focused()).toBe("none");
+    });
   });
 
   it.each([

@@ -195,10 +195,9 @@ export class StudioEditPageComponent {
     if (this.studioService.hasUnsavedChanges()) event.preventDefault();
   }
 
-  /** Most lists have entries that remove themselves. After a click nobody needs the focus, and the keys are shortcuts. */
+  /** Most lists have entries that remove themselves. */
   protected keepFocus({ target }: Event): void {
-    const element = target as HTMLElement;
-    if (element.matches(":focus-visible")) this.focusKeeper.prepare(element)();
+    this.focusKeeper.prepare(target as HTMLElement)();
   }
 
   /** The browser asks about unsaved changes first. */
