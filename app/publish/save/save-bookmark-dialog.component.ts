@@ -1,5 +1,13 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  InjectionToken,
+  computed,
+  inject,
+  signal,
+} from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatOption, MatSelect } from "@angular/material/select";
@@ -57,6 +65,11 @@ import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } fro
 const OPEN_DURATION = 5000;
 
 const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = BookmarkAction;
+
+/** Dialogs of these models are saving. Closed early, they go on, and a second one must wait. */
+const MODELS_UNDER_WAY = new InjectionToken("Models under way", {
+  factory: () => signal<ReadonlySet<string>>(new Set()),
+});
 
 /** Saves a model into the user's library, or changes a saved model's title, access and collections. */
 @Component({
@@ -130,7 +143,8 @@ export class SaveBookmarkDialogComponent {
   protected readonly collections = this.store.selectSignal(OrganizationsState.getCollections);
   private readonly loadingCollections = this.store.selectSignal(OrganizationsState.getCollectionsLoading);
   protected readonly membershipsMissing = signal(false);
-  protected readonly saving = signal(false);
+  private readonly modelsUnderWay = inject(MODELS_UNDER_WAY);
+  protected readonly saving = computed(() => this.modelsUnderWay().has(this.bookmark.id));
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
   private readonly attempt = idWithPrefix();
 
@@ -165,9 +179,10 @@ export class SaveBookmarkDialogComponent {
     this.analytics.track("Save Bookmark", { action: this.action, includeChanges: includeViewChanges });
     const keepTab = (event: Event) => event.preventDefault();
     window.addEventListener("beforeunload", keepTab);
-    this.saving.set(true);
+    const { id } = this.bookmark;
+    this.modelsUnderWay.update((ids) => new Set([...ids, id]));
     const { success, failure } = await this.send(entry);
-    this.saving.set(false);
+    this.modelsUnderWay.update((ids) => new Set([...ids].filter((other) => other !== id)));
     window.removeEventListener("beforeunload", keepTab);
     if (success) this.handleSaveSuccess(success);
     else if (failure) this.handleSaveFailure(entry.title, failure);

@@ -104,9 +104,10 @@ export class WidgetPageComponent {
     this.follow(this.modelShown$, () => {
       setUpQuiz(this.store, { settings: enabled ? undefined : { enabled }, startNumber, endNumber });
       // Without a question, a number beyond the last one would lead to the chapters, which may hold the answers.
-      if (!this.store.selectSnapshot(QuizState.hasQuiz)) setUpQuiz(this.store, { startNumber: 1 });
+      const isBeyond = !this.store.selectSnapshot(QuizState.hasQuiz);
+      if (isBeyond) setUpQuiz(this.store, { startNumber: 1 });
       if (!locked || !this.store.selectSnapshot(QuizState.hasQuiz)) return;
-      setUpQuiz(this.store, { startNumber, endNumber, locked });
+      setUpQuiz(this.store, isBeyond ? { locked } : { startNumber, endNumber, locked });
       this.quizService.startQuiz();
     });
   }

@@ -77,7 +77,7 @@ export class StoryWorkflowService {
     const selected = chapters[chapterIndex] ?? chapters[chapters.length - 1];
     this.dispatchChapters(context, chapters, selected, thumbnails);
     this.dispatchParticles(context, story);
-    this.dispatchQuiz(context, story, chapters, selected);
+    this.dispatchQuiz(context, story, chapters);
     context.dispatch(new XanduReadySDK());
     context.dispatch(new ViewActions.SetChapterCallToActionSeen(false));
     context.dispatch(new BuildStorySuccess(story, id, type));
@@ -101,10 +101,13 @@ export class StoryWorkflowService {
       const picture = pictures[index];
       if (picture) thumbnails[chapterId] = copyRecord(picture, { storyId, chapterId });
     });
-    const chapterIndex = isInTextField(document.activeElement)
+    const isWriting = isInTextField(document.activeElement);
+    const questionId = this.store.selectSnapshot(QuizState.getActiveQuestionId);
+    const chapterIndex = isWriting
       ? this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterIndex)
       : merged.chapters.length - 1;
     this.buildStoryWorkflow(context, { id: storyId, story: merged, type: storyType, chapterIndex, thumbnails });
+    if (isWriting) context.dispatch(new QuizActions.SetActiveQuestion(questionId));
   }
 
   /** By state id, the end of the longest animation; a tween's counts before a morph's. */
@@ -156,14 +159,10 @@ export class StoryWorkflowService {
     );
   }
 
-  private dispatchQuiz({ dispatch }: Context, { quizSettings }: Story, chapters: Chapter[], selected: Chapter): void {
-    const activeId = this.store.selectSnapshot(QuizState.getActiveQuestionId);
+  private dispatchQuiz({ dispatch }: Context, { quizSettings }: Story, chapters: Chapter[]): void {
     dispatch(new QuizActions.ResetQuizState());
     if (quizSettings) dispatch(new QuizActions.SetQuizSettings(quizSettings));
     dispatch(new QuizActions.SetQuestions(getQuestionsFromChapters(chapters)));
-    // An author may be writing it while other chapters are imported.
-    const isOpen = getQuestionsFromChapters([selected]).some(({ id }) => id === activeId);
-    if (isOpen) dispatch(new QuizActions.SetActiveQuestion(activeId));
   }
 
   private serializeOpenStory({ getState }: Context): Story | undefined {

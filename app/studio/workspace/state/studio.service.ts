@@ -115,6 +115,8 @@ export class StudioService {
     for (let saves: boolean | undefined; ;) {
       // An answer may never come. Then the user is asked again, and can leave all the same.
       const isIdle = await Promise.race([this.whenSaved(), firstValueFrom(timer(PATIENCE).pipe(map(() => false)))]);
+      // The save itself asks something.
+      if (!isIdle && this.dialogService.openDialogs.length) continue;
       // A failed import leaves nothing to save, and its message must not give way to that of a save.
       if (!this.hasUnsavedChanges()) return true;
       if (saves && isIdle) {
@@ -150,12 +152,12 @@ export class StudioService {
       return address;
     }
     // A save ends with its user's session.
-    await this.whenSaved();
+    await this.whenStored();
     const formerUser = this.store.selectSnapshot(AuthState.getUserProfile);
     this.store.dispatch(new GetUserProfileSuccess(user));
     const saved = await this.saveContent(bookmark, "saveAs");
     // Closed early, the dialog may still be saving.
-    await this.whenSaved();
+    await this.whenStored();
     if (saved instanceof Object) return `/studio/edit?id=${saved.id}`;
     if (saved) return address;
     if (!this.hasUnsavedChanges()) return `/studio/edit?id=${this.store.selectSnapshot(StoryState.getStoryId)}`;
