@@ -72,7 +72,9 @@ test("a team's administrator invites somebody, who signs up into the team with t
   await visitor("POST", "/ws/user/sign/up", { ...form, group_invite_key: "wrong" }, 400);
   // Somebody to whom the mail was passed on doesn't use up the invitation.
   const friend = { ...form, email: "friend-of-new@example.org", group_invite_key: key };
-  await (await person(""))("POST", "/ws/user/sign/up", friend);
+  await (
+    await person("")
+  )("POST", "/ws/user/sign/up", friend);
   await visitor("POST", "/ws/user/sign/up", { ...form, group_invite_key: key });
   const { users } = await admin("GET", `/ws/organization/users?group_id=${teamId}`);
   const added = (users as { user_email: string; user_role: { role_id: number } }[]).find(
