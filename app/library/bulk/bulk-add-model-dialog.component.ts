@@ -116,6 +116,8 @@ export class BulkAddModelDialogComponent {
 
   private setRunning(running: boolean): void {
     this.running.set(running);
+    // Closed and confirmed again meanwhile, it would add them twice.
+    this.dialogRef.disableClose = running;
     this.form[running ? "disable" : "enable"]({ emitEvent: false });
   }
 }

@@ -1,13 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  InjectionToken,
-  computed,
-  inject,
-  signal,
-} from "@angular/core";
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatOption, MatSelect } from "@angular/material/select";
@@ -28,7 +20,6 @@ import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { ExportType } from "@app/core/environment/environment.types";
 import { injectRequest } from "@app/core/events/inject-request";
-import { idWithPrefix } from "@app/core/util/ids";
 import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
 import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { PositionsService } from "@app/stage/positions.service";
@@ -59,17 +50,13 @@ import { deepEqual } from "fast-equals";
 import { map } from "rxjs";
 import { describeSaved } from "./describe-saved";
 import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
+import { SavesUnderWay } from "./saves-under-way.service";
 import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
 
 /** Milliseconds for which the viewer offers to open the saved model. */
 const OPEN_DURATION = 5000;
 
 const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = BookmarkAction;
-
-/** Dialogs of these models are saving. Closed early, they go on, and a second one must wait. */
-const MODELS_UNDER_WAY = new InjectionToken("Models under way", {
-  factory: () => signal<ReadonlySet<string>>(new Set()),
-});
 
 /** Saves a model into the user's library, or changes a saved model's title, access and collections. */
 @Component({
@@ -143,10 +130,9 @@ export class SaveBookmarkDialogComponent {
   protected readonly collections = this.store.selectSignal(OrganizationsState.getCollections);
   private readonly loadingCollections = this.store.selectSignal(OrganizationsState.getCollectionsLoading);
   protected readonly membershipsMissing = signal(false);
-  private readonly modelsUnderWay = inject(MODELS_UNDER_WAY);
-  protected readonly saving = computed(() => this.modelsUnderWay().has(this.bookmark.id));
+  private readonly saves = inject(SavesUnderWay);
+  protected readonly saving = computed(() => this.saves.has(this.bookmark.id));
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
-  private readonly attempt = idWithPrefix();
 
   protected readonly addToTeam = computed(() => this.value().addTo === "team");
   private readonly titleAccessDirty = computed(() => !deepEqual({ ...this.value(), ...this.start }, this.value()));
@@ -179,10 +165,7 @@ export class SaveBookmarkDialogComponent {
     this.analytics.track("Save Bookmark", { action: this.action, includeChanges: includeViewChanges });
     const keepTab = (event: Event) => event.preventDefault();
     window.addEventListener("beforeunload", keepTab);
-    const { id } = this.bookmark;
-    this.modelsUnderWay.update((ids) => new Set([...ids, id]));
-    const { success, failure } = await this.send(entry);
-    this.modelsUnderWay.update((ids) => new Set([...ids].filter((other) => other !== id)));
+    const { success, failure } = await this.saves.track(this.bookmark.id, this.send(entry));
     window.removeEventListener("beforeunload", keepTab);
     if (success) this.handleSaveSuccess(success);
     else if (failure) this.handleSaveFailure(entry.title, failure);
@@ -200,7 +183,7 @@ export class SaveBookmarkDialogComponent {
     return {
       isOwner: true,
       id: this.savesOpenStory ? undefined : this.bookmark.id,
-      attempt: this.attempt,
+      attempt: this.saves.getAttempt(this.bookmark.id),
       title: value.title,
       storedTitle: this.start.title,
       viewMode: this.bookmark.viewMode,

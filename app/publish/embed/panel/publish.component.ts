@@ -19,7 +19,6 @@ import { CopyBookmark, CopyBookmarkFailure, CopyBookmarkSuccess } from "@app/boo
 import { ExportType } from "@app/core/environment/environment.types";
 import { type DeviceType, ViewerSizeType } from "@app/core/view/publish.records";
 import { injectRequest } from "@app/core/events/inject-request";
-import { idWithPrefix } from "@app/core/util/ids";
 import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
@@ -42,6 +41,7 @@ import {
   SetDimensions,
   SetPublishing,
 } from "../publish.actions";
+import { SavesUnderWay } from "../../save/saves-under-way.service";
 import { PublishState } from "../publish.state";
 import { describeSaved } from "../../save/describe-saved";
 import { EmbedForm } from "./embed-form";
@@ -72,8 +72,7 @@ export class PublishComponent implements OnInit, OnDestroy {
   private readonly messages = inject(MessageService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly preview = viewChild(EmbedViewerComponent);
-  /** Shared by repeated attempts to save: the first may have been stored although its answer was lost. */
-  private readonly attempt = idWithPrefix();
+  private readonly saves = inject(SavesUnderWay);
 
   protected readonly form = new EmbedForm(
     this.storedOptions.getWidgetOptions(),
@@ -91,7 +90,7 @@ export class PublishComponent implements OnInit, OnDestroy {
     const { type, module_accessor_level } = this.modelToPublish();
     return type === ExportType.Module && !module_accessor_level;
   });
-  protected readonly saving = signal(false);
+  protected readonly saving = computed(() => this.saves.has(this.model().id));
   protected readonly generating = signal(false);
   protected readonly quizQuestions = signal<QuizQuestion[]>([]);
   protected readonly hasAnatomyLayers = computed(
@@ -121,10 +120,10 @@ export class PublishComponent implements OnInit, OnDestroy {
     if (this.saving()) return;
     const { id, title, type } = this.model();
     const language = this.store.selectSnapshot(AuthState.getUserLanguage);
-    const copy = new CopyBookmark(id, title, type as ExportType, language, undefined, undefined, this.attempt);
-    this.saving.set(true);
-    const { success, failure } = await this.request(copy, CopyBookmarkSuccess, CopyBookmarkFailure);
-    this.saving.set(false);
+    const attempt = this.saves.getAttempt(id);
+    const copy = new CopyBookmark(id, title, type as ExportType, language, undefined, undefined, attempt);
+    const request = this.request(copy, CopyBookmarkSuccess, CopyBookmarkFailure);
+    const { success, failure } = await this.saves.track(id, request);
     if (success) {
       this.modelToPublish.set(success.bookmark);
       void this.messages.show(describeSaved(success));

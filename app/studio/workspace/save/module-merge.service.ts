@@ -1,6 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { ModulesService } from "@app/story/modules/modules.service";
 import type { Bookmark } from "@app/story/open/bookmark";
+import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { checkStory, normalizeStory } from "@app/story/open/story-document";
 import type { Story } from "@app/story/open/story.records";
 import { DialogId } from "@app/ui/dialog/dialog-id";
@@ -14,6 +15,7 @@ export type MergeResult = [response: { merged: Story }, incomingId: string];
 /** Merges another module of the content database into the stored form of the open one. */
 @Injectable({ providedIn: "root" })
 export class ModuleMergeService {
+  private readonly dialogLoader = inject(DialogLoader);
   private readonly dialogService = inject(DialogService);
   private readonly modulesService = inject(ModulesService);
 
@@ -46,8 +48,11 @@ export class ModuleMergeService {
 
   private openMergeModuleDialog(): Observable<Bookmark | undefined> {
     const config = { id: DialogId.MergeModuleDialog, ...LARGE_DIALOG };
-    return defer(() => import("../pickers/merge-module-dialog.component")).pipe(
-      switchMap((file) => this.dialogService.openCustom<Bookmark>(file.MergeModuleDialogComponent, config).closed),
+    return defer(() => this.dialogLoader.load(import("../pickers/merge-module-dialog.component"))).pipe(
+      filter(Boolean),
+      switchMap(
+        ({ dialogs, result }) => dialogs.openCustom<Bookmark>(result.MergeModuleDialogComponent, config).closed,
+      ),
     );
   }
 

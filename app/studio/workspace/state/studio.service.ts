@@ -1,5 +1,5 @@
 import type { DialogConfig } from "@angular/cdk/dialog";
-import { Injectable, inject } from "@angular/core";
+import { ErrorHandler, Injectable, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
@@ -63,6 +63,7 @@ export class StudioService {
   private readonly dialogLoader = inject(DialogLoader);
   private readonly dialogService = inject(DialogService);
   private readonly engineService = inject(EngineService);
+  private readonly errorHandler = inject(ErrorHandler);
   private readonly messages = inject(MessageService);
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly popupService = inject(PopupService);
@@ -121,7 +122,10 @@ export class StudioService {
       if (!this.hasUnsavedChanges()) return true;
       if (saves && isIdle) {
         // A first save, which has just ended, has given the story another record.
-        return !!(await this.saveContent(this.getOpenBookmark() ?? bookmark)) && !this.hasUnsavedChanges();
+        const saving = this.saveContent(this.getOpenBookmark() ?? bookmark);
+        // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
+        const saved = await saving.catch((error: unknown) => this.errorHandler.handleError(error));
+        return !!saved && !this.hasUnsavedChanges();
       }
       saves = await this.confirmSaveDialog(true);
       if (!saves) return saves === false;
