@@ -318,6 +318,13 @@ describe("labels on the model", () => {
       ],
     });
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBe(added.id);
+    // The editor says what the label does: one that follows another without a flight has none, either.
+    bench.store.dispatch([
+      new SetLabel(copyRecord(added, { states: [] })),
+      new ClickNode(node, new MouseEvent("click"), hit),
+    ]);
+    const next = bench.store.selectSnapshot(LabelsState.getChapterLabels).at(-1)!;
+    expect([added.flyTo, next.flyTo, next.states?.[1]?.errands]).toEqual([true, false, []]);
     const getContextLabel = () => bench.store.selectSnapshot(LabelsState.getContextLabel)?.title;
     bench.store.dispatch(new UpdateNodesChecked(true, ["demo-lung"]));
     bench.store.dispatch(new ClickNode(node, new MouseEvent("click", { shiftKey: true }), hit));

@@ -28,7 +28,7 @@ export function getLabelDefaults(defaults: Label, source: Label | undefined, obj
   const states = ensureLabelStates(defaults.states).map((state, index) =>
     copyRecord(state, { errands: errands[index] ?? [] }),
   );
-  return copyRecord(defaults, { ...look, states });
+  return copyRecord(defaults, { ...look, flyTo: flies, states });
 }
 
 /** The new label at the place that was clicked. */

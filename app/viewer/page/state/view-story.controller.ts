@@ -250,9 +250,13 @@ export class ViewStoryController {
     return this.store.selectSnapshot(EngineSelectors.getChapter) === chapterId;
   }
 
-  /** A chapter that was skipped before the camera arrived keeps the position that it had. */
+  /**
+   * A chapter that was skipped before the camera arrived keeps the position that it had. So does one that is left from a
+   * label's close-up, which would end with the label.
+   */
   private rememberCamera(chapterId: string): void {
-    if (!this.isShown(chapterId) || this.cameraService.isFlying) return;
+    const isZoomed = this.store.selectSnapshot(EngineCameraState.getZoomed);
+    if (!this.isShown(chapterId) || this.cameraService.isFlying || isZoomed) return;
     this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.getCamera()));
   }
 

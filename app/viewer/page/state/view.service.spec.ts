@@ -11,7 +11,7 @@ import { engineStates } from "@app/engine/engine-states";
 import { type GraphNode, createGraphNode } from "@app/engine/nodes/graph";
 import type { NodeState } from "@app/engine/nodes/node-state";
 import { CameraService } from "@app/engine/camera/camera.service";
-import { ClearChapterCameraPositions, SetCamera } from "@app/engine/camera/engine-camera.actions";
+import { ClearChapterCameraPositions, SetCamera, SetZoomed } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { PositionsService } from "@app/stage/positions.service";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
@@ -332,7 +332,11 @@ describe("the viewer's controller", () => {
     await view.selectChapter(one);
     expect(getRemembered()).toEqual(["one"]);
     isFlying.mockReturnValue(false);
-    store.dispatch(new SelectChapter(three));
+    // A label's close-up ends with the label.
+    store.dispatch([new SelectChapter(three), new SetZoomed(true)]);
+    await view.selectChapter(one);
+    expect(getRemembered()).toEqual(["one"]);
+    store.dispatch([new SelectChapter(three), new SetZoomed(false)]);
     await view.selectChapter(one);
     expect(getRemembered()).toEqual(["one", "three"]);
   });
