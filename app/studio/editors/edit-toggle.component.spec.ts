@@ -18,7 +18,8 @@ it("opens and closes an editor once for a double click or a double tap", async (
   ].entries()) {
     const before = isOpen();
     for (const detail of details) {
-      if (detail) button.dispatchEvent(new PointerEvent("pointerdown", { clientX: 100 * clientX }));
+      if (detail)
+        button.dispatchEvent(new PointerEvent("pointerdown", { clientX: 100 * clientX, pointerType: "touch" }));
       button.dispatchEvent(new MouseEvent("click", { detail }));
       await fixture.whenStable();
     }

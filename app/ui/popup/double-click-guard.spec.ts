@@ -33,10 +33,10 @@ describe("guardDoubleClicks", () => {
     for (let index = 0; index < count; index++) press(element(), place + 5 * index, 0);
   }
 
-  function press(element: Element, clientX: number, clientY: number): void {
+  function press(element: Element, clientX: number, clientY: number, pointerType = "touch", detail = 1): void {
     const init = { bubbles: true, cancelable: true, clientX, clientY };
-    element.dispatchEvent(new PointerEvent("pointerdown", { ...init, pointerType: "touch" }));
-    element.dispatchEvent(new MouseEvent("click", { ...init, detail: 1 }));
+    element.dispatchEvent(new PointerEvent("pointerdown", { ...init, pointerType }));
+    element.dispatchEvent(new MouseEvent("click", { ...init, detail }));
   }
 
   it("lets a button that stays be pressed as fast as one likes", () => {
@@ -51,6 +51,12 @@ describe("guardDoubleClicks", () => {
     expect(pressed).toEqual(["See Results"]);
     click(1);
     expect(pressed).toEqual(["See Results", "Take Again"]);
+  });
+
+  it("leaves it to the browser to count the clicks of a mouse", () => {
+    for (const count of [1, 2]) press(show(`Entry ${count}`), 0, 300, "mouse", 1);
+    press(show("Appeared"), 0, 300, "mouse", 2);
+    expect(pressed).toEqual(["Entry 1", "Entry 2"]);
   });
 
   it.each([

@@ -16,6 +16,7 @@ const SERIES = 9;
 const DOUBLE_CLICK = { pause: 500, distance: 10, touchDistance: 24 };
 
 interface Press {
+  isTouch: boolean;
   time: number;
   x: number;
   y: number;
@@ -36,15 +37,15 @@ const findButton = (target: EventTarget | null) => (target instanceof Element ? 
 const isNear = ({ x, y }: Press, { clientX, clientY, pointerType }: PointerEvent) =>
   Math.hypot(clientX - x, clientY - y) < DOUBLE_CLICK[pointerType === "touch" ? "touchDistance" : "distance"];
 
-/** Time and place tell a double click. In some browsers each tap counts as a first click. */
+/** Time and place tell a double click. In some browsers each tap counts as a first click; a mouse's are counted well. */
 function notePress(event: PointerEvent): void {
-  const { timeStamp: time, clientX: x, clientY: y, target } = event;
+  const { timeStamp: time, clientX: x, clientY: y, target, pointerType } = event;
   // A context menu opens under the pointer, for the next click.
   if (event.button !== 0) return;
   const former = presses.at(-1);
   const isRepeated = !!former && !former.isDrag && time - former.time < DOUBLE_CLICK.pause && isNear(former, event);
   const elements = new WeakSet(event.composedPath());
-  presses.push({ time, x, y, elements, button: findButton(target), isRepeated });
+  presses.push({ time, x, y, elements, button: findButton(target), isRepeated, isTouch: pointerType === "touch" });
   if (presses.length > SERIES) presses.shift();
 }
 
@@ -77,8 +78,11 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
   };
 
   const handleClick = (event: MouseEvent) => {
+    const press = presses.at(-1);
     // A label passes its click on to its control, which may lie elsewhere.
-    for (const element of event.composedPath()) presses.at(-1)?.elements.add(element);
+    for (const element of event.composedPath()) press?.elements.add(element);
+    // Another entry may have been scrolled under the pointer.
+    if (press && !press.isTouch && event.detail === 1) press.isRepeated = false;
     // Without a count the click comes from the keyboard or from code.
     if (event.detail === 0 || isMeant(event)) return;
     event.preventDefault();

@@ -65,7 +65,7 @@ describe("PopupService", () => {
   it("survives the double click that opened it", () => {
     guardDoubleClicks(document, () => TestBed.tick());
     const click = (element: Element | null, clientX: number) => {
-      element?.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, clientX }));
+      element?.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, clientX, pointerType: "touch" }));
       element?.dispatchEvent(new MouseEvent("click", { bubbles: true, clientX, detail: 1 }));
     };
     click(document.body, 0);
