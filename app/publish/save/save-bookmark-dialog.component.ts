@@ -50,6 +50,7 @@ import { deepEqual } from "fast-equals";
 import { map } from "rxjs";
 import { describeSaved } from "./describe-saved";
 import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
+import { idWithPrefix } from "@app/core/util/ids";
 import { SavesUnderWay } from "./saves-under-way.service";
 import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
 
@@ -133,6 +134,7 @@ export class SaveBookmarkDialogComponent {
   private readonly saves = inject(SavesUnderWay);
   protected readonly saving = computed(() => this.saves.has(this.bookmark.id));
   private readonly contentCollectionsMap = signal<Memberships>(new Map());
+  private readonly attempt = idWithPrefix();
 
   protected readonly addToTeam = computed(() => this.value().addTo === "team");
   private readonly titleAccessDirty = computed(() => !deepEqual({ ...this.value(), ...this.start }, this.value()));
@@ -183,7 +185,7 @@ export class SaveBookmarkDialogComponent {
     return {
       isOwner: true,
       id: this.savesOpenStory ? undefined : this.bookmark.id,
-      attempt: this.saves.getAttempt(this.bookmark.id),
+      attempt: this.attempt,
       title: value.title,
       storedTitle: this.start.title,
       viewMode: this.bookmark.viewMode,

@@ -25,6 +25,7 @@ import { ActionStatus, Actions, Store } from "@ngxs/store";
 import { NEVER, Subject, of, throwError } from "rxjs";
 import { describe, expect, it, vi } from "vitest";
 import { SaveBookmarkDialogComponent } from "./save-bookmark-dialog.component";
+import { SavesUnderWay } from "./saves-under-way.service";
 import type { SaveFormValue } from "./save-dialog.records";
 
 const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = BookmarkAction;
@@ -97,10 +98,14 @@ describe("the save dialog", () => {
     submit();
     leave();
     expect(mayUnload()).toBe(false);
+    // Opened again, the dialog would save a second copy.
+    const isBusy = () => TestBed.inject(SavesUnderWay).has("b1");
+    expect(isBusy()).toBe(true);
     const copy = Object.assign(new Bookmark(), { title: "Heart" });
     await announce(new CopyBookmarkSuccess(copy, {} as Story));
     expect(show.mock.calls).toEqual([['"Heart" saved to your library.', undefined]]);
     expect(mayUnload()).toBe(true);
+    expect(isBusy()).toBe(false);
   });
 
   it("sends one request for two clicks, and takes no other model's outcome for its own", async () => {

@@ -16,7 +16,7 @@ const SERIES = 9;
 const DOUBLE_CLICK = { pause: 500, distance: 10, touchDistance: 24 };
 
 interface Press {
-  isTouch: boolean;
+  isMouse: boolean;
   time: number;
   x: number;
   y: number;
@@ -45,7 +45,7 @@ function notePress(event: PointerEvent): void {
   const former = presses.at(-1);
   const isRepeated = !!former && !former.isDrag && time - former.time < DOUBLE_CLICK.pause && isNear(former, event);
   const elements = new WeakSet(event.composedPath());
-  presses.push({ time, x, y, elements, button: findButton(target), isRepeated, isTouch: pointerType === "touch" });
+  presses.push({ time, x, y, elements, button: findButton(target), isRepeated, isMouse: pointerType === "mouse" });
   if (presses.length > SERIES) presses.shift();
 }
 
@@ -82,7 +82,7 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
     // A label passes its click on to its control, which may lie elsewhere.
     for (const element of event.composedPath()) press?.elements.add(element);
     // Another entry may have been scrolled under the pointer.
-    if (press && !press.isTouch && event.detail === 1) press.isRepeated = false;
+    if (press?.isMouse && event.detail === 1) press.isRepeated = false;
     // Without a count the click comes from the keyboard or from code.
     if (event.detail === 0 || isMeant(event)) return;
     event.preventDefault();

@@ -41,6 +41,7 @@ import {
   SetDimensions,
   SetPublishing,
 } from "../publish.actions";
+import { idWithPrefix } from "@app/core/util/ids";
 import { SavesUnderWay } from "../../save/saves-under-way.service";
 import { PublishState } from "../publish.state";
 import { describeSaved } from "../../save/describe-saved";
@@ -73,6 +74,8 @@ export class PublishComponent implements OnInit, OnDestroy {
   private readonly destroyRef = inject(DestroyRef);
   private readonly preview = viewChild(EmbedViewerComponent);
   private readonly saves = inject(SavesUnderWay);
+  /** Shared by repeated attempts to save: the first may have been stored although its answer was lost. */
+  private readonly attempt = idWithPrefix();
 
   protected readonly form = new EmbedForm(
     this.storedOptions.getWidgetOptions(),
@@ -120,8 +123,7 @@ export class PublishComponent implements OnInit, OnDestroy {
     if (this.saving()) return;
     const { id, title, type } = this.model();
     const language = this.store.selectSnapshot(AuthState.getUserLanguage);
-    const attempt = this.saves.getAttempt(id);
-    const copy = new CopyBookmark(id, title, type as ExportType, language, undefined, undefined, attempt);
+    const copy = new CopyBookmark(id, title, type as ExportType, language, undefined, undefined, this.attempt);
     const request = this.request(copy, CopyBookmarkSuccess, CopyBookmarkFailure);
     const { success, failure } = await this.saves.track(id, request);
     if (success) {
