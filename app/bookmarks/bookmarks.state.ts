@@ -28,8 +28,8 @@ import {
   map,
   of,
   switchMap,
-  throwIfEmpty,
   takeUntil,
+  throwIfEmpty,
 } from "rxjs";
 import type { Bookmark, CollectionRecord, RemovedCollections } from "@app/story/open/bookmark";
 import * as actions from "./bookmarks.actions";

@@ -20,6 +20,7 @@ import { BookmarksService } from "@app/bookmarks/bookmarks.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import type { ExportType } from "@app/core/environment/environment.types";
 import { injectRequest } from "@app/core/events/inject-request";
+import { idWithPrefix } from "@app/core/util/ids";
 import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
 import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { PositionsService } from "@app/stage/positions.service";
@@ -50,7 +51,6 @@ import { deepEqual } from "fast-equals";
 import { map } from "rxjs";
 import { describeSaved } from "./describe-saved";
 import type { SaveDialogData, SaveDialogResult, SaveFormValue } from "./save-dialog.records";
-import { idWithPrefix } from "@app/core/util/ids";
 import { SavesUnderWay } from "./saves-under-way.service";
 import { type Memberships, type TeamChanges, getTeamChanges, noTeamChanges } from "./team-changes";
 

@@ -670,12 +670,7 @@ describe("opening", () => {
   });
 
   it("loads the first chapter first and then the one that was picked, one at a time", async () => {
-    const order: string[] = [];
-    const release: (() => void)[] = [];
-    bench.loadChapter.mockImplementation(function (this: { id: string }) {
-      order.push(this.id);
-      return new Promise((resolve) => release.push(() => resolve(undefined as never)));
-    } as never);
+    const { order, release } = bench.holdLoads();
     await bench.open(createStory());
     await vi.waitFor(() => expect(order).toEqual(["chapter-1"]));
     await run(new ReorderLoadChunks("chapter-3"));

@@ -84,6 +84,16 @@ export async function createStoryBench() {
     engine,
     loadChapter,
     built,
+    /** From now on a chapter loads until its place in `release` is called; `order` holds the ids of those that began. */
+    holdLoads() {
+      const order: string[] = [];
+      const release: (() => void)[] = [];
+      loadChapter.mockImplementation(function (this: { id: string }) {
+        order.push(this.id);
+        return new Promise((resolve) => release.push(() => resolve(undefined as never)));
+      } as never);
+      return { order, release };
+    },
     /** What a request for the document is waiting for, once it has been sent. */
     async request(id: string) {
       store.dispatch(new LoadCurrentStory(id, ExportType.Bookmark));

@@ -19,6 +19,7 @@ import { CopyBookmark, CopyBookmarkFailure, CopyBookmarkSuccess } from "@app/boo
 import { ExportType } from "@app/core/environment/environment.types";
 import { type DeviceType, ViewerSizeType } from "@app/core/view/publish.records";
 import { injectRequest } from "@app/core/events/inject-request";
+import { idWithPrefix } from "@app/core/util/ids";
 import { MessageService } from "@app/core/events/message.service";
 import type { Bookmark } from "@app/story/open/bookmark";
 import { StoryService } from "@app/story/open/story.service";
@@ -41,7 +42,6 @@ import {
   SetDimensions,
   SetPublishing,
 } from "../publish.actions";
-import { idWithPrefix } from "@app/core/util/ids";
 import { SavesUnderWay } from "../../save/saves-under-way.service";
 import { PublishState } from "../publish.state";
 import { describeSaved } from "../../save/describe-saved";

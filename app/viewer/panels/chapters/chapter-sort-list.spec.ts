@@ -27,12 +27,7 @@ it("moves a chapter with the arrow keys, and its grip keeps the focus", async ()
 
 it("loads a chosen chapter before those between", async () => {
   const bench = await createStoryBench();
-  const order: string[] = [];
-  const release: (() => void)[] = [];
-  bench.loadChapter.mockImplementation(function (this: { id: string }) {
-    order.push(this.id);
-    return new Promise((resolve) => release.push(() => resolve(undefined as never)));
-  } as never);
+  const { order, release } = bench.holdLoads();
   await bench.open(createStory());
   await expect.poll(() => order).toEqual(["chapter-1"]);
   const fixture = TestBed.createComponent(ChapterSortListComponent);
