@@ -26,10 +26,11 @@ interface Chapter {
   displayName: string;
   description: string;
   showObjects: Record<string, boolean>;
-  synchronization: Record<string, unknown>;
+  synchronization: Record<string, { opacity: unknown }>;
   pickThroughObjects: Record<string, boolean>;
   visibilityLayers?: { layers: { objectIds: string[] }[] };
   hotspots: { objectId: string; title: string; description?: string }[];
+  quizQuestions: { type: string }[];
 }
 
 const stories = samples(surfaces).map(({ document }) => document) as unknown as {
@@ -90,6 +91,17 @@ for (const story of stories)
         const bearers = objects.filter(({ displayName }) => names.includes(displayName.toLowerCase())).flatMap(all);
         const isRight = !bearers.length || bearers.some((bearer) => bearer.objectId === objectId);
         assert.ok(isRight, `"${title}" sits on ${objectId}`);
+      }
+    });
+
+    it("lets the clicks that answer its questions through whatever is see-through", () => {
+      for (const { displayName, quizQuestions, synchronization, pickThroughObjects } of story.chapters) {
+        if (!quizQuestions.some(({ type }) => type === "select-anatomy")) continue;
+        const faint = Object.keys(synchronization).filter((id) => synchronization[id]?.opacity);
+        assert.ok(
+          faint.every((id) => pickThroughObjects[id]),
+          displayName,
+        );
       }
     });
 
