@@ -56,7 +56,7 @@ export class Library {
       .split(/[\s+]+/)
       .filter(Boolean);
     // "Muscles" finds "muscle", and "allergies" "allergy".
-    const stems = words.map((word) => ` ${word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word}`);
+    const stems = words.map((word) => (word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word));
     return this.paths()
       .flatMap((path) => this.entry(path, language) ?? [])
       .map(({ record, texts }) => {
@@ -136,15 +136,19 @@ export class Library {
   }
 }
 
-/** Lower case, without accents and punctuation. */
-const plain = (text: string): string =>
+/** Lower case, without ligatures, accents and punctuation. */
+export const plain = (text: string): string =>
   text
     .toLowerCase()
+    .replaceAll("œ", "oe")
+    .replaceAll("æ", "ae")
     .normalize("NFD")
     .replace(/\p{M}/gu, "")
     .replace(/[^\p{L}\p{N}]+/gu, " ");
 
-const holdsAll = (text: string, stems: string[]): boolean => stems.every((stem) => text.includes(stem));
+/** Whether each stem begins a word. Hebrew attaches "and", "the", "in" and the like to it, one letter each. */
+const holdsAll = (text: string, stems: string[]): boolean =>
+  stems.every((stem) => new RegExp(` [הובכלמש]{0,2}${stem}`).test(text));
 
 function withKinds(tags: string[]): string[] {
   const kinds = KINDS.filter((kind) => tags.includes(kind) || tags.includes(kind.toLowerCase()));

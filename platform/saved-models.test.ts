@@ -59,6 +59,7 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   const team = { group_id: 1, group_name: "Anatomy Lab", member_edit: "0", visibility: "1", remove: "" };
   const shared = await save("Shared", { group_access: [team], flags: { animated: "1" } });
   assert.deepEqual((await list("creator")).sort(), ["Secret", "Shared"]);
+  assert.deepEqual(await list("creator", "?q=s%C3%A9cret"), ["Secret"], "a search ignores accents");
   assert.deepEqual(await list("viewer"), ["Shared"]);
   assert.deepEqual(await list("viewer", "?is_owner=1"), []);
 

@@ -1,6 +1,7 @@
 import type { FastifyRequest } from "fastify";
 import type { User } from "../accounts.ts";
 import { ServiceError, badRequest, newerVersion, noSuchModel, notAllowed, notFound } from "../errors.ts";
+import { plain } from "../library.ts";
 import { ModelJobs } from "../model-jobs.ts";
 import {
   type GroupAccess,
@@ -63,7 +64,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.reader(request);
     const { kind } = request.params as { kind: string };
     const { q = "", page_size = "10000", is_owner } = queryOf(request);
-    const words = q.toLowerCase().split(/\s+/).filter(Boolean);
+    const words = plain(q).split(" ");
     const isShared = ({ access }: StoredBookmark) => access.some(({ visible }) => visible);
     const isListed = (model: StoredBookmark) => {
       const isOwn = model.owner === user.id;
@@ -74,7 +75,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const results = models
       .all()
       .filter(isListed)
-      .filter(({ title }) => words.every((word) => title.toLowerCase().includes(word)))
+      .filter(({ title }) => words.every((word) => plain(title).includes(word)))
       .sort((a, b) => b.updated.localeCompare(a.updated))
       .slice(0, Number(page_size) || undefined);
     return { results: results.map((model) => toListing(db, model, user)) };

@@ -15,7 +15,7 @@ const names: Record<string, [label: string, latin?: string]> = {
   body: ["Body"],
   heart: ["Heart", "Cor"],
   valve: ["Mitral valve", "Valva mitralis"],
-  aorta: ["Aorta"],
+  aorta: ["Aorta", "Vaisseau du cœur"],
   liver: ["Hígado", "Hepar"],
   lobe: ["Lobe of the long name that ends in Spiegel"],
 };
@@ -34,6 +34,7 @@ describe("tree search", () => {
     ["", "groupOnly", ["body", "heart", "liver"]],
     ["higado", "all", ["liver"]],
     ["cor", "all", ["heart"]],
+    ["coeur", "all", ["aorta"]],
     ["spiegel", "all", ["lobe"]],
     ["heart", "leafOnly", []],
   ] as const)("finds for %o among %s: %j", (query, treeFilter, found) => {

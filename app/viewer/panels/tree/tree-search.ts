@@ -51,9 +51,12 @@ export function searchNodes(
   { query, treeFilter }: TreeSearchOptions,
   index?: FuseIndex<GraphNode> | null,
 ): GraphNode[] {
-  const found = query
-    ? new Fuse(nodes, fuzzySearch, index ?? undefined).search(query).map(({ refIndex }) => nodes[refIndex])
-    : [...nodes];
+  const search = (text: string, threshold = fuzzySearch.threshold) =>
+    new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(text);
+  // French keyboards lack "œ" and "æ".
+  const ligated = query.replace(/oe/gi, "œ").replace(/ae/gi, "æ");
+  const text = ligated !== query && search(ligated, 0).length ? ligated : query;
+  const found = query ? search(text).map(({ refIndex }) => nodes[refIndex]) : [...nodes];
   return treeFilter === "all" ? found : found.filter(({ id }) => isLeaf(graph, id) === (treeFilter === "leafOnly"));
 }
 
