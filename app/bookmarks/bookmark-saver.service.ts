@@ -67,11 +67,11 @@ export class BookmarkSaverService {
   private savedIds: { modelId?: string; chapterIds: Record<string, string> } = { chapterIds: {} };
 
   /** The model's record, from wherever models of its kind are listed. */
-  getBookmarkSource(id: string, type: ExportType, preview = false): Observable<Bookmark | undefined> {
+  getBookmarkSource(id: string, type: ExportType, preview = false, lang = "en"): Observable<Bookmark | undefined> {
     if (preview) return from(this.storage.getDatabaseItem<Bookmark>(DatabaseKey.PreviewBookmark));
     return type === ExportType.Bookmark
       ? this.bookmarksService.getBookmarkModel(id)
-      : this.exploreService.getConditionModel(id);
+      : this.exploreService.getConditionModel(id, lang);
   }
 
   /** Emits the saved model or errors; never completes empty. */

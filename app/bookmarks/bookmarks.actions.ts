@@ -53,6 +53,7 @@ export class SelectBookmark {
     public id: string,
     public type: ExportType,
     public preview = false,
+    public lang = "en",
   ) {}
 }
 

@@ -146,6 +146,11 @@ it("drops the record of a model that was left, and keeps the title that was type
   expect(getRecord()).toMatchObject({ id: "open", title: "Typed", storedTitle: "Open" });
 });
 
+it("asks for a module's record in its document's language", async () => {
+  TestBed.inject(ModelOpener).open(new LoadCurrentStory("heart", ExportType.Module, "es"));
+  await vi.waitFor(() => bench.http.expectOne("/search/conditions?q=Condition.content.heart.json&ol=es"));
+});
+
 it("opens a model that is closed to some people once its record is there, and says when it can't be read", async () => {
   const failed: string[] = [];
   bench.onFailure((id) => failed.push(id));

@@ -111,10 +111,10 @@ export class BookmarksState extends BookmarksSelectors {
   }
 
   @Action(actions.SelectBookmark, { cancelUncompleted: true })
-  selectBookmark(context: Context, { id, type, preview }: actions.SelectBookmark): Observable<unknown> {
+  selectBookmark(context: Context, { id, type, preview, lang }: actions.SelectBookmark): Observable<unknown> {
     const opening = this.store.selectSnapshot(StoryState.getOpening);
     return from(this.saver()).pipe(
-      switchMap((saver) => saver.getBookmarkSource(id, type, preview)),
+      switchMap((saver) => saver.getBookmarkSource(id, type, preview, lang)),
       switchMap((bookmark) => {
         const { selectedBookmark: held } = context.getState();
         // The model may have been left, or have got another record by its first save.

@@ -33,10 +33,10 @@ export class ModelOpener {
   }
 
   /** For a document that takes the place of the open one only once it is there: call this then. */
-  begin({ id, type, preview }: LoadCurrentStory): Observable<unknown> {
+  begin({ id, type, preview, lang }: LoadCurrentStory): Observable<unknown> {
     this.store.dispatch(new SetIncomingStoryId(id, type, true));
     // Until the record is there, the former model's would stand for this one.
     this.store.dispatch(new SelectBookmarkSuccess());
-    return this.store.dispatch(new SelectBookmark(id, type, preview));
+    return this.store.dispatch(new SelectBookmark(id, type, preview, lang));
   }
 }

@@ -56,9 +56,10 @@ export class ExploreService {
   }
 
   /** The library's record of one of the platform's models. */
-  getConditionModel(id: string): Observable<Bookmark | undefined> {
+  getConditionModel(id: string, language = "en"): Observable<Bookmark | undefined> {
     if (environment.offline) return of(undefined);
-    const url = `/search/conditions?q=${encodeURIComponent(this.toDatabaseContentId(id))}`;
+    const model = encodeURIComponent(this.toDatabaseContentId(id));
+    const url = `/search/conditions?q=${model}&ol=${encodeURIComponent(language)}`;
     return this.getItems(url).pipe(
       map(([item]) => item),
       retryOrEnd(),
