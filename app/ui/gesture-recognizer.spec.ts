@@ -24,7 +24,7 @@ describe("GestureRecognizer", () => {
     );
 
   beforeEach(() => {
-    element = document.createElement("div");
+    element = document.createElement("canvas");
     document.body.append(element);
     gestures = [];
     recognizer = new GestureRecognizer(element, { pinch: true, pressTime: 60, doubleTapDistance: 50 });
@@ -54,11 +54,12 @@ describe("GestureRecognizer", () => {
   it("leaves the second click of a double click alone whose first one has uncovered the element", () => {
     guardDoubleClicks(document, () => undefined);
     const menu = document.body.appendChild(document.createElement("div"));
-    menu.dispatchEvent(new PointerEvent("pointerdown", { clientX: 10, clientY: 10 }));
+    menu.dispatchEvent(new PointerEvent("pointerdown", { clientX: 10, clientY: 300 }));
+    menu.dispatchEvent(new MouseEvent("click", { detail: 1 }));
     menu.remove();
-    tap(10, 10);
+    tap(10, 300);
     expect(seen()).toEqual([]);
-    tap(10, 10);
+    tap(100, 300);
     expect(seen()).toEqual(["singletap"]);
   });
 

@@ -6,9 +6,12 @@ describe("guardDoubleClicks", () => {
   let pressed: string[];
   /** What the last click has changed and the page doesn't show yet. */
   let draw: () => void;
+  /** Each test, and each call of `click`, taps at another place. Its first tap counts as the first one there. */
+  let place = 0;
 
   beforeEach(() => {
     page = document.body.appendChild(document.createElement("main"));
+    page.style.paddingTop = `${(place += 100) % 500}px`;
     pressed = [];
     draw = () => undefined;
   });
@@ -17,6 +20,7 @@ describe("guardDoubleClicks", () => {
 
   function show(name: string, act?: () => void): HTMLButtonElement {
     const button = Object.assign(document.createElement("button"), { textContent: name });
+    button.style.width = "40px";
     button.addEventListener("click", () => {
       pressed.push(name);
       act?.();
@@ -25,9 +29,7 @@ describe("guardDoubleClicks", () => {
     return button;
   }
 
-  let place = 0;
-
-  /** Taps so many times on whatever lies at the same place, each time at another one. Each counts as a first tap. */
+  /** Taps so many times on whatever lies at the same place. */
   function click(count: number, element = () => page.firstElementChild!): void {
     place += 100;
     for (let index = 0; index < count; index++) press(element(), place + 5 * index, 0);
@@ -64,10 +66,29 @@ describe("guardDoubleClicks", () => {
     ["a drag", "pointerup", 50],
   ])("takes a tap right after %s for a first one", (_, type, way) => {
     const former = show("Former");
-    const init = { bubbles: true, pointerType: "touch", clientY: 200 };
+    const init = { bubbles: true, pointerType: "touch", clientY: place };
     former.dispatchEvent(new PointerEvent("pointerdown", { ...init, clientX: 0 }));
     former.dispatchEvent(new PointerEvent(type, { ...init, clientX: way }));
-    press(show("Next"), 0, 200);
+    press(show("Next"), 0, place);
+    expect(pressed).toEqual(["Next"]);
+  });
+
+  it.each([
+    ["beside a button", () => page],
+    [
+      "that closes a menu",
+      () => {
+        const backdrop = page.appendChild(document.createElement("div"));
+        backdrop.className = "cdk-overlay-backdrop cdk-overlay-transparent-backdrop";
+        backdrop.addEventListener("click", () => backdrop.remove());
+        return backdrop;
+      },
+    ],
+  ])("takes the click after one %s for a first one", (_, findTarget) => {
+    const next = show("Next");
+    const { left, top } = next.getBoundingClientRect();
+    press(findTarget(), left - 3, top + 5);
+    press(next, left + 3, top + 5);
     expect(pressed).toEqual(["Next"]);
   });
 
