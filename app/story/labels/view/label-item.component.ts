@@ -2,6 +2,7 @@ import { Component, computed, forwardRef, inject, input } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { IconComponent } from "@app/ui/icon.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
+import { isSecondClick } from "@app/ui/popup/double-click-guard";
 import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { ContentBlocksComponent } from "@app/story/blocks/content-blocks.component";
 import type { Label } from "../label";
@@ -21,7 +22,7 @@ import { LabelPinComponent } from "./label-pin.component";
       [class]="active() ? 'bg-ink/10 font-medium' : 'hover:bg-ink/5'"
       [attr.aria-current]="active()"
       [attr.aria-expanded]="active()"
-      (click)="handleClick()"
+      (click)="handleClick($event)"
     >
       <span class="sr-only" i18n>Navigate to description for, </span>
       <app-label-pin
@@ -76,7 +77,8 @@ export class LabelItemComponent {
     return this.studioLabels.getLabelSequence(this.label());
   });
 
-  protected handleClick(): void {
-    this.studioLabels.selectLabel(this.active() ? undefined : this.label());
+  /** The second click of a double click would close the label that the first one has opened. */
+  protected handleClick(event: MouseEvent): void {
+    if (!isSecondClick(event)) this.studioLabels.selectLabel(this.active() ? undefined : this.label());
   }
 }

@@ -7,6 +7,7 @@ import { LabelsState } from "@app/story/labels/labels.state";
 import { IconComponent } from "@app/ui/icon.component";
 import { LogicalDirDirective } from "@app/ui/logical-dir.directive";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
+import { isSecondClick } from "@app/ui/popup/double-click-guard";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store } from "@ngxs/store";
 
@@ -28,7 +29,7 @@ import { Store } from "@ngxs/store";
             [attr.aria-current]="isSelected"
             [attr.aria-expanded]="isSelected"
             [attr.aria-controls]="hasContent ? 'label-list-content-' + $index : null"
-            (click)="handleLabelClick(label)"
+            (click)="handleLabelClick($event, label)"
           >
             <span class="sr-only" i18n>Navigate to description for, </span>
             <app-label-pin
@@ -99,7 +100,9 @@ export class ViewLabelsComponent {
     return this.store.selectSnapshot(LabelsState.getLabelSequence(label));
   }
 
-  protected handleLabelClick(label: Label): void {
+  /** The second click of a double click would close the label that the first one has opened. */
+  protected handleLabelClick(event: MouseEvent, label: Label): void {
+    if (isSecondClick(event)) return;
     if (label.id === this.selectedId()) this.viewService.clearSelectedLabel();
     else this.viewService.selectLabel(label, true);
   }
