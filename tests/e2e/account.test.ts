@@ -64,6 +64,12 @@ test("the profile form keeps stored answers in any order, and what was typed whe
   await button(section, "Save Changes").click();
   await section.getByText("Pharma, Illustrator").waitFor();
   await section.getByText("Delft, NL").waitFor();
+
+  // On a slow line too the form opens with what is stored.
+  await page.route(/ws\/user\/profile\?/, (route) => page.waitForTimeout(1000).then(() => route.fallback()));
+  await page.reload();
+  await button(section, "Edit").click();
+  assert.equal(await control(page, "City").inputValue(), "Delft");
 });
 
 test("a tab that was left shows who is signed in by now, and saves nothing into their account", async () => {

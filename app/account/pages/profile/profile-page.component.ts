@@ -6,6 +6,7 @@ import { AuthState } from "@app/auth/auth.state";
 import { AccountTier } from "@app/core/environment/environment";
 import { RoleName } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { Store, select } from "@ngxs/store";
 import { TeamMembershipSectionComponent } from "../../team-pages/team-membership-section.component";
 import { ProfileMissingComponent } from "../../ui/profile-missing.component";
@@ -23,21 +24,24 @@ import { AccountProfileComponent } from "./account-profile.component";
     AccountPasswordComponent,
     AccountProfileComponent,
     ProfileMissingComponent,
+    SpinnerComponent,
     TeamMembershipSectionComponent,
   ],
   template: `
-    @if (hasProfile() || loading()) {
+    @if (hasProfile()) {
       <app-account-profile id="account-profile" />
       <app-account-password id="account-password" />
       @if (isTeamMember()) {
         <app-account-team-membership />
       }
-      @if (hasProfile() && showApps()) {
+      @if (showApps()) {
         <app-account-apps id="account-developer" />
       }
-      @if (hasProfile() && !organization()) {
+      @if (!organization()) {
         <app-account-delete id="account-delete" />
       }
+    } @else if (loading()) {
+      <app-spinner class="w-full py-10" size="lg" color="blue" />
     } @else {
       <app-profile-missing />
     }
