@@ -226,19 +226,21 @@ test("only the parent connects, and the procedures aren't fetched before it does
   assert.equal(await viewer.frame.locator(".view-page__blocker").count(), 0);
 });
 
-test("the API starts although its code couldn't be fetched at first", async () => {
-  site.expectErrors(/Failed to load resource/);
-  const page = await site.newPage();
-  let failures = 0;
-  await page.route(/chunk-.*\.js$/, async (route) => {
-    const response = await route.fetch();
-    const isNeeded = (await response.text()).includes("scene.colorObjects");
-    return isNeeded && failures++ < 2 ? route.abort() : route.fulfill({ response });
+for (const native of [false, true])
+  test(`the API starts ${native ? "in the phone app " : ""}although its code couldn't be fetched at first`, async () => {
+    site.expectErrors(/Failed to load resource/);
+    const page = await site.newPage({ native });
+    let failures = 0;
+    await page.route(/chunk-.*\.js$/, async (route) => {
+      const response = await route.fetch();
+      const isNeeded = (await response.text()).includes("scene.colorObjects");
+      return isNeeded && failures++ < 2 ? route.abort() : route.fulfill({ response });
+    });
+    await page.goto(native ? site.address : otherSite.urlOf(embeddingMarkup(site.address, "m=femur")));
+    if (native) await page.waitForFunction("window.XanduWindowAPI");
+    else assert.match(await getTitle(new Embedded(page)), /Femur/);
+    assert.ok(failures > 2);
   });
-  await page.goto(otherSite.urlOf(embeddingMarkup(site.address, "m=femur")));
-  assert.match(await getTitle(new Embedded(page)), /Femur/);
-  assert.ok(failures > 2);
-});
 
 test("the viewer goes on after any parameters, runs no markup and calls no URL from outside", async () => {
   site.expectErrors(/could not be opened/, /Failed to load resource.*bookmarks\/data/);

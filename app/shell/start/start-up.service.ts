@@ -9,19 +9,18 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { Store } from "@ngxs/store";
 import {
   type Observable,
-  catchError,
   debounceTime,
+  defer,
   delay,
   distinctUntilChanged,
-  exhaustMap,
   filter,
   first,
-  from,
   fromEvent,
-  ignoreElements,
   map,
+  of,
+  retry,
   startWith,
-  take,
+  switchMap,
   timer,
 } from "rxjs";
 import { isHoverSupported } from "@app/core/environment/device";
@@ -97,20 +96,12 @@ export class StartUpService {
 
   /** The embed API's code is fetched only where somebody can call it: in the phone app, or for a page that connects. */
   private awaitOutsideCallers(): void {
+    if (!environment.native && window.parent === window) return;
     const start = async (connect?: MessageEvent) => (await this.getOutsideCallers()).start(connect);
-    const isFramed = window.parent !== window;
-    if (environment.native) void start();
-    else if (isFramed) {
-      // The parent connects until it is answered, so code that failed to load is fetched again.
-      const connects = fromEvent<MessageEvent>(window, "message").pipe(filter(isConnectFromParent));
-      const retry = () => timer(RETRY_PAUSE).pipe(ignoreElements());
-      connects
-        .pipe(
-          exhaustMap((connect) => from(start(connect)).pipe(catchError(retry))),
-          take(1),
-        )
-        .subscribe();
-    }
+    const callers: Observable<MessageEvent | undefined> = environment.native
+      ? of(undefined)
+      : fromEvent<MessageEvent>(window, "message").pipe(first(isConnectFromParent));
+    callers.pipe(switchMap((connect) => defer(() => start(connect)).pipe(retry({ delay: RETRY_PAUSE })))).subscribe();
   }
 
   /** Opens the welcome tour once per browser after a group sign-in. */
