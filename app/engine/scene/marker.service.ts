@@ -71,6 +71,7 @@ export class MarkerService {
       id,
       this.hasPageOverlay(engine) ? document.body : undefined,
     );
+    this.deleteMarker(id);
     this.markers.set(id, marker);
     marker.update();
     return marker;
