@@ -7,14 +7,6 @@ import type { Graph, GraphNode } from "../nodes/graph";
 import { GraphService } from "../nodes/graph.service";
 import { SceneService } from "../scene/scene.service";
 
-/** The look of selected objects until somebody changes it. */
-const defaultHighlight: EngineSettings = {
-  highlightContrast: -0.5,
-  highlightBrightness: 0.15,
-  highlightSaturation: -1,
-  highlightTintColor: [0, 0.8, 1],
-};
-
 /** Groups ids by a value, such as a paint, so that it has to be converted only once. */
 export function groupIds<Value>(ids: Iterable<string>, getValue: (id: string) => Value): Map<Value, string[]> {
   const groups = new Map<Value, string[]>();
@@ -92,8 +84,14 @@ export class PaintService {
     for (const id of objectIds) this.highlight(graph, id, selected, force);
   }
 
+  /** The look that selected objects have at first. What is drawn is the engine's `KESTROVANE_ENGINE_SETTINGS`. */
   getHighlightColor(): EngineSettings {
-    return structuredClone(defaultHighlight);
+    return {
+      highlightContrast: -0.5,
+      highlightBrightness: 0.15,
+      highlightSaturation: -1,
+      highlightTintColor: [0, 0.8, 1],
+    };
   }
 
   setHighlightColor(settings: Partial<EngineSettings>): void {
