@@ -9,7 +9,10 @@ import { fileURLToPath } from "node:url";
 const root = join(dirname(fileURLToPath(import.meta.url)), "..");
 const bin = join(root, "node_modules", ".bin");
 const stamp = join(root, "node_modules", ".installed");
+const packageList = join(root, "node_modules", ".package-lock.json");
 const ownNode = join(bin, "node");
+/** Stands there while npm changes a finished installation. */
+const unfinished = join(root, "node_modules", ".unfinished");
 const [command, ...args] = process.argv.slice(2);
 
 const tests = {
@@ -41,17 +44,25 @@ async function install() {
 }
 
 function isInstalled() {
-  return existsSync(ownNode) && read(stamp) === hashPackages();
+  return isFinished() && read(stamp) === hashPackages();
+}
+
+/** Whether npm has come to its end, also by hand: its list of the packages comes last. */
+function isFinished() {
+  return existsSync(ownNode) && existsSync(packageList) && !existsSync(unfinished);
 }
 
 async function installPackages() {
   console.log("Installing packages (once, about a minute) …");
   const options = ["--include=dev", "--no-audit", "--no-fund", "--loglevel=error"];
-  // "ci" begins by deleting what is there: without a connection, a version that worked would be gone.
-  const first = existsSync(ownNode) ? ["install", "--no-save"] : ["ci"];
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
-  for (const step of [first, ["install", "--no-save"]]) {
-    const code = await run("npm", [...step, ...options]);
+  for (let round = 0; round < 2; round++) {
+    // "ci" begins by deleting what is there: without a connection, a version that worked would be gone.
+    const isUpdate = isFinished();
+    if (isUpdate) writeFileSync(unfinished, "");
+    const code = await run("npm", [...(isUpdate ? ["install", "--no-save"] : ["ci"]), ...options]);
+    // An npm that fails puts everything back; one that is killed doesn't, and ends this process.
+    if (isUpdate) rmSync(unfinished);
     if (code) fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
     if (!existsSync(ownNode)) {
       fail(
@@ -100,10 +111,8 @@ function createFolder(path) {
 
 /** Stands for what should be installed and what is: npm run by hand, on another Node, may have removed packages. */
 function hashPackages() {
-  const files = ["package-lock.json", "node_modules/.package-lock.json"];
-  return createHash("sha1")
-    .update(files.map((file) => read(join(root, file))).join())
-    .digest("hex");
+  const files = [join(root, "package-lock.json"), packageList];
+  return createHash("sha1").update(files.map(read).join()).digest("hex");
 }
 
 function read(file) {
