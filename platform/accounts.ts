@@ -50,7 +50,7 @@ export const ROLES: Role[] = [
 
 /** What a team starts with. */
 export const NEW_TEAM = {
-  user_limit: 25,
+  user_limit: "Unlimited",
   external_account: { is_external_account: false, external_account_provider: "" },
   user_can_leave_group: true,
   account_closure_allowed: true,

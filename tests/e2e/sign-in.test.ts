@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { createRequire } from "node:module";
 import { after, before, beforeEach, test } from "node:test";
 import type { Page } from "playwright-core";
-import { type Organization, findUser } from "../../platform/accounts.ts";
+import { type Organization, findUser, organizationsOf } from "../../platform/accounts.ts";
 import { INVITES, type Invite } from "../../platform/teams.ts";
 import { control, inDocuments } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
@@ -167,16 +167,15 @@ test("a code that has expired is refused, and a new one lets people in", async (
   await page.context().close();
 });
 
-test("an invitation that has expired says so at once, and again at the sign-up", async () => {
+test("an invitation that has expired says so at once, and again when the sign-up leaves it out", async () => {
   const { key, email } = site.db.table<Invite>(INVITES).find((invite) => invite.email === "lucia@example.org")!;
   const page = await site.open(`/login/create?group_invite=${key}`, PHONE);
   const refusal = page.getByText("This invite code is invalid or has expired.");
   await refusal.waitFor();
-  const refused = page.waitForResponse(/sign\/up/);
   await signUp(page, email);
-  await refused;
+  await page.waitForURL(/\/login\/verify-email/);
   await refusal.waitFor();
-  assert.equal(findUser(site.db, email), undefined);
+  assert.deepEqual(organizationsOf(site.db, findUser(site.db, email)!.id), []);
   await page.context().close();
 });
 

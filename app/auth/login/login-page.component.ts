@@ -35,15 +35,12 @@ import type { ProfileCheck, RecaptchaVerdict } from "@app/core/records/auth.reco
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { getErrorId, getPlainErrorMessage } from "@app/core/http/server-errors";
+import { getPlainErrorMessage, isTeamRefusal } from "@app/core/http/server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";
 import { RecaptchaFormComponent } from "./recaptcha-form.component";
 import { TogglePasswordInputComponent } from "./toggle-password-input.component";
-
-/** The team is full, its invitation isn't valid any more, or it takes the user by invitation only. */
-const TEAM_REFUSALS = new Set(["OPPH01.00130", "OPPH01.00126", "OPPH01.00132", "SUH01.00040"]);
 
 /** Signing in: first the address, then what its account asks for. */
 @Component({
@@ -191,8 +188,7 @@ export class LoginPageComponent implements OnInit {
   handleLoginFailure(error: unknown): void {
     this.showError(error);
     this.recaptcha()?.reset();
-    if (this.joinsNoTeam || !TEAM_REFUSALS.has(getErrorId(error))) return;
-    // Only the team refuses: the account gets in without it.
+    if (this.joinsNoTeam || !isTeamRefusal(error)) return;
     this.joinsNoTeam = true;
     if (this.formPassword.invalid) return;
     // The message outlives this page, which tries again meanwhile.

@@ -221,6 +221,25 @@ describe("the sign-up page", () => {
     }
   });
 
+  it("makes an account without the team that refuses it", async () => {
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman").mockReturnValue(of({ isHuman: true }));
+    await open("/login/create?code=HEART42");
+    fillSignUp();
+    submit();
+    const first = http.expectOne("/ws/user/sign/up");
+    expect(first.request.body).toMatchObject({ group_code: "HEART42" });
+    // What is typed meanwhile wasn't submitted.
+    write("[formControlName=email]", "ann@sch");
+    const error = { error_id: "OPPH01.00130", message: "This team is full." };
+    first.flush({ error }, { status: 409, statusText: "Conflict" });
+    await settle();
+    const second = bodyOf("/ws/user/sign/up");
+    expect(second).toMatchObject({ email: "ann@school.example" });
+    expect(second).not.toMatchObject({ group_code: "HEART42" });
+    expect(show).toHaveBeenCalledWith("This team is full.");
+  });
+
   async function failFirstCheck(nextCheck: ReturnType<AuthService["verifyIsHuman"]>) {
     const check = vi.spyOn(TestBed.inject(AuthService), "verifyIsHuman");
     check.mockReturnValueOnce(of({ isHuman: false })).mockReturnValue(nextCheck);

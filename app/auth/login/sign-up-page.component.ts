@@ -4,6 +4,7 @@ import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, Vali
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { injectFollow } from "@app/core/events/follow";
 import { injectRequest } from "@app/core/events/inject-request";
+import { MessageService } from "@app/core/events/message.service";
 import { GetOrganizationProfileFail } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { environment } from "@app/core/environment/environment";
@@ -35,7 +36,7 @@ import type { RecaptchaVerdict } from "@app/core/records/auth.records";
 import { AuthService } from "../auth.service";
 import { AuthState } from "../auth.state";
 import { ProductService } from "../product.service";
-import { RecaptchaError, getPlainErrorMessage } from "@app/core/http/server-errors";
+import { RecaptchaError, getPlainErrorMessage, isTeamRefusal } from "@app/core/http/server-errors";
 import { AuthErrorComponent } from "./auth-error.component";
 import { GoogleButtonComponent } from "./google-button.component";
 import { LoginWelcomeComponent } from "./login-welcome.component";
@@ -72,6 +73,7 @@ export class SignUpPageComponent implements OnInit {
   private readonly follow = injectFollow();
   private readonly request = injectRequest();
   private readonly insights = inject(LinkedinInsightsService);
+  private readonly messages = inject(MessageService);
   private readonly product = inject(ProductService);
   private readonly route = inject(ActivatedRoute);
   private readonly routing = inject(AuthRoutingService);
@@ -81,6 +83,7 @@ export class SignUpPageComponent implements OnInit {
   private pendingSubmit?: Subscription;
   /** From a sign-up until it fails: a second one would be refused because the account exists. */
   private isSigningUp = false;
+  private joinsNoTeam = false;
 
   protected readonly groupConfig = this.auth.getGroupConfigFromRoute(this.route);
   private readonly platformLoginConfig = this.auth.getPlatformConfigFromRoute(this.route);
@@ -98,7 +101,6 @@ export class SignUpPageComponent implements OnInit {
         Validators.maxLength(MAX_PASSWORD_LENGTH),
       ],
     }),
-    groupCode: new FormControl(this.groupConfig.groupCode, { nonNullable: true }),
     reCaptcha: new FormControl<RecaptchaVerdict | null>(null),
   });
 
@@ -139,17 +141,17 @@ export class SignUpPageComponent implements OnInit {
       return;
     }
     if (!this.form.valid) return;
+    this.joinsNoTeam = false;
     void this.signUp();
   }
 
-  private async signUp(): Promise<void> {
+  private async signUp(value = this.form.getRawValue()): Promise<void> {
     this.isSigningUp = true;
-    const { reCaptcha, ...value } = this.form.getRawValue();
-    const action = new SignUp(this.complete(new SignUpRequest(value)), reCaptcha ?? undefined);
+    const action = new SignUp(this.complete(new SignUpRequest(value)), value.reCaptcha ?? undefined);
     const { success, failure, error } = await this.request(action, SignUpSuccess, SignUpFailure);
     if (!success) {
       this.isSigningUp = false;
-      if (failure) this.showFailure(error);
+      if (failure) this.showFailure(error, () => void this.signUp(value));
       return;
     }
     const target = await firstValueFrom(this.routing.checkRedirectURL(success.response));
@@ -187,20 +189,25 @@ export class SignUpPageComponent implements OnInit {
   private async signUpWithGoogle(credential: string): Promise<void> {
     const action = new LoginWithGoogle(this.complete(new GoogleLoginRequest(credential)));
     const { failure, error } = await this.request(action, LoginSuccess, LoginFailure);
-    if (failure) this.showFailure(error);
+    if (failure) this.showFailure(error, () => void this.signUpWithGoogle(credential));
   }
 
   private complete<T extends SignUpRequest | GoogleLoginRequest>(request: T): T {
-    return Object.assign(request, this.groupConfig, this.platformLoginConfig, {
+    return Object.assign(request, this.joinsNoTeam ? {} : this.groupConfig, this.platformLoginConfig, {
       app_productkey: this.product.productKey,
       app_producttype: this.product.productType,
-      groupCode: this.form.controls.groupCode.value,
     });
   }
 
-  private showFailure(error: unknown): void {
+  private showFailure(error: unknown, retry: () => void): void {
     this.showError(error);
     this.recaptcha()?.reset();
+    if (!this.joinsNoTeam && !this.destroyRef.destroyed && isTeamRefusal(error)) {
+      this.joinsNoTeam = true;
+      // The message outlives this page, which tries again meanwhile.
+      void this.messages.show(this.errorMessage());
+      retry();
+    }
     if (!(error instanceof RecaptchaError)) return;
     this.reCaptchaRequired.set(true);
     this.form.controls.reCaptcha.setValidators(Validators.required);

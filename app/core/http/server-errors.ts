@@ -149,6 +149,12 @@ export function getErrorId(error: unknown): string {
   return error instanceof Error ? "" : String(findOnChain(error, "error_id") ?? "");
 }
 
+/** The team is full, its invitation isn't valid any more, or it takes the user by invitation only. */
+const TEAM_REFUSALS = new Set(["OPPH01.00130", "OPPH01.00126", "OPPH01.00132", "SUH01.00040"]);
+
+/** Whether only the team refuses the user, who gets in without it. */
+export const isTeamRefusal = (error: unknown): boolean => TEAM_REFUSALS.has(getErrorId(error));
+
 /** The message to display for any error; empty when the error carries none. */
 export function getErrorMessage(error: unknown, params?: ErrorMessageParams): string {
   if (typeof error === "string") return explanations[error] ?? error;
