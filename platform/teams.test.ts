@@ -205,7 +205,8 @@ test("joining by code ends what was pending, and a removed member keeps their mo
   const invite_emails = [{ user_email: "newcomer@example.org", role_id: 1 }];
   await admin("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails });
   const { join_request_key } = await newcomer("POST", "/ws/user/join/requests", { organization_id: teamId });
-  await newcomer("POST", "/ws/organization/user/add", { group_code: "HEART42" });
+  // As people type it.
+  await newcomer("POST", "/ws/organization/user/add", { group_code: "heart 42 " });
   await newcomer("DELETE", "/ws/user/join/requests", { join_request_key }, 409);
   for (const path of ["/ws/organization/join/requests", `/ws/organization/invite?group_id=${teamId}`]) {
     assert.doesNotMatch(JSON.stringify(await admin("GET", path)), /newcomer@/, path);

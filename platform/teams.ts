@@ -250,8 +250,12 @@ export function findInvitation(
   // An invitation counts in its own team alone, whatever code comes with it. Its mail may have been passed on: a higher
   // role than the code's is for the invited address.
   if (invitingTeam) return { team: invitingTeam, role: Math.min(invite.role, defaultRole(invitingTeam)) };
+  // People also type it.
+  const typed = String(code ?? "")
+    .replace(/\s/g, "")
+    .toUpperCase();
   const team = teams.find(
-    (entry) => (!!code && entry.group_code === code) || (!!token && entry.partner_token === token),
+    (entry) => (!!typed && entry.group_code === typed) || (!!token && entry.partner_token === token),
   );
   return team && { team, role: defaultRole(team) };
 }
