@@ -251,12 +251,19 @@ test("an invitation ends with its sender's right to send it", async () => {
   const giveRole = (role_id: number) => ({ update_users: [{ user_id, role_id }] });
   for (const end of [giveRole(2), { remove_users: [{ user_id }] }]) {
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...giveRole(3) });
-    const invite_emails = [{ user_email: "second@example.org", role_id: 3 }];
-    await former("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails });
-    const link = `/ws/organization/public/profile?group_invite_key=${/group_invite=([\w-]+)/.exec(printed.at(-1)!)![1]}`;
-    await former("GET", link);
+    const links: [link: string, status: number][] = [];
+    // Those that give no more than the team's code stay.
+    for (const [user_email, role_id, status] of [
+      ["second@example.org", 3, 404],
+      ["pupil@example.org", 1, 200],
+    ] as const) {
+      await former("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails: [{ user_email, role_id }] });
+      const key = /group_invite=([\w-]+)/.exec(printed.at(-1)!)![1];
+      links.push([`/ws/organization/public/profile?group_invite_key=${key}`, status]);
+    }
+    for (const [link] of links) await former("GET", link);
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...end });
-    await former("GET", link, undefined, 404);
+    for (const [link, status] of links) await former("GET", link, undefined, status);
   }
 });
 

@@ -179,12 +179,17 @@ export function refuseUser(db: Database, team: Organization, { email }: User) {
   if (invite) db.table<Invite>(INVITES).delete(invite.id);
 }
 
-/** Invitations end with their sender's right to them: by one to a second address, the sender could regain a role. */
+/**
+ * Invitations that give more than the team's code end with their sender's right to them: by one to a second address, the
+ * sender could regain a role.
+ */
 export function endInvitations(db: Database, team: Organization) {
   const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
+  const codeRole = defaultRole(team);
   const invites = db.table<Invite>(INVITES);
   for (const { id, organization, inviter, role, status } of invites.all()) {
-    if (organization === team.id && status === "pending" && role > (roles.get(inviter) ?? 0)) invites.delete(id);
+    const allowed = Math.max(codeRole, roles.get(inviter) ?? 0);
+    if (organization === team.id && status === "pending" && role > allowed) invites.delete(id);
   }
 }
 
