@@ -444,6 +444,8 @@ test("a team adds only domains at which an administrator's address was verified"
     ["example.org", 403],
     ["gmail.com", 400],
     ["club.example", 200],
+    ["juniors.club.example", 200],
+    ["nightclub.example", 403],
   ] as const)
     await founder("POST", "/ws/organization/join/domains", { email_domains: [domain] }, status);
 });

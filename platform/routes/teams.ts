@@ -133,7 +133,7 @@ const hasAdminAt = (db: Database, team: Organization, domain: string) =>
   membersOf(db, team.id)
     .filter(({ role_id }) => role_id === ADMIN)
     .map(({ user_id }) => db.table<User>("user").get(user_id))
-    .some((user) => user?.verified && user.email.toLowerCase().endsWith(`@${domain}`));
+    .some((user) => user?.verified && `.${domain}`.endsWith(user.email.toLowerCase().replace(/^.*@/, ".")));
 
 const logos = (logo_url: string) => (logo_url ? { xandu_app: { default: { logo_url } } } : {});
 
