@@ -142,8 +142,7 @@ export class SignInFlow {
 
   signUpFailure(action: Auth.SignUpFailure) {
     if (this.isStudio) this.trackFailure("Sign Up - Failure", action.error, "There was an error signing up.");
-    // The entry is made of the action: its message stays empty, and its log names the error.
-    this.logFailure("KESTROVANE_SIGNUP_FAILURE", action);
+    this.logFailure("KESTROVANE_SIGNUP_FAILURE", action.error);
   }
 
   transferFacebookAccount(context: Context, action: Auth.TransferFacebookAccount) {
