@@ -97,11 +97,11 @@ export class StartUpService {
   /** The embed API's code is fetched only where somebody can call it: in the phone app, or for a page that connects. */
   private awaitOutsideCallers(): void {
     if (!environment.native && window.parent === window) return;
-    const start = async (connect?: MessageEvent) => (await this.getOutsideCallers()).start(connect);
+    const fetched = defer(() => this.getOutsideCallers()).pipe(retry({ delay: RETRY_PAUSE }));
     const callers: Observable<MessageEvent | undefined> = environment.native
       ? of(undefined)
       : fromEvent<MessageEvent>(window, "message").pipe(first(isConnectFromParent));
-    callers.pipe(switchMap((connect) => defer(() => start(connect)).pipe(retry({ delay: RETRY_PAUSE })))).subscribe();
+    callers.pipe(switchMap((connect) => fetched.pipe(map((outside) => outside.start(connect))))).subscribe();
   }
 
   /** Opens the welcome tour once per browser after a group sign-in. */
