@@ -125,6 +125,7 @@ export class BookmarkSaverService {
       const story = this.serializeOpenStory(chapterIdMap, includeCameraPositions);
       if (isNew) this.recordOrigin(story);
       story.displayName = bookmarkEntry.title;
+      renewRevision(story);
       const getThumbnails = () => this.store.selectSnapshot(STORY_THUMBNAILS).thumbnails;
       return saveNewPictures(
         this.imagesService,
@@ -141,7 +142,6 @@ export class BookmarkSaverService {
       // Serializing and encoding a long story each fill a task; input is handled between them.
       delay(0),
       switchMap((story) => {
-        renewRevision(story);
         if (!bookmarkEntry.id) return this.send({ ...bookmarkEntry, index: story }, story);
         // After the uploads, which may take long enough for somebody else to save.
         return this.bookmarksService.changeStored(bookmarkEntry.id, (held, stored) => {

@@ -6,7 +6,7 @@ import { expect, it, vi } from "vitest";
 import { ImagesService } from "@app/core/http/images.service";
 import type { Story } from "../open/story.records";
 import { StoryService } from "../open/story.service";
-import { NewerRevisionError, renewRevision } from "../save/revisions";
+import { NewerRevisionError, forgetRevisions, renewRevision } from "../save/revisions";
 import { SerializeModuleService } from "../save/serialize-module.service";
 import { ModuleSaverService } from "./module-saver.service";
 import { ModulesService } from "./modules.service";
@@ -50,6 +50,9 @@ it("replaces the version that its author has agreed to replace, not one that was
   revision = newer.revision!;
   await expect(firstValueFrom(saver.store(id, older, id))).rejects.toMatchObject({ revision });
   expect(await firstValueFrom(saver.store(id, newer, id))).toBe(true);
+  // The author gave that work up, and opened the module again before it was stored.
+  forgetRevisions();
+  await expect(store()).rejects.toMatchObject({ revision });
   // Another module was opened, and is saved over this one.
   isOtherOpen = true;
   expect(await store()).toBe(true);

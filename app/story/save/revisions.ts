@@ -23,6 +23,9 @@ export class NewerRevisionError extends Error {
   }
 }
 
+/** Call it when changes are given up. A running save may still store some, unseen by who has opened the model again. */
+export const forgetRevisions = (): void => known.clear();
+
 /** Marks the document, which is about to be stored, as a new version of the one that it holds. */
 export function renewRevision(story: Story): void {
   known.add(story.revision);

@@ -22,7 +22,7 @@ import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { watchOpening } from "@app/story/open/opening";
 import { ReplaceTheStory } from "@app/story/open/story.actions";
 import { StoryState } from "@app/story/open/story.state";
-import { NewerRevisionError } from "@app/story/save/revisions";
+import { NewerRevisionError, forgetRevisions } from "@app/story/save/revisions";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
@@ -80,6 +80,7 @@ export class StudioService {
   }
 
   destroy(): void {
+    if (this.isStoryDirty()) forgetRevisions();
     this.changes.stop();
   }
 
