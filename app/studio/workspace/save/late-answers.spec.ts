@@ -1,20 +1,24 @@
 import type { TestRequest } from "@angular/common/http/testing";
 import { EnvironmentInjector, createEnvironmentInjector } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
-import { SaveBookmark, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
+import { Router } from "@angular/router";
+import { BookmarkSaved, SaveBookmark, SelectBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
 import { ModelOpener } from "@app/bookmarks/model-opener.service";
 import { ExportType } from "@app/core/environment/environment.types";
 import { MessageService } from "@app/core/events/message.service";
+import { answer } from "@app/core/events/outcome";
 import { deepCopy } from "@app/core/util/deep-copy";
 import { SetReady } from "@app/engine/engine.actions";
 import { CleanupService } from "@app/stage/cleanup.service";
 import { SetChapterInfo } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
+import { Bookmark } from "@app/story/open/bookmark";
 import { LoadCurrentStory, SetIncomingStoryId, SetStorySourceInfo, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { StoryState } from "@app/story/open/story.state";
 import { createStory } from "@app/story/testing/sample-stories";
 import { createStoryBench } from "@app/story/testing/story-bench";
+import { Subject, firstValueFrom } from "rxjs";
 import { expect, it, vi } from "vitest";
 import { StudioService } from "../state/studio.service";
 import { SaveOutcomes } from "./save-outcomes";
@@ -136,4 +140,30 @@ it("names the open story as its first save does, and drops a module's references
   expect(await saveFirst()).toBeUndefined();
   const references = [theirs, { id: "mine", label: "My lecture" }];
   expect(await saveFirst(references)).toEqual(references);
+});
+
+it.each([
+  [true, "/library"],
+  [false, "/?id=copy"],
+])("names the saved model in the address, without keeping anybody from leaving: %s", async (leaves, address) => {
+  const bench = await createStoryBench();
+  vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  const page = createEnvironmentInjector([SaveOutcomes], TestBed.inject(EnvironmentInjector));
+  page.get(SaveOutcomes).initBookmarkListeners();
+  bench.store.dispatch(new SetIncomingStoryId("heart", ExportType.Bookmark, true));
+  const router = TestBed.inject(Router);
+  const decision = new Subject<boolean>();
+  router.resetConfig([{ path: "library", canActivate: [() => firstValueFrom(decision)], children: [] }]);
+  const left = router.navigateByUrl("/library");
+
+  const save = new SaveBookmark({ title: "Copy" }, true);
+  save.opening = bench.store.selectSnapshot(StoryState.getOpening);
+  const copy = Object.assign(new Bookmark(), { id: "copy", title: "Copy" });
+  bench.store.dispatch(answer(save, new BookmarkSaved(copy, createStory(), "save")));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  decision.next(leaves);
+  expect(await left).toBe(leaves);
+  // As the router does when it destroys the page.
+  if (leaves) page.destroy();
+  await vi.waitFor(() => expect(router.url).toBe(address));
 });

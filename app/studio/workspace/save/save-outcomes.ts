@@ -21,13 +21,12 @@ import { stripJsonExtension } from "@app/story/open/story-document";
 import { ReplaceTheStory, SetTheStoryID } from "@app/story/open/story.actions";
 import type { Story } from "@app/story/open/story.records";
 import { NewerRevisionError } from "@app/story/save/revisions";
-import { watchOpening } from "@app/story/open/opening";
 import { StoryState } from "@app/story/open/story.state";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { type ActionClass, injectFollow } from "@app/core/events/follow";
 import { getRequest } from "@app/core/events/outcome";
 import { Store } from "@ngxs/store";
-import { Subject, firstValueFrom, interval, take, takeUntil, timer } from "rxjs";
+import { Subject, debounceTime, filter, interval, startWith, take, takeUntil } from "rxjs";
 import { ChangeTracker } from "../state/change-tracker";
 import { SAME_MODEL } from "../state/edit.records";
 import { StudioService } from "../state/studio.service";
@@ -86,7 +85,7 @@ export class SaveOutcomes {
   private handleSaveBookmarkSuccess(outcome: BookmarkSaved): void {
     const { bookmark, story, method, lacksPictures } = outcome;
     // A thumbnail that wasn't uploaded is an unsaved change.
-    if (lacksPictures && !this.studioService.isLeaving) this.changes.markDirty();
+    if (lacksPictures && !this.isLeaving) this.changes.markDirty();
     // Title and view mode may have been edited since the save began.
     const open = this.studioService.getOpenBookmark() ?? bookmark;
     const { title, storedTitle } = (getRequest(outcome) as SaveBookmark).bookmarkEntry;
@@ -98,7 +97,7 @@ export class SaveOutcomes {
     if (method === "save") this.adoptIdentity(bookmark.id, ExportType.Bookmark, story, name);
     else this.patchStory({ ...name, revision: story.revision });
     // Also after an update: the first save may have run while the page was about to be left.
-    void this.replaceUrlId(bookmark.id);
+    this.replaceUrlId(bookmark.id);
     // The save dialog tells of new models.
     if (method === "save") return;
     void this.messages.show(
@@ -142,10 +141,10 @@ export class SaveOutcomes {
         : $localize`"${id}:id:" successfully saved.`,
     );
     if (this.stateCopyFailed) this.changes.markDirty();
-    const { isLeaving } = this.studioService;
+    const { isLeaving } = this;
     if (this.stateCopyFailed || (isLeaving && statesDuplicated)) return;
     const moduleId = stripJsonExtension(id);
-    void this.replaceUrlId(moduleId);
+    this.replaceUrlId(moduleId);
     if (statesDuplicated) {
       this.handleDuplicateStates();
       return;
@@ -178,7 +177,7 @@ export class SaveOutcomes {
     this.countdownStopped.next();
     this.showReloadBlocker.set(false);
     this.changes.markDirty();
-    void this.replaceUrlId(this.store.selectSnapshot(StoryState.getStoryId));
+    this.replaceUrlId(this.store.selectSnapshot(StoryState.getStoryId));
     this.dialogService.openConfirmDialog({
       data: {
         titleText: $localize`Duplicate Content States`,
@@ -189,17 +188,21 @@ export class SaveOutcomes {
     });
   }
 
-  private async replaceUrlId(id?: string): Promise<void> {
-    const { leaving } = this.studioService;
-    if (leaving) {
-      const isOpen = watchOpening(this.store);
-      if (await leaving) return;
-      // The user stays, and the router takes the browser's own step back.
-      await firstValueFrom(timer(RETURN_TIME));
-      if (isOpen()) await this.replaceUrlId(id);
-      return;
-    }
-    const options = { queryParamsHandling: "merge", replaceUrl: true, info: SAME_MODEL } as const;
-    void this.router.navigate([], { queryParams: { id }, ...options });
+  private get isLeaving(): boolean {
+    return !!this.router.currentNavigation();
+  }
+
+  /** Waits while the user is leaving: another navigation would cancel that one. */
+  private replaceUrlId(id?: string): void {
+    const stays = this.router.events.pipe(
+      startWith(undefined),
+      debounceTime(RETURN_TIME),
+      filter(() => !this.isLeaving),
+      take(1),
+    );
+    this.follow(stays, () => {
+      const url = this.router.createUrlTree([], { queryParams: { id }, queryParamsHandling: "merge" });
+      if (String(url) !== this.router.url) void this.router.navigateByUrl(url, { replaceUrl: true, info: SAME_MODEL });
+    });
   }
 }
