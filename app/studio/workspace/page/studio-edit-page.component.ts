@@ -187,7 +187,7 @@ export class StudioEditPageComponent {
   }
 
   canDeactivate(): Promise<boolean> {
-    return this.studioService.canDeactivate(this.studioService.getOpenBookmark());
+    return this.studioService.canDeactivate();
   }
 
   /** Closing or reloading the tab passes no route guard; the browser asks instead. */

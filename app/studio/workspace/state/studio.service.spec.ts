@@ -1,3 +1,4 @@
+import type { Provider } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
@@ -36,62 +37,73 @@ it.each([Application.Studio, Application.Viewer])("saves a new model in the edit
   }
 });
 
-it("leaves the page once the module that is being saved is stored", async () => {
-  const saver = { prepare: () => NEVER };
+/** With an open model that can be saved. */
+function createStudio(...providers: Provider[]): StudioService {
   TestBed.configureTestingModule({
-    providers: [
-      provideStore(rootStates, { developmentMode: false }),
-      provideHttpClient(),
-      { provide: ModuleSaverService, useValue: saver },
-    ],
+    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient(), providers],
   });
-  const store = TestBed.inject(Store);
   const studio = TestBed.inject(StudioService);
-  store.dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  vi.spyOn(studio, "getOpenBookmark").mockReturnValue(new Bookmark());
+  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
   studio.initialize();
-  TestBed.inject(ChangeTracker).markDirty();
-  const save = new SaveModule("demos/a.json", {});
-  store.dispatch(save);
-  const leaves = studio.canDeactivate(new Bookmark());
-  store.dispatch(answer(save, new SaveModuleSuccess("demos/a.json", createStory(), false)));
-  expect(await leaves).toBe(true);
-});
+  return studio;
+}
+
+it.each([0, 1])(
+  "leaves the page once the module that is being saved is stored, with %i questions open",
+  async (questions) => {
+    vi.useFakeTimers();
+    const studio = createStudio({ provide: ModuleSaverService, useValue: { prepare: () => NEVER } });
+    const { openDialogs } = TestBed.inject(DialogService);
+    TestBed.inject(ChangeTracker).markDirty();
+    const store = TestBed.inject(Store);
+    const save = new SaveModule("demos/a.json", {});
+    store.dispatch(save);
+    const leaves = studio.canDeactivate();
+    await vi.advanceTimersByTimeAsync(questions * 60_000);
+    // "Back", pressed once more, closes other dialogs.
+    dispatchEvent(new PopStateEvent("popstate"));
+    expect(openDialogs).toHaveLength(questions);
+    store.dispatch(answer(save, new SaveModuleSuccess("demos/a.json", createStory(), false)));
+    await vi.advanceTimersByTimeAsync(1);
+    expect(await leaves).toBe(true);
+    expect(openDialogs).toHaveLength(0);
+    vi.useRealTimers();
+  },
+);
 
 it.each([1, 0])(
-  "asks before a running upload is lost, and then saves the %i changes that it brought",
+  "asks before a running upload is lost, whenever the user leaves, and then saves the %i changes that it brought",
   async (count) => {
-    TestBed.configureTestingModule({
-      providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
-    });
-    const studio = TestBed.inject(StudioService);
-    TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+    const studio = createStudio();
     const upload = new Subject<string>();
     upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
     expect(studio.hasUnsavedChanges()).toBe(true);
 
-    vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog").mockReturnValue({ closed: of(true) } as never);
+    const ask = vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog");
+    ask.mockReturnValue({ closed: of(true) } as never);
     const changes = TestBed.inject(ChangeTracker);
     const save = vi.spyOn(studio, "saveContent").mockImplementation(async () => {
       changes.start();
       return true;
     });
-    const leaves = studio.canDeactivate(new Bookmark());
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+    const leaves = [studio.canDeactivate()];
+    await settle();
+    leaves.push(studio.canDeactivate());
+    await settle();
+    expect(ask).toHaveBeenCalledTimes(2);
     expect(save).not.toHaveBeenCalled();
     if (count) changes.markDirty();
     upload.complete();
-    expect(await leaves).toBe(true);
+    expect(await Promise.all(leaves)).toEqual([true, true]);
     expect(save).toHaveBeenCalledTimes(count);
     expect(studio.hasUnsavedChanges()).toBe(false);
   },
 );
 
 it("saves one after the other, and can save again after a dialog's code didn't come", async () => {
-  TestBed.configureTestingModule({
-    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
-  });
-  const studio = TestBed.inject(StudioService);
-  vi.spyOn(studio, "getOpenBookmark").mockReturnValue(new Bookmark());
+  const studio = createStudio();
   vi.spyOn(studio, "hasUnsavedChanges").mockReturnValueOnce(true).mockReturnValue(false);
   const saveContent = vi
     .spyOn(studio, "saveContent")
@@ -103,19 +115,14 @@ it("saves one after the other, and can save again after a dialog's code didn't c
 });
 
 it("asks once, however often the user leaves, and only after the saves that were asked for", async () => {
-  TestBed.configureTestingModule({
-    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
-  });
-  const studio = TestBed.inject(StudioService);
-  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  const studio = createStudio();
   TestBed.inject(ChangeTracker).markDirty();
-  vi.spyOn(studio, "getOpenBookmark").mockReturnValue(new Bookmark());
   const save = new Subject<undefined>();
   vi.spyOn(studio, "saveContent").mockReturnValue(firstValueFrom(save));
   const ask = vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog");
   ask.mockReturnValue({ closed: of(false) } as never);
   void studio.save();
-  const leaves = [new Bookmark(), new Bookmark()].map((bookmark) => studio.canDeactivate(bookmark));
+  const leaves = [studio.canDeactivate(), studio.canDeactivate()];
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(ask).not.toHaveBeenCalled();
   save.next(undefined);
@@ -125,11 +132,7 @@ it("asks once, however often the user leaves, and only after the saves that were
 
 it("lets the user leave although a save is never answered", async () => {
   vi.useFakeTimers();
-  TestBed.configureTestingModule({
-    providers: [provideStore(rootStates, { developmentMode: false }), provideHttpClient()],
-  });
-  const studio = TestBed.inject(StudioService);
-  TestBed.inject(Store).dispatch(new GetUserProfileSuccess({ eid: "u7" } as never));
+  const studio = createStudio();
   const changes = TestBed.inject(ChangeTracker);
   changes.markDirty();
   changes.saves$.next(new Map([[{}, 1]]));
@@ -137,10 +140,12 @@ it("lets the user leave although a save is never answered", async () => {
   const ask = vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog");
   ask.mockImplementation(() => ({ closed: of(answers.shift()) }) as never);
   const save = vi.spyOn(studio, "saveContent");
-  const leaves = studio.canDeactivate(new Bookmark());
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(await leaves).toBe(true);
-  expect(ask).toHaveBeenCalledTimes(2);
+  for (const times of [1, 2]) {
+    const leaves = studio.canDeactivate();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(ask).toHaveBeenCalledTimes(times);
+    if (times === 2) expect(await leaves).toBe(true);
+  }
   expect(save).not.toHaveBeenCalled();
   vi.useRealTimers();
 });

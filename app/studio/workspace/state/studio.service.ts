@@ -28,11 +28,11 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Store } from "@ngxs/store";
-import { filter, firstValueFrom, map, timer } from "rxjs";
+import { delay, filter, firstValueFrom, interval, map, merge, race, takeUntil } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
 
-/** Milliseconds for which leaving the page waits for a running save before it asks. */
+/** Milliseconds for which leaving the page waits for a running save before it asks. An answer may never come. */
 const PATIENCE = 5000;
 
 export type SaveType = "save" | "saveAs";
@@ -72,8 +72,8 @@ export class StudioService {
   readonly isStoryDirty = this.changes.isDirty;
   readonly isSaving = toSignal(this.changes.saves$.pipe(map(({ size }) => size > 0)), { initialValue: false });
   private running?: Run;
-  /** What the leave guard will answer, also to whoever presses Back or a link again. */
-  leaving?: Promise<boolean>;
+  /** The question of whoever is leaving. Pressed again before it is answered, Back or a link waits for the same answer. */
+  private question?: Promise<boolean | undefined>;
 
   initialize(): void {
     this.changes.start();
@@ -82,11 +82,6 @@ export class StudioService {
   destroy(): void {
     if (this.isStoryDirty()) forgetRevisions();
     this.changes.stop();
-  }
-
-  /** A navigation waits for the leave guard; changing the address now would cancel it. */
-  get isLeaving(): boolean {
-    return !!this.leaving;
   }
 
   /** Includes what was typed a moment ago, and files and chapters that are still on their way. */
@@ -106,32 +101,32 @@ export class StudioService {
     return Object.assign(new Bookmark(), { id, type, title: story.displayName, tags: [] }, selected);
   }
 
-  async canDeactivate(bookmark?: Bookmark): Promise<boolean> {
-    if (!bookmark || !this.store.selectSnapshot(AuthState.getUserProfile) || !this.hasUnsavedChanges()) return true;
-    this.leaving ??= this.settleChanges(bookmark).finally(() => (this.leaving = undefined));
-    return this.leaving;
+  async canDeactivate(): Promise<boolean> {
+    const canSave = this.getOpenBookmark() && this.store.selectSnapshot(AuthState.getUserProfile);
+    if (!canSave || !this.hasUnsavedChanges()) return true;
+    this.question ??= this.askToSave().finally(() => (this.question = undefined));
+    const saves = await this.question;
+    return saves ? this.saveAll() : saves === false;
   }
 
-  /** Whether the page may be left: once all is saved, or given up. */
-  private async settleChanges(bookmark: Bookmark): Promise<boolean> {
-    for (let saves: boolean | undefined; ;) {
-      // An answer may never come. Then the user is asked again, and can leave all the same.
-      const isIdle = await Promise.race([this.whenSaved(), firstValueFrom(timer(PATIENCE).pipe(map(() => false)))]);
-      // The save itself asks something.
-      if (!isIdle && this.dialogService.openDialogs.length) continue;
-      // A failed import leaves nothing to save, and its message must not give way to that of a save.
-      if (!this.hasUnsavedChanges()) return true;
-      if (saves && isIdle) {
-        // A first save, which has just ended, has given the story another record.
-        const saving = this.saveContent(this.getOpenBookmark() ?? bookmark);
-        // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
-        const saved = await saving.catch((error: unknown) => this.errorHandler.handleError(error));
-        return !!saved && !this.hasUnsavedChanges();
-      }
-      saves = await this.confirmSaveDialog(true);
-      if (!saves) return saves === false;
-      await this.pendingEdits.whenUploaded();
+  private async askToSave(): Promise<boolean | undefined> {
+    // The save itself may be asking something.
+    const impatience = interval(PATIENCE).pipe(filter(() => !this.dialogService.openDialogs.length));
+    await firstValueFrom(race(this.whenSaved(), impatience));
+    return this.hasUnsavedChanges() && this.confirmSaveDialog(true);
+  }
+
+  /** Resolves to whether all is stored, uploads and imports included. */
+  private async saveAll(): Promise<boolean> {
+    const isOpen = watchOpening(this.store);
+    await this.pendingEdits.whenUploaded();
+    // A failed import leaves nothing to save, and its message must not give way to that of a save.
+    if (isOpen() && this.hasUnsavedChanges()) {
+      // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
+      await this.save().catch((error: unknown) => this.errorHandler.handleError(error));
+      await this.whenSaved();
     }
+    return !this.hasUnsavedChanges();
   }
 
   /**
@@ -198,10 +193,9 @@ export class StudioService {
   }
 
   /** Resolves once no save of the open story runs, nor another one is to follow it. */
-  private async whenSaved(): Promise<true> {
+  private async whenSaved(): Promise<void> {
     if (this.running?.isOpen()) await this.running.ended?.catch(() => undefined);
     await this.whenStored();
-    return true;
   }
 
   private whenStored(): Promise<unknown> {
@@ -287,7 +281,7 @@ export class StudioService {
     return (await this.bookmarkActionsService.openSaveDialog({ action, bookmark, message }))?.bookmark;
   }
 
-  /** True for "Save", false for "Don't Save", nothing when cancelled. */
+  /** True for "Save", false for "Don't Save" or when nothing is left to save, nothing when cancelled. */
   confirmSaveDialog(withCancel = false): Promise<boolean | undefined> {
     const data = {
       titleText: $localize`Save Changes`,
@@ -297,7 +291,16 @@ export class StudioService {
       cancelText: $localize`Don't Save`,
       miscText: withCancel ? $localize`Cancel` : "",
     };
-    return firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
+    // Whoever presses Back twice to leave is asked all the same.
+    const question = this.dialogService.openConfirmDialog({ data, closeOnNavigation: !withCancel });
+    merge(this.changes.saves$, this.pendingEdits.uploads$)
+      .pipe(
+        delay(0),
+        filter(() => !this.hasUnsavedChanges()),
+        takeUntil(question.closed),
+      )
+      .subscribe(() => question.close(false));
+    return firstValueFrom(question.closed);
   }
 
   async saveModuleDialog(id: string, config?: Pick<DialogConfig, "width" | "height">): Promise<true | undefined> {
