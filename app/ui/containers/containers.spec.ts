@@ -1,7 +1,8 @@
+import { CdkDrag, CdkDropList } from "@angular/cdk/drag-drop";
 import { Component, signal } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
 import { FormControl, ReactiveFormsModule } from "@angular/forms";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { PanelComponent } from "./panel.component";
 import { PortalItemComponent } from "./portal-item.component";
 import { PortalComponent } from "./portal.component";
@@ -31,6 +32,24 @@ class HostComponent {
   readonly opened: boolean[] = [];
   readonly tab = signal<number | string>("advanced");
   readonly tabs: number[] = [];
+}
+
+@Component({
+  imports: [CdkDrag, CdkDropList, TabComponent, TabsComponent],
+  template: `
+    <app-tabs scrollable style="height: 200px">
+      <app-tab>
+        <div cdkDropList (cdkDropListDropped)="places.push($event.currentIndex)">
+          @for (entry of "0123456789"; track entry) {
+            <div cdkDrag style="height: 40px">{{ entry }}</div>
+          }
+        </div>
+      </app-tab>
+    </app-tabs>
+  `,
+})
+class SortableComponent {
+  readonly places: number[] = [];
 }
 
 async function create() {
@@ -91,6 +110,25 @@ describe("TabsComponent", () => {
     host.tab.set(5);
     await fixture.whenStable();
     expect([getActive(), panels.some(isShown)]).toEqual([-1, false]);
+  });
+
+  it("scrolls below a dragged entry, which lands where it is dropped", async () => {
+    const fixture = TestBed.createComponent(SortableComponent);
+    await fixture.whenStable();
+    const entries = (fixture.nativeElement as HTMLElement).querySelectorAll(".cdk-drag");
+    const press = (type: string, entry: Element) => {
+      const { x, y } = entry.getBoundingClientRect();
+      entry.dispatchEvent(
+        new MouseEvent(type, { clientX: x + 20, clientY: y + 20, buttons: 1, detail: 1, bubbles: true }),
+      );
+    };
+    press("mousedown", entries[0]);
+    press("mousemove", entries[1]);
+    entries[8].scrollIntoView();
+    await new Promise(requestAnimationFrame);
+    press("mousemove", entries[7]);
+    press("mouseup", entries[7]);
+    await vi.waitFor(() => expect(fixture.componentInstance.places).toEqual([7]));
   });
 });
 

@@ -1,3 +1,4 @@
+import { CdkScrollable } from "@angular/cdk/scrolling";
 import {
   Component,
   type ElementRef,
@@ -21,7 +22,7 @@ const alignments = { left: "justify-start", center: "justify-center", right: "ju
 /** A set of tabs. `activeTab` is an index or a tab's label and two-way; elements marked `tabs-actions` end the header. */
 @Component({
   selector: "app-tabs",
-  imports: [StatusComponent, TabButtonDirective],
+  imports: [CdkScrollable, StatusComponent, TabButtonDirective],
   templateUrl: "./tabs.component.html",
   host: { class: "block", "[class.h-full]": "scrollable()" },
 })

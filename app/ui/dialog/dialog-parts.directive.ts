@@ -1,4 +1,5 @@
 import { type CdkDialogContainer, DialogRef } from "@angular/cdk/dialog";
+import { CdkScrollable } from "@angular/cdk/scrolling";
 import { Directive, ElementRef, inject } from "@angular/core";
 
 let titles = 0;
@@ -15,7 +16,11 @@ export class DialogTitleDirective {
 }
 
 /** The body between heading and buttons; dialogs add classes of their own, for instance to let it scroll. */
-@Directive({ selector: "[app-dialog-content]", host: { class: "block min-h-0 text-gray-800" } })
+@Directive({
+  selector: "[app-dialog-content]",
+  hostDirectives: [CdkScrollable],
+  host: { class: "block min-h-0 text-gray-800" },
+})
 export class DialogContentDirective {}
 
 /** The row of buttons at a dialog's end. */

@@ -1,3 +1,4 @@
+import { CdkScrollable } from "@angular/cdk/scrolling";
 import { Component, viewChild } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule } from "@angular/forms";
 import type { ContentBlock } from "@app/story/blocks/content-block";
@@ -41,6 +42,7 @@ const { RichText, Images, Videos, AnimatedImages } = ContentBlockType;
       />
     </app-form-field>
   `,
+  hostDirectives: [CdkScrollable],
   host: { class: "block max-h-[50vh] overflow-y-auto" },
 })
 export class LabelEditContentComponent {

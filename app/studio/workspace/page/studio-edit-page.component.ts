@@ -1,3 +1,4 @@
+import { CdkScrollable } from "@angular/cdk/scrolling";
 import {
   Component,
   DestroyRef,
@@ -76,6 +77,7 @@ const ANATOMY_TAB = 1;
   selector: "app-studio-edit-page",
   imports: [
     ButtonComponent,
+    CdkScrollable,
     ChapterContainerComponent,
     EditChapterContentComponent,
     DisablePreviewModeComponent,
