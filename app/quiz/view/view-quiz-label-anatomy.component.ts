@@ -6,7 +6,7 @@ import { deepEqual } from "fast-equals";
 import type { QuestionOption } from "@app/story/quiz/quiz-question";
 import { QuizLabelAnatomySelectComponent } from "@app/story/labels/view/quiz-label-anatomy-select.component";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { keepLatestChoice } from "./pin-choices";
+import { type PinChoices, keepLatestChoice } from "./pin-choices";
 import { ViewQuizAnswerNumberComponent } from "./view-quiz-answer-number.component";
 
 /** The list in which users name the pins of a question. Shows choices made at the pins, too. */
@@ -40,11 +40,11 @@ export class ViewQuizLabelAnatomyComponent {
   protected readonly slots = signal<readonly string[]>([]);
   /** Compared by value, because dragging a label's tag replaces the options and must not reset the choices. */
   private readonly optionIds = computed(() => this.options().map(({ value }) => value), { equal: deepEqual });
-  private earlierAnswer?: readonly string[];
+  private choices?: PinChoices;
 
   constructor() {
     effect(() => {
-      this.earlierAnswer = undefined;
+      this.choices = undefined;
       this.slots.set(this.optionIds().map(() => ""));
     });
     effect(() => {
@@ -61,9 +61,9 @@ export class ViewQuizLabelAnatomyComponent {
 
   private follow(answer: readonly string[]): void {
     if (answer.length !== this.slots().length) return;
-    const earlier = this.earlierAnswer;
-    this.earlierAnswer = answer;
-    const slots = earlier ? keepLatestChoice(answer, earlier) : [...answer];
+    const earlier = this.choices;
+    this.choices = keepLatestChoice(answer, earlier);
+    const slots = [...this.choices.answer];
     const isNew = !deepEqual(slots, this.slots());
     if (isNew) this.slots.set(slots);
     if (earlier || isNew) this.valueChange.emit(slots);

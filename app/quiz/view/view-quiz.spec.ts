@@ -11,28 +11,17 @@ import { getPickMode } from "./scene-answers";
 
 describe("the answers at pins", () => {
   it.each([
-    [
-      ["o1", "o2", ""],
-      ["o1", "o2", "o1"],
-      ["", "o2", "o1"],
-    ],
-    [
-      ["o1", "o2", "o3"],
-      ["o3", "o2", "o3"],
-      ["o3", "o2", ""],
-    ],
-    [
-      ["o1", "o2", ""],
-      ["o1", "", ""],
-      ["o1", "", ""],
-    ],
-    [
-      ["o1", "o2", ""],
-      ["o1", "o2", ""],
-      ["o1", "o2", ""],
-    ],
-  ])("uses a name once: %o, then %o", (earlier, answer, kept) => {
-    expect(keepLatestChoice(answer, earlier)).toEqual(kept);
+    ["AB- ABA", "-BA"],
+    ["ABC CBC", "CB-"],
+    ["AB- A--", "A--"],
+    ["AB- AB-", "AB-"],
+    // Arrow keys pass names that are taken.
+    ["AB- ABA -BB A-C", "ABC"],
+    ["AB- ABA -AA", "-A-"],
+  ])("use a name once: %s makes %s", (answers, kept) => {
+    const [first, ...later] = answers.split(" ").map((answer) => [...answer].map((name) => name.replace("-", "")));
+    const choices = later.reduce((earlier, answer) => keepLatestChoice(answer, earlier), keepLatestChoice(first));
+    expect(choices.answer.map((name) => name || "-").join("")).toBe(kept);
   });
 });
 
