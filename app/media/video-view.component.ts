@@ -15,7 +15,7 @@ import { MediaService } from "./media.service";
 import { type VideoViewMode, videoControls } from "./video-view-mode";
 
 /** Up to this width in pixels, the player hides its times. */
-const TINY_WIDTH = 200;
+const TINY_WIDTH = 250;
 
 /** A video with its controls. New sources create a new player. */
 @Component({
