@@ -249,10 +249,11 @@ test("an invitation ends with its sender's right to send it", async () => {
   await former("POST", "/ws/organization/user/add", { group_code: "HEART42" });
   const user_id = (await former("GET", "/ws/user/profile"))["id"];
   const giveRole = (role_id: number) => ({ update_users: [{ user_id, role_id }] });
+  const links: [link: string, status: number][] = [];
   for (const end of [giveRole(2), { remove_users: [{ user_id }] }]) {
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...giveRole(3) });
-    const links: [link: string, status: number][] = [];
-    // Those that give no more than the team's code stay.
+    links.length = 0;
+    // Those that give no more than the team's code stay, until there is a new one.
     for (const [user_email, role_id, status] of [
       ["second@example.org", 3, 404],
       ["pupil@example.org", 1, 200],
@@ -265,6 +266,9 @@ test("an invitation ends with its sender's right to send it", async () => {
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...end });
     for (const [link, status] of links) await former("GET", link, undefined, status);
   }
+  await admin("POST", "/ws/organization/generate/groupcode", { group_id: teamId });
+  for (const [link] of links) await former("GET", link, undefined, 404);
+  platform.db.table<Organization>("organization").update(teamId, { group_code: "HEART42" });
 });
 
 test("an administrator hears of a member who left only if there were models to take over", async () => {

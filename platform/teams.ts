@@ -181,11 +181,10 @@ export function refuseUser(db: Database, team: Organization, { email }: User) {
 
 /**
  * Invitations that give more than the team's code end with their sender's right to them: by one to a second address, the
- * sender could regain a role.
+ * sender could regain a role. Give 0 for `codeRole` when the code itself ends.
  */
-export function endInvitations(db: Database, team: Organization) {
+export function endInvitations(db: Database, team: Organization, codeRole = defaultRole(team)) {
   const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
-  const codeRole = defaultRole(team);
   const invites = db.table<Invite>(INVITES);
   for (const { id, organization, inviter, role, status } of invites.all()) {
     const allowed = Math.max(codeRole, roles.get(inviter) ?? 0);

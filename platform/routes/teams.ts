@@ -10,6 +10,7 @@ import {
   checkHasNoTeam,
   closeInvitations,
   closeTeam,
+  endInvitations,
   findInvitation,
   logoOf,
   membersOf,
@@ -55,11 +56,13 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     const { group_id, account_name, account_settings, account_logo } = body(request);
     const team = teamOf(db, sessions.user(request), group_id, ADMIN);
     const logo = saveLogo(uploads, account_logo);
+    const group_attributes = applySettings(team.group_attributes, account_settings);
     teams.update(team.id, {
       ...(account_name !== undefined && { name: readName(account_name) }),
-      group_attributes: applySettings(team.group_attributes, account_settings),
+      group_attributes,
       details: { ...team.details, ...(logo !== undefined && { group_logos: logos(logo) }) },
     });
+    endInvitations(db, { ...team, group_attributes });
     return {};
   });
 
@@ -87,6 +90,7 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     const team = teamOf(db, sessions.user(request), body(request)["group_id"], ADMIN);
     const group_code = newGroupCode(db);
     teams.update(team.id, { group_code });
+    endInvitations(db, team, 0);
     return { group_code };
   });
 
