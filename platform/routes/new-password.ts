@@ -84,11 +84,15 @@ const PAGE = `<!doctype html>
     form.addEventListener("submit", async (event) => {
       event.preventDefault();
       const key = new URLSearchParams(location.search).get("key");
+      const button = form.querySelector("button");
+      button.disabled = true;
       const answer = await fetch("", {
         method: "POST",
         headers: { "content-type": "application/json" },
         body: JSON.stringify({ key, password: form.password.value }),
-      });
+      }).finally(() => (button.disabled = false));
+      // A second press would find the link used up.
+      button.disabled = answer.ok;
       if (answer.ok) status.innerHTML = 'Your password is saved. <a href="/login">Sign in</a>';
       else status.textContent = (await answer.json()).error.message;
     });
