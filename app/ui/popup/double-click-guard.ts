@@ -68,11 +68,13 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
   };
 
   const handleClick = (event: MouseEvent) => {
-    // Without a count the click comes from the keyboard or from code. A label passes its click on to its control.
-    if (event.detail === 0 || !latest || latest === clicked) return;
+    // Without a count the click comes from the keyboard or from code.
+    if (event.detail === 0 || !latest) return;
     // The browser counts a mouse's clicks well.
     if (latest.isMouse && event.detail === 1) latest.first = undefined;
-    if (isAimedElsewhere(event.target) || isSpent(findControl(event.target))) {
+    // A label passes its click on to its control, which may lie elsewhere.
+    const isPassedOn = latest === clicked;
+    if ((!isPassedOn && isAimedElsewhere(event.target)) || isSpent(findControl(event.target))) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else {
