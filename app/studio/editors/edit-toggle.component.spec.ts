@@ -18,10 +18,8 @@ it("opens and closes an editor once for a double click or a double tap", async (
   ].entries()) {
     const before = isOpen();
     for (const detail of details) {
-      const press = new PointerEvent("pointerdown", { clientX: 100 * clientX, pointerType: "touch" });
-      // However long the page takes to follow.
-      Object.defineProperty(press, "timeStamp", { value: 0 });
-      if (detail) button.dispatchEvent(press);
+      if (detail)
+        button.dispatchEvent(new PointerEvent("pointerdown", { clientX: 100 * clientX, pointerType: "touch" }));
       button.dispatchEvent(new MouseEvent("click", { detail }));
       await fixture.whenStable();
     }

@@ -6,12 +6,12 @@ describe("guardDoubleClicks", () => {
   let pressed: string[];
   /** What the last click has changed and the page doesn't show yet. */
   let draw: () => void;
-  /** When the latest press began. Each test, and each call of `click`, starts with a first one. */
-  let time = 0;
+  /** Each test, and each call of `click`, taps at another place. Its first tap counts as the first one there. */
+  let place = 0;
 
   beforeEach(() => {
     page = document.body.appendChild(document.createElement("main"));
-    time += 1000;
+    page.style.paddingTop = `${(place += 100) % 500}px`;
     pressed = [];
     draw = () => undefined;
   });
@@ -31,15 +31,13 @@ describe("guardDoubleClicks", () => {
 
   /** Taps so many times on whatever lies at the same place. */
   function click(count: number, element = () => page.firstElementChild!): void {
-    time += 1000;
-    for (let index = 0; index < count; index++) press(element(), 5 * index, 0);
+    place += 100;
+    for (let index = 0; index < count; index++) press(element(), place + 5 * index, 0);
   }
 
   function press(element: Element, clientX: number, clientY: number, pointerType = "touch", detail = 1): void {
     const init = { bubbles: true, cancelable: true, clientX, clientY };
-    const down = new PointerEvent("pointerdown", { ...init, pointerType });
-    Object.defineProperty(down, "timeStamp", { value: (time += 50) });
-    element.dispatchEvent(down);
+    element.dispatchEvent(new PointerEvent("pointerdown", { ...init, pointerType }));
     element.dispatchEvent(new MouseEvent("click", { ...init, detail }));
   }
 
@@ -68,10 +66,10 @@ describe("guardDoubleClicks", () => {
     ["a drag", "pointerup", 50],
   ])("takes a tap right after %s for a first one", (_, type, way) => {
     const former = show("Former");
-    const init = { bubbles: true, pointerType: "touch", clientY: 200 };
+    const init = { bubbles: true, pointerType: "touch", clientY: place };
     former.dispatchEvent(new PointerEvent("pointerdown", { ...init, clientX: 0 }));
     former.dispatchEvent(new PointerEvent(type, { ...init, clientX: way }));
-    press(show("Next"), 0, 200);
+    press(show("Next"), 0, place);
     expect(pressed).toEqual(["Next"]);
   });
 
