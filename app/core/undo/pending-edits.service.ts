@@ -33,6 +33,9 @@ export class PendingEditsService {
   /** How many files are being uploaded that the story will refer to, and models that are being imported into it. */
   readonly uploads$ = new BehaviorSubject(0);
 
+  /** How many uploads have failed so far. */
+  failedUploads = 0;
+
   /** Counts the upload or import among the `uploads$` for as long as it runs. */
   trackUpload<T>(): MonoTypeOperatorFunction<T> {
     const count = (change: number) => this.uploads$.next(this.uploads$.value + change);

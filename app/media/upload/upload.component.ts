@@ -243,6 +243,7 @@ export class UploadComponent implements ControlValueAccessor {
   }
 
   private fail(file: File, error: UploadError): void {
+    this.pendingEdits.failedUploads++;
     this.status.set("ready");
     this.error.set(error);
     this.uploadError.emit(file.name);

@@ -1,5 +1,6 @@
 import type { Provider } from "@angular/core";
 import { TestBed } from "@angular/core/testing";
+import { Router } from "@angular/router";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
@@ -148,4 +149,47 @@ it("lets the user leave although a save is never answered", async () => {
   }
   expect(save).not.toHaveBeenCalled();
   vi.useRealTimers();
+});
+
+it("keeps the user on the page when a file that was to be saved too can't be uploaded", async () => {
+  const studio = createStudio();
+  TestBed.inject(ChangeTracker).markDirty();
+  const pendingEdits = TestBed.inject(PendingEditsService);
+  const upload = new Subject<string>();
+  upload.pipe(pendingEdits.trackUpload()).subscribe({ error: () => pendingEdits.failedUploads++ });
+  vi.spyOn(studio, "confirmSaveDialog").mockResolvedValue(true);
+  const save = vi.spyOn(studio, "saveContent");
+  const leaves = studio.canDeactivate();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  upload.error(new Error("offline"));
+  expect(await leaves).toBe(false);
+  expect(save).not.toHaveBeenCalled();
+});
+
+it("saves nothing again that a running save stores, though the user has said so", async () => {
+  vi.useFakeTimers();
+  const studio = createStudio();
+  const changes = TestBed.inject(ChangeTracker);
+  changes.markDirty();
+  changes.saves$.next(new Map([[{}, 1]]));
+  vi.spyOn(studio, "confirmSaveDialog").mockResolvedValue(true);
+  const save = vi.spyOn(studio, "saveContent");
+  const leaves = studio.canDeactivate();
+  await vi.advanceTimersByTimeAsync(10_000);
+  changes.start();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(await leaves).toBe(true);
+  expect(save).not.toHaveBeenCalled();
+  vi.useRealTimers();
+});
+
+it("takes the question back when the router has kept the user on the page", async () => {
+  const studio = createStudio();
+  TestBed.inject(ChangeTracker).markDirty();
+  const leaves = studio.canDeactivate();
+  const { openDialogs } = TestBed.inject(DialogService);
+  await expect.poll(() => openDialogs).toHaveLength(1);
+  await TestBed.inject(Router).navigateByUrl("/");
+  expect(await leaves).toBe(false);
+  expect(openDialogs).toHaveLength(0);
 });

@@ -1,6 +1,7 @@
 import type { DialogConfig } from "@angular/cdk/dialog";
 import { ErrorHandler, Injectable, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
+import { Router } from "@angular/router";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { canEditItem } from "@app/auth/permissions";
@@ -68,6 +69,7 @@ export class StudioService {
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly popupService = inject(PopupService);
   private readonly request = injectRequest();
+  private readonly router = inject(Router);
 
   readonly isStoryDirty = this.changes.isDirty;
   readonly isSaving = toSignal(this.changes.saves$.pipe(map(({ size }) => size > 0)), { initialValue: false });
@@ -119,7 +121,11 @@ export class StudioService {
   /** Resolves to whether all is stored, uploads and imports included. */
   private async saveAll(): Promise<boolean> {
     const isOpen = watchOpening(this.store);
+    const { failedUploads } = this.pendingEdits;
     await this.pendingEdits.whenUploaded();
+    // The file's field says so.
+    if (this.pendingEdits.failedUploads > failedUploads) return false;
+    await this.whenSaved();
     // A failed import leaves nothing to save, and its message must not give way to that of a save.
     if (isOpen() && this.hasUnsavedChanges()) {
       // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
@@ -293,13 +299,20 @@ export class StudioService {
     };
     // Whoever presses Back twice to leave is asked all the same.
     const question = this.dialogService.openConfirmDialog({ data, closeOnNavigation: !withCancel });
-    merge(this.changes.saves$, this.pendingEdits.uploads$)
-      .pipe(
-        delay(0),
-        filter(() => !this.hasUnsavedChanges()),
-        takeUntil(question.closed),
-      )
-      .subscribe(() => question.close(false));
+    const stored = merge(this.changes.saves$, this.pendingEdits.uploads$).pipe(
+      delay(0),
+      filter(() => !this.hasUnsavedChanges()),
+      map(() => false),
+    );
+    // Back may also have closed a dialog that keeps the user here. Nobody waits for the answer then.
+    const stayed = this.router.events.pipe(
+      delay(0),
+      filter(() => !this.router.currentNavigation()),
+      map(() => undefined),
+    );
+    merge(stored, stayed)
+      .pipe(takeUntil(question.closed))
+      .subscribe((answer) => question.close(answer));
     return firstValueFrom(question.closed);
   }
 
