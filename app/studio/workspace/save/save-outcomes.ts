@@ -195,8 +195,8 @@ export class SaveOutcomes {
   /** Waits while the user is leaving: another navigation would cancel that one. */
   private replaceUrlId(id?: string): void {
     const stays = this.router.events.pipe(
-      startWith(undefined),
       debounceTime(RETURN_TIME),
+      startWith(undefined),
       filter(() => !this.isLeaving),
       take(1),
     );
