@@ -307,7 +307,7 @@ export class StudioService {
     // Back may also have closed a dialog that keeps the user here. Nobody waits for the answer then.
     const stayed = this.router.events.pipe(
       delay(0),
-      filter(() => !this.router.currentNavigation()),
+      filter(() => withCancel && !this.router.currentNavigation()),
       map(() => undefined),
     );
     merge(stored, stayed)
