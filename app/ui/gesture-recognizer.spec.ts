@@ -54,6 +54,7 @@ describe("GestureRecognizer", () => {
   it("leaves the second click of a double click alone whose first one has uncovered the element", () => {
     guardDoubleClicks(document, () => undefined);
     const menu = document.body.appendChild(document.createElement("div"));
+    menu.tabIndex = -1;
     menu.dispatchEvent(new PointerEvent("pointerdown", { clientX: 10, clientY: 300 }));
     menu.dispatchEvent(new MouseEvent("click", { detail: 1 }));
     menu.remove();

@@ -120,7 +120,7 @@ export class GestureRecognizer {
     if (event.isPrimary) this.forgetLost(event);
     this.pointers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     this.capture(event);
-    this.mayTap = this.pointers.size === 1 && !isAimedElsewhere(this.element);
+    this.mayTap = this.pointers.size === 1 && !isAimedElsewhere();
     if (this.mayTap) this.awaitPress(event, this.options.pressTime ?? PRESS_TIME);
     this.begin(event);
   };

@@ -55,6 +55,15 @@ describe("guardDoubleClicks", () => {
     expect(pressed).toEqual(["See Results", "Take Again"]);
   });
 
+  it("keeps a hasty click from the neighbour that moves up when an entry is removed", () => {
+    const entries = ["1", "2", "3"].map((name) => show(name, () => entries[Number(name) - 1].remove()));
+    page.replaceChildren(...entries);
+    for (const entry of entries) entry.style.display = "block";
+    const { left, bottom } = entries[0].getBoundingClientRect();
+    for (const entry of entries) press(entry, left + 5, bottom - 3);
+    expect(pressed).toEqual(["1"]);
+  });
+
   it("leaves it to the browser to count the clicks of a mouse", () => {
     for (const count of [1, 2]) press(show(`Entry ${count}`), 0, 300, "mouse", 1);
     press(show("Appeared"), 0, 300, "mouse", 2);

@@ -17,8 +17,6 @@ interface Press {
   x: number;
   y: number;
   control: Element | null;
-  /** The controls that were to be seen at and around its place. */
-  seen: Set<Element | null>;
   /** The click that this press may make a double click with. */
   first?: Press;
 }
@@ -34,20 +32,18 @@ function notePress({ timeStamp: time, clientX: x, clientY: y, target, pointerTyp
   const reach = DOUBLE_CLICK[pointerType === "touch" ? "touchDistance" : "distance"];
   const isRepeated =
     !!clicked && time - clicked.time < DOUBLE_CLICK.pause && Math.hypot(x - clicked.x, y - clicked.y) < reach;
-  const control = findControl(target);
-  const shifts = [-1, -0.5, 0, 0.5, 1].map((part) => part * reach);
-  const around = shifts.flatMap((dx) => shifts.map((dy) => document.elementFromPoint(x + dx, y + dy)));
-  const seen = new Set([control, ...around.map(findControl)]);
-  latest = { isMouse: pointerType === "mouse", time, x, y, control, seen, first: isRepeated ? clicked : undefined };
+  const first = isRepeated ? clicked : undefined;
+  latest = { isMouse: pointerType === "mouse", time, x, y, control: findControl(target), first };
 }
 
 /**
- * Whether the latest press is the second one of a double click, and the element's control wasn't there to be seen at the
- * first one, such as a canvas below the entry of a menu.
+ * Whether the latest press is the second one of a double click whose first one has changed what lies there, such as an
+ * entry of a menu that covered the canvas. While the first one's control is in its place, its neighbours are, too.
  */
-export function isAimedElsewhere(element: EventTarget | null): boolean {
-  const control = findControl(element);
-  return !!control && latest?.first?.seen.has(control) === false;
+export function isAimedElsewhere(): boolean {
+  const first = latest?.first;
+  if (!first || latest?.control === first.control) return false;
+  return findControl(document.elementFromPoint(first.x, first.y)) !== first.control;
 }
 
 /** Whether the click is the second one of a double click on its control. Keys never double-click. */
@@ -74,7 +70,7 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
     if (latest.isMouse && event.detail === 1) latest.first = undefined;
     // A label passes its click on to its control, which may lie elsewhere.
     const isPassedOn = latest === clicked;
-    if ((!isPassedOn && isAimedElsewhere(event.target)) || isSpent(findControl(event.target))) {
+    if ((!isPassedOn && isAimedElsewhere()) || isSpent(findControl(event.target))) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else {
