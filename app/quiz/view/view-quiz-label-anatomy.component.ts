@@ -50,6 +50,7 @@ export class ViewQuizLabelAnatomyComponent {
     effect(() => {
       const answer = this.activeSubmission()?.answer;
       if (Array.isArray(answer)) untracked(() => this.follow(answer));
+      else this.choices = undefined;
     });
   }
 
