@@ -202,7 +202,8 @@ export class SaveOutcomes {
     );
     this.follow(stays, () => {
       const url = this.router.createUrlTree([], { queryParams: { id }, queryParamsHandling: "merge" });
-      if (String(url) !== this.router.url) void this.router.navigateByUrl(url, { replaceUrl: true, info: SAME_MODEL });
+      if (this.router.serializeUrl(url) !== this.router.url)
+        void this.router.navigateByUrl(url, { replaceUrl: true, info: SAME_MODEL });
     });
   }
 }

@@ -151,20 +151,26 @@ it("lets the user leave although a save is never answered", async () => {
   vi.useRealTimers();
 });
 
-it("keeps the user on the page when a file that was to be saved too can't be uploaded", async () => {
-  const studio = createStudio();
-  TestBed.inject(ChangeTracker).markDirty();
-  const pendingEdits = TestBed.inject(PendingEditsService);
-  const upload = new Subject<string>();
-  upload.pipe(pendingEdits.trackUpload()).subscribe({ error: () => pendingEdits.failedUploads++ });
-  vi.spyOn(studio, "confirmSaveDialog").mockResolvedValue(true);
-  const save = vi.spyOn(studio, "saveContent");
-  const leaves = studio.canDeactivate();
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  upload.error(new Error("offline"));
-  expect(await leaves).toBe(false);
-  expect(save).not.toHaveBeenCalled();
-});
+it.each(["before", "after"])(
+  'keeps the user on the page when an upload fails %s "Save" is pressed in the question',
+  async (when) => {
+    const studio = createStudio();
+    const pendingEdits = TestBed.inject(PendingEditsService);
+    const upload = new Subject<string>();
+    upload.pipe(pendingEdits.trackUpload()).subscribe({ error: () => pendingEdits.failedUploads++ });
+    const save = vi.spyOn(studio, "saveContent");
+    const leaves = studio.canDeactivate();
+    const { openDialogs } = TestBed.inject(DialogService);
+    await expect.poll(() => openDialogs).toHaveLength(1);
+    if (when === "after") {
+      TestBed.inject(ChangeTracker).markDirty();
+      openDialogs[0].close(true);
+    }
+    upload.error(new Error("offline"));
+    expect(await leaves).toBe(false);
+    expect(save).not.toHaveBeenCalled();
+  },
+);
 
 it("saves nothing again that a running save stores, though the user has said so", async () => {
   vi.useFakeTimers();

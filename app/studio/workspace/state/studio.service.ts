@@ -29,7 +29,7 @@ import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { PopupService } from "@app/ui/popup/popup.service";
 import { Store } from "@ngxs/store";
-import { delay, filter, firstValueFrom, interval, map, merge, race, takeUntil } from "rxjs";
+import { NEVER, delay, filter, firstValueFrom, interval, map, merge, race, takeUntil } from "rxjs";
 import { StudioShortcutsComponent } from "../page/studio-shortcuts.component";
 import { ChangeTracker } from "./change-tracker";
 
@@ -76,6 +76,14 @@ export class StudioService {
   private running?: Run;
   /** The question of whoever is leaving. Pressed again before it is answered, Back or a link waits for the same answer. */
   private question?: Promise<boolean | undefined>;
+  /** The save that the user has asked for in answer to it, uploads included. */
+  private leavingSave?: Promise<boolean>;
+  /** Emits when nobody is leaving any more: the router has kept the user here. */
+  private readonly stays$ = this.router.events.pipe(
+    delay(0),
+    filter(() => !this.router.currentNavigation()),
+    map(() => undefined),
+  );
 
   initialize(): void {
     this.changes.start();
@@ -83,6 +91,7 @@ export class StudioService {
 
   destroy(): void {
     if (this.isStoryDirty()) forgetRevisions();
+    this.leavingSave = undefined;
     this.changes.stop();
   }
 
@@ -106,22 +115,27 @@ export class StudioService {
   async canDeactivate(): Promise<boolean> {
     const canSave = this.getOpenBookmark() && this.store.selectSnapshot(AuthState.getUserProfile);
     if (!canSave || !this.hasUnsavedChanges()) return true;
+    const { failedUploads } = this.pendingEdits;
     this.question ??= this.askToSave().finally(() => (this.question = undefined));
     const saves = await this.question;
-    return saves ? this.saveAll() : saves === false;
+    if (!saves) return saves === false;
+    this.leavingSave ??= this.saveAll(failedUploads).finally(() => (this.leavingSave = undefined));
+    return this.leavingSave;
   }
 
   private async askToSave(): Promise<boolean | undefined> {
     // The save itself may be asking something.
-    const impatience = interval(PATIENCE).pipe(filter(() => !this.dialogService.openDialogs.length));
-    await firstValueFrom(race(this.whenSaved(), impatience));
+    const isIdle = () => !this.dialogService.openDialogs.length;
+    // Whoever has said "Save" already is asked again only about a save that takes very long.
+    const impatience = interval(this.leavingSave ? 4 * PATIENCE : PATIENCE).pipe(filter(isIdle));
+    const waited = merge(this.whenSaved(), impatience).pipe(map(() => true));
+    if (!(await firstValueFrom(race(waited, this.stays$)))) return undefined;
     return this.hasUnsavedChanges() && this.confirmSaveDialog(true);
   }
 
   /** Resolves to whether all is stored, uploads and imports included. */
-  private async saveAll(): Promise<boolean> {
+  private async saveAll(failedUploads: number): Promise<boolean> {
     const isOpen = watchOpening(this.store);
-    const { failedUploads } = this.pendingEdits;
     await this.pendingEdits.whenUploaded();
     // The file's field says so.
     if (this.pendingEdits.failedUploads > failedUploads) return false;
@@ -299,18 +313,15 @@ export class StudioService {
     };
     // Whoever presses Back twice to leave is asked all the same.
     const question = this.dialogService.openConfirmDialog({ data, closeOnNavigation: !withCancel });
+    const { failedUploads } = this.pendingEdits;
     const stored = merge(this.changes.saves$, this.pendingEdits.uploads$).pipe(
       delay(0),
       filter(() => !this.hasUnsavedChanges()),
-      map(() => false),
+      // The field of a file that couldn't be uploaded says so, if the user stays.
+      map(() => (this.pendingEdits.failedUploads > failedUploads ? undefined : false)),
     );
     // Back may also have closed a dialog that keeps the user here. Nobody waits for the answer then.
-    const stayed = this.router.events.pipe(
-      delay(0),
-      filter(() => withCancel && !this.router.currentNavigation()),
-      map(() => undefined),
-    );
-    merge(stored, stayed)
+    merge(stored, withCancel ? this.stays$ : NEVER)
       .pipe(takeUntil(question.closed))
       .subscribe((answer) => question.close(answer));
     return firstValueFrom(question.closed);
