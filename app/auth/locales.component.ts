@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { MatMenuModule } from "@angular/material/menu";
 import { SetUserLocale } from "./auth.actions";
 import { AuthState } from "./auth.state";
@@ -50,7 +50,6 @@ import { type Locale, availableLocales, localeDataTestIds, localeFlagUrls } from
       </mat-menu>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LocalesComponent {
   readonly buttonType = input<ButtonType>("ghost");

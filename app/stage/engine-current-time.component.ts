@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input, signal } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
 import { asyncScheduler, merge, throttleTime } from "rxjs";
@@ -37,7 +37,6 @@ const READING_INTERVAL = 20;
     class: "inline-flex items-center px-2 text-xs whitespace-nowrap tabular-nums",
     "[class]": "theme() ? 'theme-' + theme() : ''",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EngineCurrentTimeComponent {
   readonly format = input.required<"frames" | "seconds">();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
+import { Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { MessageService } from "@app/core/events/message.service";
@@ -36,7 +36,6 @@ import { AccountIntent, AccountPurpose } from "./account-vocabulary";
       }
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountCreationComponent {
   private readonly authRouting = inject(AuthRoutingService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input, output } from "@angular/core";
+import { Component, booleanAttribute, input, output } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 import { isSecondClick } from "@app/ui/popup/double-click-guard";
 import type { AccountQuestionResponse } from "./account-questions";
@@ -57,7 +57,6 @@ import type { AccountQuestionResponse } from "./account-questions";
     </div>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountQuestionResponseComponent {
   readonly title = input.required<string>();

@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   ElementRef,
   Injector,
@@ -52,7 +51,6 @@ export interface AnsweredQuestion {
       </button>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountQuestionWizardComponent {
   readonly questions = input<AccountQuestion[]>([]);

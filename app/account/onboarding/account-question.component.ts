@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  booleanAttribute,
-  computed,
-  input,
-  linkedSignal,
-  output,
-  signal,
-} from "@angular/core";
+import { Component, booleanAttribute, computed, input, linkedSignal, output, signal } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { AutoFocusDirective } from "@app/ui/forms/auto-focus.directive";
@@ -87,7 +78,6 @@ import { getAnswerLabel } from "./answer-labels";
       </form>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountQuestionComponent {
   readonly question = input.required<AccountQuestion>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router } from "@angular/router";
 import { MessageService } from "@app/core/events/message.service";
@@ -42,7 +42,6 @@ import { AccountPurpose } from "./account-vocabulary";
       (handleQuestionResponse)="handleQuestionResponse($event, wizard)"
     />
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountQuestionnaireComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router, RouterOutlet } from "@angular/router";
 import { GetUserProfile } from "@app/auth/auth.actions";
@@ -39,7 +39,6 @@ import { ProfileMissingComponent } from "../ui/profile-missing.component";
     </main>
   `,
   host: { class: "theme-light flex min-h-svh bg-surface text-sm text-ink" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountWorkflowMasterComponent {
   private readonly router = inject(Router);

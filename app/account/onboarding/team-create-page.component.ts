@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { AuthRoutingService } from "@app/auth/auth-routing.service";
@@ -13,7 +13,6 @@ import { TeamCreateComponent } from "../team-pages/settings/team-create.componen
   selector: "app-team-create-page",
   imports: [TeamCreateComponent],
   template: `<app-team-create [purpose]="purpose" (organizationCreated)="created.next()" />`,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamCreatePageComponent {
   protected readonly purpose = inject(ActivatedRoute).snapshot.queryParamMap.get("purpose") ?? undefined;

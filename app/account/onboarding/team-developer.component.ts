@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -20,7 +20,6 @@ import { Store, select } from "@ngxs/store";
       >
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamDeveloperComponent {
   protected readonly profile = select(AuthState.getUserProfile);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router } from "@angular/router";
 import { AuthRoutingService } from "@app/auth/auth-routing.service";
@@ -28,7 +28,6 @@ import { TeamInviteComponent } from "../team-pages/invite/team-invite.component"
       />
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamInvitePageComponent {
   private readonly store = inject(Store);

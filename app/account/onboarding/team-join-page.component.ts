@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { AuthRoutingService } from "@app/auth/auth-routing.service";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -48,7 +48,6 @@ import { select } from "@ngxs/store";
       </button>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamJoinPageComponent {
   private readonly authRouting = inject(AuthRoutingService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from "@angular/core";
+import { Component, computed, effect, inject, signal, untracked } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import * as Auth from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
@@ -81,7 +81,6 @@ import { ToggleComponent } from "../ui/toggle.component";
     </app-account-panel>
   `,
   host: { class: "flex flex-col gap-8 *:border-line *:not-first:border-t *:not-first:pt-8" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SettingsPageComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
@@ -29,7 +29,6 @@ import { getExternalSupportUrl, getHelpCenterUrl } from "@app/core/environment/s
     SupportLinkDirective,
   ],
   templateUrl: "./help-menu.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HelpMenuComponent {
   readonly buttonType = input<ButtonType>("secondary");

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { GetUserProfile, GetUserProfileFailure, GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
@@ -89,7 +89,6 @@ import { UserNoticesComponent } from "./notices/user-notices.component";
       }
     </app-account-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamFreeUserComponent {
   private readonly store = inject(Store);

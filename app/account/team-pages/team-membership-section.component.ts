@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -38,7 +38,6 @@ import { OrganizationActionsService } from "./organization-actions.service";
     </app-account-panel>
   `,
   host: { "[class]": "showLeaveTeam() || canCloseTeam() ? 'block' : 'hidden'" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamMembershipSectionComponent {
   private readonly organizationActionsService = inject(OrganizationActionsService);

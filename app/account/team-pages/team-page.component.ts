@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
+import { Component, computed } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
 import { AccountTier } from "@app/core/environment/environment";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
@@ -22,7 +22,6 @@ import { TeamFreeUserComponent } from "./team-free-user.component";
       <app-profile-missing />
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamPageComponent {
   private readonly userType = select(AuthState.getUserType);

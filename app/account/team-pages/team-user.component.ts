@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from "@angular/core";
+import { Component, booleanAttribute, computed, input } from "@angular/core";
 import { InviteStatus } from "@app/core/records/team.records";
 import type { UserDisplayModel } from "@app/teams/users.records";
 import { AvatarComponent } from "../ui/avatar.component";
@@ -51,7 +51,6 @@ const statusLabels: Record<InviteStatus, string> = {
     }
   `,
   host: { class: "flex min-w-0 items-center gap-3" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamUserComponent {
   readonly user = input.required<UserDisplayModel>();

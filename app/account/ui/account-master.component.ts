@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router, RouterOutlet } from "@angular/router";
 import { AuthRoutingService } from "@app/auth/auth-routing.service";
@@ -32,7 +32,6 @@ const isVerificationRequired = (profile: UserProfile | null | undefined) =>
     </div>
   `,
   host: { class: "theme-light block bg-surface text-sm text-ink" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountMasterComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
+import { Component, computed } from "@angular/core";
 import { RouterLink, RouterLinkActive } from "@angular/router";
 import { Deploy } from "@app/core/environment/deploy";
 import { environment } from "@app/core/environment/environment";
@@ -33,7 +33,6 @@ import { select } from "@ngxs/store";
       </app-navigation-list-container>
     </nav>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountNavComponent {
   private readonly hasOrganization = select(OrganizationsState.hasOrganization);

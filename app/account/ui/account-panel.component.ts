@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  Injector,
-  afterNextRender,
-  effect,
-  inject,
-  input,
-} from "@angular/core";
+import { Component, ElementRef, Injector, afterNextRender, effect, inject, input } from "@angular/core";
 import { ContentPanelComponent } from "./content-panel.component";
 
 export type AccountPanelMode = "view" | "edit";
@@ -35,7 +26,6 @@ export type AccountPanelMode = "view" | "edit";
     </app-content-panel>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountPanelComponent {
   readonly label = input<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 
 /** A bordered box with the slots `card-header` and `card-content`. */
 @Component({
@@ -8,6 +8,5 @@ import { ChangeDetectionStrategy, Component } from "@angular/core";
     <div class="text-xs leading-relaxed"><ng-content select="[card-content]" /></div>
   `,
   host: { class: "block rounded-md border border-line p-4 break-words" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountSummaryCardComponent {}

@@ -1,7 +1,6 @@
 import { ScrollingModule } from "@angular/cdk/scrolling";
 import { Location, NgTemplateOutlet } from "@angular/common";
 import {
-  ChangeDetectionStrategy,
   Component,
   type TemplateRef,
   computed,
@@ -69,7 +68,6 @@ const SEARCH_DELAY = 125;
   ],
   templateUrl: "./actionable-list.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ActionableListComponent<Item extends object> {
   readonly sections = input.required<ActionableListSection<Item>[]>();

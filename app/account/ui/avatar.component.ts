@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** A round badge with a person's initials. */
@@ -16,7 +16,6 @@ import { IconComponent } from "@app/ui/icon.component";
     class: "flex size-8 shrink-0 items-center justify-center rounded-full text-xs font-semibold uppercase",
     "aria-hidden": "true",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AvatarComponent {
   readonly initials = input<string>();

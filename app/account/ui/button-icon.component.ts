@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** The content of a button: an icon with a label under or beside it. */
@@ -25,7 +25,6 @@ import { IconComponent } from "@app/ui/icon.component";
     class: "inline-flex items-center whitespace-nowrap",
     "[class]": "iconPlacement() === 'left' ? 'gap-2' : 'flex-col gap-0.5'",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ButtonIconComponent {
   readonly icon = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { type FormControl, ReactiveFormsModule } from "@angular/forms";
 
 /** The checkbox with which a user confirms a step that can't be undone; the content is its label. */
@@ -12,7 +12,6 @@ import { type FormControl, ReactiveFormsModule } from "@angular/forms";
     </label>
   `,
   host: { class: "mt-4 block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ConfirmBoxComponent {
   readonly control = input.required<FormControl<boolean>>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 
 /** A titled section; elements marked `content-panel-tags` and `content-panel-actions` stand in its header. */
 @Component({
@@ -14,7 +14,6 @@ import { ChangeDetectionStrategy, Component, input } from "@angular/core";
     <ng-content />
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ContentPanelComponent {
   readonly label = input("");

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 
 /** Puts an icon at the start of a text input, and elements marked `input-after` at its end. */
@@ -15,7 +15,6 @@ import { IconComponent } from "@app/ui/icon.component";
     <span class="absolute inset-y-0 end-1.5 flex items-center"><ng-content select="[input-after]" /></span>
   `,
   host: { class: "relative block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class InputGroupComponent {
   readonly icon = input("");

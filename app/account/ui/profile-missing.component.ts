@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { GetUserProfile } from "@app/auth/auth.actions";
 import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
 import { dispatch } from "@ngxs/store";
@@ -13,7 +13,6 @@ import { dispatch } from "@ngxs/store";
     </app-load-failed>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ProfileMissingComponent {
   protected readonly loadProfile = dispatch(GetUserProfile);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, forwardRef, input, linkedSignal } from "@angular/core";
+import { Component, booleanAttribute, forwardRef, input, linkedSignal } from "@angular/core";
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from "@angular/forms";
 import { IconComponent } from "@app/ui/icon.component";
 
@@ -34,7 +34,6 @@ import { IconComponent } from "@app/ui/icon.component";
   `,
   host: { class: "relative inline-block shrink-0", "[class.opacity-50]": "disabled()", "[attr.id]": "null" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => ToggleComponent), multi: true }],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ToggleComponent implements ControlValueAccessor {
   readonly id = input("");

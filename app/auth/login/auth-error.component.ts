@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { MarkdownDirective } from "@app/ui/markdown.directive";
 
@@ -12,7 +12,6 @@ import { MarkdownDirective } from "@app/ui/markdown.directive";
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AuthErrorComponent {
   readonly message = input("");

@@ -1,6 +1,5 @@
 import {
   type AfterViewInit,
-  ChangeDetectionStrategy,
   Component,
   type ElementRef,
   booleanAttribute,
@@ -28,7 +27,6 @@ import { googleSignIn } from "../google-sign-in";
   imports: [AlertComponent, ButtonComponent, FlagApplicationDirective],
   templateUrl: "./google-button.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GoogleButtonComponent implements AfterViewInit {
   readonly disabled = input(false, { transform: booleanAttribute });

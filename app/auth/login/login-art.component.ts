@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { poweredByLogoConfig } from "@app/core/environment/logo-config";
 
 /** Which art stands beside a form; every kind shows the same today. */
@@ -45,7 +45,6 @@ export enum LoginArt {
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginArtComponent {
   readonly art = input<LoginArt>(LoginArt.login);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DOCUMENT, type OnInit, inject, signal } from "@angular/core";
+import { Component, DOCUMENT, type OnInit, inject, signal } from "@angular/core";
 import { ActivatedRoute, Router } from "@angular/router";
 import { injectRequest } from "@app/core/events/inject-request";
 import { GetOrganizationProfile } from "@app/teams/organizations.actions";
@@ -49,7 +49,6 @@ const provider = ExternalAccountProvider.VastrenQuolm;
   host: {
     class: "theme-light mx-auto flex min-h-screen max-w-xl flex-col items-center justify-center gap-4 px-6 text-center",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginGroupComponent implements OnInit {
   private readonly auth = inject(AuthService);

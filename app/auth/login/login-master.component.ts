@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   DOCUMENT,
   DestroyRef,
@@ -75,7 +74,6 @@ const RESIZE_PAUSE = 50;
   ],
   templateUrl: "./login-master.component.html",
   host: { class: "block", "[style.--vh]": "windowHeight()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginMasterComponent implements OnInit {
   private readonly actions = inject(Actions);

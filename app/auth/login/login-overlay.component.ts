@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, output } from "@angular/core";
+import { Component, output } from "@angular/core";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 
@@ -39,7 +39,6 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
     </footer>
   `,
   host: { class: "block bg-surface" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginOverlayComponent {
   readonly signInClick = output<void>();

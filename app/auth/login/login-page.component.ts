@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from "@angular/common";
-import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, signal, viewChild } from "@angular/core";
+import { Component, DestroyRef, type OnInit, inject, signal, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, Router, RouterLink } from "@angular/router";
@@ -64,7 +64,6 @@ import { TogglePasswordInputComponent } from "./toggle-password-input.component"
   ],
   templateUrl: "./login-page.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginPageComponent implements OnInit {
   private readonly auth = inject(AuthService);

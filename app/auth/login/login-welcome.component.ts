@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import type { OrganizationPublicProfile } from "@app/core/records/team.records";
 
 /** The heading over a sign-in or sign-up form, with the team that the query names. */
@@ -40,7 +40,6 @@ import type { OrganizationPublicProfile } from "@app/core/records/team.records";
     }
   `,
   host: { class: "mb-6 block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoginWelcomeComponent {
   readonly organizationProfile = input<OrganizationPublicProfile | null>();

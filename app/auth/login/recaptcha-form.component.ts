@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   type ElementRef,
@@ -35,7 +34,6 @@ const RENEWAL = 120_000;
   `,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RecaptchaFormComponent), multi: true }],
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RecaptchaFormComponent extends AbstractInputControlComponent<RecaptchaVerdict | null> implements OnInit {
   readonly action = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
+import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { type RequestOutcome, injectRequest } from "@app/core/events/inject-request";
@@ -33,7 +33,6 @@ import { AuthState } from "../auth.state";
   ],
   templateUrl: "./reset-page.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResetPageComponent {
   private readonly destroyRef = inject(DestroyRef);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, type OnInit, inject, signal, viewChild } from "@angular/core";
+import { Component, DestroyRef, type OnInit, inject, signal, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule, Validators } from "@angular/forms";
 import { ActivatedRoute, RouterLink } from "@angular/router";
@@ -65,7 +65,6 @@ const MAX_PASSWORD_LENGTH = 255;
   ],
   templateUrl: "./sign-up-page.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SignUpPageComponent implements OnInit {
   private readonly auth = inject(AuthService);

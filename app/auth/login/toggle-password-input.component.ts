@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  booleanAttribute,
-  inject,
-  input,
-  numberAttribute,
-  signal,
-} from "@angular/core";
+import { Component, DestroyRef, booleanAttribute, inject, input, numberAttribute, signal } from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
 
@@ -32,7 +23,6 @@ import { IconComponent } from "@app/ui/icon.component";
     </button>
   `,
   host: { class: "relative block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TogglePasswordInputComponent {
   readonly element = input.required<HTMLInputElement>();

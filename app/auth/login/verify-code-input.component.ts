@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type ElementRef, forwardRef, input, viewChild } from "@angular/core";
+import { Component, type ElementRef, forwardRef, input, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { FormControl, FormGroup, NG_VALUE_ACCESSOR, ReactiveFormsModule, Validators } from "@angular/forms";
 import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-control.component";
@@ -32,7 +32,6 @@ import { distinctUntilChanged } from "rxjs";
   `,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => VerifyCodeInputComponent), multi: true }],
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VerifyCodeInputComponent extends AbstractInputControlComponent<string> {
   readonly length = input.required<number>();

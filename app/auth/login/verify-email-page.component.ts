@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type OnInit, inject } from "@angular/core";
+import { Component, type OnInit, inject } from "@angular/core";
 import { ActivatedRoute, Router } from "@angular/router";
 import { VerifyEmailComponent } from "./verify-email.component";
 
@@ -12,7 +12,6 @@ import { VerifyEmailComponent } from "./verify-email.component";
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VerifyEmailPageComponent implements OnInit {
   private readonly router = inject(Router);

@@ -1,6 +1,5 @@
 import {
   type AfterViewInit,
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   type OnInit,
@@ -58,7 +57,6 @@ const CODE_LENGTH = 6;
     </p>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VerifyEmailComponent implements OnInit, AfterViewInit {
   readonly email = input("");

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
 
 /** The page for users whom reCAPTCHA blocks. */
@@ -20,7 +20,6 @@ import { environment } from "@app/core/environment/environment";
     </p>
   `,
   host: { class: "block text-center" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VerifyPageComponent {
   protected readonly supportEmail = environment.supportEmail;

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import {
   BookmarkBulkDeleteComplete,
@@ -63,7 +63,6 @@ export function getPollInterval({ copyBookmarkModels, deleteBookmarkIds }: Bookm
   ],
   templateUrl: "./bookmark-jobs-dialog.component.html",
   host: { "(click)": "handleElementClick($event)" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BookmarkJobsDialogComponent {
   private readonly store = inject(Store);

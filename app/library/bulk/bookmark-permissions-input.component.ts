@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, forwardRef } from "@angular/core";
+import { Component, forwardRef } from "@angular/core";
 import { NG_VALUE_ACCESSOR } from "@angular/forms";
 import { MatRadioButton, MatRadioGroup } from "@angular/material/radio";
 import { BookmarkAccess } from "@app/core/records/bookmark-access";
@@ -25,7 +25,6 @@ import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-cont
   providers: [
     { provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => BookmarkPermissionsInputComponent), multi: true },
   ],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BookmarkPermissionsInputComponent extends AbstractInputControlComponent<BookmarkAccess> {
   protected readonly access = BookmarkAccess;

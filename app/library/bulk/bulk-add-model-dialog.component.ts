@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatOption, MatSelect } from "@angular/material/select";
@@ -47,7 +47,6 @@ import { CollectionsMissingComponent } from "../collections/collections-missing.
     SpinnerComponent,
   ],
   templateUrl: "./bulk-add-model-dialog.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BulkAddModelDialogComponent {
   private readonly store = inject(Store);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from "@angular/core";
+import { Component, computed, inject, linkedSignal, signal } from "@angular/core";
 import { MatOption, MatSelect } from "@angular/material/select";
 import {
   BulkUpdateBookmarkCollections,
@@ -89,7 +89,6 @@ export interface BulkUpdateData {
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BulkUpdateDialogComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, forwardRef, input } from "@angular/core";
+import { Component, forwardRef, input } from "@angular/core";
 import { NG_VALUE_ACCESSOR } from "@angular/forms";
 import { MatCheckbox } from "@angular/material/checkbox";
 import type { OrganizationCollection } from "@app/core/records/team.records";
@@ -21,7 +21,6 @@ import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-cont
   `,
   host: { class: "flex flex-col gap-1" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => CollectionsInputComponent), multi: true }],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CollectionsInputComponent extends AbstractInputControlComponent<number[]> {
   readonly collections = input<readonly OrganizationCollection[]>([]);

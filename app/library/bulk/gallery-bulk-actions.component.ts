@@ -1,12 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  afterNextRender,
-  computed,
-  inject,
-  output,
-} from "@angular/core";
+import { Component, ElementRef, afterNextRender, computed, inject, output } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { AuthState } from "@app/auth/auth.state";
 import { canBulkAddToLibrary, canBulkDelete, canBulkExportCsv, canEditItem } from "@app/auth/permissions";
@@ -79,7 +71,6 @@ import { BulkAction, type BulkActionEvent, bulkActionEntries } from "./bulk-acti
     </button>
   `,
   host: { class: "flex gap-1" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryBulkActionsComponent {
   readonly bulkAction = output<BulkActionEvent>();

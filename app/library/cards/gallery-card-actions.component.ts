@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
+import { Component, computed, inject, input, output } from "@angular/core";
 import { MatMenu, MatMenuContent, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { AuthState } from "@app/auth/auth.state";
 import { environment } from "@app/core/environment/environment";
@@ -66,7 +66,6 @@ import {
     }
   `,
   host: { class: "flex empty:hidden" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCardActionsComponent {
   readonly bookmark = input<Bookmark>();

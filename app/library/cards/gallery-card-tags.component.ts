@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 
 /** A model's short marks ("Animated", "Tour") in one line. */
 @Component({
@@ -17,7 +17,6 @@ import { ChangeDetectionStrategy, Component, input } from "@angular/core";
     </ul>
   `,
   host: { class: "block text-xs" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCardTagsComponent {
   readonly tags = input<readonly string[]>([]);

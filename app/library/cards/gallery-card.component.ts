@@ -1,14 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  type ElementRef,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-  viewChild,
-} from "@angular/core";
+import { Component, type ElementRef, computed, inject, input, output, signal, viewChild } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { MatTooltip } from "@angular/material/tooltip";
 import { RouterLink } from "@angular/router";
@@ -72,7 +62,6 @@ const routes: Partial<Record<GalleryActionMode, string>> = {
     "(focusin)": "handleFocusIn($event)",
     "(focusout)": "handleFocusOut($event)",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCardComponent {
   readonly bookmark = input<Bookmark>();

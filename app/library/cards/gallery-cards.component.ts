@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from "@angular/core";
+import { Component, computed, input, output } from "@angular/core";
 import { GalleryViewMode } from "@app/bookmarks/search/search.records";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import type { Bookmark } from "@app/story/open/bookmark";
@@ -53,7 +53,6 @@ export interface CheckChange {
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCardsComponent {
   readonly results = input.required<GalleryResults>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from "@angular/core";
+import { Component, computed, inject, input, output } from "@angular/core";
 import { RouterLink } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
@@ -47,7 +47,6 @@ import { TovrelAlertComponent } from "./tovrel-alert.component";
     }
   `,
   host: { class: "block", "[attr.aria-busy]": "loading()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryResultsComponent {
   readonly loading = input(false);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
+import { Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
@@ -58,7 +58,6 @@ const PREVIEW_SWITCHES = "ui-all=false&ui-tour=true&ui-info=true&ui-loader=circl
   ],
   templateUrl: "./quick-view.component.html",
   host: { class: "relative block h-full", "data-test": "quick-view" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class QuickViewComponent {
   private readonly store = inject(Store);

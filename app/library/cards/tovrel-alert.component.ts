@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 
 /** A notice that the listed models open only on the partner's display. */
@@ -7,6 +7,5 @@ import { AlertComponent } from "@app/ui/feedback/alert.component";
   imports: [AlertComponent],
   template: `<app-alert type="info" i18n>To view this content, please use your Tovrel device.</app-alert>`,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TovrelAlertComponent {}

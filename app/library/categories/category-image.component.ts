@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from "@angular/core";
+import { Component, computed, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 import { getCategories } from "@app/bookmarks/search/category-tree";
 
@@ -73,7 +73,6 @@ const tones: Record<string, string> = {
     "[class]": "classes()",
     "[attr.aria-hidden]": "true",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CategoryImageComponent {
   readonly category = input("");

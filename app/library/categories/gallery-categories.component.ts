@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
+import { Component, computed } from "@angular/core";
 import type { GroupedCategories } from "@app/bookmarks/search/category-tree";
 import { NavigationListItemComponent } from "@app/ui/containers/navigation-list.component";
 import { NavigationPanelComponent } from "@app/ui/containers/navigation-panel.component";
@@ -53,7 +53,6 @@ const headings: [keyof GroupedCategories, string][] = [
       }
     </app-navigation-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCategoriesComponent extends CategoriesBaseComponent {
   protected readonly groups = computed(() =>

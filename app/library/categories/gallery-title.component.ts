@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
 import { getCategory } from "@app/bookmarks/search/category-tree";
@@ -48,7 +48,6 @@ import { ResultCountComponent } from "./result-count.component";
       </div>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryTitleComponent {
   /** The title alone, as the site header shows it. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { select } from "@ngxs/store";
 import { GalleryState } from "../state/gallery.state";
 
@@ -11,7 +11,6 @@ import { GalleryState } from "../state/gallery.state";
     }
   `,
   host: { class: "shrink-0 whitespace-nowrap", role: "status", "data-test": "galleryResultCount" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ResultCountComponent {
   protected readonly loading = select(GalleryState.getLoading);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from "@angular/forms";
 import type { OrganizationCollection } from "@app/core/records/team.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -78,7 +78,6 @@ const requiredText: ValidatorFn = ({ value }) => (String(value).trim() ? null : 
       </div>
     </form>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CollectionNameDialogComponent {
   private readonly collection = inject<OrganizationCollection | null>(DIALOG_DATA, { optional: true });

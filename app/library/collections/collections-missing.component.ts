@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from "@angular/core";
+import { Component, computed, input, output } from "@angular/core";
 import { GetCollections } from "@app/teams/organizations.actions";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { LoadFailedComponent } from "@app/ui/feedback/load-failed.component";
@@ -16,7 +16,6 @@ import { dispatch, select } from "@ngxs/store";
     }
   `,
   host: { class: "block empty:hidden" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CollectionsMissingComponent {
   /** What the parent itself reads of them is missing. */

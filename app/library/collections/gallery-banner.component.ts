@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from "@angular/core";
+import { Component, computed, input } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { RouterLink } from "@angular/router";
@@ -17,7 +17,6 @@ import { select } from "@ngxs/store";
   imports: [ButtonComponent, IconComponent, MatMenu, MatMenuItem, MatMenuTrigger, MatTooltip, RouterLink],
   templateUrl: "./gallery-banner.component.html",
   host: { class: "block empty:hidden" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryBannerComponent {
   readonly actionMode = input(GalleryActionMode.Explore);

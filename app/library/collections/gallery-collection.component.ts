@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   type ElementRef,
   Injector,
@@ -61,7 +60,6 @@ import { MAX_NAME_LENGTH, openCollectionNameDialog } from "./collection-name-dia
     "[class.gallery-collection--selected]": "selected()",
     "[class.gallery-collection--renaming]": "renameMode()",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCollectionComponent {
   readonly collection = input.required<OrganizationCollection>();

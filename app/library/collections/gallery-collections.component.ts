@@ -1,6 +1,5 @@
 import { CdkDrag, type CdkDragDrop, CdkDropList } from "@angular/cdk/drag-drop";
 import {
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   ElementRef,
@@ -79,7 +78,6 @@ const ALL_MODELS_ID = 0;
     }
   `,
   host: { class: "block py-4" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCollectionsComponent {
   readonly actionMode = input(GalleryActionMode.Explore);

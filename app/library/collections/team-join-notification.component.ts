@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from "@angular/core";
+import { Component, inject, input, output } from "@angular/core";
 import { Router } from "@angular/router";
 import type { OrganizationSummary } from "@app/core/records/team.records";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
@@ -31,7 +31,6 @@ import { IconComponent } from "@app/ui/icon.component";
     <button type="button" app-button buttonType="primary" (click)="handleViewTeamsClick()" i18n>View Teams</button>
   `,
   host: { class: "flex flex-col gap-2 rounded-lg bg-blue-50 p-3" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamJoinNotificationComponent {
   readonly organizations = input<readonly OrganizationSummary[]>([]);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { DialogLoader } from "@app/story/open/dialog-loader.service";
@@ -68,7 +68,6 @@ import type { BentoContent } from "./explore-bentos";
     "[style.background]": "background()",
     "[attr.data-test]": "bento().dataId",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BentoTileComponent {
   readonly bento = input.required<BentoContent>();

@@ -1,5 +1,5 @@
 import { DIALOG_DATA } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { DialogHeaderComponent } from "@app/ui/dialog/dialog-header.component";
@@ -13,7 +13,6 @@ import { ImageStackComponent } from "./image-stack.component";
   imports: [ButtonComponent, DialogHeaderComponent, HtmlComponent, ImageStackComponent, MatTooltip],
   templateUrl: "./content-source-dialog.component.html",
   host: { class: "flex max-h-full flex-col min-[600px]:max-h-[calc(90vh-3rem)]" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ContentSourceDialogComponent {
   protected readonly config = inject<ContentSourceDialogData>(DIALOG_DATA);

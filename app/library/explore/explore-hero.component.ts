@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { Router } from "@angular/router";
 import { SearchType } from "@app/bookmarks/search/search.records";
@@ -88,7 +88,6 @@ import { HeroSearchTagsComponent } from "./hero-search-tags.component";
     }
   `,
   host: { class: "theme-dark" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ExploreHeroComponent {
   private readonly router = inject(Router);

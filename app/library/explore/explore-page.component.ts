@@ -1,5 +1,5 @@
 import { BreakpointObserver } from "@angular/cdk/layout";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { AuthState } from "@app/auth/auth.state";
 import { hasPermission } from "@app/auth/permissions";
@@ -77,7 +77,6 @@ const orNothing = <T>(request: Observable<T>): Observable<T | undefined> =>
   ],
   templateUrl: "./explore-page.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ExplorePageComponent {
   private readonly store = inject(Store);

@@ -1,5 +1,5 @@
 import { Platform } from "@angular/cdk/platform";
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { Router } from "@angular/router";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
@@ -85,7 +85,6 @@ const MAX_CARDS = 10;
     "[attr.data-loading]": "loading()",
     "[attr.title]": "null",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FeatureRowComponent {
   readonly title = input("");

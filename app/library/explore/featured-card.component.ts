@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  afterNextRender,
-  computed,
-  inject,
-  input,
-  signal,
-} from "@angular/core";
+import { Component, ElementRef, afterNextRender, computed, inject, input, signal } from "@angular/core";
 import { type Params, RouterLink } from "@angular/router";
 import { LazyImageComponent } from "@app/ui/images/lazy-image.component";
 
@@ -81,7 +72,6 @@ const layoutClasses: Partial<Record<string, string>> = {
     "[style.--foreground]": "colored() ? foreground() : '#1c2a3f'",
     "[style.--border]": "border()",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FeaturedCardComponent {
   readonly title = input.required<string>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { RouterLink } from "@angular/router";
 import { CategoriesBaseComponent } from "../categories/categories-base.component";
 import { CategoryImageComponent } from "../categories/category-image.component";
@@ -30,6 +30,5 @@ import { ScrollableListComponent, ScrollableListItemDirective } from "./scrollab
     </app-scrollable-list>
   `,
   host: { class: "block border-b border-line bg-gray-50" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCategoriesTagsComponent extends CategoriesBaseComponent {}

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
+import { Component, computed } from "@angular/core";
 import { type Params, RouterLink } from "@angular/router";
 import { SearchType } from "@app/bookmarks/search/search.records";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -53,7 +53,6 @@ export const tovrelHeroTag: HeroSearchTag = {
     </app-scrollable-list>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HeroSearchTagsComponent {
   private readonly isTovrelAccount = select(OrganizationsState.isTovrelAccount);

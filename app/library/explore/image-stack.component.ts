@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, ElementRef, inject, input, signal } from "@angular/core";
+import { Component, ElementRef, inject, input, signal } from "@angular/core";
 
 /** Shows one of several images; moving the pointer across steps through them. */
 @Component({
@@ -20,7 +20,6 @@ import { ChangeDetectionStrategy, Component, ElementRef, inject, input, signal }
     "(pointermove)": "handleMouseMove($event)",
     "(pointerleave)": "handleMouseLeave()",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ImageStackComponent {
   readonly imageUrls = input.required<readonly string[]>();

@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   Directive,
@@ -75,7 +74,6 @@ export class ScrollableListItemDirective {
     "[class.scrollable-list--first]": "isFirstInView()",
     "[class.scrollable-list--last]": "isLastInView()",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ScrollableListComponent {
   /** Fades the edge behind which items are hidden. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { createMockBookmarks } from "@app/bookmarks/bookmark-placeholders";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
@@ -26,7 +26,6 @@ import { FeatureRowComponent } from "./feature-row.component";
       }
     </app-feature-row>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TovrelShowcaseComponent {
   private readonly explore = inject(ExploreService);

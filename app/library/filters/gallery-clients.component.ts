@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, output, signal } from "@angular/core";
+import { Component, DestroyRef, computed, inject, output, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { SearchType } from "@app/bookmarks/search/search.records";
 import { ModulesService } from "@app/story/modules/modules.service";
@@ -32,7 +32,6 @@ import { HumanizePipe } from "./humanize.pipe";
       }
     </app-navigation-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryClientsComponent {
   readonly clientSelected = output<string>();

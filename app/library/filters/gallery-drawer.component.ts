@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from "@angular/cdk/a11y";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { closeOnBack } from "@app/core/view/cover-history";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { EventFenceDirective } from "@app/ui/event-fence.directive";
@@ -54,7 +54,6 @@ import { GalleryFiltersComponent } from "./gallery-filters.component";
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryDrawerComponent {
   private readonly store = inject(Store);

@@ -1,12 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  afterRenderEffect,
-  inject,
-  output,
-  viewChild,
-} from "@angular/core";
+import { Component, ElementRef, afterRenderEffect, inject, output, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { SearchType, VondSearchConfig } from "@app/bookmarks/search/search.records";
@@ -64,7 +56,6 @@ const FORM_PAUSE = 300;
       }
     </app-navigation-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryFiltersVondComponent {
   readonly configChange = output<VondSearchConfig>();

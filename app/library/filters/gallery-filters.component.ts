@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { Router } from "@angular/router";
 import type { TagCategory } from "@app/bookmarks/search/search.records";
 import {
@@ -57,7 +57,6 @@ const UNOFFERED_TAGS = ["Quiz", "tovrel", "read only"];
     }
   `,
   host: { class: "block", "data-test": "galleryFilters" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryFiltersComponent {
   readonly viewMode = input<"expanded" | "summary">("expanded");

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import type { TagCategory } from "@app/bookmarks/search/search.records";
 import { Store, select } from "@ngxs/store";
 import { GalleryActions } from "../state/gallery.actions";
@@ -34,7 +34,6 @@ import { tagLabels } from "./tag-labels";
     }
   `,
   host: { class: "block empty:hidden", "data-test": "galleryGroups" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryGroupsComponent {
   readonly tagCategory = input<TagCategory>();

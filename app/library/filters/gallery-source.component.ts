@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import {
   CategorySearchConfig,
   PrivateSearchConfig,
@@ -72,7 +72,6 @@ const sources: Source[] = [
       }
     </app-navigation-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GallerySourceComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input } from "@angular/core";
+import { Component, booleanAttribute, input } from "@angular/core";
 
 /** A pill-shaped filter button. */
 @Component({
@@ -11,7 +11,6 @@ import { ChangeDetectionStrategy, Component, booleanAttribute, input } from "@an
     "[class]":
       "selected() ? 'border-blue-600 bg-blue-600 text-white' : 'border-gray-300 bg-white enabled:hover:bg-gray-100'",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PillButtonComponent {
   readonly selected = input(false, { transform: booleanAttribute });

@@ -1,14 +1,5 @@
 import { BreakpointObserver } from "@angular/cdk/layout";
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  type OnInit,
-  computed,
-  inject,
-  input,
-  output,
-} from "@angular/core";
+import { Component, DestroyRef, type OnInit, computed, inject, input, output } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from "@angular/material/sidenav";
 import { getCategory } from "@app/bookmarks/search/category-tree";
@@ -95,7 +86,6 @@ const contentTypes: Record<SearchType, GalleryContentType> = {
     }
   `,
   host: { class: "block h-full min-h-0" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryContainerComponent implements OnInit {
   /** Accepted from hosts; what differs between editions follows the environment record. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, output } from "@angular/core";
+import { Component, computed, inject, output } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule } from "@angular/forms";
 import { Router } from "@angular/router";
@@ -72,7 +72,6 @@ const TYPING_PAUSE = 600;
     </div>
   `,
   host: { class: "flex items-center gap-y-1 min-[960px]:gap-x-2", "[class.flex-wrap]": "!isWide()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryHeaderComponent {
   readonly bulkAction = output<BulkActionEvent>();

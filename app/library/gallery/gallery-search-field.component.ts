@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, forwardRef, input, output } from "@angular/core";
+import { Component, forwardRef, input, output } from "@angular/core";
 import { NG_VALUE_ACCESSOR, ReactiveFormsModule } from "@angular/forms";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { BaseAccessorControlComponent } from "@app/ui/forms/base-accessor-control.component";
@@ -55,7 +55,6 @@ import { GalleryState } from "../state/gallery.state";
   `,
   host: { class: "flex h-11 rounded-lg border border-gray-300 bg-white" },
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => GallerySearchFieldComponent), multi: true }],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GallerySearchFieldComponent extends BaseAccessorControlComponent {
   readonly mode = input<"desktop" | "mobile">("desktop");

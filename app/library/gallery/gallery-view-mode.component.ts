@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import { GalleryViewMode } from "@app/bookmarks/search/search.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -39,7 +39,6 @@ import { GalleryState } from "../state/gallery.state";
     </mat-menu>
   `,
   host: { class: "flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryViewModeComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type OnDestroy, computed, inject } from "@angular/core";
+import { Component, type OnDestroy, computed, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
@@ -37,7 +37,6 @@ import { SearchRouteSync } from "./search-route-sync";
   `,
   host: { class: "block h-full" },
   providers: [SearchAnnouncer, SearchBulkActions, SearchRefresher, SearchRouteSync],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SearchPageComponent implements OnDestroy {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from "@angular/core";
+import { Component, input, output } from "@angular/core";
 import { MatMenu, MatMenuItem, MatMenuTrigger } from "@angular/material/menu";
 import type { SortOption } from "@app/bookmarks/search/search.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -43,7 +43,6 @@ import { IconComponent } from "@app/ui/icon.component";
     }
   `,
   host: { class: "inline-flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SortComponent<Option extends SortOption<never> = SortOption> {
   readonly sort = input<Option | null>();

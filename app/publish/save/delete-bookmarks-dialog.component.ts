@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import {
   BookmarkBulkDeleteFail,
@@ -36,7 +36,6 @@ export interface DeleteBookmarksDialogData {
     DialogTitleDirective,
   ],
   templateUrl: "./delete-bookmarks-dialog.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeleteBookmarksDialogComponent {
   private readonly request = injectRequest();

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from "@angular/core";
+import { Component, DestroyRef, computed, inject, signal } from "@angular/core";
 import { takeUntilDestroyed, toSignal } from "@angular/core/rxjs-interop";
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from "@angular/forms";
 import { MatOption, MatSelect } from "@angular/material/select";
@@ -78,7 +78,6 @@ const { AddToMyLibrary, Duplicate, Manage, SaveFromEdit, SaveFromView } = Bookma
     MatSelect,
   ],
   templateUrl: "./save-bookmark-dialog.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SaveBookmarkDialogComponent {
   private readonly store = inject(Store);

@@ -1,6 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
 import {
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   type ElementRef,
@@ -59,7 +58,6 @@ const SENT_DURATION = 5000;
     MatTooltip,
   ],
   templateUrl: "./share-url-dialog.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ShareUrlDialogComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { ActivatedRoute, RouterOutlet } from "@angular/router";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewWindow } from "@app/core/view/view.records";
@@ -30,7 +30,6 @@ const LONGEST_FRAME = 250;
   selector: "app-widget-page",
   imports: [RouterOutlet],
   template: `<router-outlet />`,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WidgetPageComponent {
   private readonly store = inject(Store);

@@ -1,5 +1,5 @@
 import { DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import {
   DialogActionsDirective,
@@ -25,7 +25,6 @@ import { XanduWindowAPI } from "../integrations/xandu-window-api";
   ],
   templateUrl: "./about-dialog.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AboutDialogComponent {
   protected readonly dialogRef = inject<DialogRef>(DialogRef);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { injectRequest } from "@app/core/events/inject-request";
 import { MessageService } from "@app/core/events/message.service";
 import { getServiceMessage } from "@app/core/http/service-message";
@@ -51,7 +51,6 @@ export interface DomainJoinDialogData {
     </div>
   `,
   host: { class: "relative flex flex-1 flex-col" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DomainJoinDialogComponent {
   protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import type { ProfileRestrictions } from "@app/core/records/auth.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import {
@@ -50,7 +50,6 @@ import { StorageService } from "@app/core/storage/storage.service";
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GroupRestrictionDialogComponent {
   protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { HtmlComponent } from "@app/ui/html.component";
@@ -13,7 +13,6 @@ import { type WelcomeTourData, getSlides } from "./welcome-tour";
   imports: [DialogCloseComponent, ButtonComponent, HtmlComponent, IconComponent, MatTooltip],
   templateUrl: "./welcome-tour-dialog.component.html",
   host: { class: "flex min-h-0 flex-1 flex-col" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class WelcomeTourDialogComponent {
   protected readonly dialogRef = inject<DialogRef>(DialogRef);

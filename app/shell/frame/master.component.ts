@@ -1,6 +1,5 @@
 import { Location } from "@angular/common";
 import {
-  ChangeDetectionStrategy,
   Component,
   DOCUMENT,
   DestroyRef,
@@ -43,7 +42,6 @@ export interface FrameData {
   templateUrl: "./master.component.html",
   styleUrl: "./master.component.css",
   host: { "(window:scroll)": "updateScroll()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MasterComponent implements OnInit {
   private readonly store = inject(Store);

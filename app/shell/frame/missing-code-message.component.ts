@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { HeaderNotificationComponent } from "../header/header-notification.component";
 import { MissingCodeWatcher } from "@app/core/util/missing-code";
 
@@ -14,7 +14,6 @@ import { MissingCodeWatcher } from "@app/core/util/missing-code";
       </app-header-notification>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MissingCodeMessageComponent {
   protected readonly isIncomplete = inject(MissingCodeWatcher).isIncomplete;

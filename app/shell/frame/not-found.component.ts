@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, RouterLink } from "@angular/router";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -31,7 +31,6 @@ import { ErrorType } from "@app/core/environment/shared-enums";
       <a app-button buttonType="primary" buttonSize="lg" routerLink="/explore" i18n>Go to our home page</a>
     </main>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NotFoundComponent {
   private readonly query = toSignal(inject(ActivatedRoute).queryParamMap);

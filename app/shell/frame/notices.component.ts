@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DOCUMENT, DestroyRef, ElementRef, inject } from "@angular/core";
+import { Component, DOCUMENT, DestroyRef, ElementRef, inject } from "@angular/core";
 import { MissingCodeMessageComponent } from "./missing-code-message.component";
 import { OfflineMessageComponent } from "./offline-message.component";
 
@@ -11,7 +11,6 @@ import { OfflineMessageComponent } from "./offline-message.component";
   imports: [MissingCodeMessageComponent, OfflineMessageComponent],
   template: `<app-missing-code-message /><app-offline-message />`,
   host: { class: "fixed inset-x-0 top-0 z-[1100]" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NoticesComponent {
   constructor() {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, signal } from "@angular/core";
+import { Component, signal } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
 import { HeaderNotificationComponent } from "../header/header-notification.component";
 
@@ -14,7 +14,6 @@ import { HeaderNotificationComponent } from "../header/header-notification.compo
     }
   `,
   host: { "(window:online)": "update()", "(window:offline)": "update()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OfflineMessageComponent {
   protected readonly enabled = !environment.native;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { Router } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -18,7 +18,6 @@ import { select } from "@ngxs/store";
       <button app-button buttonType="primary" (click)="reload()" i18n>Try again</button>
     </main>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ServiceUnavailableComponent {
   private readonly wanted = inject(Router).currentNavigation()?.extras.info;

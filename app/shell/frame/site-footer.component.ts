@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { RouterLink, RouterLinkActive } from "@angular/router";
 import { IconComponent } from "@app/ui/icon.component";
 
@@ -21,7 +21,6 @@ import { IconComponent } from "@app/ui/icon.component";
       }
     </nav>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SiteFooterComponent {
   protected readonly links = [

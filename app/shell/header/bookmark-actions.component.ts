@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -33,7 +33,6 @@ const defaultMarkers: Record<BookmarkAction, string> = {
   selector: "app-bookmark-actions",
   imports: [ButtonComponent, IconComponent, MatMenuModule, MatTooltip],
   templateUrl: "./bookmark-actions.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class BookmarkActionsComponent {
   readonly bookmark = input<Bookmark>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -25,6 +25,5 @@ import { SupportLinkDirective } from "@app/ui/support-link.directive";
       <app-icon icon="comment-alt-dots" />
     </button>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class FeedbackMenuComponent {}

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input, output } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input, output } from "@angular/core";
 import { RouterLink } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { CategoriesBaseComponent } from "@app/library/categories/categories-base.component";
@@ -29,7 +29,6 @@ const MOST_IN_ONE_COLUMN = 10;
     "data-test": "exploreDropDownMenu",
     "(click)": "reportClick($event)",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryCategoriesDropdownComponent extends CategoriesBaseComponent {
   /** One column that scrolls. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { getCategory } from "@app/bookmarks/search/category-tree";
 import { GalleryActions } from "@app/library/state/gallery.actions";
@@ -42,7 +42,6 @@ import { ExportType } from "@app/core/environment/environment.types";
     }
   `,
   host: { class: "block min-w-0" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GalleryHeaderTitleComponent {
   private readonly store = inject(Store);

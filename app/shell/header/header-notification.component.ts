@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from "@angular/core";
+import { Component, computed, input, output } from "@angular/core";
 import { AnimationPresets } from "@app/ui/animation-presets";
 
 export type NotificationType = "message" | "error" | "notification" | "warning";
@@ -40,7 +40,6 @@ const colors: Record<NotificationType, string> = {
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HeaderNotificationComponent {
   readonly type = input<NotificationType>("message");

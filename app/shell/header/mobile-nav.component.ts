@@ -1,6 +1,6 @@
 import { CdkTrapFocus } from "@angular/cdk/a11y";
 import { BreakpointObserver } from "@angular/cdk/layout";
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
+import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Router, RouterLink } from "@angular/router";
 import { closeOnBack } from "@app/core/view/cover-history";
@@ -32,7 +32,6 @@ type Section = "" | "explore" | "library";
   templateUrl: "./mobile-nav.component.html",
   styleUrl: "./mobile-nav.component.css",
   host: { "(document:keydown.escape)": "close()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MobileNavComponent {
   private readonly store = inject(Store);

@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   type ElementRef,
   booleanAttribute,
@@ -84,7 +83,6 @@ const bookmarkActionsDataIds: Record<BookmarkAction, string> = {
   templateUrl: "./site-header.component.html",
   styleUrl: "./site-header.component.css",
   host: { "(keydown.escape)": "exploreShown.set(false)" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SiteHeaderComponent {
   readonly headerType = input(SiteHeaderType.Application);

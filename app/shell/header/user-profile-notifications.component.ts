@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { AuthState } from "@app/auth/auth.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -24,7 +24,6 @@ import { injectLazy } from "@app/core/util/lazy-service";
       </button>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserProfileNotificationsComponent {
   protected readonly canInviteUsers = inject(Store).selectSignal(AuthState.canInviteUsers);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject } from "@angular/core";
+import { Component, computed, effect, inject } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
@@ -26,7 +26,6 @@ import { UserPrompts } from "../dialogs/user-prompts";
   imports: [ButtonComponent, IconComponent, MatDivider, MatMenuModule, MatTooltip, RouterLink],
   templateUrl: "./user-profile-pin.component.html",
   providers: [UserPrompts],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserProfilePinComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type OnInit, effect, inject } from "@angular/core";
+import { Component, type OnInit, effect, inject } from "@angular/core";
 import { RouterOutlet } from "@angular/router";
 import { LayoutTheme } from "@app/core/view/site-frame.records";
 import { LayoutState } from "@app/viewer/page/state/layout.state";
@@ -12,7 +12,6 @@ import { StartUpService } from "./start-up.service";
   selector: "app-root",
   imports: [NoticesComponent, RouterOutlet],
   template: `<app-notices /><router-outlet (activate)="removeStartMessage()" />`,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RootComponent implements OnInit {
   private readonly startUp = inject(StartUpService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { auditTime } from "rxjs";
 import { NumberService } from "@app/core/util/number.service";
@@ -9,7 +9,6 @@ import { EngineService } from "@app/engine/engine.service";
 /** Debug overlay with the camera's position, for authors. */
 @Component({
   selector: "app-engine-camera-position",
-  changeDetection: ChangeDetectionStrategy.OnPush,
   host: { class: "absolute top-2 right-2 text-xs text-white [text-shadow:0_0_3px_#000]" },
   template: `
     @let position = camera();

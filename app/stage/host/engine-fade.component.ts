@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  type ElementRef,
-  effect,
-  inject,
-  signal,
-  untracked,
-  viewChild,
-} from "@angular/core";
+import { Component, type ElementRef, effect, inject, signal, untracked, viewChild } from "@angular/core";
 import { injectFollow } from "@app/core/events/follow";
 import { Store } from "@ngxs/store";
 import { Fade, FadeComplete } from "@app/engine/engine.actions";
@@ -18,7 +9,6 @@ const RETURN = 250;
 /** Covers the view with a colour between two chapters. */
 @Component({
   selector: "app-engine-fade",
-  changeDetection: ChangeDetectionStrategy.OnPush,
   host: { class: "pointer-events-none" },
   template: `
     @if (isVisible()) {

@@ -2,7 +2,6 @@ import { CdkDrag } from "@angular/cdk/drag-drop";
 import {
   afterNextRender,
   booleanAttribute,
-  ChangeDetectionStrategy,
   Component,
   computed,
   DestroyRef,
@@ -114,7 +113,6 @@ function getPlacement(position: EnginePosition): Record<string, string> {
   ],
   templateUrl: "./engine-host.component.html",
   styleUrl: "./engine-host.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EngineHostComponent {
   /** Whether input reaches the camera. */

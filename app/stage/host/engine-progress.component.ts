@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { Store } from "@ngxs/store";
 import { StoryState } from "@app/story/open/story.state";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
@@ -9,7 +9,6 @@ import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 @Component({
   selector: "app-engine-progress",
   imports: [ProgressComponent],
-  changeDetection: ChangeDetectionStrategy.OnPush,
   host: { class: "pointer-events-none absolute inset-x-0 top-0 z-10" },
   template: `
     <app-progress

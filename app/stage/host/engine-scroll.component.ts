@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type ElementRef, effect, signal, viewChild } from "@angular/core";
+import { Component, type ElementRef, effect, signal, viewChild } from "@angular/core";
 import { injectFollow } from "@app/core/events/follow";
 import { SetScrollAlertShwon } from "@app/engine/engine.actions";
 
@@ -8,7 +8,6 @@ const STAY = 2000;
 /** Says how to zoom where the wheel scrolls the page. */
 @Component({
   selector: "app-engine-scroll",
-  changeDetection: ChangeDetectionStrategy.OnPush,
   host: { class: "pointer-events-none" },
   template: `
     @if (show()) {

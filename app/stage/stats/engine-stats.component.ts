@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, DestroyRef, inject, model, signal } from "@angular/core";
+import { Component, computed, DestroyRef, inject, model, signal } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ActivatedRoute, Router } from "@angular/router";
 import { Store } from "@ngxs/store";
@@ -54,7 +54,6 @@ function mergeStats(previous: EngineStats | undefined, next: EngineStats): { sta
   selector: "app-engine-stats",
   imports: [ButtonComponent],
   providers: [LabelsModeService, StatsToolsService],
-  changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: "./engine-stats.component.html",
 })
 export class EngineStatsComponent {

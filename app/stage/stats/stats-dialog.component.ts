@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import type { AppStat, ChapterLoadStat } from "./engine-stats.records";
@@ -18,7 +18,6 @@ const HEIGHT = 240;
 @Component({
   selector: "app-stats-dialog",
   imports: [ButtonComponent],
-  changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: "./stats-dialog.component.html",
 })
 export class StatsDialogComponent {

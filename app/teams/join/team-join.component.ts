@@ -1,6 +1,5 @@
 import { NgTemplateOutlet } from "@angular/common";
 import {
-  ChangeDetectionStrategy,
   Component,
   type OnInit,
   booleanAttribute,
@@ -57,7 +56,6 @@ function createRequestOrganizations(teams: readonly OrganizationSummary[]): Disp
   imports: [ButtonComponent, HtmlComponent, IconComponent, LoadFailedComponent, NgTemplateOutlet, SpinnerComponent],
   templateUrl: "./team-join.component.html",
   host: { class: "block", "[class.text-gray-900]": "theme() === 'light'" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamJoinComponent implements OnInit {
   readonly readonly = input(false, { transform: booleanAttribute });

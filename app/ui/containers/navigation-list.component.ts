@@ -1,11 +1,10 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input } from "@angular/core";
+import { Component, booleanAttribute, input } from "@angular/core";
 
 /** The column that holds the entries of a navigation list. */
 @Component({
   selector: "app-navigation-list-container",
   template: `<ng-content />`,
   host: { class: "flex flex-col py-2" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NavigationListContainerComponent {}
 
@@ -24,7 +23,6 @@ export class NavigationListContainerComponent {}
     </span>
   `,
   host: { class: "group block w-full cursor-pointer border-0 bg-transparent p-0 text-start outline-0" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NavigationListItemComponent {
   readonly selected = input(false, { transform: booleanAttribute });

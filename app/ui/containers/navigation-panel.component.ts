@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input, linkedSignal } from "@angular/core";
+import { Component, booleanAttribute, input, linkedSignal } from "@angular/core";
 import { IconComponent } from "../icon.component";
 
 /** A section of a navigation column; with a label and `collapsible` its title opens and closes it. */
@@ -66,7 +66,6 @@ import { IconComponent } from "../icon.component";
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NavigationPanelComponent {
   readonly label = input<string>();

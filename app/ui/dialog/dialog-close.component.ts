@@ -1,5 +1,5 @@
 import { DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, booleanAttribute, inject, input } from "@angular/core";
+import { Component, booleanAttribute, inject, input } from "@angular/core";
 import { ButtonComponent } from "../buttons/button.component";
 import { IconComponent } from "../icon.component";
 
@@ -24,7 +24,6 @@ import { IconComponent } from "../icon.component";
     </button>
   `,
   host: { class: "flex shrink-0" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogCloseComponent {
   /** What the dialog closes with. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input } from "@angular/core";
+import { Component, booleanAttribute, input } from "@angular/core";
 import { DialogCloseComponent } from "./dialog-close.component";
 import { DialogTitleDirective } from "./dialog-parts.directive";
 
@@ -12,7 +12,6 @@ import { DialogTitleDirective } from "./dialog-parts.directive";
     <app-dialog-close class="-me-2 -mt-1" [result]="closeResult()" [disabled]="closeDisabled()" />
   `,
   host: { class: "flex items-start gap-4" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DialogHeaderComponent {
   /** What the close button closes the dialog with. */

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from "@angular/core";
+import { Component, computed, input, output } from "@angular/core";
 import { ButtonComponent } from "../buttons/button.component";
 import { AlertComponent } from "./alert.component";
 
@@ -27,7 +27,6 @@ import { AlertComponent } from "./alert.component";
     </app-alert>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoadFailedComponent {
   readonly size = input<"sm" | "lg">("lg");

@@ -1,14 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  effect,
-  inject,
-  input,
-  output,
-  signal,
-  untracked,
-} from "@angular/core";
+import { Component, DestroyRef, effect, inject, input, output, signal, untracked } from "@angular/core";
 import { AnimationPresets } from "../animation-presets";
 import { IconComponent } from "../icon.component";
 
@@ -69,7 +59,6 @@ const iconPlaces = { top: "self-start", center: "self-center", bottom: "self-end
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MessageToggleComponent {
   readonly type = input<MessageKind>("message");

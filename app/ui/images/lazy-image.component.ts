@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal } from "@angular/core";
+import { Component, input, linkedSignal } from "@angular/core";
 
 const PLACEHOLDER_IMAGE = "./assets/web/card-thumbnail-placeholder.png";
 
@@ -28,7 +28,6 @@ const RETRY_PAUSES = [5000, 20_000];
     "(window:online)": "retry()",
     "[style.background-image]": "placeholder() ? 'url(' + placeholder() + ')' : null",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LazyImageComponent {
   readonly src = input<string | null>();

@@ -1,12 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  type ElementRef,
-  afterNextRender,
-  inject,
-  signal,
-  viewChild,
-} from "@angular/core";
+import { Component, type ElementRef, afterNextRender, inject, signal, viewChild } from "@angular/core";
 import { Router } from "@angular/router";
 import { EngineService } from "@app/engine/engine.service";
 import { openTab } from "@app/core/util/open-tab";
@@ -51,7 +43,6 @@ function removePrivateParameters(address: string | undefined): string | undefine
   imports: [ButtonComponent, HtmlComponent],
   templateUrl: "./error-page.component.html",
   host: { class: "flex min-h-full items-center justify-center p-6" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ErrorPageComponent {
   private readonly engineService = inject(EngineService);

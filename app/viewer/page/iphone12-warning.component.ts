@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
+import { Component, DestroyRef, inject, signal } from "@angular/core";
 import { MessageToggleComponent } from "@app/ui/feedback/message-toggle.component";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
@@ -39,7 +39,6 @@ const sampler = new FrameRateSampler();
       </app-message-toggle>
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class Iphone12WarningComponent {
   private readonly storage = inject(StorageService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject } from "@angular/core";
+import { Component, DestroyRef, inject } from "@angular/core";
 import { ActivatedRoute, RouterOutlet } from "@angular/router";
 import { OrganizationsState } from "@app/teams/organizations.state";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
@@ -23,7 +23,6 @@ import { ViewState } from "./state/view.state";
   selector: "app-view-internal-page",
   imports: [RouterOutlet],
   template: `<router-outlet />`,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewInternalPageComponent {
   private readonly store = inject(Store);

@@ -1,14 +1,5 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  type ElementRef,
-  afterNextRender,
-  inject,
-  signal,
-  viewChild,
-} from "@angular/core";
+import { Component, DestroyRef, type ElementRef, afterNextRender, inject, signal, viewChild } from "@angular/core";
 import { MatTooltip } from "@angular/material/tooltip";
 import { ActivatedRoute, type Params } from "@angular/router";
 import { SetShowUnavailableNodes } from "@app/engine/engine-config.actions";
@@ -163,7 +154,6 @@ import { ViewState } from "./state/view.state";
   ],
   templateUrl: "./view-page.component.html",
   styleUrl: "./view-page.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewPageComponent {
   private readonly store = inject(Store);

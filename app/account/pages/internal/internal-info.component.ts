@@ -1,5 +1,5 @@
 import { HttpClient } from "@angular/common/http";
-import { ChangeDetectionStrategy, Component, inject, resource } from "@angular/core";
+import { Component, inject, resource } from "@angular/core";
 import type { Application } from "@app/core/environment/application";
 import { allLocales, loadLocaleFiles, localeAliases } from "@app/core/text/locales";
 import { saveDatedCsv } from "@app/core/util/csv";
@@ -46,7 +46,6 @@ import { exportTranslations } from "./export-translations";
     </app-panel>
   `,
   host: { class: "flex flex-col gap-4 [&_strong]:font-semibold" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class InternalInfoComponent {
   private readonly http = inject(HttpClient);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input, output } from "@angular/core";
+import { Component, booleanAttribute, computed, input, output } from "@angular/core";
 import { AppPlatformType, type DeveloperApp } from "@app/core/records/auth.records";
 import { BadgeComponent } from "@app/ui/feedback/badge.component";
 
@@ -36,7 +36,6 @@ import { BadgeComponent } from "@app/ui/feedback/badge.component";
     "[class.p-4]": "!compact()",
     "(click)": "handleSelectAppClick($event)",
   },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountAppComponent {
   readonly app = input.required<DeveloperApp>();

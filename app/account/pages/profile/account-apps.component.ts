@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { MessageService } from "@app/core/events/message.service";
 import { GetUserApps, GetUserAppsError, SetSelectedUserApp, SetUserApps } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
@@ -109,7 +109,6 @@ const isDevelopment = environment.deploy === Deploy.Local || environment.deploy 
       }
     </app-account-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountAppsComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { DialogService } from "@app/ui/dialog/dialog.service";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
 import { DeleteAccountDialogComponent } from "./delete-account-dialog.component";
@@ -23,7 +23,6 @@ import { DeleteAccountDialogComponent } from "./delete-account-dialog.component"
       </button>
     </app-account-panel>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountDeleteComponent {
   private readonly dialogService = inject(DialogService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from "@angular/core";
+import { Component, DestroyRef, inject, signal } from "@angular/core";
 import {
   type AbstractControl,
   NonNullableFormBuilder,
@@ -42,7 +42,6 @@ function passwordValidator({ value }: AbstractControl): ValidationErrors | null 
     ReactiveFormsModule,
   ],
   templateUrl: "./account-password.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountPasswordComponent {
   private readonly request = injectRequest();

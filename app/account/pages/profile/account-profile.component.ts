@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, signal, untracked } from "@angular/core";
+import { Component, computed, effect, inject, signal, untracked } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { type AbstractControl, NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { getServiceMessage } from "@app/core/http/service-message";
@@ -73,7 +73,6 @@ function formatDemographic(answers: { value: string; description: string }[]): s
     ReactiveFormsModule,
   ],
   templateUrl: "./account-profile.component.html",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AccountProfileComponent {
   private readonly store = inject(Store);

@@ -1,5 +1,5 @@
 import { DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, effect, inject, signal } from "@angular/core";
+import { Component, effect, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import * as Auth from "@app/auth/auth.actions";
 import { environment } from "@app/core/environment/environment";
@@ -73,7 +73,6 @@ import { getServiceMessage } from "@app/core/http/service-message";
     }
   `,
   host: { class: "block max-w-lg" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DeleteAccountDialogComponent {
   private readonly request = injectRequest();

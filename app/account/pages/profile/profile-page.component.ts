@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, afterRenderEffect, computed, inject } from "@angular/core";
+import { Component, afterRenderEffect, computed, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { ActivatedRoute } from "@angular/router";
 import { GetUserProfile } from "@app/auth/auth.actions";
@@ -47,7 +47,6 @@ import { AccountProfileComponent } from "./account-profile.component";
     }
   `,
   host: { class: "flex flex-col gap-8 *:scroll-mt-14 *:border-line *:not-first:border-t *:not-first:pt-8" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ProfilePageComponent {
   private readonly profile = select(AuthState.getUserProfile);

@@ -1,5 +1,5 @@
 import { DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -54,7 +54,6 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
       </div>
     </form>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class GenerateXrCodeDialogComponent {
   private readonly request = injectRequest();

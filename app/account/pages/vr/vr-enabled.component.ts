@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, untracked, viewChild } from "@angular/core";
+import { Component, computed, effect, inject, untracked, viewChild } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { AuthState } from "@app/auth/auth.state";
@@ -53,7 +53,6 @@ const sortOptions: SortOption<XrDevice>[] = [
   ],
   templateUrl: "./vr-enabled.component.html",
   host: { class: "block [&_strong]:font-semibold" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VrEnabledComponent {
   private readonly store = inject(Store);

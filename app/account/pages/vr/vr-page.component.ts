@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from "@angular/core";
+import { Component } from "@angular/core";
 import { AccountPanelComponent } from "../../ui/account-panel.component";
 import { VrEnabledComponent } from "./vr-enabled.component";
 
@@ -7,6 +7,5 @@ import { VrEnabledComponent } from "./vr-enabled.component";
   selector: "app-vr-page",
   imports: [AccountPanelComponent, VrEnabledComponent],
   template: `<app-account-panel label="Virtual Reality" i18n-label><app-vr-enabled /></app-account-panel>`,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VrPageComponent {}

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -73,7 +73,6 @@ import { getServiceMessage } from "@app/core/http/service-message";
       </div>
     </form>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class XrDeviceEditDialogComponent {
   private readonly request = injectRequest();

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { MessageService } from "@app/core/events/message.service";
 import { injectRequest } from "@app/core/events/inject-request";
 import type { XrDevice } from "@app/core/records/team.records";
@@ -74,7 +74,6 @@ function getTexts(count: number) {
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class XrDeviceRemoveDialogComponent {
   private readonly request = injectRequest();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input } from "@angular/core";
+import { Component, computed, input } from "@angular/core";
 import type { XrDevice } from "@app/core/records/team.records";
 import { formatDay } from "../../ui/format-day";
 
@@ -13,7 +13,6 @@ import { formatDay } from "../../ui/format-day";
     <span class="shrink-0 text-xs text-gray-700">{{ date() }}</span>
   `,
   host: { class: "flex items-center gap-3" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class XrDeviceComponent {
   readonly xrDevice = input.required<XrDevice>();

@@ -1,5 +1,5 @@
 import { CdkFixedSizeVirtualScroll, CdkVirtualForOf, CdkVirtualScrollViewport } from "@angular/cdk/scrolling";
-import { ChangeDetectionStrategy, Component, computed, input } from "@angular/core";
+import { Component, computed, input } from "@angular/core";
 import type { UserDisplayModel } from "@app/teams/users.records";
 import { AlertComponent } from "@app/ui/feedback/alert.component";
 import { TeamUserComponent } from "../team-user.component";
@@ -33,7 +33,6 @@ const MAX_ROWS = 4.5;
     </cdk-virtual-scroll-viewport>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AffectedUsersComponent {
   readonly users = input.required<UserDisplayModel[]>();

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import type { UserRole } from "@app/core/records/team.records";
 import type { UserDisplayModel } from "@app/teams/users.records";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
@@ -43,7 +43,6 @@ import { AffectedUsersComponent } from "./affected-users.component";
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamConfirmRoleDialogComponent {
   protected readonly dialogRef = inject<DialogRef<true>>(DialogRef);

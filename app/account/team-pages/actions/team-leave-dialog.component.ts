@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
 import { GetUserProfile } from "@app/auth/auth.actions";
@@ -101,7 +101,6 @@ function getTexts(mode: LeaveTeamMode, name: string) {
       </div>
     </form>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamLeaveDialogComponent {
   private readonly store = inject(Store);

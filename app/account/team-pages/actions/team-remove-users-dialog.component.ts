@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import type { Organization } from "@app/core/records/team.records";
@@ -77,7 +77,6 @@ export enum UserContentOption {
       </div>
     </form>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamRemoveUsersDialogComponent {
   protected readonly dialogRef = inject<DialogRef<UserContentOption>>(DialogRef);

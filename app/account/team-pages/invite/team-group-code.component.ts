@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed } from "@angular/core";
+import { Component, computed } from "@angular/core";
 import { Deploy } from "@app/core/environment/deploy";
 import { environment } from "@app/core/environment/environment";
 import { OrganizationsState } from "@app/teams/organizations.state";
@@ -36,7 +36,6 @@ import { injectCopy } from "../../ui/inject-copy";
     </div>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamGroupCodeComponent {
   private readonly copy = injectCopy();

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, DestroyRef, inject } from "@angular/core";
+import { Component, DestroyRef, inject } from "@angular/core";
 import type { Organization } from "@app/core/records/team.records";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
@@ -29,7 +29,6 @@ const CLOSE_DELAY = 5000;
       <app-tab class="pt-2" label="Share Code or Link" i18n-label><app-team-group-code /></app-tab>
     </app-tabs>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamInviteDialogComponent {
   protected readonly dialogRef = inject<DialogRef>(DialogRef);

@@ -1,14 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  booleanAttribute,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-} from "@angular/core";
+import { Component, DestroyRef, booleanAttribute, computed, inject, input, output, signal } from "@angular/core";
 import { NonNullableFormBuilder, Validators, ReactiveFormsModule } from "@angular/forms";
 import { AuthState } from "@app/auth/auth.state";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -55,7 +45,6 @@ import {
   ],
   templateUrl: "./team-invite.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamInviteComponent {
   readonly organization = input.required<Organization>();

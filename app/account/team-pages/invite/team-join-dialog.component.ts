@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { FormArray, FormControl, Validators, ReactiveFormsModule } from "@angular/forms";
 import { AuthState } from "@app/auth/auth.state";
 import type { JoinRequestAcceptance, UserDisplayModel } from "@app/teams/users.records";
@@ -66,7 +66,6 @@ export type TeamJoinDialogResult = JoinRequestAcceptance[] | string[];
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamJoinDialogComponent {
   protected readonly dialogRef = inject<DialogRef<TeamJoinDialogResult>>(DialogRef);

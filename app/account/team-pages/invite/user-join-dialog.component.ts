@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { LocalStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { TeamJoinComponent } from "@app/teams/join/team-join.component";
@@ -40,7 +40,6 @@ export interface UserJoinDialogData {
       </button>
     </div>
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserJoinDialogComponent {
   protected readonly dialogRef = inject<DialogRef<boolean>>(DialogRef);

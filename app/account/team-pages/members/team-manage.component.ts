@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, viewChild } from "@angular/core";
+import { Component, DestroyRef, computed, inject, viewChild } from "@angular/core";
 import { MatDivider } from "@angular/material/divider";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltip } from "@angular/material/tooltip";
@@ -66,7 +66,6 @@ import { TeamRoster } from "./team-roster";
   ],
   templateUrl: "./team-manage.component.html",
   providers: [TeamRoster, JoinRequestDecisions],
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamManageComponent {
   private readonly store = inject(Store);

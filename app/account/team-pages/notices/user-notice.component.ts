@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, signal } from "@angular/core";
+import { Component, computed, input, signal } from "@angular/core";
 import { MarkUserNoticeAsSeen, MarkUserNoticeAsSeenFail, MarkUserNoticeAsSeenSuccess } from "@app/auth/auth.actions";
 import { injectRequest } from "@app/core/events/inject-request";
 import type { UserNotice } from "@app/core/records/auth.records";
@@ -37,7 +37,6 @@ export enum UserNoticeType {
     </app-message-toggle>
   `,
   host: { class: "block break-words [&_strong]:font-semibold", "[class.opacity-50]": "dismissing()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserNoticeComponent {
   readonly userNotice = input.required<UserNotice>();

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { GetUserNotices } from "@app/auth/auth.actions";
 import { AuthState } from "@app/auth/auth.state";
 import { Store, select } from "@ngxs/store";
@@ -14,7 +14,6 @@ import { UserNoticeComponent, type UserNoticeType } from "./user-notice.componen
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class UserNoticesComponent {
   readonly noticeType = input.required<UserNoticeType>();

@@ -1,16 +1,5 @@
 import { NgTemplateOutlet } from "@angular/common";
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  type OnInit,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-  viewChild,
-} from "@angular/core";
+import { Component, DestroyRef, type OnInit, computed, inject, input, output, signal, viewChild } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
@@ -75,7 +64,6 @@ function describeError(error: unknown, fallback: string): string {
   ],
   templateUrl: "./team-create.component.html",
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamCreateComponent implements OnInit {
   readonly organization = input<Organization>();

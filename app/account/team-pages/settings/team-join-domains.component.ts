@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
+import { Component, type OnInit, inject, input, linkedSignal, signal } from "@angular/core";
 import { type FormControl, type ValidationErrors, ReactiveFormsModule } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
 import { injectRequest } from "@app/core/events/inject-request";
@@ -90,7 +90,6 @@ const CHECK_DELAY = 300;
     </ul>
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamJoinDomainsComponent implements OnInit {
   /** The field of the domain to add. It belongs to the team form; this component gives it its validators. */

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import type { Organization } from "@app/core/records/team.records";
 import { DialogCloseComponent } from "@app/ui/dialog/dialog-close.component";
 import { TeamCreateComponent } from "./team-create.component";
@@ -13,7 +13,6 @@ import { TeamCreateComponent } from "./team-create.component";
     <app-team-create [organization]="organization" (organizationUpdated)="dialogRef.close()" />
   `,
   host: { class: "relative block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamManageDialogComponent {
   protected readonly dialogRef = inject<DialogRef>(DialogRef);

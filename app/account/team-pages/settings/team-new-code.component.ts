@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, signal } from "@angular/core";
+import { Component, inject, input, signal } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { FormControl } from "@angular/forms";
 import { MessageService } from "@app/core/events/message.service";
@@ -54,7 +54,6 @@ import { ConfirmBoxComponent } from "../../ui/confirm-box.component";
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamNewCodeComponent {
   readonly organizationId = input.required<number>();

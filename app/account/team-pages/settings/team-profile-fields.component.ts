@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, viewChild } from "@angular/core";
+import { Component, input, viewChild } from "@angular/core";
 import { ReactiveFormsModule } from "@angular/forms";
 import { environment } from "@app/core/environment/environment";
 import { UploadComponent } from "@app/media/upload/upload.component";
@@ -114,7 +114,6 @@ import { getAnswerLabel } from "../../onboarding/answer-labels";
     }
   `,
   host: { class: "block" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class TeamProfileFieldsComponent {
   readonly form = input.required<TeamForm>();

@@ -1,6 +1,5 @@
 import { CdkAccordion } from "@angular/cdk/accordion";
 import {
-  ChangeDetectionStrategy,
   Component,
   type ElementRef,
   Injector,
@@ -46,7 +45,6 @@ import type { EmbedForm } from "./embed-form";
   templateUrl: "./publish-options.component.html",
   styleUrl: "./publish-options.component.css",
   host: { class: "flex min-h-0 flex-col" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PublishOptionsComponent {
   readonly form = input.required<EmbedForm>();

@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   type OnDestroy,
@@ -59,7 +58,6 @@ const DIMENSIONS_PAUSE = 300;
   imports: [ButtonComponent, EmbedViewerComponent, PublishOptionsComponent, SpinnerComponent],
   templateUrl: "./publish.component.html",
   host: { class: "flex h-full gap-x-6 gap-y-2 max-[719px]:flex-col-reverse" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PublishComponent implements OnInit, OnDestroy {
   readonly model = input.required<Bookmark>();

@@ -1,5 +1,4 @@
 import {
-  ChangeDetectionStrategy,
   Component,
   DestroyRef,
   type ElementRef,
@@ -54,7 +53,6 @@ const toLocation = ({ position, target, up }: WidgetCamera): CameraLocation => (
   templateUrl: "./embed-viewer.component.html",
   styleUrl: "./embed-viewer.component.css",
   host: { "[class.dark]": "theme() === 'dark'" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EmbedViewerComponent {
   readonly model = input<Bookmark>();

@@ -1,5 +1,5 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
-import { ChangeDetectionStrategy, Component, computed, inject, input, output, viewChild } from "@angular/core";
+import { Component, computed, inject, input, output, viewChild } from "@angular/core";
 import { MatMenuModule, type MatMenuTrigger } from "@angular/material/menu";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { Router } from "@angular/router";
@@ -42,7 +42,6 @@ const subMenu = (label: string, ...groups: MenuEntry[][]): MenuEntry => ({ label
   imports: [ButtonComponent, IconComponent, MatMenuModule, MatTooltipModule],
   templateUrl: "./node-actions.component.html",
   host: { class: "inline-flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class NodeActionsComponent {
   readonly node = input.required<GraphNode>();

@@ -1,5 +1,5 @@
 import { LiveAnnouncer } from "@angular/cdk/a11y";
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from "@angular/core";
+import { Component, computed, inject, signal } from "@angular/core";
 import { CameraService } from "@app/engine/camera/camera.service";
 import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
@@ -23,7 +23,6 @@ const ZOOM_PUSH = 8;
   imports: [PillboxButtonComponent, PillboxComponent, PreventFadeoutDirective],
   templateUrl: "./engine-camera-bar.component.html",
   host: { class: "flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class EngineCameraBarComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { toSignal } from "@angular/core/rxjs-interop";
 import { environment } from "@app/core/environment/environment";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
@@ -34,7 +34,6 @@ import { ViewService } from "../state/view.service";
     }
   `,
   host: { class: "flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewFullscreenComponent {
   protected readonly viewService = inject(ViewService);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { AppConfigState } from "@app/core/environment/app-config.state";
 import { getViewerLogo } from "@app/core/environment/logo-config";
 import { Store } from "@ngxs/store";
@@ -51,7 +51,6 @@ import { ViewUIState } from "@app/core/view/view-ui.state";
       height: 40px;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewLogoComponent {
   readonly logoSize = input<"full" | "small">("full");

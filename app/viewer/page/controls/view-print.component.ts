@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, linkedSignal } from "@angular/core";
+import { Component, inject, linkedSignal } from "@angular/core";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StoryThumbnailsState } from "@app/story/chapters/story-thumbnails.state";
 import { Store } from "@ngxs/store";
@@ -36,7 +36,6 @@ import { Store } from "@ngxs/store";
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewPrintComponent {
   private readonly store = inject(Store);

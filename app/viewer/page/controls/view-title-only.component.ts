@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { MatMenuModule } from "@angular/material/menu";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
@@ -29,7 +29,6 @@ import { ViewService } from "../state/view.service";
   ],
   templateUrl: "./view-title-only.component.html",
   styleUrl: "./view-title-only.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewTitleOnlyComponent {
   readonly showPagination = input(true, { transform: booleanAttribute });

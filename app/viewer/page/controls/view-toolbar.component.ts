@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { MatMenuModule } from "@angular/material/menu";
 import { CanvasHeightBreakpoint } from "@app/engine/engine.records";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -67,7 +67,6 @@ interface ToolbarEntry {
   ],
   templateUrl: "./view-toolbar.component.html",
   styleUrl: "./view-toolbar.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewToolbarComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from "@angular/core";
+import { Component, computed, inject, input } from "@angular/core";
 import { UndoState } from "@app/story/undo/undo.state";
 import { PillboxButtonComponent, injectTooltipPosition } from "@app/ui/buttons/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
@@ -32,7 +32,6 @@ import { ViewService } from "../state/view.service";
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewUndoComponent {
   /** "full", or reset alone where there is little room. */

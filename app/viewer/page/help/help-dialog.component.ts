@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, ElementRef, afterNextRender, inject, signal } from "@angular/core";
+import { Component, ElementRef, afterNextRender, inject, signal } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 import { TabComponent } from "@app/ui/containers/tab.component";
 import { TabsComponent } from "@app/ui/containers/tabs.component";
@@ -17,7 +17,6 @@ import { HelpTab } from "@app/core/view/view.records";
   templateUrl: "./help-dialog.component.html",
   styleUrl: "./help-dialog.component.css",
   host: { class: "theme-dark", "(window:resize)": "setHeight()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HelpDialogComponent {
   private readonly store = inject(Store);

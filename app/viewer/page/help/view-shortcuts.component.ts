@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { KbdPipe } from "@app/ui/kbd.pipe";
 import { viewerShortcutGroups } from "./shortcut-groups";
 
@@ -107,7 +107,6 @@ import { viewerShortcutGroups } from "./shortcut-groups";
       font-size: 0.8125rem;
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewShortcutsComponent {
   readonly shortcutGroups = input(viewerShortcutGroups);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, linkedSignal } from "@angular/core";
+import { Component, inject, linkedSignal } from "@angular/core";
 import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { SliderAdvancedComponent } from "@app/ui/forms/slider-advanced.component";
@@ -24,7 +24,6 @@ import { Store } from "@ngxs/store";
     />
   `,
   host: { class: "flex h-[200px] w-control-lg justify-center py-3" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewLayersSliderComponent {
   private readonly store = inject(Store);

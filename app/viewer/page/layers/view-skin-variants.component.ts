@@ -1,12 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  booleanAttribute,
-  computed,
-  inject,
-  input,
-  linkedSignal,
-} from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input, linkedSignal } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { UpdateNodeVariants, UpdateNodesPaint, UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
@@ -40,7 +32,6 @@ import {
   templateUrl: "./view-skin-variants.component.html",
   styleUrl: "./view-skin-variants.component.css",
   host: { "[class.compact]": "compact()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewSkinVariantsComponent {
   readonly lang = input.required<string>();

@@ -1,15 +1,5 @@
 import { A11yModule } from "@angular/cdk/a11y";
-import {
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  booleanAttribute,
-  computed,
-  inject,
-  input,
-  signal,
-  viewChild,
-} from "@angular/core";
+import { Component, ElementRef, booleanAttribute, computed, inject, input, signal, viewChild } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
@@ -34,7 +24,6 @@ import { ViewState } from "../state/view.state";
   templateUrl: "./view-visibility-layers.component.html",
   styleUrl: "./view-visibility-layers.component.css",
   host: { "[class.compact]": "compact()", "(keydown.escape)": "handleKeyPress()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewVisibilityLayersComponent {
   readonly compact = input(false, { transform: booleanAttribute });

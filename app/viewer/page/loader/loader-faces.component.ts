@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from "@angular/core";
+import { Component, input } from "@angular/core";
 import { IconComponent } from "@app/ui/icon.component";
 import { lastPercent } from "./last-percent";
 import { LoaderRingComponent } from "./loader-ring.component";
@@ -17,7 +17,6 @@ const IMAGES = "assets/shared/images/widget/loading_experience";
     </button>
   `,
   styleUrl: "./loader-faces.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ButtonLoaderComponent {
   protected readonly arrow = `${IMAGES}/interact-in-3d-arrow.svg`;
@@ -33,7 +32,6 @@ export class ButtonLoaderComponent {
     </button>
   `,
   styleUrl: "./loader-faces.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class HandLoaderComponent {
   protected readonly hand = `${IMAGES}/interact-in-3d-hand.svg`;
@@ -53,7 +51,6 @@ export class HandLoaderComponent {
     </button>
   `,
   styleUrl: "./loader-faces.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlayLoaderComponent {
   readonly percent = input<number>();

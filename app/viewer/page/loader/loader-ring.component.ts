@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from "@angular/core";
+import { Component, booleanAttribute, computed, input } from "@angular/core";
 
 /** Measures on the drawing, which scales with the circle around it. */
 const SIZE = 160;
@@ -55,7 +55,6 @@ const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class LoaderRingComponent {
   readonly percent = input(0);

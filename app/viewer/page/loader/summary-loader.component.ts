@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from "@angular/core";
+import { Component, computed, inject } from "@angular/core";
 import { BookmarkViewMode } from "@app/core/records/bookmark-view-mode";
 import { SiteHeaderType } from "@app/core/view/site-frame.records";
 import { TextUtils } from "@app/core/util/text-utils";
@@ -98,7 +98,6 @@ import { LayoutState } from "../state/layout.state";
       }
     }
   `,
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SummaryLoaderComponent {
   private readonly store = inject(Store);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from "@angular/core";
+import { Component, inject, signal } from "@angular/core";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { watchOpening } from "@app/story/open/opening";
@@ -30,7 +30,6 @@ import { ViewState } from "../state/view.state";
     }
   `,
   host: { "(click)": "handleClick()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewLoaderComponent {
   private readonly store = inject(Store);

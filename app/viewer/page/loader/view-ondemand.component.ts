@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input } from "@angular/core";
+import { Component, inject, input } from "@angular/core";
 import { toObservable, toSignal } from "@angular/core/rxjs-interop";
 import { ExportType } from "@app/core/environment/environment.types";
 import { ImagesService } from "@app/core/http/images.service";
@@ -72,7 +72,6 @@ import { ViewState } from "../state/view.state";
     }
   `,
   host: { "(click)": "handleClick()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewOndemandComponent {
   readonly contentId = input.required<string>();

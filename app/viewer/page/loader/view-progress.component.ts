@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from "@angular/core";
+import { Component, booleanAttribute, computed, input } from "@angular/core";
 import { LoaderRingComponent } from "./loader-ring.component";
 import { lastPercent } from "./last-percent";
 
@@ -22,7 +22,6 @@ import { lastPercent } from "./last-percent";
     "[class.view-progress--active]": "show()",
   },
   styleUrl: "./view-progress.component.css",
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewProgressComponent {
   readonly show = input(false, { transform: booleanAttribute });

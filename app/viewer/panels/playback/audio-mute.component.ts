@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from "@angular/core";
+import { Component, booleanAttribute, computed, inject, input } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { MessageService } from "@app/core/events/message.service";
 import type { Chapter } from "@app/story/chapters/chapter";
@@ -44,7 +44,6 @@ import { ViewState } from "@app/viewer/page/state/view.state";
     </button>
   `,
   host: { class: "flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class AudioMuteComponent {
   readonly buttonType = input.required<ButtonType>();

@@ -1,13 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  ElementRef,
-  afterNextRender,
-  booleanAttribute,
-  computed,
-  inject,
-  input,
-} from "@angular/core";
+import { Component, ElementRef, afterNextRender, booleanAttribute, computed, inject, input } from "@angular/core";
 import { EngineCurrentTimeComponent } from "@app/stage/engine-current-time.component";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
 import { EnginePlayComponent } from "./engine-play.component";
@@ -53,7 +44,6 @@ import { ViewService } from "@app/viewer/page/state/view.service";
     }
   `,
   host: { class: "flex w-full items-center" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class MediaBarComponent {
   readonly showScrubber = input(true, { transform: booleanAttribute });

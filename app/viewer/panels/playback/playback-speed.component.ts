@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { MatMenuModule } from "@angular/material/menu";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { SetPlaybackSpeed } from "@app/engine/engine.actions";
@@ -40,7 +40,6 @@ import { Store } from "@ngxs/store";
     </mat-menu>
   `,
   host: { class: "flex" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlaybackSpeedComponent {
   private readonly store = inject(Store);

@@ -1,5 +1,5 @@
 import { DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -52,7 +52,6 @@ export type PlaythroughChoice = "explore" | "takeQuiz" | "playAgain";
     </div>
   `,
   host: { class: "theme-dark flex size-full items-center justify-center bg-gray-950/75" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class PlaythroughModalComponent {
   private readonly dialogRef = inject<DialogRef<PlaythroughChoice>>(DialogRef);

@@ -1,5 +1,5 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { ChangeDetectionStrategy, Component, inject } from "@angular/core";
+import { Component, inject } from "@angular/core";
 import { MatTooltipModule } from "@angular/material/tooltip";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { IconComponent } from "@app/ui/icon.component";
@@ -37,7 +37,6 @@ export interface VideoDialogData {
     </button>
   `,
   host: { class: "block size-full" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class VideoDialogComponent {
   private readonly dialogRef = inject(DialogRef);

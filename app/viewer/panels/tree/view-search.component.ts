@@ -1,5 +1,5 @@
 import { A11yModule } from "@angular/cdk/a11y";
-import { ChangeDetectionStrategy, Component, DestroyRef, ElementRef, inject } from "@angular/core";
+import { Component, DestroyRef, ElementRef, inject } from "@angular/core";
 import { TreeSearchComponent } from "./tree-search.component";
 import { ViewService } from "@app/viewer/page/state/view.service";
 
@@ -11,7 +11,6 @@ import { ViewService } from "@app/viewer/page/state/view.service";
     <app-tree-search />
   </div>`,
   host: { class: "block h-full", "(document:keydown.escape)": "handleEscape()" },
-  changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ViewSearchComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
