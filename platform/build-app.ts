@@ -14,6 +14,9 @@ const SOURCES = [
   "package-lock.json",
   "tsconfig*.json",
   ".postcssrc.json",
+  // They change what the build has written.
+  "platform/preload-viewer.ts",
+  "platform/build-embed-client.ts",
 ];
 
 /** Builds the application, by default for the local platform, unless the last build was made from the same files. */
