@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, test } from "node:test";
@@ -166,6 +166,20 @@ test("a video is uploaded once, by the user who asked", async () => {
   for (const user of [admin, creator, creator])
     statuses.push((await user("PUT", urls.upload_url, Buffer.from("video"))).statusCode);
   assert.deepEqual(statuses, [403, 200, 403]);
+});
+
+test("an uploaded page is refused, and one that is stored runs no script", async () => {
+  const creator = await signIn("creator");
+  for (const [filename, status] of [
+    ["talk.MOV", 200],
+    ["talk.html", 400],
+    ["talk.mp4.svg", 400],
+    ["talk.html.", 400],
+  ] as const)
+    assert.equal((await creator("POST", "/ws/mc/video/upload/authorize", { filename })).statusCode, status, filename);
+  mkdirSync(join(folder, "uploads"), { recursive: true });
+  writeFileSync(join(folder, "uploads/talk.html"), "<script></script>");
+  assert.match(String((await server.inject("/umedia/talk.html")).headers["content-security-policy"]), /^sandbox;/);
 });
 
 test("a change or sign-out meant for one user never reaches the account of another", async () => {

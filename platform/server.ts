@@ -108,7 +108,9 @@ export async function createPlatform(options: PlatformOptions): Promise<Platform
   });
   server.addHook("onSend", async (request, reply) => {
     const isPage = String(reply.getHeader("content-type")).startsWith("text/html");
-    if (isPage && !EMBEDDABLE.test(request.url)) reply.header("content-security-policy", "frame-ancestors 'self'");
+    // Uploads come with a stricter policy of their own.
+    if (isPage && !EMBEDDABLE.test(request.url) && !reply.hasHeader("content-security-policy"))
+      reply.header("content-security-policy", "frame-ancestors 'self'");
   });
   server.addHook("onSend", packAnswer);
   server.addHook("onClose", async () => db.close());

@@ -18,6 +18,8 @@ const KINDS = {
   audio: { endings: [".aac", ".m4a", ".mp3"], limit: 50 * MEGABYTE },
 };
 const VIDEO_LIMIT = 2 * 1024 * MEGABYTE;
+/** What the upload field offers. */
+const VIDEO_ENDING = /^\.(webm|mpg|mp2|mpeg|mpe|mpv|ogg|mp4|m4p|m4v|avi|wmv|mov|qt|flv|swf)$/;
 
 /** Uploads of pictures, sounds and films, and texts read aloud. */
 export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
@@ -37,7 +39,7 @@ export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
     const user = sessions.user(request);
     const name = String((request.body as { filename?: unknown } | null)?.filename ?? "");
     const ending = extname(name).toLowerCase();
-    if (!/^\.[a-z0-9]{2,4}$/.test(ending)) throw badRequest(`"${name}" isn't the name of a film.`);
+    if (!VIDEO_ENDING.test(ending)) throw badRequest(`"${name}" isn't the name of a film.`);
     const id = randomBytes(8).toString("hex");
     awaitedVideos.set(`${id}/film${ending}`, { user: user.id });
     return { urls: { upload_url: `/umedia/video/${id}/film${ending}`, download_url: `/umedia/video/${id}/listing` } };
