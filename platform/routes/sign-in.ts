@@ -1,3 +1,4 @@
+import { randomInt } from "node:crypto";
 import type { FastifyRequest } from "fastify";
 import {
   type Organization,
@@ -152,7 +153,7 @@ export function signInRoutes({ server, db, sessions, log }: Platform) {
     const code =
       known && known.until > Date.now()
         ? known.code
-        : Array.from({ length: 6 }, () => letters[Math.floor(Math.random() * letters.length)]).join("");
+        : Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join("");
     db.table("verification").set(user.id, { code, until: Date.now() + 15 * 60_000 });
     log(`Mail to ${user.email}: your code is ${code}`);
   }
