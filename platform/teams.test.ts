@@ -249,6 +249,10 @@ test("an invitation ends with its sender's right to send it", async () => {
   await former("POST", "/ws/organization/user/add", { group_code: "HEART42" });
   const user_id = (await former("GET", "/ws/user/profile"))["id"];
   const giveRole = (role_id: number) => ({ update_users: [{ user_id, role_id }] });
+  const invite = async (ask: typeof admin, user_email: string, role_id: number) => {
+    await ask("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails: [{ user_email, role_id }] });
+    return `/ws/organization/public/profile?group_invite_key=${/group_invite=([\w-]+)/.exec(printed.at(-1)!)![1]}`;
+  };
   const links: [link: string, status: number][] = [];
   for (const end of [giveRole(2), { remove_users: [{ user_id }] }]) {
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...giveRole(3) });
@@ -257,17 +261,22 @@ test("an invitation ends with its sender's right to send it", async () => {
     for (const [user_email, role_id, status] of [
       ["second@example.org", 3, 404],
       ["pupil@example.org", 1, 200],
-    ] as const) {
-      await former("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails: [{ user_email, role_id }] });
-      const key = /group_invite=([\w-]+)/.exec(printed.at(-1)!)![1];
-      links.push([`/ws/organization/public/profile?group_invite_key=${key}`, status]);
-    }
+    ] as const)
+      links.push([await invite(former, user_email, role_id), status]);
     for (const [link] of links) await former("GET", link);
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...end });
     for (const [link, status] of links) await former("GET", link, undefined, status);
   }
   await admin("POST", "/ws/organization/generate/groupcode", { group_id: teamId });
   for (const [link] of links) await former("GET", link, undefined, 404);
+
+  await invite(admin, "former@example.org", 2);
+  await former("POST", "/ws/organization/user/add", { group_eid: "o1" });
+  const link = await invite(former, "pupil@example.org", 1);
+  await admin("POST", "/ws/organization/generate/groupcode", { group_id: teamId });
+  await former("GET", link);
+  await admin("POST", "/ws/organization/users", { group_id: teamId, remove_users: [{ user_id }] });
+  await former("GET", link, undefined, 404);
   platform.db.table<Organization>("organization").update(teamId, { group_code: "HEART42" });
 });
 

@@ -25,6 +25,8 @@ export interface Invite {
   id: number;
   key: string;
   organization: number;
+  /** The team's code when it was sent. */
+  code?: string;
   inviter: number;
   email: string;
   role: number;
@@ -181,13 +183,13 @@ export function refuseUser(db: Database, team: Organization, { email }: User) {
 
 /**
  * Invitations that give more than the team's code end with their sender's right to them: by one to a second address, the
- * sender could regain a role. Give 0 for `codeRole` when the code itself ends.
+ * sender could regain a role. A code that was replaced since they were sent gives nothing.
  */
-export function endInvitations(db: Database, team: Organization, codeRole = defaultRole(team)) {
+export function endInvitations(db: Database, team: Organization) {
   const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
   const invites = db.table<Invite>(INVITES);
-  for (const { id, organization, inviter, role, status } of invites.all()) {
-    const allowed = Math.max(codeRole, roles.get(inviter) ?? 0);
+  for (const { id, organization, code, inviter, role, status } of invites.all()) {
+    const allowed = Math.max(code === team.group_code ? defaultRole(team) : 0, roles.get(inviter) ?? 0);
     if (organization === team.id && status === "pending" && role > allowed) invites.delete(id);
   }
 }

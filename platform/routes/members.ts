@@ -227,6 +227,7 @@ function invite({ db, log }: Platform, team: Organization, inviter: User, email:
     id,
     key,
     organization: team.id,
+    code: team.group_code,
     inviter: inviter.id,
     email,
     role,
