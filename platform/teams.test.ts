@@ -111,6 +111,7 @@ test("roles limit what members do, and a team never loses its last administrator
   await admin("POST", "/ws/organization/user/leave", { group_id: teamId }, 409);
   await admin("GET", "/ws/organization/users?group_id=99", undefined, 404);
   await admin("POST", "/ws/organization/create", { account_name: "A second team" }, 409);
+  await admin("POST", "/ws/organization/update", { group_id: teamId, account_name: "x".repeat(10_000) }, 413);
 });
 
 test("settings that a screen doesn't send stay, and the default role is kept whole", async () => {

@@ -23,6 +23,8 @@ import { body } from "./sign-in.ts";
 
 /** Whoever has an address there has it from a provider, not from a school or a company. */
 const PUBLIC_MAIL = new Set(["gmail.com", "hotmail.com", "icloud.com", "outlook.com", "yahoo.com"]);
+/** Whoever is invited reads it. In characters. */
+const LONGEST_NAME = 1000;
 const DOMAIN = /^[a-z0-9](?:[a-z0-9-]*[a-z0-9])?(?:\.[a-z0-9-]+)+$/;
 
 /** Teams themselves: their settings, their code and the domains whose people may ask to join. */
@@ -143,6 +145,7 @@ const logos = (logo_url: string) => (logo_url ? { xandu_app: { default: { logo_u
 
 function readName(name: unknown): string {
   if (typeof name !== "string" || !name.trim()) throw badRequest("A team needs a name.");
+  if (name.length > LONGEST_NAME) throw new ServiceError(413, "REQ01.00413", "The team's name is too long.");
   return name.trim();
 }
 
