@@ -121,6 +121,9 @@ test("a document that holds no text where lists expect some costs no list", asyn
   const entry = { name: "Crafted", index: story };
   for (const more of [{ description: noText }, { description: long }, { group_access: [null] }])
     assert.notEqual((await people.creator("POST", "/ws/user/bookmark/v4/save", { ...entry, ...more })).status, 200);
+  const nested = JSON.parse(`${"[".repeat(4000)}${"]".repeat(4000)}`) as object;
+  const deep = { ...entry, index: { ...story, sceneGraph: nested } };
+  assert.equal((await people.creator("POST", "/ws/user/bookmark/v4/save", deep)).status, 413);
   for (const eid of eids) await people.creator("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);
 });
 

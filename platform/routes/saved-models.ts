@@ -174,6 +174,12 @@ function readList(request: FastifyRequest, name: string): unknown[] {
 
 /** What lists show of a model besides its story, in characters of JSON. */
 const LONGEST_ENTRY = 64 * 1024;
+/** Levels of a story. It is written again when its owner changes, which fails some thousand levels deep. */
+const DEEPEST_STORY = 1000;
+const isWithin = (levels: number, value: unknown): boolean =>
+  !value ||
+  typeof value !== "object" ||
+  (levels > 0 && Object.values(value).every((held) => isWithin(levels - 1, held)));
 const isText = (value: unknown) => typeof (value ?? "") === "string";
 
 function readEntry(request: FastifyRequest): SavedEntry {
@@ -187,6 +193,8 @@ function readEntry(request: FastifyRequest): SavedEntry {
     throw badRequest("group_access should be a list of teams.");
   if (JSON.stringify({ ...entry, index: undefined }).length > LONGEST_ENTRY)
     throw new ServiceError(413, "REQ01.00413", "The title or the description is too long.");
+  if (!isWithin(DEEPEST_STORY, entry.index))
+    throw new ServiceError(413, "REQ01.00413", "The model's groups are nested too deeply.");
   return entry;
 }
 
