@@ -1,9 +1,10 @@
 import type { KestrovaneGeometry } from "../../scene/geometry";
 import type { KestrovaneMeshNode } from "../../scene/kestrovane-mesh-node";
-import { LegacyMaterial, PhysicalMaterial, UnlitMaterial, type Material } from "../../scene/materials";
+import type { Material } from "../../scene/materials";
 import { ParticleSystem } from "../../scene/particles/particle-system";
 import type { MeshAlphaModeEnum } from "../shaders/mesh-alpha-mode";
 import { sortModifiers } from "../shaders/chunks/modifier-chunks";
+import { materialProgramOf } from "../shaders/material-programs";
 
 interface ModifierKind {
   applyTo: string;
@@ -39,41 +40,12 @@ export function modifierSignature(mesh: KestrovaneMeshNode): string {
   return signature;
 }
 
-/** Whether the material has neither textures nor fresnels. */
+/** Whether the material has neither textures nor anything else that its shader may leave out. */
 export function isPlain(material: Material): boolean {
-  if (material instanceof LegacyMaterial) {
-    return (
-      material.textures.length === 0 &&
-      !material.reflectionMap &&
-      !material.baseFresnel &&
-      !material.emitFresnel &&
-      !material.specularFresnel &&
-      !material.alphaFresnel &&
-      !material.reflectionFresnel &&
-      !material.transparencyFresnel
-    );
-  }
-  if (!(material instanceof UnlitMaterial) && !(material instanceof PhysicalMaterial)) return false;
-  if (
-    material.baseColorMaps.length ||
-    material.opacityMaps.length ||
-    material.baseColorFresnel ||
-    material.opacityFresnel
-  ) {
-    return false;
-  }
+  const program = materialProgramOf(material);
+  const values = material as unknown as Record<string, readonly unknown[] | undefined>;
   return (
-    material instanceof UnlitMaterial ||
-    !(
-      material.emissiveFresnel ||
-      material.normalMaps.length ||
-      material.emissiveMaps.length ||
-      material.specularColorMaps.length ||
-      material.metallicMaps.length ||
-      material.roughnessMaps.length ||
-      material.occlusionMaps.length ||
-      material.specularFactorMaps.length
-    )
+    !!program?.textureKeys.every((key) => !values[key]?.length) && !program.optionalKeys.some((key) => values[key])
   );
 }
 

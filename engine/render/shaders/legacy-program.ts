@@ -51,6 +51,7 @@ function setMetallicValues(uniforms: UniformRecord, { metallic, roughness, specu
 /** Draws `LegacyMaterial`, both the "phong" and the "metallic" kind. */
 export const legacyMaterialProgram: MaterialProgram<LegacyMaterial> = {
   textureKeys: ["textures"],
+  optionalKeys: [...LEGACY_FRESNELS, "reflectionMap"],
   key: shaderOptionsKey(DEFAULTS),
 
   options(mesh) {

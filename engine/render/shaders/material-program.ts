@@ -34,6 +34,8 @@ export interface MaterialProgram<M extends Material = Material> {
   setMaterialUniforms(uniforms: UniformRecord, material: M, textures: TextureEntries): void;
   /** The material's lists of layers whose textures the shader samples. */
   textureKeys: readonly string[];
+  /** The material's optional members, such as fresnels, for which the shader has code of its own. */
+  optionalKeys: readonly string[];
 }
 
 /** The program options that follow from a mesh's geometry, morph state and modifiers. */

@@ -70,6 +70,7 @@ function fragmentEnd(options: ShaderOptions, resolve: ChunkResolver): string {
 /** Draws `PhysicalMaterial`: metallic-roughness shading with punctual lights and image-based lighting. */
 export const physicalMaterialProgram: MaterialProgram<PhysicalMaterial> = {
   textureKeys: CHANNELS.map((channel) => `${channel}Maps`),
+  optionalKeys: FRESNELS,
   key: shaderOptionsKey(DEFAULTS),
 
   options(mesh) {

@@ -41,6 +41,7 @@ function fragmentEnd(options: ShaderOptions, resolve: ChunkResolver): string {
 /** Draws `UnlitMaterial`: the surface's own colour, without lights and fog. */
 export const unlitMaterialProgram: MaterialProgram<UnlitMaterial> = {
   textureKeys: CHANNELS.map((channel) => `${channel}Maps`),
+  optionalKeys: FRESNELS,
   key: shaderOptionsKey(DEFAULTS),
 
   options(mesh) {
