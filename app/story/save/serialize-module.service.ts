@@ -91,18 +91,13 @@ export class SerializeModuleService {
     const trimmed: Record<string, boolean> = {};
     // The states of removed chapters are still there.
     const states = this.store.selectSnapshot(EngineNodesState.getAllNodeState) ?? {};
-    const chapters = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds).map((id) => states[id] ?? {});
-    for (const node of chapters.flatMap((nodes) => Object.values(nodes))) {
-      const isNeeded = trimmed[node.objectId] === false;
-      if (unavailable && !isNeeded) trimmed[node.objectId] = !node.available;
-    }
-    for (const node of chapters.flatMap((nodes) => Object.values(nodes))) {
-      const isNeeded = trimmed[node.objectId] === false;
-      if (hidden && !isNeeded) trimmed[node.objectId] = !(node.shown || node.shownSetByTween);
-    }
-    // Showing an object doesn't show its groups, and a trimmed group would take the object with it.
-    for (const { objectId, shown, available } of hidden ? chapters.flatMap((nodes) => Object.values(nodes)) : []) {
-      if (shown && available) this.keepAncestors(objectId, trimmed);
+    const chapterIds = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapterIds);
+    for (const node of chapterIds.flatMap((id) => Object.values(states[id] ?? {}))) {
+      const { objectId, available, shown, shownSetByTween } = node;
+      const isNeeded = (unavailable && available) || (hidden && (shown || shownSetByTween));
+      trimmed[objectId] = trimmed[objectId] !== false && !isNeeded;
+      // Showing an object doesn't show its groups, and a trimmed group would take the object with it.
+      if (hidden && shown && available) this.keepAncestors(objectId, trimmed);
     }
     return clipped ? { ...trimmed, ...this.getClippedObjects() } : trimmed;
   }
