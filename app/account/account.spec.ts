@@ -57,6 +57,7 @@ describe("the team form", () => {
   it.each([
     ["mail.my-school.org", true],
     ["a-b.c-d.CO", true],
+    ["school.academy", true],
     ["-school.org", false],
     ["school", false],
     ["school.o", false],

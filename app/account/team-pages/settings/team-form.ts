@@ -19,7 +19,7 @@ const MIN_NAME_LENGTH = 3;
 export const MAX_NAME_LENGTH = 45;
 /** Not anchored: any text that holds a host name passes. */
 const WEBSITE = /[a-z\d.-]\.[a-z.]{2,6}/i;
-const DOMAIN = /^[a-z\d][a-z\d-]*(?:\.[a-z\d]+(?:-[a-z\d]+)*)*\.[a-z]{2,6}$/i;
+const DOMAIN = /^[a-z\d][a-z\d-]*(?:\.[a-z\d]+(?:-[a-z\d]+)*)*\.[a-z]{2,}$/i;
 
 export const isDomain = (text: string): boolean => DOMAIN.test(text);
 
