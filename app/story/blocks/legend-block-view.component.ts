@@ -10,7 +10,7 @@ import { ContentBlockViewBase } from "./content-block-view-base";
       @for (item of contentBlock().items; track $index) {
         <li class="flex gap-2.5">
           <span
-            class="mt-0.5 size-4 shrink-0 rounded-full border-2 border-white outline outline-gray-300"
+            class="mt-0.5 size-4 shrink-0 rounded-full border-2 border-white outline outline-gray-300 forced-color-adjust-none"
             [style.background-color]="item.color"
           ></span>
           <span class="min-w-0 wrap-anywhere">

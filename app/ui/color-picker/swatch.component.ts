@@ -45,6 +45,7 @@ const sizes: Record<ControlSize, string> = { xs: "1rem", sm: "1.25rem", md: "1.5
       border-radius: 4px;
       background: repeating-conic-gradient(#f0f0f0 0 25%, #bababa 0 50%) 0 0 / 6px 6px white;
       vertical-align: middle;
+      forced-color-adjust: none;
     }
 
     :host(.selected) {

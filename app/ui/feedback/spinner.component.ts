@@ -40,6 +40,7 @@ const holes: Record<SpinnerSize, number> = { sm: 4, md: 6, lg: 12, xl: 20 };
       );
       mask: radial-gradient(transparent var(--hole), #000 calc(var(--hole) + 1px));
       animation: spin 0.4s linear infinite;
+      forced-color-adjust: none;
     }
 
     .white {

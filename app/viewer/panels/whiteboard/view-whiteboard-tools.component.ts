@@ -58,6 +58,7 @@ interface Tool {
       height: 14px;
       border-radius: 50%;
       box-shadow: 0 0 0 1px var(--color-gray-300);
+      forced-color-adjust: none;
     }
 
     .colors {

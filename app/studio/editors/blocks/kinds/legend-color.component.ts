@@ -19,7 +19,10 @@ import { ColorPickerComponent } from "@app/ui/color-picker/color-picker.componen
       [attr.aria-expanded]="isOpen()"
       (click)="isOpen.set(!isOpen())"
     >
-      <span class="size-4 rounded-full outline outline-gray-300" [style.background-color]="color()"></span>
+      <span
+        class="size-4 rounded-full outline outline-gray-300 forced-color-adjust-none"
+        [style.background-color]="color()"
+      ></span>
     </button>
     <ng-template
       cdkConnectedOverlay
