@@ -1,6 +1,9 @@
 import { withSide } from "./sides.ts";
 
-/** Names of structures: English, then Spanish, French, Italian, Portuguese and Hebrew. */
+/**
+ * Names of structures: English, then Spanish, French, Italian, Portuguese and Hebrew. An empty name is put together
+ * from its parts, as one without a row is.
+ */
 const TABLE = `
 Human Body|Cuerpo humano|Corps humain|Corpo umano|Corpo humano|גוף האדם
 Skeleton|Esqueleto|Squelette|Scheletro|Esqueleto|שלד
@@ -28,7 +31,7 @@ Toenails|Uñas de los pies|Ongles des orteils|Unghie dei piedi|Unhas dos pés|צ
 Nipple|Pezón|Mamelon|Capezzolo|Mamilo|פטמה
 Lips|Labios|Lèvres|Labbra|Lábios|שפתיים
 Eyebrow|Ceja|Sourcil|Sopracciglio|Sobrancelha|גבה
-Nasal cartilages|Cartílago nasal|Cartilage du nez|Cartilagine nasale|Cartilagem nasal|סחוס האף
+Nasal cartilages|Cartílagos nasales|Cartilages du nez|Cartilagini nasali|Cartilagens nasais|סחוסי האף
 Interossei of the hand|Interóseos de la mano|Interosseux de la main|Interossei della mano|Interósseos da mão|השרירים הבין-גרמיים של כף היד
 Interossei of the foot|Interóseos del pie|Interosseux du pied|Interossei del piede|Interósseos do pé|השרירים הבין-גרמיים של כף הרגל
 Finger flexor tendons|Tendones flexores de los dedos|Tendons fléchisseurs des doigts|Tendini flessori delle dita|Tendões flexores dos dedos|גידים כופפי האצבעות
@@ -62,6 +65,7 @@ External oblique|Oblicuo externo|Oblique externe|Obliquo esterno|Oblíquo extern
 Internal oblique|Oblicuo interno|Oblique interne|Obliquo interno|Oblíquo interno|השריר האלכסוני הפנימי
 Transversus abdominis|Transverso del abdomen|Transverse de l'abdomen|Trasverso dell'addome|Transverso do abdómen|השריר הרוחבי של הבטן
 Rectus abdominis|Recto del abdomen|Droit de l'abdomen|Retto dell'addome|Reto do abdómen|השריר הישר של הבטן
+Right rectus abdominis||Droit de l'abdomen, côté droit|||
 Intercostal muscles|Músculos intercostales|Muscles intercostaux|Muscoli intercostali|Músculos intercostais|השרירים הבין-צלעיים
 Arm muscles|Músculos del brazo|Muscles du bras|Muscoli del braccio|Músculos do braço|שרירי הזרוע
 Deltoid|Deltoides|Deltoïde|Deltoide|Deltoide|שריר הכתף
@@ -194,7 +198,7 @@ Scaphoid|Escafoides|Scaphoïde|Scafoide|Escafoide|עצם הסירה
 Lunate|Semilunar|Lunatum|Semilunare|Semilunar|עצם הסהרון
 Triquetral bone|Piramidal|Triquetrum|Piramidale|Piramidal|העצם המשולשת
 Pisiform|Pisiforme|Pisiforme|Pisiforme|Pisiforme|עצם האפונה
-Trapezium|Trapecio|Trapèze|Trapezio|Trapézio|עצם הטרפז
+Trapezium|Hueso trapecio|Os trapèze|Osso trapezio|Osso trapézio|עצם הטרפז
 Trapezoid|Trapezoide|Trapézoïde|Trapezoide|Trapezoide|עצם הטרפזואיד
 Capitate|Hueso grande|Capitatum|Capitato|Capitato|עצם הראשן
 Hamate|Ganchoso|Hamatum|Uncinato|Hamato|עצם הוו
@@ -402,7 +406,7 @@ Phrenic nerve|Nervio frénico|Nerf phrénique|Nervo frenico|Nervo frénico|עצ�
 Brachial plexus|Plexo braquial|Plexus brachial|Plesso brachiale|Plexo braquial|מקלעת הזרוע
 Musculocutaneous nerve|Nervio musculocutáneo|Nerf musculo-cutané|Nervo muscolocutaneo|Nervo musculocutâneo|עצב השריר והעור
 Axillary nerve|Nervio axilar|Nerf axillaire|Nervo ascellare|Nervo axilar|עצב בית השחי
-Median nerve|Nervio mediano|Nerf médian|Nervo mediano|Nervo mediano|העצב התווך
+Median nerve|Nervio mediano|Nerf médian|Nervo mediano|Nervo mediano|עצב התווך
 Ulnar nerve|Nervio cubital|Nerf ulnaire|Nervo ulnare|Nervo ulnar|העצב הגומדי
 Radial nerve|Nervio radial|Nerf radial|Nervo radiale|Nervo radial|העצב החישורי
 Intercostal nerves|Nervios intercostales|Nerfs intercostaux|Nervi intercostali|Nervos intercostais|העצבים הבין-צלעיים
@@ -541,5 +545,5 @@ export function nameIn(language: Language, english: string): string | undefined 
   if (!owned) return undefined;
   const owner = owned.groups ? owned[1].toLowerCase() : owned[2];
   const [part, place] = [word(owned.groups ? "bones" : owned[1]), word(owner) ?? word(`${owner} finger`)];
-  return part && place && `${part}: ${place}`;
+  return part && place && `${part}${language === "fr" ? " " : ""}: ${place}`;
 }

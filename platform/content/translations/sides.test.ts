@@ -10,6 +10,8 @@ test("a paired structure's side agrees with its noun and stands before what it b
     ["es", "Left Achilles tendon", "Tendón de Aquiles izquierdo"],
     ["fr", "Right clavicle", "Clavicule droite"],
     ["fr", "Left scalenes", "Scalènes gauches"],
+    ["fr", "Right rectus abdominis", "Droit de l'abdomen, côté droit"],
+    ["fr", "Left metacarpal of the thumb", "Métacarpien gauche : pouce"],
     ["it", "Right clavicle", "Clavicola destra"],
     ["it", "Left scalenes", "Scaleni sinistri"],
     ["pt", "Left rectus abdominis", "Reto esquerdo do abdómen"],

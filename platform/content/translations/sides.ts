@@ -29,7 +29,7 @@ const GRAMMARS: Partial<Record<Language, Grammar>> = {
       /^(?:artère|bronche|capsule|clavicule|corde|côte|éminence|fibula|glande|oreille|oreillette|parotide|phalange|pupille|racine|rotule|scapula|trompe|ulna|veine|vésicule)s?$/i,
     plural:
       /^(?:artères|bronches|cordes|côtes|ganglions|interosseux|ligaments|muscles|nerfs|ongles|osselets|racines|rhomboïdes|scalènes|tendons|veines)$/i,
-    complement: /(?=[:,]| (?:du|des) | de (?:la |l['’])?\p{Ll}| d['’]\p{Ll})/u,
+    complement: /(?= ?[:,]| (?:du|des) | de (?:la |l['’])?\p{Ll}| d['’]\p{Ll})/u,
   },
   it: {
     forms: ["sinistro sinistra sinistri sinistre", "destro destra destri destre"],
