@@ -5,12 +5,12 @@ import { EVERYTHING, FIGURES, nodesOf } from "./content/library/figures.ts";
 import { LANGUAGES, nameIn } from "./content/translations/names.ts";
 import { describe } from "./descriptions.ts";
 
-test("every structure of the samples has a description and a Latin name, asked for in any language", () => {
-  const names = bodyParts().flatMap(({ name }) => [name, ...LANGUAGES.map((language) => nameIn(language, name) ?? "")]);
-  assert.deepEqual(
-    names.filter((name) => !describe(name)?.description || !describe(name)?.latin_term),
-    [],
-  );
+test("every structure of the samples has a description and a Latin name, the same in any language", () => {
+  for (const { name } of bodyParts()) {
+    const english = describe(name);
+    assert.ok(english?.description && english.latin_term, name);
+    for (const language of LANGUAGES) assert.deepEqual(describe(nameIn(language, name) ?? ""), english, language);
+  }
 });
 
 test("descriptions come in the language that is asked for", () => {
@@ -37,10 +37,13 @@ test("a structure gets its own Latin name and description, not those of a name t
     ["Left biceps femoris", "musculus biceps femoris sinister", /knee/],
     ["Vertebral column", "columna vertebralis", /discs/],
     ["Ligamenta flava", "ligamenta flava", /elastic/i],
-    ["Liver of a fish", "", /bile/],
+    ["Rib", "", /chest/],
+    ["Kidneys", "", /urine/],
+    ["Femur.L", "", /hip/],
   ] as const) {
     assert.equal(describe(name)?.latin_term, latin);
     assert.match(describe(name)?.description ?? "", words);
   }
-  assert.equal(describe("Gearbox"), undefined);
+  for (const name of ["Gearbox", "Optic disc", "Lateral ventricle", "Renal pelvis", "Trunk"])
+    assert.equal(describe(name), undefined);
 });

@@ -12,7 +12,7 @@ export interface Description {
 }
 
 /** What a name says about its side or number doesn't change what the structure is. */
-const SIDE = /^(left|right)\s+|\s*\((left|right)\)$|,\s*(left|right)$/gi;
+const SIDE = /^(left|right)\s+|[\s,.(]+(left|right|l|r)\)?$/gi;
 
 const descriptions: DescriptionRow[] = [
   // Groups whose names hold that of a part.
@@ -177,7 +177,7 @@ const descriptions: DescriptionRow[] = [
   [/teeth/, "Covered with enamel, the hardest material that the body makes."],
   [/tendon|tract/, "Cord of collagen that carries a muscle's pull to the bone."],
   [
-    /artery|arteries|trunk$/,
+    /artery|arteries| trunk$/,
     "Vessel that carries blood away from the heart, with a wall strong enough for its pressure.",
   ],
   [/vein/, "Vessel that returns blood to the heart; in the limbs, valves keep it from sinking back."],
@@ -199,13 +199,16 @@ function structuresByName(): Map<string, { name: string; latin: string }> {
 }
 
 /**
- * Takes a structure's name in any language of the samples. The Latin term is the structure's own, so an unknown
- * name gets none, even where its words find a description. Nothing for a name that finds neither.
+ * Takes a structure's name in any language of the samples. Any other name gets no Latin term, and a description only
+ * if it is part of one of theirs, as "Rib" and "Kidneys" are: "Optic disc" holds a word that fits, but lies in the eye.
  */
 export function describe(name: string, language = "en"): Description | undefined {
-  const known = (structures ??= structuresByName()).get(name.trim().toLowerCase());
+  structures ??= structuresByName();
+  const known = structures.get(name.trim().toLowerCase());
   const english = (known?.name ?? name).trim().replace(SIDE, "").toLowerCase();
-  const description = descriptions.find(([pattern]) => pattern.test(english))?.[1];
+  const stem = english.replace(/(?:y|ies|s)$/, "");
+  const isOurs = known ?? [...structures.keys()].some((own) => own.includes(stem));
+  const description = isOurs ? descriptions.find(([pattern]) => pattern.test(english))?.[1] : undefined;
   if (!known && !description) return undefined;
   return { latin_term: known?.latin.toLowerCase() ?? "", description: descriptionIn(language, description ?? "") };
 }

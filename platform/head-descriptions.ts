@@ -14,7 +14,10 @@ export const headParts: DescriptionRow[] = [
   ],
   [/pituitary gland/, "Pea-sized gland below the brain that commands most other hormone glands."],
   [/pineal gland/, "Makes melatonin in the dark and so sets the rhythm of day and night."],
-  [/white matter/, "Fibres that join the folds of the cerebellum to the rest of the brain, branching like a tree."],
+  [
+    /white matter of the cerebellum/,
+    "Fibres that join the folds of the cerebellum to the rest of the brain, branching like a tree.",
+  ],
   [/lateral pterygoid/, "Pulls the head of the jaw forward and so opens the mouth."],
   [/medial pterygoid/, "Lifts the jaw from its inner side, as the masseter does from outside."],
   [/arytenoid/, "Small pyramid on the back of the cricoid cartilage that opens, closes and tightens a vocal fold."],
