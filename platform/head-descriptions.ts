@@ -44,7 +44,7 @@ export const headParts: DescriptionRow[] = [
   [/semispinalis capitis/, "Thick cord at the back of the neck that holds the head up."],
   [
     /epicranial aponeurosis/,
-    "Sheet of tendon below the scalp that joins the muscles of forehead and back of the head.",
+    "Sheet of tendon below the scalp's skin that joins the muscles of forehead and back of the head.",
   ],
   [/occipitalis/, "Pulls the scalp back."],
   [/depressor labii/, "Draws the lower lip down."],
