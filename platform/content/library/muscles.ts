@@ -191,7 +191,7 @@ export const MUSCLES: readonly Model[] = [
   single(
     "forearm_extensors",
     "Extensors of the Forearm",
-    "The extensors arise at the lateral epicondyle, the place that hurts in tennis elbow.",
+    "Most extensors arise at the lateral epicondyle, the place that hurts in tennis elbow.",
     [ARM, PHYSIO, LANDMARKS],
     {
       show: "humerus forearm-hand-bones extensor-carpi-* extensor-digitorum *-pollicis-* !flexor-pollicis-longus finger-extensor-tendons",

@@ -408,7 +408,7 @@ export const QUIZZES: readonly Model[] = [
   single(
     "arm_quiz",
     "Quiz: Bones of the Upper Limb",
-    "Three questions from the shoulder girdle to the forearm.",
+    "Three questions from the shoulder girdle to the wrist.",
     [ARM, ORTHOPEDICS, PHYSIO],
     {
       show: "upper-limb-bones",
