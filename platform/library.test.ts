@@ -50,6 +50,7 @@ test("a search finds titles first, then descriptions, everyday words and structu
   assert.equal(titles("corazon", "es")[0], "Corazón");
   assert.equal(titles("coeur", "fr")[0], "Cœur");
   assert.equal(titles("כבד", "he")[0], "הכבד וכיס המרה");
+  assert.deepEqual(titles("חידון", "he").sort(), titles("בוחן", "he").sort());
   assert.deepEqual(titles("eart"), []);
   const offered =
     "Heart Disease,Eye Health,Cancer Treatment,Pregnancy,Back Pain,Allergies,Heart Blood Flow,Nursing Procedures,Muscles,Physical Therapy";

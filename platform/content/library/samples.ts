@@ -89,7 +89,8 @@ export function catalog(): CatalogEntry[] {
   return listings.map(({ name, title, about, tags, words = "" }) => ({
     id: pathOf({ name, title, about, tags }),
     tags,
-    words,
+    // Hebrew has two words for a quiz.
+    words: tags.includes("Quiz") ? `${words} בוחן חידון` : words,
     texts: Object.fromEntries([
       ["en", { title, description: about }],
       ...LANGUAGES.map((language) => [language, { title: say(language, title), description: say(language, about) }]),
