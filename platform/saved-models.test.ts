@@ -84,6 +84,12 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
   assert.equal((await people.admin("DELETE", `/ws/user/bookmark/v4/delete?eid=${shared}`)).status, 403);
 });
 
+test("a numbered lesson is found by its number alone", async () => {
+  const eids = await Promise.all(["Lesson 1.2", "Lesson 12", "Week 21"].map((name) => save(name)));
+  assert.deepEqual(await list("creator", "?q=1.2"), ["Lesson 1.2"]);
+  for (const eid of eids) await people.creator("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);
+});
+
 test("only a team's members and the owner learn what the team may do with a model", async () => {
   const grant = { group_id: 1, group_name: "Anatomy Lab", member_edit: "1", visibility: "1" };
   const eid = await save("For everybody", { group_access: [grant], public_access: "1" });

@@ -64,7 +64,7 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.reader(request);
     const { kind } = request.params as { kind: string };
     const { q = "", page_size = "10000", is_owner } = queryOf(request);
-    const words = plain(q).split(" ");
+    const words = q.split(/\s+/).map((word) => plain(word).trim());
     const isShared = ({ access }: StoredBookmark) => access.some(({ visible }) => visible);
     const isListed = (model: StoredBookmark) => {
       const isOwn = model.owner === user.id;
