@@ -129,18 +129,7 @@ export class ModelJobs {
     task.job_task_details = { source_content_name: title };
     const id = newModelId();
     const now = new Date().toISOString();
-    const [team] = group_access?.add_to_group
-      ? organizationsOf(this.db, user.id).filter(({ member }) => member.role_id >= CREATOR)
-      : [];
-    // A copy that stayed private, or out of its collections, would count as added.
-    if (group_access?.add_to_group && !team) throw new Error("Your role in this team doesn't allow that.");
-    const collections = team ? this.findCollections(team.organization.id, group_access?.add_to_collections) : [];
-    const access = team && {
-      group_id: team.organization.id,
-      group_name: team.organization.name,
-      visible: !!group_access?.visibility,
-      member_edit: !!group_access?.member_edit,
-    };
+    const { access, collections } = this.findPlace(user, group_access);
     this.models.set(id, {
       id,
       owner: user.id,
@@ -148,7 +137,7 @@ export class ModelJobs {
       title,
       description: source?.description ?? "",
       index: withOwnPictures(index, isModule ? "modules" : "bookmarks", content_id),
-      access: access ? [access] : [],
+      access,
       isPublic: false,
       isCopy: true,
       kinds: source?.kinds ?? [],
@@ -159,6 +148,17 @@ export class ModelJobs {
       const held = [...content, newContent(this.db, "bookmark", id)];
       this.db.table<Collection>("collection").update(collection_id, { content: held });
     }
+  }
+
+  /** The team that sees the copy, and the collections that list it. */
+  private findPlace(user: User, wanted: CopySource["group_access"]) {
+    if (!wanted?.add_to_group) return { access: [], collections: [] };
+    const team = organizationsOf(this.db, user.id).find(({ member }) => member.role_id >= CREATOR)?.organization;
+    // A copy that stayed private, or out of its collections, would count as added.
+    if (!team) throw new Error("Your role in this team doesn't allow that.");
+    const { visibility, member_edit, add_to_collections } = wanted;
+    const access = { group_id: team.id, group_name: team.name, visible: !!visibility, member_edit: !!member_edit };
+    return { access: [access], collections: this.findCollections(team.id, add_to_collections) };
   }
 
   private findCollections(team: number, ids: unknown): Collection[] {
