@@ -104,6 +104,21 @@ describe("adding models", () => {
     }
   });
 
+  it("keeps models apart whose names are written in another alphabet, and adds nothing of a broken set", () => {
+    const folder = mkdtempSync(join(tmpdir(), "add-"));
+    try {
+      const [file, broken] = [join(folder, "sample.glb"), join(folder, "broken.glb")];
+      writeFileSync(file, sampleGlb());
+      writeFileSync(broken, "solid a stone, not a model");
+      assert.throws(() => addModels(folder, "Pair", [file, broken]), /not a glTF binary/);
+      assert.deepEqual(readdirSync(folder).sort(), ["broken.glb", "sample.glb"]);
+      const ids = ["Heart", "心臓", "肝臓", "Heart 心", "Heart"].map((title) => addModels(folder, title, [file]));
+      assert.deepEqual([ids[0], ids[4], new Set(ids).size], ["added/heart", "added/heart", 4]);
+    } finally {
+      rmSync(folder, { recursive: true });
+    }
+  });
+
   it("lets a half-transparent picture show what is behind it, where the file wants that", () => {
     const folder = mkdtempSync(join(tmpdir(), "add-"));
     try {

@@ -25,6 +25,13 @@ const slug = (text: string): string =>
     .replace(/[^a-z0-9]+/g, "-")
     .replace(/^-|-$/g, "") || "part";
 
+/** Letters that the slug leaves out count by a hash: models named in another alphabet would replace each other. */
+function uniqueSlug(title: string): string {
+  const text = title.toLowerCase().normalize("NFD");
+  if (!/(?!\p{ASCII})[\p{L}\p{N}\p{S}]/u.test(text)) return slug(title);
+  return `${slug(title)}-${createHash("sha1").update(text).digest("hex").slice(0, 8)}`;
+}
+
 class Addition {
   readonly drawn: Drawn[] = [];
   readonly low = [Infinity, Infinity, Infinity];
@@ -125,12 +132,13 @@ class Addition {
 
 /** Adds the files' structures under a new name; gives the story's id. */
 export function addModels(outDir: string, title: string, files: readonly string[]): string {
-  const owner = `added-${slug(title)}`;
-  const id = `added/${slug(title)}`;
+  const name = uniqueSlug(title);
+  const owner = `added-${name}`;
+  const id = `added/${name}`;
   const addition = new Addition(outDir, owner);
-  const objects = files.flatMap((file) =>
-    readGlb(readFileSync(file), basename(file)).map((node) => addition.object(node)),
-  );
+  // Nothing is written before all files were read.
+  const nodes = files.flatMap((file) => readGlb(readFileSync(file), basename(file)));
+  const objects = nodes.map((node) => addition.object(node));
   if (!addition.drawn.length) throw new Error(`${files.join(", ")}: there are no triangles in these files`);
   const { low, high } = addition;
   const middle = low.map((v, k) => (v + high[k]) / 2) as unknown as Point;
