@@ -18,6 +18,8 @@ for (const { id, texts } of entries) {
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, JSON.stringify({ displayName: texts["en"].title, sceneGraph, chapters: [] }));
 }
+// Adding a model was cut short.
+writeFileSync(join(content, "modules/empty.json"), "");
 const library = new Library(new Database(":memory:"), content);
 after(() => rmSync(content, { recursive: true }));
 

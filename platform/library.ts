@@ -130,8 +130,13 @@ export class Library {
   private read<Held, T>(file: string | undefined, digest: (held: Held) => T): T | undefined {
     const changed = file ? statSync(file, { throwIfNoEntry: false })?.mtimeMs : undefined;
     if (!file || changed === undefined) return undefined;
-    if (this.files.get(file)?.changed !== changed)
-      this.files.set(file, { changed, value: digest(JSON.parse(readFileSync(file, "utf8")) as Held) });
+    try {
+      if (this.files.get(file)?.changed !== changed)
+        this.files.set(file, { changed, value: digest(JSON.parse(readFileSync(file, "utf8")) as Held) });
+    } catch {
+      // One broken file mustn't cost the whole library.
+      return undefined;
+    }
     return this.files.get(file)?.value as T;
   }
 }
