@@ -16,8 +16,8 @@ const names: Record<string, [label: string, latin?: string]> = {
   heart: ["Heart", "Cor"],
   valve: ["Mitral valve", "Valva mitralis"],
   aorta: ["Aorta", "Vaisseau du cœur"],
-  liver: ["Hígado", "Hepar"],
-  lobe: ["Lobe of the long name that ends in Spiegel"],
+  liver: ["Hígado", "כבד"],
+  lobe: ["Lobe of the long name that ends in Spiegel", "אונת הכבד"],
 };
 const graph = buildGraph(
   [tree("body", tree("heart", tree("valve"), tree("aorta")), tree("liver", tree("lobe")))],
@@ -35,7 +35,10 @@ describe("tree search", () => {
     ["higado", "all", ["liver"]],
     ["cor", "all", ["heart"]],
     ["coeur", "all", ["aorta"]],
-    ["spiegel", "all", ["lobe"]],
+    ["spigel", "all", ["lobe"]],
+    ["he", "all", ["heart"]],
+    ["mitralis-valv", "all", ["valve"]],
+    ["כבד", "all", ["liver", "lobe"]],
     ["heart", "leafOnly", []],
   ] as const)("finds for %o among %s: %j", (query, treeFilter, found) => {
     const nodes = [...graph.nodes.values()];

@@ -23,6 +23,16 @@ const fuzzySearch: IFuseOptions<GraphNode> = {
   ignoreLocation: true,
 };
 
+/** Lower case, without accents and ligatures, with a blank before each word. */
+const toWords = (text: string) =>
+  ` ${text}`
+    .toLowerCase()
+    .replaceAll("œ", "oe")
+    .replaceAll("æ", "ae")
+    .normalize("NFD")
+    .replace(/\p{M}/gu, "")
+    .replace(/[^\p{L}\p{N}]+/gu, " ");
+
 const byText = new Intl.Collator();
 
 /** How two nodes compare by a field, ascending; shown nodes come before hidden ones. */
@@ -44,19 +54,25 @@ export function searchAndSortNodes(
   return sortFields ? sortNodes(found, sortFields) : found;
 }
 
-/** The nodes that match, best match first. An index must have been made over exactly these nodes. */
+/**
+ * The nodes in whose names each typed word begins a word; where there are none, those with similar names, best match
+ * first. An index must have been made over exactly these nodes.
+ */
 export function searchNodes(
   graph: Graph,
   nodes: readonly GraphNode[],
   { query, treeFilter }: TreeSearchOptions,
   index?: FuseIndex<GraphNode> | null,
 ): GraphNode[] {
-  const search = (text: string, threshold = fuzzySearch.threshold) =>
-    new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(text);
-  // French keyboards lack "œ" and "æ".
-  const ligated = query.replace(/oe/gi, "œ").replace(/ae/gi, "æ");
-  const text = ligated !== query && search(ligated, 0).length ? ligated : query;
-  const found = query ? search(text).map(({ refIndex }) => nodes[refIndex]) : [...nodes];
+  // Hebrew attaches "and", "the" and "in" to a word, one letter each.
+  const words = toWords(query).trim().split(" ");
+  const beginnings = words.map((word) => new RegExp(` [והב]{0,2}${word}`));
+  let found = nodes.filter(({ label, latinLabel }) => {
+    const name = toWords([label, latinLabel].join(" "));
+    return beginnings.every((beginning) => beginning.test(name));
+  });
+  if (!found.length)
+    found = new Fuse(nodes, fuzzySearch, index ?? undefined).search(query).map(({ refIndex }) => nodes[refIndex]);
   return treeFilter === "all" ? found : found.filter(({ id }) => isLeaf(graph, id) === (treeFilter === "leafOnly"));
 }
 
