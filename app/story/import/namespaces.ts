@@ -19,11 +19,16 @@ type FlagTables = Pick<
   "availableObjects" | "showObjects" | "selectObjects" | "pickThroughObjects" | "synchronization"
 >;
 
-/** Replaces leading state ids, the longest first: one id may begin with another. */
+/** What may follow a state's id. In a path, a hyphen belongs to the id of another state. */
+const AFTER_STATE = /^(?:$|[/.]|-[^/]*$)/;
+
+/** Replaces the leading state id, the longest that stands there whole: one id may begin with another. */
 export function renamespaceValue(text: string | null | undefined, map: NamespaceMap): string {
-  return Object.keys(map)
+  const value = text ?? "";
+  const state = Object.keys(map)
     .sort((a, b) => b.length - a.length)
-    .reduce((value, key) => (value.startsWith(key) ? map[key] + value.slice(key.length) : value), text ?? "");
+    .find((id) => value.startsWith(id) && AFTER_STATE.test(value.slice(id.length)));
+  return state ? map[state] + value.slice(state.length) : value;
 }
 
 type Rename = (text?: string | null) => string;
@@ -56,8 +61,6 @@ export function renameVariants(schemas: VariantSchemas | undefined, rename: Rena
 /** The document with every object, asset and state under its new name. */
 export function renamespaceStory(story: Story, map: NamespaceMap): Story {
   const rename = (text?: string | null) => renamespaceValue(text, map);
-  // Only the copied state's own libraries were copied, not those of a state whose name merely begins with its name.
-  const renameLibrary = (id: string) => id.replace(/^[^/]+/, (state) => map[state] ?? state);
   const renameFields = <T extends object>(record: T, fields: readonly (keyof T)[]): T => {
     const present = fields.filter((field) => record[field] !== undefined);
     return { ...record, ...Object.fromEntries(present.map((field) => [field, rename(record[field] as string)])) };
@@ -78,8 +81,8 @@ export function renamespaceStory(story: Story, map: NamespaceMap): Story {
     stateId: stateIds.map((id) => map[id] ?? id),
     assetLibraries: {
       ...assetLibraries,
-      tweens: (assetLibraries.tweens ?? []).map(renameLibrary),
-      reflections: (assetLibraries.reflections ?? []).map(renameLibrary),
+      tweens: (assetLibraries.tweens ?? []).map(rename),
+      reflections: (assetLibraries.reflections ?? []).map(rename),
     },
     reflections: Object.fromEntries(Object.entries(story.reflections ?? {}).map(([key, id]) => [key, rename(id)])),
     chapters: story.chapters.map((chapter) => renameChapter(chapter, rename, (timeline) => map[timeline] ?? timeline)),

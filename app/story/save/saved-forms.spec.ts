@@ -219,7 +219,11 @@ describe("importing chapters", () => {
 
 describe("other names and texts", () => {
   it("renames states by their longest name, also where labels and questions point", () => {
-    expect(renamespaceValue("abcd-x", { ab: "1", abc: "2" })).toBe("2d-x");
+    const names = { ab: "ab_2", ab_2: "ab_3", "ab-c": "d" };
+    const renamedValues = ["ab-x", "ab_2-x", "ab-c-x", "ab/x-y", "ab-d/x", "abc-x"].map((id) =>
+      renamespaceValue(id, names),
+    );
+    expect(renamedValues).toEqual(["ab_2-x", "ab_3-x", "d-x", "ab_2/x-y", "ab-d/x", "abc-x"]);
     const skin = { themes: [{ objectVariants: { "demo-skin": 0 } }] };
     const renamed = renamespaceStory({ ...createStory(), variantSchemas: { skin } }, { demo: "copy" });
     expect(JSON.stringify(renamed)).not.toMatch(/"demo[-/]/);
