@@ -231,7 +231,7 @@ for (const native of [false, true])
     site.expectErrors(/Failed to load resource/);
     const page = await site.newPage({ native });
     let failures = 0;
-    await page.route(/chunk-.*\.js$/, async (route) => {
+    await page.route(/chunk-.*\.js/, async (route) => {
       const response = await route.fetch();
       const isNeeded = (await response.text()).includes("scene.colorObjects");
       return isNeeded && failures++ < 2 ? route.abort() : route.fulfill({ response });

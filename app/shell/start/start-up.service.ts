@@ -39,8 +39,15 @@ import { StorageService } from "@app/core/storage/storage.service";
 import { VendorAnalyticsService } from "@app/core/analytics/vendor-analytics.service";
 import { isConnectFromParent } from "@app/publish/api/client-request";
 
-/** Milliseconds between two attempts to fetch the embed API's code. */
-const RETRY_PAUSE = 1000;
+/** Milliseconds before another attempt to fetch the embed API's code: short at first, as most outages are. */
+const getRetryPause = (attempts: number) => Math.min(1000 * 2 ** (attempts - 1), 60_000);
+
+/** Chromium asks for a module's file only once, even if that fails, unless it goes by another address. */
+function importAgain<T>(error: Error): Promise<T> {
+  const [address] = /https?:\S+$/.exec(error.message) ?? [];
+  if (!address) throw error;
+  return import(`${address}?${Date.now()}`) as Promise<T>;
+}
 
 /** Milliseconds. A model's first picture must not share the connection with the code for messages. */
 const MESSAGES_DELAY = 4000;
@@ -71,7 +78,9 @@ export class StartUpService {
     import("@app/account/support/zendesk.service").then((file) => file.ZendeskService),
   );
   private readonly getOutsideCallers = injectLazy(() =>
-    import("../integrations/outside-callers.service").then((file) => file.OutsideCallersService),
+    import("../integrations/outside-callers.service")
+      .catch(importAgain<typeof import("../integrations/outside-callers.service")>)
+      .then((file) => file.OutsideCallersService),
   );
 
   private readonly userProfile$ = this.store.select(AuthState.getUserProfile);
@@ -97,7 +106,9 @@ export class StartUpService {
   /** The embed API's code is fetched only where somebody can call it: in the phone app, or for a page that connects. */
   private awaitOutsideCallers(): void {
     if (!environment.native && window.parent === window) return;
-    const fetched = defer(() => this.getOutsideCallers()).pipe(retry({ delay: RETRY_PAUSE }));
+    const fetched = defer(() => this.getOutsideCallers()).pipe(
+      retry({ delay: (_, attempts) => timer(getRetryPause(attempts)) }),
+    );
     const callers: Observable<MessageEvent | undefined> = environment.native
       ? of(undefined)
       : fromEvent<MessageEvent>(window, "message").pipe(first(isConnectFromParent));
