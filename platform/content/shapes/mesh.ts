@@ -8,7 +8,10 @@ export interface Mesh {
   indices: Uint32Array;
 }
 
-export function joined(meshes: readonly Mesh[]): Mesh {
+/** A mesh whose numbers may stand in any kind of list. */
+export type Numbers = Readonly<Record<keyof Mesh, ArrayLike<number>>>;
+
+export function joined(meshes: readonly Numbers[]): Mesh {
   const total = (key: keyof Mesh): number => meshes.reduce((sum, mesh) => sum + mesh[key].length, 0);
   const result: Mesh = {
     positions: new Float32Array(total("positions")),

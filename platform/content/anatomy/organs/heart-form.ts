@@ -112,6 +112,10 @@ function makeForm() {
     rods([-0.7, 0.7].map((by) => [...add(center, scale(flow, by)), radius]));
   const atrial = (shape: Shape): Shape => within(shape, (x, y, z) => depth(x, y, z) + 0.5, 0.6);
   const rightHollow = carve(grown(rightBody, -0.36), 0.3, grown(root, 0.3), grown(leftHollow, 0.5));
+  const sides = (inVentricle: (room: Shape) => Shape) => ({
+    leftSide: melt(0.4, inVentricle(leftRoom), outflow, door(MITRAL), atrial(leftHollow)),
+    rightSide: melt(0.4, inVentricle(rightRoom), door(TRICUSPID), atrial(rightHollow)),
+  });
   return {
     ventricles,
     atria,
@@ -119,8 +123,9 @@ function makeForm() {
     rightRoom,
     leftHollow,
     rightHollow,
-    leftSide: melt(0.4, trabeculated(leftRoom), outflow, door(MITRAL), atrial(leftHollow)),
-    rightSide: melt(0.4, trabeculated(rightRoom), door(TRICUSPID), atrial(rightHollow)),
+    ...sides(trabeculated),
+    /** Without ridges: a cut through them looks torn. */
+    smooth: sides((room) => room),
   };
 }
 
@@ -148,15 +153,22 @@ export const heartBody = (): Shape => melt(0.5, form().ventricles, form().atria)
 /** Negative in the left ventricle's share of the muscle, which the septum belongs to. */
 export const leftOfSeptum: Distance = (x, y, z) =>
   (form().leftRoom.at(x, y, z) - form().rightRoom.at(x, y, z) * 0.9 - 1.1 * smoothstep(-1, 2, depth(x, y, z))) * 0.6;
-const inAtria: Distance = (x, y, z) => (form().atria.at(x, y, z) - form().ventricles.at(x, y, z)) * 0.6;
-const inLeftAtrium: Distance = (x, y, z) => (form().leftHollow.at(x, y, z) - form().rightHollow.at(x, y, z)) * 0.5;
+/** The same for the opened heart, which shows the septum up to its top: none of that belongs to the right ventricle. */
+export const leftWithSeptum: Distance = (x, y, z) =>
+  (form().leftRoom.at(x, y, z) - form().rightRoom.at(x, y, z) - 1.2) * 0.5;
+export const inAtria: Distance = (x, y, z) => (form().atria.at(x, y, z) - form().ventricles.at(x, y, z)) * 0.6;
+export const inLeftAtrium: Distance = (x, y, z) =>
+  (form().leftHollow.at(x, y, z) - form().rightHollow.at(x, y, z)) * 0.5;
 const inSeptum: Distance = (x, y, z) =>
   Math.max(form().rightRoom.at(x, y, z) - 1.35, form().ventricles.at(x, y, z) + 0.7, 0.8 - depth(x, y, z));
 
-const not =
+export const not =
   (region: Distance): Distance =>
   (x, y, z) =>
     -region(x, y, z);
+
+/** The whole muscle, smooth inside. */
+export const smoothMuscle = (): Shape => carve(heartBody(), 0.1, form().smooth.leftSide, form().smooth.rightSide);
 
 /** Neighbours overlap by this much, so that no light falls between them. */
 const OVERLAP = 0.04;
@@ -173,7 +185,6 @@ function share(box: Shape, ...regions: Distance[]): Shape {
 
 export const leftVentricle = (): Shape => share(form().ventricles, not(inAtria), leftOfSeptum, not(inSeptum));
 export const septum = (): Shape => share(form().ventricles, leftOfSeptum, inSeptum);
-export const leftVentricleAndSeptum = (): Shape => share(form().ventricles, not(inAtria), leftOfSeptum);
 export const rightVentricle = (): Shape => share(form().ventricles, not(inAtria), not(leftOfSeptum));
 export const leftAtrium = (): Shape => share(form().atria, inAtria, inLeftAtrium);
 export const rightAtrium = (): Shape => share(form().atria, inAtria, not(inLeftAtrium));

@@ -1,19 +1,24 @@
-import { type Distance, type Shape, within } from "../../shapes/field.ts";
+import { clipped, halved } from "../../shapes/clip.ts";
+import { type Distance, grown, within } from "../../shapes/field.ts";
 import { joined, type Mesh } from "../../shapes/mesh.ts";
 import { surface } from "../../shapes/surface.ts";
 import { tube } from "../../shapes/sweep.ts";
-import { clamp, type Point } from "../../shapes/vectors.ts";
+import { clamp, dot, type Point } from "../../shapes/vectors.ts";
 import { LINING } from "../../tissues.ts";
 import {
   along,
   form,
+  inAtria,
   inHeart,
+  inLeftAtrium,
   leftAtrium,
   leftVentricle,
-  leftVentricleAndSeptum,
+  leftWithSeptum,
+  not,
   rightAtrium,
   rightVentricle,
   septum,
+  smoothMuscle,
   TO_FRONT,
 } from "./heart-form.ts";
 import { chordae, inletValve, outletValve, papillaryMuscles } from "./heart-valves.ts";
@@ -103,26 +108,42 @@ export function heart(): Group {
   );
 }
 
-/** What stays of a chamber below a cut through all four; the side that blood touches has the lining's colour. */
-function opened(chamber: () => Shape): () => Mesh {
-  const height = along(TO_FRONT);
-  const below: Distance = (x, y, z) => 0.6 - height(x, y, z);
-  return () => {
-    const mesh = surface(
-      within(chamber(), (x, y, z) => -below(x, y, z), 0.14),
-      0.14,
-      0.016,
-    );
-    const uvs = mesh.uvs.map((_, i) => {
-      const [x, y, z] = mesh.positions.subarray((i >> 1) * 3);
-      const [left, right] = [form().leftSide.at(x, y, z), form().rightSide.at(x, y, z)];
-      const toBlood = Math.min(left, right);
-      const lining = clamp(LINING + Math.min(below(x, y, z) - toBlood - 0.1, 0.2 - toBlood * 1.5), 0, 0.45);
-      return 0.5 + (left < right ? -lining : lining);
-    });
-    return { ...mesh, uvs };
-  };
+/** Where the opened heart is cut, in centimetres in front of the middle of its chambers. */
+const CUT = 0.3;
+
+/** The side that blood touches gets the lining's colour. */
+function lined(mesh: Mesh): Mesh {
+  const { leftSide, rightSide } = form().smooth;
+  const uvs = mesh.uvs.map((_, i) => {
+    const [x, y, z] = mesh.positions.subarray((i >> 1) * 3);
+    const [left, right] = [leftSide.at(x, y, z), rightSide.at(x, y, z)];
+    const lining = clamp(LINING + 0.2 - Math.min(left, right) * 1.5, 0, 0.45);
+    return 0.5 + (left < right ? -lining : lining);
+  });
+  return { ...mesh, uvs };
 }
+
+let half: Mesh | undefined;
+
+/** What stays of the muscle behind a cut through all four chambers. */
+const backHalf = (): Mesh =>
+  (half ??= halved(lined(surface(smoothMuscle(), 0.12, 0.016)), TO_FRONT, dot(inHeart(0, 0, CUT), TO_FRONT)));
+
+/**
+ * A chamber of the opened heart: its muscle where both regions are negative. All chambers come from one surface, so
+ * they meet without a seam. A slab right below it closes the wall where a hidden neighbour would leave it open.
+ */
+const opened = (one: Distance, other: Distance) => (): Mesh => {
+  const height = along(TO_FRONT);
+  const slab: Distance = (x, y, z) => {
+    const share = Math.max(one(x, y, z), other(x, y, z));
+    return Math.max(share, -0.15 - share, height(x, y, z) - CUT + 0.06);
+  };
+  return joined([
+    clipped(clipped(backHalf(), one), other),
+    lined(surface(within(grown(smoothMuscle(), -0.06), slab), 0.14, 0.03)),
+  ]);
+};
 
 export function openedHeart(): Group {
   return group(
@@ -134,10 +155,16 @@ export function openedHeart(): Group {
       "Left ventricle",
       "Ventriculus sinister",
       "lined-muscle",
-      opened(leftVentricleAndSeptum),
+      opened(not(inAtria), leftWithSeptum),
     ),
-    part("opened-right-ventricle", "Right ventricle", "Ventriculus dexter", "lined-muscle", opened(rightVentricle)),
-    part("opened-left-atrium", "Left atrium", "Atrium sinistrum", "lined-muscle", opened(leftAtrium)),
-    part("opened-right-atrium", "Right atrium", "Atrium dextrum", "lined-muscle", opened(rightAtrium)),
+    part(
+      "opened-right-ventricle",
+      "Right ventricle",
+      "Ventriculus dexter",
+      "lined-muscle",
+      opened(not(inAtria), not(leftWithSeptum)),
+    ),
+    part("opened-left-atrium", "Left atrium", "Atrium sinistrum", "lined-muscle", opened(inAtria, inLeftAtrium)),
+    part("opened-right-atrium", "Right atrium", "Atrium dextrum", "lined-muscle", opened(inAtria, not(inLeftAtrium))),
   );
 }
