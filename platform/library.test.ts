@@ -54,6 +54,17 @@ test("a search finds titles first, then descriptions, everyday words and structu
   assert.equal(titles("כבד", "he")[0], "הכבד וכיס המרה");
   assert.deepEqual(titles("חידון", "he").sort(), titles("בוחן", "he").sort());
   assert.deepEqual(titles("eart"), []);
+  // Little words tell nothing, and where no model holds all others, those with most of them come.
+  for (const [phrase, title, language] of [
+    ["how the heart beats", "Heart"],
+    ["where is the pancreas?", "Pancreas"],
+    ["broken wrist", "Wrist Joint: Flexion and Extension"],
+    ["cómo funciona el corazón", "Corazón", "es"],
+    ["comment fonctionne le cœur", "Cœur", "fr"],
+    ["the", "Organs of the Trunk"],
+  ])
+    assert.equal(titles(phrase, language)[0], title, phrase);
+  assert.deepEqual(titles("how to play the guitar"), []);
   const offered =
     "Heart Disease,Eye Health,Cancer Treatment,Pregnancy,Back Pain,Allergies,Heart Blood Flow,Nursing Procedures,Muscles,Physical Therapy";
   assert.deepEqual(

@@ -10,6 +10,16 @@ const LISTED = ["live", "web platform"];
 const KINDS = ["Animated", "Tour", "Quiz"];
 const DAY = 86_400_000;
 
+/** Words of a phrase that tell nothing of what it is about, without accents. */
+const LITTLE_WORDS: Partial<Record<string, string>> = {
+  en: "a an and are at be by can do does for from how i in is it its my of on or our s the to we what when where which why with you your",
+  es: "a al como con cual cuales de del donde el en es esta estan la las lo los mi mis para por que se son su sus un una y",
+  fr: "a au aux avec comment d dans de des du en est et l la le les ma mes mon ou par pour pourquoi qu que quel quelle qui s se sont sur un une",
+  it: "a agli ai al alla alle che come con d da dal dalla de degli dei del dell della delle dello di dove e gli i il in l la le lo mi nel nella per perche si sono su un una",
+  pt: "a ao aos as com como da das de do dos e em meu minha na nas no nos o onde os para por porque qual que se um uma",
+  he: "איך איפה את היכן הוא היא זה למה מה מהו מהי מדוע עם על של שלי",
+};
+
 export interface LibraryRecord {
   id: string;
   type: "module";
@@ -50,20 +60,30 @@ export class Library {
     return this.paths().flatMap((path) => this.entry(path, language)?.record ?? []);
   }
 
-  /** The models that hold every word: by title first, then by description and tags, then by what is in them. */
+  /**
+   * The models that hold every word that says something, or else those that hold the most, and half at least: by title
+   * first, then by description and tags, then by what is in them.
+   */
   search(text: string, language = "en"): LibraryRecord[] {
-    const words = plain(text)
-      .split(/[\s+]+/)
-      .filter(Boolean);
+    const words = plain(text).split(" ").filter(Boolean);
+    const little = LITTLE_WORDS[language]?.split(" ") ?? [];
+    const telling = words.filter((word) => !little.includes(word));
     // "Muscles" finds "muscle", and "allergies" "allergy".
-    const stems = words.map((word) => (word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word));
-    return this.paths()
+    const stems = (telling.length ? telling : words).map((word) =>
+      word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word,
+    );
+    const found = this.paths()
       .flatMap((path) => this.entry(path, language) ?? [])
       .map(({ record, texts }) => {
-        const upTo = (level: number) => ` ${plain(texts.slice(0, level + 1).join(" "))}`;
-        return { record, rank: texts.findIndex((_, level) => holdsAll(upTo(level), stems)) };
-      })
-      .filter(({ rank }) => rank >= 0)
+        const searched = texts.map((held) => ` ${plain(held)}`);
+        const levels = stems
+          .map((stem) => searched.findIndex((held) => holds(held, stem)))
+          .filter((level) => level >= 0);
+        return { record, count: levels.length, rank: Math.max(0, ...levels) };
+      });
+    const most = Math.max(Math.ceil(stems.length / 2), ...found.map(({ count }) => count));
+    return found
+      .filter(({ count }) => count === most)
       .sort((a, b) => a.rank - b.rank)
       .map(({ record }) => record);
   }
@@ -151,9 +171,8 @@ export const plain = (text: string): string =>
     .replace(/\p{M}/gu, "")
     .replace(/[^\p{L}\p{N}]+/gu, " ");
 
-/** Whether each stem begins a word. Hebrew attaches "and", "the", "in" and the like to it, one letter each. */
-const holdsAll = (text: string, stems: string[]): boolean =>
-  stems.every((stem) => new RegExp(` [הובכלמש]{0,2}${stem}`).test(text));
+/** Whether the stem begins a word. Hebrew attaches "and", "the", "in" and the like to it, one letter each. */
+const holds = (text: string, stem: string): boolean => new RegExp(` [הובכלמש]{0,2}${stem}`).test(text);
 
 function withKinds(tags: string[]): string[] {
   const kinds = KINDS.filter((kind) => tags.includes(kind) || tags.includes(kind.toLowerCase()));
