@@ -41,7 +41,7 @@ export { KestrovaneAnimationPlayer } from "./scene/animation/animation-player";
 
 // Camera control
 export { CameraController } from "./scene/camera/camera-controller";
-export { getStepBack } from "./scene/camera/step-back";
+export { getObjectOutline, getStepBack } from "./scene/camera/step-back";
 
 // Spatial queries
 export { AABB } from "./scene/picking/aabb";

@@ -47,7 +47,7 @@ export class CameraService {
     // A flight or velocity that outlived its engine would move the next model's camera.
     this.engineService.engineDestroyed$.subscribe(() => {
       this.finishAnimation();
-      this.chapterViews.fitted = undefined;
+      this.chapterViews.forget();
       this.setCameraRotation(0, 0);
       this.setCameraPan(0, 0);
       this.setCameraZoom(0);
@@ -259,7 +259,7 @@ export class CameraService {
       chapterViews.fitted = undefined;
       return;
     }
-    const shown = chapterViews.show(outdated.view);
+    const shown = chapterViews.show(outdated);
     if (isComing) flight.target = shown;
     else this.setCamera(shown, true);
   }

@@ -212,6 +212,7 @@ describe("camera", () => {
   it("shows a chapter's view from farther away in a canvas too narrow for what a square one holds", async () => {
     await loadEngineLibrary();
     const look = async (view: CameraLocation, width: number, reach: number, shown = true) => {
+      destroyed.next();
       Object.assign(canvas, { width });
       Object.assign(line, { reach, shown });
       await service.jumpToCamera(view);
@@ -222,8 +223,12 @@ describe("camera", () => {
     expect(await look(home, 1, 0.8)).toBe(100);
     expect(await look(home, 0.5, 0.8)).toBe(167);
     expect(service.getViewedCamera()).toBe(home);
+    // A joint may have moved since the chapter opened.
+    line.reach = 0.2;
     canvas.width = 0.4;
     service.tickCamera();
+    expect(service.getCamera().eye.z).toBeCloseTo(208, 0);
+    await service.jumpToCamera(home);
     expect(service.getCamera().eye.z).toBeCloseTo(208, 0);
     expect(await look(home, 0.5, 0.4)).toBe(100);
     expect(await look(home, 0.5, 1.2)).toBe(100);

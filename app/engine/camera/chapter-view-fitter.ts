@@ -1,6 +1,6 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
-import type { KestrovaneEngine } from "@engine";
+import type { KestrovaneChapter, KestrovaneEngine } from "@engine";
 import { vectorDistance } from "./boundary";
 import { normalizeVector, toModelPoint, toScenePoint, toVector } from "./camera-points";
 import type { CameraLocation, Point } from "./camera.records";
@@ -9,9 +9,15 @@ import { EngineService } from "../engine.service";
 import { SceneService } from "../scene/scene.service";
 import { SelectedChapterSelectors } from "../selected-chapter";
 
-/** A chapter's own view, and the camera that shows it in a canvas of this shape. */
-interface FittedView {
+/** A view for wide canvases. */
+interface WideView {
   view: CameraLocation;
+  /** How far a canvas narrower than high must step back from it, in scene units. */
+  getStep: (aspect: number) => number;
+}
+
+/** The camera that shows the view in a canvas of this shape. */
+interface FittedView extends WideView {
   shown: CameraLocation;
   aspect: number;
 }
@@ -26,10 +32,17 @@ export class ChapterViewFitter {
 
   /** The last view that was asked for, if it was a chapter's own. */
   fitted?: FittedView;
+  /** The chapter's own view. It is measured when the chapter opens: what moves or is hidden later would change it. */
+  private opened?: WideView & { chapter?: KestrovaneChapter };
 
   /** The studio stores what it shows, so it doesn't ask for this: there every view stays as it is. */
   enable(engine: KestrovaneEngine): void {
     this.engines.add(engine);
+  }
+
+  /** A story that is gone must not keep its geometry. */
+  forget(): void {
+    this.fitted = this.opened = undefined;
   }
 
   /**
@@ -38,8 +51,7 @@ export class ChapterViewFitter {
    */
   fit(view: CameraLocation): CameraLocation {
     this.fitted = undefined;
-    const { engine } = this.engineService;
-    return engine && this.engines.has(engine) && this.isOwn(view) ? this.show(view) : view;
+    return this.isEnabled && this.isOwn(view) ? this.show(this.open(view)) : view;
   }
 
   /** Where the author wants the model to turn about; undefined for other views than the chapter's own. */
@@ -52,10 +64,10 @@ export class ChapterViewFitter {
     return this.fitted?.aspect === this.getCanvasAspect() ? undefined : this.fitted;
   }
 
-  show(view: CameraLocation): CameraLocation {
+  show({ view, getStep }: WideView): CameraLocation {
     const aspect = this.getCanvasAspect();
-    const shown = this.stepBack(view, aspect);
-    this.fitted = { view, shown, aspect };
+    const shown = this.stepBack(view, aspect < 1 ? getStep(aspect) : 0);
+    this.fitted = { view, getStep, shown, aspect };
     return shown;
   }
 
@@ -63,18 +75,37 @@ export class ChapterViewFitter {
     return view === this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
   }
 
+  private get isEnabled(): boolean {
+    const { engine } = this.engineService;
+    return !!engine && this.engines.has(engine);
+  }
+
+  /** The vertical field of view, in radians. */
+  private get fov(): number {
+    return this.engineService.engine?.camera.fov ?? 0;
+  }
+
+  private open(view: CameraLocation): WideView {
+    const chapter = this.sceneService.getChapter();
+    if (this.opened?.view === view && this.opened.chapter === chapter) return this.opened;
+    const { getObjectOutline, getStepBack } = engineLibrary();
+    const shown = [...this.sceneService.getObjects().values()].filter((object) => object.shown);
+    const outlines = shown.map(getObjectOutline);
+    const [position, target, up] = [toScenePoint(view.eye), toScenePoint(view.look), toVector(view.up)];
+    const getStep = (aspect: number) => getStepBack(outlines, { position, target, up, fov: this.fov }, aspect);
+    this.opened = { view, chapter, getStep };
+    return this.opened;
+  }
+
   private getCanvasAspect(): number {
     const { width = 1, height = 1 } = this.engineService.engine?.renderer?.canvas ?? {};
     return width / height || 1;
   }
 
-  private stepBack(view: CameraLocation, aspect: number): CameraLocation {
-    const { camera, story } = this.engineService.engine ?? {};
-    if (!camera || !story) return view;
-    const [position, target, up] = [toScenePoint(view.eye), toScenePoint(view.look), toVector(view.up)];
-    const framing = { position, target, up, fov: camera.fov };
-    const step = engineLibrary().getStepBack(this.sceneService.getObjects().values(), framing, aspect);
-    if (step === 0) return view;
+  private stepBack(view: CameraLocation, step: number): CameraLocation {
+    const { story } = this.engineService.engine ?? {};
+    if (!story || step === 0) return view;
+    const [position, target] = [toScenePoint(view.eye), toScenePoint(view.look)];
     const distance = vectorDistance(position, target) + step;
     // A limit that was chosen for a wide canvas would cut the structures off again.
     const { cameraController } = story;

@@ -1,12 +1,10 @@
 import { mat4, vec3, type ReadonlyVec3 } from "gl-matrix";
+import type { Geometry } from "../geometry";
 import type { MeshNode } from "../mesh-node";
 import { positionFromArray, positionsOf } from "../picking/triangles";
 
-/** What is read of an anatomy object. */
-export interface FramedObject {
-  readonly shown: boolean;
-  readonly renderables: readonly { meshNode?: MeshNode }[];
-}
+/** An object's loaded meshes, each with its place at that moment. */
+export type ObjectOutline = readonly { geometry: Geometry; worldMatrix: mat4 }[];
 
 /** A camera's place in world units, with its vertical field of view in radians. */
 export interface FramingView {
@@ -25,12 +23,20 @@ const view = mat4.create();
 const toCamera = mat4.create();
 const point = vec3.create();
 
+export function getObjectOutline({ renderables }: { renderables: readonly { meshNode?: MeshNode }[] }): ObjectOutline {
+  return renderables.flatMap(({ meshNode }) => {
+    if (!meshNode?.geometry) return [];
+    meshNode.updateWorldMatrix();
+    return { geometry: meshNode.geometry, worldMatrix: mat4.clone(meshNode.worldMatrix) };
+  });
+}
+
 /**
- * How far a camera must step back so that a canvas narrower than high holds every shown object that a square one would
- * hold whole. `aspect` is the canvas's width by its height.
+ * How far a camera must step back so that a canvas narrower than high holds every object that a square one would hold
+ * whole. `aspect` is the canvas's width by its height.
  */
 export function getStepBack(
-  objects: Iterable<FramedObject>,
+  objects: Iterable<ObjectOutline>,
   { position, target, up, fov }: FramingView,
   aspect: number,
 ): number {
@@ -38,20 +44,16 @@ export function getStepBack(
   if (aspect >= 1) return step;
   mat4.lookAt(view, position, target, up);
   const height = Math.tan(fov / 2);
-  for (const object of objects) {
-    if (object.shown) step = Math.max(step, getObjectStep(object, height, height * aspect * FILLED));
-  }
+  for (const object of objects) step = Math.max(step, getObjectStep(object, height, height * aspect * FILLED));
   return step;
 }
 
 /** `height` and `width` are half the canvas's at a distance of 1. */
-function getObjectStep({ renderables }: FramedObject, height: number, width: number): number {
+function getObjectStep(object: ObjectOutline, height: number, width: number): number {
   let step = 0;
-  for (const { meshNode } of renderables) {
-    if (!meshNode?.geometry) continue;
-    meshNode.updateWorldMatrix();
-    mat4.multiply(toCamera, view, meshNode.worldMatrix);
-    const { data, decodeMat } = positionsOf(meshNode.geometry);
+  for (const { geometry, worldMatrix } of object) {
+    mat4.multiply(toCamera, view, worldMatrix);
+    const { data, decodeMat } = positionsOf(geometry);
     const stride = 3 * Math.ceil(data.length / 3 / SAMPLES);
     for (let offset = 0; offset < data.length; offset += stride) {
       vec3.transformMat4(point, positionFromArray(point, data, offset, decodeMat as mat4), toCamera);
