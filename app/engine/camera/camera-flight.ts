@@ -38,6 +38,21 @@ export function frameBoundary(
   return { eye: { x, y, z }, look: toPoint(center), up: { x: 0, y: 1, z: 0 } };
 }
 
+/**
+ * How much farther away a camera must stand so that the sides of the canvas don't cut the boundary off. `halfWidth` is
+ * that of the canvas at a distance of 1.
+ */
+export function getWidthStep({ eye, look }: CameraLocation, boundary: BoundaryModel, halfWidth: number): number {
+  const way = [eye.x - look.x, eye.y - look.y, eye.z - look.z];
+  const { min, max } = boundaryToBox(boundary);
+  const [width, height, depth] = max.map((value, axis) => (value - min[axis]) / 2);
+  const [x, y, z] = normalizeVector(way).map(Math.abs);
+  // Of the corners that are farthest to the side, the nearest.
+  const side = (z * width + x * depth) / (Math.hypot(x, z) || 1);
+  const front = Math.abs(x * width - z * depth) + y * height;
+  return Math.max(front + side / halfWidth - Math.hypot(...way), 0);
+}
+
 export interface FlightOptions extends Partial<FramingOptions> {
   targetCamera?: CameraLocation;
   targetBoundary?: BoundaryModel;

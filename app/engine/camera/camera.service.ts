@@ -3,7 +3,7 @@ import type { CameraController } from "@engine";
 import { NumberService } from "@app/core/util/number.service";
 import { isBoundaryValid, type Vector3 } from "./boundary";
 import { announceCamera } from "./camera-announcer";
-import { CameraFlight, type FlightOptions, frameBoundary } from "./camera-flight";
+import { CameraFlight, type FlightOptions } from "./camera-flight";
 import { normalizeVector, toModelPoint, toPoint, toScenePoint, toVector } from "./camera-points";
 import type { BoundaryModel, CameraCapture, CameraLocation, Point } from "./camera.records";
 import { ChapterViewFitter } from "./chapter-view-fitter";
@@ -86,7 +86,8 @@ export class CameraService {
   /** The chapter's own view while the camera shows it, whatever the canvas's shape; else where the camera stands. */
   getViewedCamera(): CameraLocation {
     const { fitted } = this.chapterViews;
-    return fitted && this.standsAt(fitted.shown) ? fitted.view : this.getCamera();
+    const isOwn = fitted && this.chapterViews.isOwn(fitted.view) && this.standsAt(fitted.shown);
+    return isOwn ? fitted.view : this.getCamera();
   }
 
   captureCamera(): CameraCapture {
@@ -104,7 +105,7 @@ export class CameraService {
   }
 
   getCameraAfterFlyTo(boundary: BoundaryModel): CameraLocation {
-    return frameBoundary(this.getCamera(), boundary);
+    return this.chapterViews.frame(this.getCamera(), boundary);
   }
 
   areCamerasEqual(first: CameraLocation, second: CameraLocation): boolean {
@@ -219,8 +220,8 @@ export class CameraService {
   }
 
   async flyToObject(objectId: string, animationDuration?: number): Promise<void> {
-    const targetBoundary = this.getBoundary(objectId);
-    if (targetBoundary) await this.fly({ targetBoundary, animationDuration });
+    const boundary = this.getBoundary(objectId);
+    if (boundary) await this.flyToCamera(this.getCameraAfterFlyTo(boundary), animationDuration);
   }
 
   async jumpToCamera(camera: CameraLocation): Promise<void> {

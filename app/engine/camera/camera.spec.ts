@@ -236,6 +236,29 @@ describe("camera", () => {
     expect(await look({ ...home }, 0.5, 0.8)).toBe(100);
   });
 
+  it("frames a structure whole in a narrow canvas, also when that changes its shape, and else as ever", async () => {
+    const boundary = { xmin: -40, ymin: -10, zmin: -10, xmax: 40, ymax: 10, zmax: 10 };
+    const getSide = () => {
+      const { eye, look } = service.getCamera();
+      return (boundary.xmax - look.x) / (eye.z - boundary.zmax) / canvas.width;
+    };
+    const wide = frameBoundary(home, boundary);
+    Object.assign(canvas, { width: 0.25 });
+    expect(service.getCameraAfterFlyTo(boundary)).toEqual(wide);
+    TestBed.inject(ChapterViewFitter).enable(TestBed.inject(EngineService).engine!);
+    // An isolated structure's camera passes through the undo record, which copies it.
+    await service.jumpToCamera(structuredClone(service.getCameraAfterFlyTo(boundary)));
+    expect(getSide()).toBeCloseTo(1);
+    canvas.width = 0.2;
+    service.tickCamera();
+    expect(getSide()).toBeCloseTo(1);
+    const { eye } = service.getCamera();
+    expect(service.getViewedCamera().eye).toEqual(eye);
+    canvas.width = 1;
+    service.tickCamera();
+    expect(service.getCamera().eye.z).toBeCloseTo(wide.eye.z);
+  });
+
   it("begins at a story's first view and flies to those that follow", () => {
     TestBed.inject(CameraMover).bind();
     store.dispatch(new SetCamera(away, true));

@@ -1,13 +1,16 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
+import { deepEqual } from "fast-equals";
 import type { KestrovaneChapter, KestrovaneEngine } from "@engine";
 import { vectorDistance } from "./boundary";
+import { frameBoundary, getWidthStep } from "./camera-flight";
 import { normalizeVector, toModelPoint, toScenePoint, toVector } from "./camera-points";
-import type { CameraLocation, Point } from "./camera.records";
+import type { BoundaryModel, CameraLocation, Point } from "./camera.records";
 import { engineLibrary } from "../engine-library";
 import { EngineService } from "../engine.service";
 import { SceneService } from "../scene/scene.service";
 import { SelectedChapterSelectors } from "../selected-chapter";
+import { SCENE_SCALE } from "../units";
 
 /** A view for wide canvases. */
 interface WideView {
@@ -22,7 +25,7 @@ interface FittedView extends WideView {
   aspect: number;
 }
 
-/** Shows a chapter's own view from farther away in a canvas too narrow for it. */
+/** Shows a chapter's own view, or a structure, from farther away in a canvas too narrow for it. */
 @Injectable({ providedIn: "root" })
 export class ChapterViewFitter {
   private readonly engineService = inject(EngineService);
@@ -30,7 +33,7 @@ export class ChapterViewFitter {
   private readonly store = inject(Store);
   private readonly engines = new WeakSet<KestrovaneEngine>();
 
-  /** The last view that was asked for, if it was a chapter's own. */
+  /** The last view that was asked for, if it was a chapter's own or a structure's. */
   fitted?: FittedView;
   /** The chapter's own view. It is measured when the chapter opens: what moves or is hidden later would change it. */
   private opened?: WideView & { chapter?: KestrovaneChapter };
@@ -50,8 +53,22 @@ export class ChapterViewFitter {
    * name the same place, and means just that.
    */
   fit(view: CameraLocation): CameraLocation {
+    const { fitted } = this;
     this.fitted = undefined;
-    return this.isEnabled && this.isOwn(view) ? this.show(this.open(view)) : view;
+    if (!this.isEnabled) return view;
+    if (this.isOwn(view)) return this.show(this.open(view));
+    // An isolated structure's view comes back as a copy, since it can be undone.
+    if (!fitted || this.isOwn(fitted.view) || !deepEqual(view, fitted.shown)) return view;
+    this.fitted = fitted;
+    return fitted.shown;
+  }
+
+  /** The camera that shows the boundary from the same side as the given one. */
+  frame(camera: CameraLocation, boundary: BoundaryModel): CameraLocation {
+    const view = frameBoundary(camera, boundary);
+    if (!this.isEnabled) return view;
+    const getStep = (aspect: number) => SCENE_SCALE * getWidthStep(view, boundary, aspect * Math.tan(this.fov / 2));
+    return this.show({ view, getStep });
   }
 
   /** Where the author wants the model to turn about; undefined for other views than the chapter's own. */
@@ -71,7 +88,7 @@ export class ChapterViewFitter {
     return shown;
   }
 
-  private isOwn(view: CameraLocation): boolean {
+  isOwn(view: CameraLocation): boolean {
     return view === this.store.selectSnapshot(SelectedChapterSelectors.getChapterCamera);
   }
 
