@@ -38,13 +38,13 @@ export class EngineRendererService {
   /** What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point. */
   pick(x: number, y: number, full = true, click?: boolean): PickHit {
     const canvasPos = { x, y };
-    const hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
+    const hit = this.cast((filter) => this.engineService.engine?.rayCastCamera(x, y, { filter }));
     return hit ? this.report({ canvasPos, click, ...this.describe(hit, full) }) : { canvasPos };
   }
 
   /** What lies along the negative z axis of a pose, such as that of a controller. */
   pickMatrix(matrix: ReadonlyMat4, full = true): PickHit | undefined {
-    const hit = this.engine.rayCast(matrix, { near: 0, filter: this.isPickable });
+    const hit = this.cast((filter) => this.engine.rayCast(matrix, { near: 0, filter }));
     return hit && this.report(this.describe(hit, full));
   }
 
@@ -78,6 +78,11 @@ export class EngineRendererService {
 
   private readonly isPickable = (mesh: KestrovaneMeshNode): boolean => this.findObject(mesh)?.pickable === true;
 
+  /** Whatever shows through a glassy material, such as that of a transparent skin, comes before it. */
+  private cast(castRay: (filter: (mesh: KestrovaneMeshNode) => boolean) => EngineHit | undefined) {
+    return castRay((mesh) => !isGlass(mesh) && this.isPickable(mesh)) ?? castRay(this.isPickable);
+  }
+
   private report(hit: PickHit): PickHit {
     this.engineService.fireEvent(EngineEvent.PickPicked, hit);
     return hit;
@@ -90,6 +95,8 @@ export class EngineRendererService {
     return full && intersection ? { ...hit, ...describeSurface(mesh, intersection as vec3, triIndex) } : hit;
   }
 }
+
+const isGlass = ({ material }: KestrovaneMeshNode): boolean => !!material && material.opacity < 0.5;
 
 function toModelUnits(matrix: ReadonlyMat4): mat4 {
   const copy = mat4.clone(matrix);

@@ -69,6 +69,9 @@ describe("the viewer's page", () => {
     await button("Anatomy Layers").click();
     await button("Hide Muscular System Layer").waitFor();
     await assertAccessible(page);
+    await button("Switch to Transparent Skin").click();
+    await canvas.click({ position: { x: 270, y: 190 } });
+    await hear("Selected Right rectus abdominis");
     // Upright, the layers go into the drawer; sideways again, back into the column.
     await page.setViewportSize({ width: 500, height: 700 });
     await page.locator("app-view-drawer app-view-visibility-layers").waitFor();
