@@ -139,7 +139,7 @@ export const bellyWall = (): Part[] => [
     toGroin(externalOblique()),
   ),
   ...pair("internal-oblique", "Internal oblique", "Musculus obliquus internus abdominis", "m", "muscle", () =>
-    layer(1.35, -4),
+    layer(1.35, 4),
   ),
   ...pair("transversus-abdominis", "Transversus abdominis", "Musculus transversus abdominis", "m", "muscle", () =>
     layer(1.85, 0),

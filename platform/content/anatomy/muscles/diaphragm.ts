@@ -113,17 +113,17 @@ const crura = (): Mesh =>
   );
 
 /** Fibres run lengthwise; `across` numbers them. */
-function fibred(mesh: Mesh, across: (x: number, z: number) => number): Mesh {
+export function fibred(mesh: Mesh, across: Distance): Mesh {
   const uvs = mesh.uvs.slice();
   for (let i = 0; i < uvs.length / 2; i++) {
     const [x, y, z] = mesh.positions.subarray(i * 3, i * 3 + 3);
-    uvs.set([across(x, z), clamp(0.36 + (y - 118) * 0.02, 0.3, 0.7)], i * 2);
+    uvs.set([across(x, y, z), clamp(0.36 + (y - 118) * 0.02, 0.3, 0.7)], i * 2);
   }
   return { ...mesh, uvs };
 }
 
 /** From the rim up to the tendon. */
-const fromRim = (x: number, z: number): number => (Math.atan2(Math.abs(x), z - 0.5) / Math.PI) * 2.5;
+const fromRim: Distance = (x, _y, z) => (Math.atan2(x, z - 0.5) / Math.PI) * 2.5;
 
 export const diaphragm = (): Part[] => [
   part("diaphragm", "Diaphragm", "Diaphragma", "muscle", () =>
