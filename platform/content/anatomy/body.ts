@@ -72,6 +72,16 @@ export const bodyParts = (): Part[] =>
 
 let skin: Shape | undefined;
 
+/**
+ * The ribcage leaves room for the muscles that lie on it, and stands out from those between its ribs. Cartilages cover
+ * the ends of the ribs.
+ */
+const ROOM: Readonly<Record<string, number | undefined>> = {
+  rib: 0.6,
+  "costal-cartilage": 0.58,
+  "intercostal-muscles": 0.85,
+};
+
 /** Builds a shape. Nothing but the eyes and what belongs to the skin shows through it. */
 export function build(recipe: Recipe): Mesh {
   const outside = [integument(), senses(), specimens(), ...femaleParts()]
@@ -82,9 +92,7 @@ export function build(recipe: Recipe): Mesh {
 
 function underSkin(recipe: Recipe): Mesh {
   skin ??= maleSkin();
-  // The ribcage leaves room for the muscles that lie on it, and stands out from those between its ribs.
-  const room = /^(rib|costal-cartilage)-/.test(recipe.id) ? 0.6 : recipe.id === "intercostal-muscles" ? 0.85 : 0;
-  return tucked(recipe.make(), grown(skin, -room));
+  return tucked(recipe.make(), grown(skin, -(ROOM[recipe.id.replace(/-\d+$/, "")] ?? 0)));
 }
 
 export function recipes(): Map<string, Recipe> {

@@ -170,7 +170,7 @@ const vagina = (): Shape =>
       [0, 83.8, -0.8, 0.3],
       [0, 86, -2, 0.25],
     ]),
-    grown(uterus(), 0.05),
+    grown(uterus(), -0.15),
   );
 
 function uterineTube(): Mesh {

@@ -78,7 +78,7 @@ function ribTip(i: number): number[][] {
   const [before, end] = ribCurve(i).slice(-2);
   const way = [0, 1, 2].map((k) => end[k] - before[k]);
   const size = Math.hypot(...way);
-  return [0, 0.5].map((on) => [...[0, 1, 2].map((k) => end[k] + (way[k] / size) * on), 0.7 - on * 0.06]);
+  return [0, 0.5].map((on) => [...[0, 1, 2].map((k) => end[k] + (way[k] / size) * on), 0.76 - on * 0.06]);
 }
 
 export function ribCurve(i: number): number[][] {
