@@ -54,7 +54,7 @@ export function question(plan: QuestionPlan, chapterId: string, setting: Setting
     const data = { showAnswerList: false, selectType: correctAnswer.length > 1 ? "any" : "all", correctAnswer };
     return { ...asked, type: "select-anatomy", sceneConfig, data };
   }
-  const options = placePins(stage, setting, plan.name, where).map(({ part, screen: _screen, ...spot }, i) => ({
+  const options = placePins(stage, setting, plan.name, where).map(({ part, screen, ...spot }, i) => ({
     value: `question-option-pin-${i + 1}`,
     label: {
       id: `quiz-label-${plan.id}-${i + 1}`,
@@ -63,7 +63,7 @@ export function question(plan: QuestionPlan, chapterId: string, setting: Setting
       objectId: objectIdOf(stage.owner, part),
       renderableIndex: 0,
       ...spot,
-      offset: [32, 0],
+      offset: [screen[0] < 0 ? -32 : 32, 0],
       occludable: true,
       shown: true,
       pinType: "sequential",
