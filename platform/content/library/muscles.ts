@@ -33,7 +33,7 @@ export const MUSCLES: readonly Model[] = [
     {
       show: "skull !hyoid-bone face-muscles !temporalis !masseter !*-pterygoid eyes nose-cartilage",
       from: [24, 2],
-      labels: ["frontalis", "orbicularis-oculi", "zygomaticus-major", "orbicularis-oris"],
+      labels: ["frontalis", "left-orbicularis-oculi", "zygomaticus-major", "orbicularis-oris"],
     },
     "face",
   ),
@@ -71,7 +71,7 @@ export const MUSCLES: readonly Model[] = [
       show: "skull cervical-vertebrae disc-c* neck-muscles trapezius clavicle scapula manubrium rib-1 rib-2 costal-cartilage-1 thyroid-cartilage cricoid-cartilage trachea",
       focus: [0, 157, 1, 13],
       from: [48, 2],
-      labels: ["digastric", "sternocleidomastoid", "sternohyoid", "omohyoid", "scalenes", "trapezius"],
+      labels: ["digastric", "left-sternocleidomastoid", "sternohyoid", "omohyoid", "scalenes", "trapezius"],
     },
     "throat collarbone",
   ),

@@ -261,7 +261,7 @@ export const TOURS: readonly Model[] = [
         faint: "*-lung *-bronchi",
         focus: [0, 138, 0, 9],
         from: [176, 6],
-        labels: ["pulmonary-trunk", "pulmonary-veins", "left-atrium"],
+        labels: [["pulmonary-trunk", "Pulmonary arteries"], "pulmonary-veins", "left-atrium"],
       },
       {
         title: "The Bellows",

@@ -83,6 +83,9 @@ Right middle lobe|Lóbulo medio derecho|Lobe moyen droit|Lobo medio destro|Lobo 
 Right lower lobe|Lóbulo inferior derecho|Lobe inférieur droit|Lobo inferiore destro|Lobo inferior direito|האונה הימנית התחתונה
 Left upper lobe|Lóbulo superior izquierdo|Lobe supérieur gauche|Lobo superiore sinistro|Lobo superior esquerdo|האונה השמאלית העליונה
 Left lower lobe|Lóbulo inferior izquierdo|Lobe inférieur gauche|Lobo inferiore sinistro|Lobo inferior esquerdo|האונה השמאלית התחתונה
+Right lobe|Lóbulo derecho|Lobe droit|Lobo destro|Lobo direito|האונה הימנית
+Left lobe|Lóbulo izquierdo|Lobe gauche|Lobo sinistro|Lobo esquerdo|האונה השמאלית
+Pulmonary arteries|Arterias pulmonares|Artères pulmonaires|Arterie polmonari|Artérias pulmonares|עורקי הריאה
 Central tendon|Centro tendinoso|Centre tendineux|Centro tendineo|Centro tendíneo|הגיד המרכזי
 Ascending colon|Colon ascendente|Côlon ascendant|Colon ascendente|Cólon ascendente|הכרכשת העולה
 Gastrocnemius|Gastrocnemio|Gastrocnémien|Gastrocnemio|Gastrocnémio|שריר התאומים
@@ -252,6 +255,7 @@ Capitulum|Capítulo|Capitulum|Capitello|Capítulo|קפיטולום
 Radius and Ulna|Radio y cúbito|Radius et ulna|Radio e ulna|Rádio e ulna|החישור והגומד
 The ulna forms the hinge of the elbow; the radius carries the hand and turns about the ulna.|El cúbito forma la bisagra del codo; el radio lleva la mano y gira en torno al cúbito.|L'ulna forme la charnière du coude ; le radius porte la main et tourne autour de l'ulna.|L'ulna forma la cerniera del gomito; il radio porta la mano e ruota attorno all'ulna.|A ulna forma a dobradiça do cotovelo; o rádio leva a mão e roda em torno da ulna.|הגומד יוצר את ציר המרפק; החישור נושא את כף היד וסובב סביב הגומד.
 Head of the radius|Cabeza del radio|Tête du radius|Testa del radio|Cabeça do rádio|ראש החישור
+Head of the mandible|Cabeza de la mandíbula|Tête de la mandibule|Testa della mandibola|Cabeça da mandíbula|ראש הלסת התחתונה
 Styloid process|Apófisis estiloides|Processus styloïde|Processo stiloideo|Apófise estiloide|הזיז החרטי
 Carpal Bones|Huesos del carpo|Os du carpe|Ossa del carpo|Ossos do carpo|עצמות שורש היד
 Eight bones in two rows make the wrist. The scaphoid is the one that breaks in a fall on the hand.|Ocho huesos en dos filas forman la muñeca. El escafoides es el que se rompe al caer sobre la mano.|Huit os en deux rangées forment le poignet. C'est le scaphoïde qui casse lors d'une chute sur la main.|Otto ossa in due file formano il polso. È lo scafoide a rompersi cadendo sulla mano.|Oito ossos em duas filas formam o punho. O escafoide é o que parte numa queda sobre a mão.|שמונה עצמות בשתי שורות יוצרות את שורש היד. עצם הסירה היא שנשברת בנפילה על היד.
