@@ -5,6 +5,7 @@ import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 import { answer } from "@app/core/events/outcome";
+import { MessageService } from "@app/core/events/message.service";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { BookmarkActionService } from "@app/publish/bookmark-action.service";
 import { rootStates } from "@app/shell/start/root-states";
@@ -158,17 +159,20 @@ it.each(["before", "after"])(
     const pendingEdits = TestBed.inject(PendingEditsService);
     const upload = new Subject<string>();
     upload.pipe(pendingEdits.trackUpload()).subscribe({ error: () => pendingEdits.failedUploads++ });
-    const save = vi.spyOn(studio, "saveContent");
+    const changes = TestBed.inject(ChangeTracker);
+    const save = vi.spyOn(studio, "saveContent").mockImplementation(async () => void changes.start());
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const leaves = studio.canDeactivate();
     const { openDialogs } = TestBed.inject(DialogService);
     await expect.poll(() => openDialogs).toHaveLength(1);
     if (when === "after") {
-      TestBed.inject(ChangeTracker).markDirty();
+      changes.markDirty();
       openDialogs[0].close(true);
     }
     upload.error(new Error("offline"));
     expect(await leaves).toBe(false);
-    expect(save).not.toHaveBeenCalled();
+    // What else was changed is saved all the same.
+    expect([save.mock.calls.length, show.mock.calls.length]).toEqual(when === "after" ? [1, 1] : [0, 0]);
   },
 );
 

@@ -137,8 +137,6 @@ export class StudioService {
   private async saveAll(failedUploads: number): Promise<boolean> {
     const isOpen = watchOpening(this.store);
     await this.pendingEdits.whenUploaded();
-    // The file's field says so.
-    if (this.pendingEdits.failedUploads > failedUploads) return false;
     await this.whenSaved();
     // A failed import leaves nothing to save, and its message must not give way to that of a save.
     if (isOpen() && this.hasUnsavedChanges()) {
@@ -146,7 +144,11 @@ export class StudioService {
       await this.save().catch((error: unknown) => this.errorHandler.handleError(error));
       await this.whenSaved();
     }
-    return !this.hasUnsavedChanges();
+    // The save has said why.
+    if (this.hasUnsavedChanges()) return false;
+    if (this.pendingEdits.failedUploads === failedUploads) return true;
+    void this.messages.show($localize`Failed to upload. Please try again.`);
+    return false;
   }
 
   /**
