@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, inject, untracked } from "@angular/core";
+import { DestroyRef, Injectable, type WritableSignal, inject, untracked } from "@angular/core";
 import {
   BehaviorSubject,
   type MonoTypeOperatorFunction,
@@ -36,9 +36,12 @@ export class PendingEditsService {
   /** How many uploads have failed so far. */
   failedUploads = 0;
 
-  /** Counts the upload or import among the `uploads$` for as long as it runs. */
-  trackUpload<T>(): MonoTypeOperatorFunction<T> {
-    const count = (change: number) => this.uploads$.next(this.uploads$.value + change);
+  /** Counts the upload or import among the `uploads$`, and among its editor's own, for as long as it runs. */
+  trackUpload<T>(editorUploads?: WritableSignal<number> | null): MonoTypeOperatorFunction<T> {
+    const count = (change: number) => {
+      this.uploads$.next(this.uploads$.value + change);
+      editorUploads?.update((uploads) => uploads + change);
+    };
     return (upload) =>
       defer(() => {
         count(1);

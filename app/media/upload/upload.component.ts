@@ -1,6 +1,9 @@
 import {
   Component,
   DestroyRef,
+  ElementRef,
+  InjectionToken,
+  type WritableSignal,
   computed,
   effect,
   forwardRef,
@@ -41,6 +44,9 @@ type UploadError = "none" | "size" | "type" | "custom" | "other";
 /** The URLs of a stored image, or the URL of an audio or video file. */
 export type UploadValue = ThumbnailUrls | string;
 
+/** How many uploads run in the editor that provides it, which lives until they have ended. */
+export const EDITOR_UPLOADS = new InjectionToken<WritableSignal<number>>("uploads of an editor");
+
 interface UploadAnswer {
   uris?: ThumbnailUrls;
   uri?: string;
@@ -71,6 +77,8 @@ export class UploadComponent implements ControlValueAccessor {
   private readonly mediaService = inject(MediaService);
   private readonly messages = inject(MessageService);
   private readonly pendingEdits = inject(PendingEditsService);
+  private readonly editorUploads = inject(EDITOR_UPLOADS, { optional: true });
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly videoHelpUrl = outsideAddresses.videoHelp;
 
   protected readonly kind = computed(() => getUploadKind(this.type()));
@@ -195,7 +203,7 @@ export class UploadComponent implements ControlValueAccessor {
       .pipe(
         tap((command) => this.uploadInput.emit(command)),
         switchMap(uploadFile),
-        this.pendingEdits.trackUpload(),
+        this.pendingEdits.trackUpload(this.editorUploads),
       )
       .subscribe({
         next: (event) => this.handleProgress(event, file, downloadUrl),
@@ -247,5 +255,8 @@ export class UploadComponent implements ControlValueAccessor {
     this.status.set("ready");
     this.error.set(error);
     this.uploadError.emit(file.name);
+    if (this.element.checkVisibility()) return;
+    const reason = error === "custom" ? this.customError() : $localize`Failed to upload. Please try again.`;
+    void this.messages.show(`${file.name}: ${reason}`);
   }
 }

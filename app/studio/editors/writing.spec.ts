@@ -11,10 +11,10 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { MarkerService } from "@app/engine/scene/marker.service";
 import { PositionsService } from "@app/stage/positions.service";
-import type { ContentBlock } from "@app/story/blocks/content-block";
+import type { ContentBlock, ImagesBlock } from "@app/story/blocks/content-block";
 import { ExportType } from "@app/core/environment/environment.types";
 import { ContentBlockType } from "@app/core/records/content-block-type";
-import { createContentBlock } from "@app/story/blocks/content-blocks";
+import { createContentBlock, createContentBlockWithItem } from "@app/story/blocks/content-blocks";
 import { getContentBlocksText } from "@app/core/text/content-blocks-text";
 import {
   SelectChapterByChapterId,
@@ -243,6 +243,50 @@ describe("a chapter's content", () => {
     await fixture.whenStable();
     flush();
     expect(changes).toEqual([]);
+  });
+
+  /** Starts to upload an image into a new block above the text, and returns a function that lets it arrive. */
+  async function uploadImage(): Promise<() => void> {
+    vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+    const send = vi.spyOn(XMLHttpRequest.prototype, "send").mockReturnValue();
+    const image = createContentBlockWithItem(ContentBlockType.Images);
+    bench.store.dispatch(new SetTheContentBlocks("chapter-1", [image, ...getBlocks()[0]]));
+    await show(EditChapterContentComponent);
+    await press("Edit", "button", 1);
+    const { files, items } = new DataTransfer();
+    items.add(new File(["x"], "a.png", { type: "image/png" }));
+    const chooser = document.querySelector<HTMLInputElement>("input[type=file]")!;
+    chooser.files = files;
+    chooser.dispatchEvent(new Event("change"));
+    return () => {
+      const [request] = send.mock.contexts as XMLHttpRequest[];
+      const responseText = JSON.stringify({ uris: { default: "/a.png" } });
+      Object.defineProperties(request, { status: { value: 200 }, responseText: { value: responseText } });
+      request.onload?.(new ProgressEvent("load"));
+      flush();
+    };
+  }
+  const getImages = () =>
+    getBlocks().flatMap((blocks) =>
+      blocks.flatMap((block) => ((block as ImagesBlock).images ?? []).map(({ urls }) => urls?.default)),
+    );
+
+  it("takes a file that arrives after its block was closed, as an undo step of its own", async () => {
+    const arrive = await uploadImage();
+    await press("Edit");
+    type(await findText("Text of Overview"), "New ");
+    arrive();
+    expect([getImages(), getTexts()[0]]).toEqual([["/a.png"], "New Text of Overview"]);
+    await TestBed.inject(UndoService).undo();
+    expect([getImages(), getTexts()[0]]).toEqual([[undefined], "New Text of Overview"]);
+  });
+
+  it("puts no file into a copy of the chapter for which it was uploaded", async () => {
+    const arrive = await uploadImage();
+    await duplicateChapter();
+    TestBed.tick();
+    arrive();
+    expect(getImages()).toEqual([undefined, undefined]);
   });
 
   it("keeps a new position when another chapter is selected before its thumbnail is uploaded", async () => {

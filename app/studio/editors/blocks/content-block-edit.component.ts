@@ -1,8 +1,10 @@
 import { CdkPortalOutlet, type CdkPortalOutletAttachedRef, ComponentPortal } from "@angular/cdk/portal";
-import { Component, ComponentRef, type Type, computed, effect, model, untracked } from "@angular/core";
+import { Component, ComponentRef, type Type, computed, effect, inject, model, signal, untracked } from "@angular/core";
 import { FormGroup } from "@angular/forms";
+import { EDITOR_UPLOADS } from "@app/media/upload/upload.component";
 import type { ContentBlock } from "@app/story/blocks/content-block";
 import { ContentBlockType } from "@app/core/records/content-block-type";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { ContentBlockViewComponent } from "@app/story/blocks/content-block-view.component";
 import { ContentBlockEditBaseComponent } from "./content-block-edit-base.component";
 import { AnimatedImagesBlockEditComponent } from "./kinds/animated-images-block-edit.component";
@@ -30,19 +32,25 @@ const editors = new Map<ContentBlockType | undefined, Type<unknown>>([
   [ContentBlockType.Labels, LabelsBlockEditComponent],
 ]);
 
-/** Shows one block as the viewer does, or the editor of its kind. */
+/** Shows one block as the viewer does, or the editor of its kind. A closed editor stays, hidden, while its files upload. */
 @Component({
   selector: "app-content-block-edit",
   imports: [CdkPortalOutlet, ContentBlockViewComponent],
   template: `
     @if (portal(); as editor) {
-      <ng-template [cdkPortalOutlet]="editor" (attached)="handlePortalAttached($event)" />
-    } @else if (contentBlock(); as block) {
+      <div [hidden]="!isOpen()">
+        <ng-template [cdkPortalOutlet]="editor" (attached)="handlePortalAttached($event)" />
+      </div>
+    }
+    @if (!isOpen() && contentBlock(); as block) {
       <app-content-block-view [contentBlock]="block" />
     }
   `,
   host: { class: "block" },
-  providers: [provideValueAccessor(() => ContentBlockEditComponent)],
+  providers: [
+    provideValueAccessor(() => ContentBlockEditComponent),
+    { provide: EDITOR_UPLOADS, useFactory: () => signal(0) },
+  ],
 })
 export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
   readonly contentBlock = model<ContentBlock>();
@@ -50,9 +58,13 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
   readonly contentBlockViewMode = model<"view" | "edit">("view");
 
   private editor?: ComponentRef<ContentBlockEditBaseComponent>;
+  private readonly pendingEdits = inject(PendingEditsService);
+  private readonly uploads = inject(EDITOR_UPLOADS);
 
+  protected readonly isOpen = computed(() => this.contentBlockViewMode() === "edit");
+  private readonly isNeeded = computed(() => this.isOpen() || this.uploads() > 0);
   protected readonly portal = computed(() => {
-    const editor = this.contentBlockViewMode() === "edit" && editors.get(this.contentBlockType());
+    const editor = this.isNeeded() && editors.get(this.contentBlockType());
     return editor ? new ComponentPortal(editor) : undefined;
   });
 
@@ -82,7 +94,12 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
     this.editor = editor;
     editor.setInput("showAllFields", this.showAllFields());
     if (this.value) editor.instance.writeValue(this.value);
-    editor.instance.registerOnChange((block) => (this.value = block));
+    editor.instance.registerOnChange((block) => {
+      // A file that arrives while the author works elsewhere is an undo step of its own.
+      if (!this.isOpen()) this.pendingEdits.commit();
+      this.value = block;
+      if (!this.isOpen()) this.pendingEdits.commit();
+    });
     editor.onDestroy(() => {
       if (this.editor === editor) this.editor = undefined;
     });

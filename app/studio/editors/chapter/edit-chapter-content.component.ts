@@ -119,8 +119,10 @@ export class EditChapterContentComponent implements OnDestroy {
     if (chapterId !== this.chapterId) {
       this.pendingEdits.commit();
       this.chapterId = chapterId;
-      // Chapters may share block ids: without this, an editor open in one chapter would open in the other too.
+      // Chapters may share block ids: without this, an editor open in one chapter would open in the other too, and an
+      // upload would end in the other's block.
       this.blockList()?.activeEditId.set(undefined);
+      controls.contentBlocks.setValue([], silently);
     }
     // Compares the stored title, not the decoded one, so that the text being typed is never overwritten.
     if (controls.title.value !== this.getChapter()?.displayName) controls.title.setValue(title, silently);
