@@ -359,6 +359,17 @@ describe("the label editor", () => {
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
   });
 
+  it("puts the cursor into the title of a new label, not of one that is only selected", async () => {
+    await show(LabelsPanelComponent);
+    select(0);
+    const title = await findText("Apex");
+    expect(document.activeElement).not.toBe(title);
+    bench.store.dispatch(new AddLabel(Object.assign(new Label("Lobe"), { id: "lobe", chapterId: "chapter-1" }), false));
+    select(getLabels().length - 1);
+    await expect.poll(() => document.activeElement).toBe(title);
+    expect(getSelection()?.toString()).toBe("Lobe");
+  });
+
   it("stores nothing when labels are only selected, and closes when another chapter is selected", async () => {
     const changes = watchChanges();
     await show(LabelsPanelComponent);

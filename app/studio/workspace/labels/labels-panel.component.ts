@@ -1,7 +1,19 @@
 import type { CdkDragDrop } from "@angular/cdk/drag-drop";
-import { Component, ElementRef, type OnDestroy, computed, effect, inject, signal } from "@angular/core";
+import {
+  Component,
+  ElementRef,
+  Injector,
+  type OnDestroy,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  signal,
+} from "@angular/core";
 import { Store } from "@ngxs/store";
+import { injectFollow } from "@app/core/events/follow";
 import { EngineService } from "@app/engine/engine.service";
+import { AddLabel } from "@app/story/labels/labels.actions";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
 import { LabelItemComponent } from "@app/story/labels/view/label-item.component";
@@ -49,7 +61,9 @@ export class LabelsPanelComponent implements OnDestroy {
   private readonly pendingEdits = inject(PendingEditsService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly selectedId = this.store.selectSignal(LabelsState.getSelectedLabelId);
+  private readonly injector = inject(Injector);
   private popup?: PopupRef;
+  private newId?: string;
 
   protected readonly inline = isInline;
   protected readonly drag = new DragFeedback(280);
@@ -60,6 +74,7 @@ export class LabelsPanelComponent implements OnDestroy {
   protected readonly menuLabel = computed(() => this.labels().find(({ id }) => id === this.menuLabelId()));
 
   constructor() {
+    injectFollow()(AddLabel, ({ label }) => (this.newId = label.id));
     effect((onCleanup) => {
       this.editedId();
       const timer = setTimeout(() => {
@@ -91,6 +106,15 @@ export class LabelsPanelComponent implements OnDestroy {
     this.element
       .querySelector(`[data-id="${CSS.escape(id)}"]`)
       ?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    if (id === this.newId) afterNextRender(() => this.selectTitle(), { injector: this.injector });
+    this.newId = undefined;
+  }
+
+  /** A new label is named after its structure, and the author may type another name at once. */
+  private selectTitle(): void {
+    const title = document.querySelector<HTMLElement>("app-label-edit-content [role=textbox]");
+    title?.focus();
+    if (title) getSelection()?.selectAllChildren(title);
   }
 
   private openPopup(): PopupRef {
