@@ -64,6 +64,19 @@ describe("guardDoubleClicks", () => {
     expect(pressed).toEqual(["1"]);
   });
 
+  it.each([
+    ["menuitem", true],
+    ["option", false],
+  ])("keeps the focus from the second press of a double click on a %s: %s", (role, isKept) => {
+    const entry = show("Text");
+    entry.role = role;
+    click(1);
+    const pressed = new MouseEvent("mousedown", { bubbles: true, cancelable: true });
+    page.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, clientX: place, pointerType: "touch" }));
+    page.dispatchEvent(pressed);
+    expect(pressed.defaultPrevented).toBe(isKept);
+  });
+
   it("leaves it to the browser to count the clicks of a mouse", () => {
     for (const count of [1, 2]) press(show(`Entry ${count}`), 0, 300, "mouse", 1);
     press(show("Appeared"), 0, 300, "mouse", 2);

@@ -77,6 +77,11 @@ export function guardDoubleClicks(page: Document, render: () => void): void {
       clicked = latest.control?.matches(TRANSPARENT) ? undefined : latest;
     }
   };
+  const keepFocus = (event: MouseEvent) => {
+    // A menu's entry may have opened a text field, in which people type at once.
+    if (latest?.first?.control?.matches("[role^=menuitem]")) event.preventDefault();
+  };
   page.addEventListener("pointerdown", notePress, { capture: true });
+  page.addEventListener("mousedown", keepFocus, { capture: true });
   page.addEventListener("click", handleClick, { capture: true });
 }
