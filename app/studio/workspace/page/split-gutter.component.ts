@@ -1,5 +1,6 @@
 import { Directionality } from "@angular/cdk/bidi";
 import { Component, ElementRef, computed, inject, input } from "@angular/core";
+import { isAimedElsewhere } from "@app/ui/popup/double-click-guard";
 import { EditSplitLayout, type GutterEvent, MOVING_GUTTERS, type SplitName } from "./edit-split-layout";
 
 /** Pixels that the pointer may move within a click. */
@@ -50,7 +51,7 @@ export class SplitGutterComponent {
   private start?: { x: number; y: number; maxSize: number };
 
   protected press(event: PointerEvent): void {
-    if (event.button !== 0) return;
+    if (event.button !== 0 || isAimedElsewhere()) return;
     event.preventDefault();
     (event.currentTarget as HTMLElement).setPointerCapture(event.pointerId);
     this.start = { x: event.clientX, y: event.clientY, maxSize: this.measureMaxSize() };
