@@ -72,6 +72,7 @@ export interface EditPaletteDialogData {
             <div
               class="max-h-[45vh] overflow-y-auto"
               cdkDropList
+              cdkDropListAutoScrollStep="10"
               cdkDropListLockAxis="y"
               (cdkDropListDropped)="move($event.previousIndex, $event.currentIndex)"
             >

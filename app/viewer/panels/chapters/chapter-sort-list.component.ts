@@ -14,7 +14,7 @@ import { ChapterListItemComponent } from "./chapter-list-item.component";
   selector: "app-chapter-sort-list",
   imports: [CdkDrag, CdkDragHandle, CdkDropList, ChapterListItemActionsComponent, ChapterListItemComponent],
   template: `
-    <div cdkDropList (cdkDropListDropped)="drop($event)">
+    <div cdkDropList cdkDropListAutoScrollStep="10" (cdkDropListDropped)="drop($event)">
       @for (chapter of chapters(); track chapter.id) {
         <div cdkDrag cdkDragLockAxis="y" class="group relative ps-5" [attr.data-id]="chapter.id">
           <app-chapter-list-item
