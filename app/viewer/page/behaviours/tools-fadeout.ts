@@ -55,10 +55,13 @@ export class ToolsFadeout {
   }
 
   initToolsFadeout(): void {
-    this.follow(this.focusMonitor.monitor(document.body, true), (origin) => {
-      this.focusOrigin.set(origin);
-      if (origin === "keyboard" || origin === "touch") this.show(true);
-    });
+    // Removing the focused control moves the focus while its template runs, where signals may be written only untracked.
+    this.follow(this.focusMonitor.monitor(document.body, true), (origin) =>
+      untracked(() => {
+        this.focusOrigin.set(origin);
+        if (origin === "keyboard" || origin === "touch") this.show(true);
+      }),
+    );
     this.follow(this.viewService.materialOverlayOut$, () =>
       this.store.dispatch(new ViewActions.SetPreventFadeoutEvent("overlay", this.viewService.isMaterialMenuOut())),
     );
