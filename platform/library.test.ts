@@ -64,7 +64,7 @@ test("a search finds titles first, then descriptions, everyday words and structu
     ["the", "Organs of the Trunk"],
   ])
     assert.equal(titles(phrase, language)[0], title, phrase);
-  assert.deepEqual(titles("how to play the guitar"), []);
+  for (const phrase of ["how to play the guitar", "vitamin c"]) assert.deepEqual(titles(phrase), [], phrase);
   const offered =
     "Heart Disease,Eye Health,Cancer Treatment,Pregnancy,Back Pain,Allergies,Heart Blood Flow,Nursing Procedures,Muscles,Physical Therapy";
   assert.deepEqual(

@@ -12,11 +12,11 @@ const DAY = 86_400_000;
 
 /** Words of a phrase that tell nothing of what it is about, without accents. */
 const LITTLE_WORDS: Partial<Record<string, string>> = {
-  en: "a an and are at be by can do does for from how i in is it its my of on or our s the to we what when where which why with you your",
-  es: "a al como con cual cuales de del donde el en es esta estan la las lo los mi mis para por que se son su sus un una y",
-  fr: "a au aux avec comment d dans de des du en est et l la le les ma mes mon ou par pour pourquoi qu que quel quelle qui s se sont sur un une",
-  it: "a agli ai al alla alle che come con d da dal dalla de degli dei del dell della delle dello di dove e gli i il in l la le lo mi nel nella per perche si sono su un una",
-  pt: "a ao aos as com como da das de do dos e em meu minha na nas no nos o onde os para por porque qual que se um uma",
+  en: "a about an and are at be by can do does for from how i in is it its me my need of on or our s show tell the to we what when where which why with you your",
+  es: "a al como con cual cuales de del donde el en es esta estan la las lo los me mi mis muestra para por que se son su sus un una y",
+  fr: "a au aux avec comment d dans de des du en est et l la le les ma mes moi mon montre ou par pour pourquoi qu que quel quelle qui quoi ressemble s se sert sont sur un une",
+  it: "a agli ai al alla alle che come con cosa d da dal dalla de degli dei del dell della delle dello di dove e gli i il in l la le lo mi mostra nel nella per perche serve si sono su un una",
+  pt: "a ao aos as com como da das de do dos e em me meu minha mostra na nas no nos o onde os para por porque qual que se um uma",
   he: "איך איפה את היכן הוא היא זה למה מה מהו מהי מדוע עם על של שלי",
 };
 
@@ -67,7 +67,7 @@ export class Library {
   search(text: string, language = "en"): LibraryRecord[] {
     const words = plain(text).split(" ").filter(Boolean);
     const little = LITTLE_WORDS[language]?.split(" ") ?? [];
-    const telling = words.filter((word) => !little.includes(word));
+    const telling = words.filter((word) => word.length > 1 && !little.includes(word));
     // "Muscles" finds "muscle", and "allergies" "allergy".
     const stems = (telling.length ? telling : words).map((word) =>
       word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word,
