@@ -87,6 +87,7 @@ test("a model belongs to who saved it, and a team sees and edits what it was giv
 test("a numbered lesson is found by its number alone", async () => {
   const eids = await Promise.all(["Lesson 1.2", "Lesson 12", "Week 21"].map((name) => save(name)));
   assert.deepEqual(await list("creator", "?q=1.2"), ["Lesson 1.2"]);
+  assert.deepEqual(await list("creator", "?q=12,lesson"), ["Lesson 12"]);
   for (const eid of eids) await people.creator("DELETE", `/ws/user/bookmark/v4/delete?eid=${eid}`);
 });
 

@@ -64,7 +64,8 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.reader(request);
     const { kind } = request.params as { kind: string };
     const { q = "", page_size = "10000", is_owner } = queryOf(request);
-    const words = q.split(/\s+/).map((word) => plain(word).trim());
+    // The dot of "1.2" divides no words.
+    const words = q.split(/(?!(?<=\d)\.\d)[^\p{L}\p{N}]+/u).map((word) => plain(word));
     const isShared = ({ access }: StoredBookmark) => access.some(({ visible }) => visible);
     const isListed = (model: StoredBookmark) => {
       const isOwn = model.owner === user.id;
