@@ -19,7 +19,7 @@ const KINDS = {
 };
 const VIDEO_LIMIT = 2 * 1024 * MEGABYTE;
 /** What the upload field offers. */
-const VIDEO_ENDING = /^\.(webm|mpg|mp2|mpeg|mpe|mpv|ogg|mp4|m4p|m4v|avi|wmv|mov|qt|flv|swf)$/;
+const VIDEO_ENDING = /^\.(webm|mpg|mp2|mpeg|mpe|mpv|ogg|ogv|mp4|m4p|m4v|avi|wmv|mov|qt|flv|swf)$/;
 
 /** Uploads of pictures, sounds and films, and texts read aloud. */
 export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
