@@ -243,7 +243,7 @@ export class TreeSearchComponent {
     const graph = this.viewGraph();
     const options = { query, treeFilter: this.treeFilter() };
     const found = searchNodes(graph, [...graph.nodes.values()], options, this.searchIndex());
-    return sortNodesByRank(found, this.graphRanking().initiallyShownRank);
+    return sortNodesByRank(found, this.graphRanking().initiallyShownRank, query);
   }
 
   private initSearchField(): void {

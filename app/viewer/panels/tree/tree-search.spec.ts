@@ -38,7 +38,9 @@ describe("tree search", () => {
     ["spigel", "all", ["lobe"]],
     ["he", "all", ["heart"]],
     ["mitralis-valv", "all", ["valve"]],
-    ["כבד", "all", ["liver", "lobe"]],
+    ["הכבד", "all", ["liver", "lobe"]],
+    ["valves", "all", ["valve"]],
+    ["?", "all", []],
     ["heart", "leafOnly", []],
   ] as const)("finds for %o among %s: %j", (query, treeFilter, found) => {
     const nodes = [...graph.nodes.values()];
@@ -60,6 +62,7 @@ describe("tree search", () => {
     expect(ids(byDepth)).toEqual(["lobe", "valve", "heart"]);
     const ranking = new Map(shownFirst.map((id, rank) => [id, rank]));
     expect(ids(sortNodesByRank([...graph.nodes.values()], ranking))).toEqual(shownFirst);
+    expect(ids(sortNodesByRank([node("liver"), node("heart")], ranking, "heart"))).toEqual(["heart", "liver"]);
     expect(searchAndSortNodes(undefined, all)).toEqual([]);
   });
 

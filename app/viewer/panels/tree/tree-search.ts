@@ -64,12 +64,15 @@ export function searchNodes(
   { query, treeFilter }: TreeSearchOptions,
   index?: FuseIndex<GraphNode> | null,
 ): GraphNode[] {
-  // Hebrew attaches "and", "the" and "in" to a word, one letter each.
   const words = toWords(query).trim().split(" ");
-  const beginnings = words.map((word) => new RegExp(` [והב]{0,2}${word}`));
+  // "Valves" finds "valve", and "הכבד" "כבד". Hebrew attaches "and", "the" and "in" to a word, one letter each.
+  const stems = words.map((word) =>
+    (word.length > 4 ? word.replace(/(?:ies|(?<![iu])s)$/, "") : word).replace(/^ה(?=..)/, ""),
+  );
+  const beginnings = stems.map((stem) => new RegExp(` [והב]{0,2}${stem}`));
   let found = nodes.filter(({ label, latinLabel }) => {
     const name = toWords([label, latinLabel].join(" "));
-    return beginnings.every((beginning) => beginning.test(name));
+    return (words[0] || !query) && beginnings.every((beginning) => beginning.test(name));
   });
   if (!found.length)
     found = new Fuse(nodes, fuzzySearch, index ?? undefined).search(query).map(({ refIndex }) => nodes[refIndex]);
@@ -90,9 +93,10 @@ export function sortNodes(nodes: GraphNode[], sortFields: readonly TreeSortField
   });
 }
 
-/** Reorders the list itself; nodes without a rank come last. */
-export function sortNodesByRank(nodes: GraphNode[], ranking: ReadonlyMap<string, number>): GraphNode[] {
-  const rankOf = ({ id }: GraphNode) => ranking.get(id) ?? Number.MAX_SAFE_INTEGER;
+/** Reorders the list itself; those named just like the query come first, and nodes without a rank last. */
+export function sortNodesByRank(nodes: GraphNode[], ranking: ReadonlyMap<string, number>, query?: string): GraphNode[] {
+  const named = new Set(query ? nodes.filter(({ label }) => toWords(label ?? "") === toWords(query)) : []);
+  const rankOf = (node: GraphNode) => (named.has(node) ? -1 : (ranking.get(node.id) ?? Number.MAX_SAFE_INTEGER));
   return nodes.sort((a, b) => rankOf(a) - rankOf(b));
 }
 
