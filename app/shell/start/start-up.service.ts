@@ -42,11 +42,11 @@ import { isConnectFromParent } from "@app/publish/api/client-request";
 /** Milliseconds before another attempt to fetch the embed API's code: short at first, as most outages are. */
 const getRetryPause = (attempts: number) => Math.min(1000 * 2 ** (attempts - 1), 60_000);
 
-/** Chromium asks for a module's file only once, even if that fails, unless it goes by another address. */
+/** Chromium asks for a module's file only once, even if that fails, unless it has another URL. */
 function importAgain<T>(error: Error): Promise<T> {
-  const [address] = /https?:\S+$/.exec(error.message) ?? [];
-  if (!address) throw error;
-  return import(`${address}?${Date.now()}`) as Promise<T>;
+  const [url] = /https?:\S+$/.exec(error.message) ?? [];
+  if (!url?.startsWith(location.origin)) throw error;
+  return import(`${url}?${Date.now()}`) as Promise<T>;
 }
 
 /** Milliseconds. A model's first picture must not share the connection with the code for messages. */
