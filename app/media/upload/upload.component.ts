@@ -167,9 +167,7 @@ export class UploadComponent implements ControlValueAccessor {
   private cancel(): void {
     this.upload?.unsubscribe();
     if (this.status() !== "uploading" && this.status() !== "uploaded") return;
-    void this.messages.show(
-      $localize`The upload of "${this.fileName()}:name:" was canceled because its editor was closed.`,
-    );
+    void this.messages.show($localize`The upload of "${this.fileName()}:name:" was canceled.`);
   }
 
   /** Rejects files that the kind doesn't allow, and uploads the last valid one. */

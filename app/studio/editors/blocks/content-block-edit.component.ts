@@ -7,6 +7,7 @@ import { ContentBlockType } from "@app/core/records/content-block-type";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { ContentBlockViewComponent } from "@app/story/blocks/content-block-view.component";
 import { ContentBlockEditBaseComponent } from "./content-block-edit-base.component";
+import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { AnimatedImagesBlockEditComponent } from "./kinds/animated-images-block-edit.component";
 import { AudioBlockEditComponent } from "./kinds/audio-block-edit.component";
 import { CtaBlockEditComponent } from "./kinds/cta-block-edit.component";
@@ -35,7 +36,7 @@ const editors = new Map<ContentBlockType | undefined, Type<unknown>>([
 /** Shows one block as the viewer does, or the editor of its kind. A closed editor stays, hidden, while its files upload. */
 @Component({
   selector: "app-content-block-edit",
-  imports: [CdkPortalOutlet, ContentBlockViewComponent],
+  imports: [CdkPortalOutlet, ContentBlockViewComponent, SpinnerComponent],
   template: `
     @if (portal(); as editor) {
       <div [hidden]="!isOpen()">
@@ -43,6 +44,9 @@ const editors = new Map<ContentBlockType | undefined, Type<unknown>>([
       </div>
     }
     @if (!isOpen() && contentBlock(); as block) {
+      @if (uploads() > 0) {
+        <app-spinner size="md" color="blue" />
+      }
       <app-content-block-view [contentBlock]="block" />
     }
   `,
@@ -59,7 +63,7 @@ export class ContentBlockEditComponent extends ContentBlockEditBaseComponent {
 
   private editor?: ComponentRef<ContentBlockEditBaseComponent>;
   private readonly pendingEdits = inject(PendingEditsService);
-  private readonly uploads = inject(EDITOR_UPLOADS);
+  protected readonly uploads = inject(EDITOR_UPLOADS);
 
   protected readonly isOpen = computed(() => this.contentBlockViewMode() === "edit");
   private readonly isNeeded = computed(() => this.isOpen() || this.uploads() > 0);
