@@ -67,6 +67,8 @@ function readOffset({ labelOffset, className }: Hotspot): number[] {
 export class LabelsService {
   /** Hides the whole overlay, for images without labels, whatever a chapter or a question shows. */
   readonly hidden = signal(false);
+  /** The label that the author has just placed, until its editor opens. */
+  placedLabelId?: string;
   private container?: HTMLElement | null;
 
   /** The overlay in which labels are drawn. */

@@ -26,6 +26,7 @@ import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selec
 import { Label } from "@app/story/labels/label";
 import { AddLabel, RemoveLabel, SelectLabel } from "@app/story/labels/labels.actions";
 import { ChapterEditingService } from "@app/story/chapters/chapter-editing.service";
+import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { LabelsComponent } from "@app/story/labels/view/labels.component";
 import { createQuestion } from "@app/story/quiz/create-question";
@@ -364,6 +365,7 @@ describe("the label editor", () => {
     select(0);
     const title = await findText("Apex");
     expect(document.activeElement).not.toBe(title);
+    TestBed.inject(LabelsService).placedLabelId = "lobe";
     bench.store.dispatch(new AddLabel(Object.assign(new Label("Lobe"), { id: "lobe", chapterId: "chapter-1" }), false));
     select(getLabels().length - 1);
     await expect.poll(() => document.activeElement).toBe(title);

@@ -141,6 +141,7 @@ export class LabelsComponent {
     if (!chapterId || !hit.objectId) return;
     const template = getLabelDefaults(this.labelsService.makeDefaultStudioLabel(), this.findTemplate(), hit.objectId);
     const label = createLabel(template, node, hit, [...this.cameraService.getDirection(hit)], chapterId);
+    this.labelsService.placedLabelId = label.id;
     this.store.dispatch(new AddLabel(label, true));
     this.store.dispatch(new SelectLabel(label));
   }

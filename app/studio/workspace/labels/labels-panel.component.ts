@@ -11,11 +11,11 @@ import {
   signal,
 } from "@angular/core";
 import { Store } from "@ngxs/store";
-import { injectFollow } from "@app/core/events/follow";
 import { EngineService } from "@app/engine/engine.service";
-import { AddLabel } from "@app/story/labels/labels.actions";
+import { LabelsService } from "@app/story/labels/labels.service";
 import { LabelsState } from "@app/story/labels/labels.state";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
+import { UndoService } from "@app/story/undo/undo.service";
 import { LabelItemComponent } from "@app/story/labels/view/label-item.component";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { TabComponent } from "@app/ui/containers/tab.component";
@@ -55,7 +55,9 @@ const isInline = new URLSearchParams(location.search).get("label-edit-mode") ===
 })
 export class LabelsPanelComponent implements OnDestroy {
   private readonly store = inject(Store);
+  private readonly labelsService = inject(LabelsService);
   private readonly studioLabelsService = inject(StudioLabelsService);
+  private readonly undoService = inject(UndoService);
   private readonly popupService = inject(PopupService);
   private readonly engineService = inject(EngineService);
   private readonly pendingEdits = inject(PendingEditsService);
@@ -63,7 +65,6 @@ export class LabelsPanelComponent implements OnDestroy {
   private readonly selectedId = this.store.selectSignal(LabelsState.getSelectedLabelId);
   private readonly injector = inject(Injector);
   private popup?: PopupRef;
-  private newId?: string;
 
   protected readonly inline = isInline;
   protected readonly drag = new DragFeedback(280);
@@ -74,7 +75,6 @@ export class LabelsPanelComponent implements OnDestroy {
   protected readonly menuLabel = computed(() => this.labels().find(({ id }) => id === this.menuLabelId()));
 
   constructor() {
-    injectFollow()(AddLabel, ({ label }) => (this.newId = label.id));
     effect((onCleanup) => {
       this.editedId();
       const timer = setTimeout(() => {
@@ -106,15 +106,20 @@ export class LabelsPanelComponent implements OnDestroy {
     this.element
       .querySelector(`[data-id="${CSS.escape(id)}"]`)
       ?.scrollIntoView({ behavior: "smooth", block: "nearest" });
-    if (id === this.newId) afterNextRender(() => this.selectTitle(), { injector: this.injector });
-    this.newId = undefined;
+    if (id === this.labelsService.placedLabelId) afterNextRender(() => this.selectTitle(), { injector: this.injector });
+    this.labelsService.placedLabelId = undefined;
   }
 
-  /** A new label is named after its structure, and the author may type another name at once. */
+  /** A new label is named after its structure. The author may type another name at once, or undo the label. */
   private selectTitle(): void {
     const title = document.querySelector<HTMLElement>("app-label-edit-content [role=textbox]");
-    title?.focus();
-    if (title) getSelection()?.selectAllChildren(title);
+    if (!title) return;
+    title.focus();
+    getSelection()?.selectAllChildren(title);
+    const name = title.textContent;
+    title.onkeydown = ({ key, ctrlKey, metaKey }) => {
+      if (key === "z" && (ctrlKey || metaKey) && title.textContent === name) void this.undoService.undo();
+    };
   }
 
   private openPopup(): PopupRef {
