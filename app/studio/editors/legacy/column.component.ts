@@ -120,7 +120,7 @@ export class ColumnComponent {
         i18n-aria-label
         (click)="back()"
       >
-        <app-icon icon="arrow-left" />
+        <app-icon appLogicalDir icon="arrow-left" />
       </button>
       <span column-label>{{ label() }}</span>
       <span column-actions><ng-content select="[list-actions]" /></span>
