@@ -15,7 +15,7 @@ import { SCENE_SCALE } from "../units";
 /** A view for wide canvases. */
 interface WideView {
   view: CameraLocation;
-  /** How far a canvas narrower than high must step back from it, in scene units. */
+  /** How far the camera must step back from it in a canvas narrower than high, in scene units. */
   getStep: (aspect: number) => number;
 }
 

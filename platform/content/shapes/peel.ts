@@ -7,6 +7,7 @@ import type { Mesh } from "./mesh.ts";
  * inwards.
  */
 export function peeled(mesh: Mesh, region: Distance, thick: number): Mesh {
+  // Finer edges would rename every sheet that saved models use.
   const outer = clipped(mesh, region, 8);
   const { positions, normals, indices } = outer;
   const count = positions.length / 3;
