@@ -78,9 +78,14 @@ export class EngineRendererService {
 
   private readonly isPickable = (mesh: KestrovaneMeshNode): boolean => this.findObject(mesh)?.pickable === true;
 
-  /** Whatever shows through a glassy material, such as that of a transparent skin, comes before it. */
+  /** Whatever shows through something faint, such as a transparent skin, comes before it. */
   private cast(castRay: (filter: (mesh: KestrovaneMeshNode) => boolean) => EngineHit | undefined) {
-    return castRay((mesh) => !isGlass(mesh) && this.isPickable(mesh)) ?? castRay(this.isPickable);
+    return castRay((mesh) => !this.isFaint(mesh) && this.isPickable(mesh)) ?? castRay(this.isPickable);
+  }
+
+  private isFaint(mesh: KestrovaneMeshNode): boolean {
+    const { value, fresnel } = this.findObject(mesh)?.modifiers.get("opacity") ?? {};
+    return [fresnel?.center ?? value, mesh.material?.opacity].some((opacity) => Number(opacity) < 0.5);
   }
 
   private report(hit: PickHit): PickHit {
@@ -95,8 +100,6 @@ export class EngineRendererService {
     return full && intersection ? { ...hit, ...describeSurface(mesh, intersection as vec3, triIndex) } : hit;
   }
 }
-
-const isGlass = ({ material }: KestrovaneMeshNode): boolean => !!material && material.opacity < 0.5;
 
 function toModelUnits(matrix: ReadonlyMat4): mat4 {
   const copy = mat4.clone(matrix);

@@ -64,8 +64,9 @@ const timelineOf = ({ name }: Model): string => `motion_${name.replaceAll("-", "
 function chapterPlan(model: Model, view: View, index: number, tree: Group, surfaces: Surfaces): ChapterPlan {
   const opaque = new Set(partsIn(model, view, view.show));
   const faint = new Set(partsIn(model, view, view.faint).filter((part) => !opaque.has(part)));
+  const faintIds = idsOf(tree, faint);
   const paint: Record<string, Paint> = {};
-  for (const id of idsOf(tree, faint)) paint[id] = { opacity: FAINT };
+  for (const id of faintIds) paint[id] = { opacity: FAINT };
   for (const [selection, tint] of view.tints ?? [])
     for (const id of idsOf(tree, new Set(partsIn(model, view, selection)))) paint[id] = { ...paint[id], tint };
   const seconds = model.motion?.seconds ?? 0;
@@ -80,7 +81,13 @@ function chapterPlan(model: Model, view: View, index: number, tree: Group, surfa
     // Tours speak; a single picture and a quiz keep quiet.
     audio: isTour(model) ? "tts" : "none",
     clips: view.moving ? [loopClip(view.title ?? model.title, timelineOf(model), seconds * 3, seconds)] : undefined,
-    more: view.more,
+    more: {
+      // The answer to a click question may show through them.
+      ...(view.questions?.some((asked) => "find" in asked) && {
+        pickThroughObjects: Object.fromEntries(faintIds.map((id) => [id, true])),
+      }),
+      ...view.more,
+    },
   };
 }
 

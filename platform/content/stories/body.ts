@@ -69,6 +69,7 @@ function layers(body: Group): object[] {
 /** Members of a chapter that shows a whole body through its skin. */
 export const bodyLayers = (body: Group): Record<string, unknown> => ({
   visibilityLayers: { initIndex: 0, layers: layers(body) },
+  pickThroughObjects: { "body-root": false, [objectIdOf("body", SKIN)]: true },
   // Fainter, no chosen colour of the skin would tell from another.
   synchronization: painted({ [objectIdOf("body", SKIN)]: { opacity: 0.5 } }),
 });
@@ -271,6 +272,7 @@ const PLANS: readonly ChapterPlan[] = [
     camera: standing(28),
     show: { "body-root": true, "body-muscular_system": false },
     paint: { "body-integumentary_system": { opacity: 0.16 } },
+    more: { pickThroughObjects: { "body-root": false, "body-integumentary_system": true } },
   },
 ];
 

@@ -170,8 +170,6 @@ export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown
   const offsets = tagOffsets(spots, labels.map(tagWidth));
   const [inner, outer] = plan.colors ?? DAY;
   const root = `${owner}-root`;
-  const paint = plan.paint ?? {};
-  const faint = Object.keys(paint).filter((id) => paint[id].opacity !== undefined);
   return {
     id: plan.id,
     displayName: plan.title,
@@ -183,9 +181,8 @@ export function chapter(plan: ChapterPlan, stage: Stage): Record<string, unknown
     availableObjects: { [root]: true },
     showObjects: plan.show,
     selectObjects: {},
-    // Clicks reach what shows through.
-    pickThroughObjects: { [root]: false, ...Object.fromEntries(faint.map((id) => [id, true])) },
-    synchronization: painted(paint),
+    pickThroughObjects: { [root]: false },
+    synchronization: painted(plan.paint ?? {}),
     transparencyMode: "improvedAlpha",
     properties: { "camera.optics.fov": FIELD_OF_VIEW, ...zoomLimits(plan.camera) },
     timelineMap: plan.clips ?? [],

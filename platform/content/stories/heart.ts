@@ -305,8 +305,7 @@ const PLANS: readonly ChapterPlan[] = [
     paint: faded(0.25, [...MUSCLE, "heart-great_vessels", "heart-papillary_muscles"]),
     text: "Each beat throws about **70 millilitres** of blood into the aorta, five litres a minute. In sport it is four times as much.",
     clips: BEATING,
-    // Little but the valves lies behind the walls and vessels, so those take the clicks.
-    more: { customData: { particleSystems: [BLOOD.id] }, pickThroughObjects: { "heart-root": false } },
+    more: { customData: { particleSystems: [BLOOD.id] } },
   },
   {
     id: "chapter-open",

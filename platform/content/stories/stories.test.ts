@@ -30,7 +30,7 @@ interface Chapter {
   pickThroughObjects: Record<string, boolean>;
   visibilityLayers?: { layers: { objectIds: string[] }[] };
   hotspots: { objectId: string; title: string; description?: string }[];
-  quizQuestions: unknown[];
+  quizQuestions: { type: string }[];
 }
 
 const stories = samples(surfaces).map(({ document }) => document) as unknown as {
@@ -94,9 +94,9 @@ for (const story of stories)
       }
     });
 
-    it("lets clicks through whatever is see-through, to what its labels and questions name", () => {
-      for (const { displayName, hotspots, quizQuestions, synchronization, pickThroughObjects } of story.chapters) {
-        if (!hotspots.length && !quizQuestions.length) continue;
+    it("lets the clicks that answer its questions through whatever is see-through", () => {
+      for (const { displayName, quizQuestions, synchronization, pickThroughObjects } of story.chapters) {
+        if (!quizQuestions.some(({ type }) => type === "select-anatomy")) continue;
         const faint = Object.keys(synchronization).filter((id) => synchronization[id]?.opacity);
         assert.ok(
           faint.every((id) => pickThroughObjects[id]),
