@@ -448,7 +448,7 @@ export const JOINTS: readonly Model[] = [
       [HEAD, DENTISTRY, PHYSIO],
       {
         show: "skull !hyoid-bone",
-        focus: [5, 165, 2, 6],
+        focus: [5, 166, 4, 10],
         from: [64, -12],
         labels: ["temporal-bone", ["mandible", "Head of the mandible", [5.6, 168.6, 1.6]]],
       },
