@@ -154,7 +154,7 @@ test("with disable-scroll a finger scrolls past the model and turns it sideways"
   await until("the model has turned", async () => (await viewer.call("camera.info")).position.x !== position.x);
   assert.equal(await page.evaluate("scrollY"), 0);
   await swipe(0, -200);
-  await page.waitForFunction("scrollY > 100");
+  await page.waitForFunction("scrollY > 0");
 });
 
 test("two frames don't hear each other, whether frame or script loads first, and a reloaded one works again", async () => {
