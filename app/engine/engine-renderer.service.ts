@@ -11,15 +11,6 @@ import { MODEL_SCALE } from "./units";
 const worldInverse = mat4.create();
 const localPoint = vec3.create();
 
-/** Where thin nerves and vessels are looked for behind something faint, in pixels from the pointer. */
-const NEARBY = [
-  [0, 0],
-  [0, -3],
-  [3, 0],
-  [0, 3],
-  [-3, 0],
-];
-
 /** The engine's canvas: drawing on demand and picking. */
 @Injectable({ providedIn: "root" })
 export class EngineRendererService {
@@ -47,16 +38,13 @@ export class EngineRendererService {
   /** What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point. */
   pick(x: number, y: number, full = true, click?: boolean): PickHit {
     const canvasPos = { x, y };
-    const hit = this.cast(
-      (filter, [right, down]) => this.engineService.engine?.rayCastCamera(x + right, y + down, { filter }),
-      NEARBY,
-    );
+    const hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
     return hit ? this.report({ canvasPos, click, ...this.describe(hit, full) }) : { canvasPos };
   }
 
   /** What lies along the negative z axis of a pose, such as that of a controller. */
   pickMatrix(matrix: ReadonlyMat4, full = true): PickHit | undefined {
-    const hit = this.cast((filter) => this.engine.rayCast(matrix, { near: 0, filter }));
+    const hit = this.engine.rayCast(matrix, { near: 0, filter: this.isPickable });
     return hit && this.report(this.describe(hit, full));
   }
 
@@ -89,25 +77,6 @@ export class EngineRendererService {
   }
 
   private readonly isPickable = (mesh: KestrovaneMeshNode): boolean => this.findObject(mesh)?.pickable === true;
-
-  /** What shows through something faint, such as a transparent skin, comes before it. */
-  private cast(
-    castRay: (filter: (mesh: KestrovaneMeshNode) => boolean, offset: readonly number[]) => EngineHit | undefined,
-    offsets: readonly (readonly number[])[] = [[0, 0]],
-  ): EngineHit | undefined {
-    const hit = castRay(this.isPickable, [0, 0]);
-    if (!hit || !this.isFaint(hit.object)) return hit;
-    for (const offset of offsets) {
-      const behind = castRay((mesh) => !this.isFaint(mesh) && this.isPickable(mesh), offset);
-      if (behind) return behind;
-    }
-    return hit;
-  }
-
-  private isFaint(mesh: KestrovaneMeshNode): boolean {
-    const { value, fresnel } = this.findObject(mesh)?.modifiers.get("opacity") ?? {};
-    return [fresnel?.center ?? value, mesh.material?.opacity].some((opacity) => Number(opacity) < 0.5);
-  }
 
   private report(hit: PickHit): PickHit {
     this.engineService.fireEvent(EngineEvent.PickPicked, hit);

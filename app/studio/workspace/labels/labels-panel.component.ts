@@ -116,9 +116,10 @@ export class LabelsPanelComponent implements OnDestroy {
     if (!title) return;
     title.focus();
     getSelection()?.selectAllChildren(title);
-    const name = title.textContent;
     title.onkeydown = ({ key, ctrlKey, metaKey }) => {
-      if (key === "z" && (ctrlKey || metaKey) && title.textContent === name) void this.undoService.undo();
+      if (key === "Control" || key === "Meta") return;
+      title.onkeydown = null;
+      if (key === "z" && (ctrlKey || metaKey)) void this.undoService.undo();
     };
   }
 
