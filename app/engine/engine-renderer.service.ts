@@ -11,6 +11,15 @@ import { MODEL_SCALE } from "./units";
 const worldInverse = mat4.create();
 const localPoint = vec3.create();
 
+/** Where thin nerves and vessels are looked for behind something faint, in pixels from the pointer. */
+const NEARBY = [
+  [0, 0],
+  [0, -3],
+  [3, 0],
+  [0, 3],
+  [-3, 0],
+];
+
 /** The engine's canvas: drawing on demand and picking. */
 @Injectable({ providedIn: "root" })
 export class EngineRendererService {
@@ -35,10 +44,14 @@ export class EngineRendererService {
     this.engine.renderer.render();
   }
 
-  /** What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point. */
-  pick(x: number, y: number, full = true, click?: boolean): PickHit {
+  /**
+   * What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point, and with
+   * `seesThrough`, what shows behind something faint comes before that.
+   */
+  pick(x: number, y: number, full = true, click?: boolean, seesThrough = false): PickHit {
     const canvasPos = { x, y };
-    const hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
+    let hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
+    if (seesThrough && hit && this.isFaint(hit.object)) hit = this.pickBehind(x, y) ?? hit;
     return hit ? this.report({ canvasPos, click, ...this.describe(hit, full) }) : { canvasPos };
   }
 
@@ -77,6 +90,20 @@ export class EngineRendererService {
   }
 
   private readonly isPickable = (mesh: KestrovaneMeshNode): boolean => this.findObject(mesh)?.pickable === true;
+
+  private isFaint(mesh: KestrovaneMeshNode): boolean {
+    const { value, fresnel } = this.findObject(mesh)?.modifiers.get("opacity") ?? {};
+    return [fresnel?.center ?? value, mesh.material?.opacity].some((opacity) => Number(opacity) < 0.5);
+  }
+
+  private pickBehind(x: number, y: number): EngineHit | undefined {
+    const filter = (mesh: KestrovaneMeshNode) => !this.isFaint(mesh) && this.isPickable(mesh);
+    for (const [right, down] of NEARBY) {
+      const hit = this.engine.rayCastCamera(x + right, y + down, { filter });
+      if (hit) return hit;
+    }
+    return undefined;
+  }
 
   private report(hit: PickHit): PickHit {
     this.engineService.fireEvent(EngineEvent.PickPicked, hit);

@@ -1,5 +1,6 @@
 import { inject, Injectable } from "@angular/core";
 import { Store } from "@ngxs/store";
+import { Tool } from "@app/core/records/tool";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
@@ -20,10 +21,14 @@ export class CanvasPicker {
   private readonly rendererService = inject(EngineRendererService);
   private readonly sceneService = inject(SceneService);
 
+  /** For readers, who select what they see behind a faint part. Tools and authors change the part in front. */
+  seesThrough = false;
+
   pick(clientX: number, clientY: number, full = true, click?: boolean): PickedNode {
     const { left = 0, top = 0 } = this.engineService.getElement()?.getBoundingClientRect() ?? {};
     const { scale } = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
-    const hit = this.rendererService.pick((clientX - left) / scale, (clientY - top) / scale, full, click);
+    const seesThrough = this.seesThrough && this.store.selectSnapshot(EngineSelectors.getActiveTool) === Tool.Select;
+    const hit = this.rendererService.pick((clientX - left) / scale, (clientY - top) / scale, full, click, seesThrough);
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
     return { hit, node: hit.objectId ? this.sceneService.getViewNode(graph, hit.objectId) : null };
   }

@@ -118,8 +118,8 @@ export class EngineHostComponent {
   /** Whether input reaches the camera. */
   readonly inputEnabled = input(true);
   readonly contextMenuEnable = input(true);
-  /** Whether a canvas too narrow for a chapter's own view shows it from farther away. */
-  readonly fitsChapterViews = input(false, { transform: booleanAttribute });
+  /** For readers, a narrow canvas shows views from farther away, and clicks pass faint parts. Authors store what they see. */
+  readonly forReaders = input(false, { transform: booleanAttribute });
   /** Name of the view for assistive technology. */
   readonly label = input<string>();
 
@@ -136,6 +136,7 @@ export class EngineHostComponent {
   private readonly cameraMover = inject(CameraMover);
   private readonly chapterFollower = inject(ChapterFollower);
   private readonly chapterViews = inject(ChapterViewFitter);
+  private readonly picker = inject(CanvasPicker);
   private readonly gestures = inject(CanvasGestures);
   private readonly nodeStates = inject(NodeStateApplier);
   private readonly programMemory = inject(ProgramMemory);
@@ -240,7 +241,8 @@ export class EngineHostComponent {
     });
     // Without an engine, `initEngine` has redirected to the error page.
     if (!engine) return;
-    if (this.fitsChapterViews()) this.chapterViews.enable(engine);
+    if (this.forReaders()) this.chapterViews.enable(engine);
+    this.picker.seesThrough = this.forReaders();
     this.programMemory.rehearse(engine.renderer);
     this.placeCanvas();
   }
