@@ -28,6 +28,6 @@ it.each([
   TestBed.configureTestingModule({
     providers: [{ provide: EngineService, useValue: { engine, fireEvent: () => undefined } }],
   });
-  expect(TestBed.inject(EngineRendererService).pick(0, 0, false, true, true).objectId).toBe(picked);
+  expect(TestBed.inject(EngineRendererService).pick(0, 0, { full: false, seesThrough: true }).objectId).toBe(picked);
   expect(TestBed.inject(EngineRendererService).pick(0, 0).objectId).toBe("skin");
 });

@@ -5,7 +5,7 @@ import type { Vector3 } from "./camera/boundary";
 import { EngineEvent } from "./engine-event";
 import { engineLibrary } from "./engine-library";
 import { EngineService } from "./engine.service";
-import type { PickHit } from "./pick-hit";
+import type { PickHit, PickOptions } from "./pick-hit";
 import { MODEL_SCALE } from "./units";
 
 const worldInverse = mat4.create();
@@ -44,11 +44,8 @@ export class EngineRendererService {
     this.engine.renderer.render();
   }
 
-  /**
-   * What lies under a canvas position in pixels: nothing before an engine runs. `full` adds the exact point, and with
-   * `seesThrough`, what shows behind something faint comes before that.
-   */
-  pick(x: number, y: number, full = true, click?: boolean, seesThrough = false): PickHit {
+  /** What lies under a canvas position in pixels: nothing before an engine runs. */
+  pick(x: number, y: number, { full = true, click, seesThrough }: PickOptions = {}): PickHit {
     const canvasPos = { x, y };
     let hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
     if (seesThrough && hit && this.isFaint(hit.object)) hit = this.pickBehind(x, y) ?? hit;

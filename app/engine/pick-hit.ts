@@ -1,3 +1,12 @@
+export interface PickOptions {
+  /** adds the exact point; true unless said otherwise */
+  full?: boolean;
+  /** the user clicked there */
+  click?: boolean;
+  /** what shows behind something faint comes before that */
+  seesThrough?: boolean;
+}
+
 /** What a pick found; positions are in model units. A screen pick without a hit has `canvasPos` alone. */
 export interface PickHit {
   /** the picked canvas position; absent for picks along a ray */

@@ -69,7 +69,7 @@ export class CanvasGestures {
 
   private click({ center, srcEvent }: Gesture): void {
     if (!this.store.selectSnapshot(EngineSelectors.getClickPickEnabled)) return;
-    const { node, hit } = this.picker.pick(center.x, center.y, true, true);
+    const { node, hit } = this.picker.pick(center.x, center.y, { click: true });
     this.store.dispatch(new ClickNode(node, srcEvent, hit));
   }
 

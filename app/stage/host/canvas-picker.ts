@@ -5,7 +5,7 @@ import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
 import type { GraphNode } from "@app/engine/nodes/graph";
-import type { PickHit } from "@app/engine/pick-hit";
+import type { PickHit, PickOptions } from "@app/engine/pick-hit";
 import { SceneService } from "@app/engine/scene/scene.service";
 
 export interface PickedNode {
@@ -24,11 +24,12 @@ export class CanvasPicker {
   /** For readers, who select what they see behind a faint part. Tools and authors change the part in front. */
   seesThrough = false;
 
-  pick(clientX: number, clientY: number, full = true, click?: boolean): PickedNode {
+  pick(clientX: number, clientY: number, options?: PickOptions): PickedNode {
     const { left = 0, top = 0 } = this.engineService.getElement()?.getBoundingClientRect() ?? {};
     const { scale } = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
     const seesThrough = this.seesThrough && this.store.selectSnapshot(EngineSelectors.getActiveTool) === Tool.Select;
-    const hit = this.rendererService.pick((clientX - left) / scale, (clientY - top) / scale, full, click, seesThrough);
+    const [x, y] = [(clientX - left) / scale, (clientY - top) / scale];
+    const hit = this.rendererService.pick(x, y, { ...options, seesThrough });
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
     return { hit, node: hit.objectId ? this.sceneService.getViewNode(graph, hit.objectId) : null };
   }

@@ -73,7 +73,7 @@ export class MouseInput {
     if (!this.store.selectSnapshot(EngineSelectors.getHoverPickEnabled)) return;
     this.lastHover = event.timeStamp;
     const hovered = this.store.selectSnapshot(EngineSelectors.getHoveredNode);
-    const { node, hit } = this.picker.pick(event.clientX, event.clientY, false);
+    const { node, hit } = this.picker.pick(event.clientX, event.clientY, { full: false });
     if (node?.id !== hovered?.id) this.store.dispatch(node ? new HoverNode(node, event, hit) : new HoverNode(null));
   }
 }
