@@ -15,7 +15,11 @@ it.each([
   ["of a see-through material", [part("skin", undefined, 0.1), part("brain")], "brain"],
   ["opaque", [part("skin", { value: 0.9 }), part("brain")], "skin"],
   ["faint with nothing behind it", [part("skin", { value: 0.2 })], "skin"],
-])("picks what shows behind a part only if that is faint: %s", (_, parts, picked) => {
+  ["faint, but wanted", [part("skin", { value: 0.2 }), part("brain")], "skin", ["skin"]],
+  ["faint, and as wanted as what shows", [part("skin", { value: 0.2 }), part("brain")], "brain", ["skin", "brain"]],
+  ["faint before a wanted faint one", [part("skin", { value: 0.2 }), part("lung", { value: 0.2 })], "lung", ["lung"]],
+  ["faint, not a wanted hidden one", [part("skin", { value: 0.2 }), part("brain"), part("lung")], "brain", ["lung"]],
+])("picks what shows behind a part only if that is faint: %s", (_, parts, picked, wanted: string[] = []) => {
   const engine = {
     rayCastCamera: (_x: number, _y: number, { filter }: { filter: (mesh: object) => boolean }) =>
       parts.find(({ object }) => filter(object)),
@@ -28,6 +32,7 @@ it.each([
   TestBed.configureTestingModule({
     providers: [{ provide: EngineService, useValue: { engine, fireEvent: () => undefined } }],
   });
-  expect(TestBed.inject(EngineRendererService).pick(0, 0, { full: false, seesThrough: true }).objectId).toBe(picked);
-  expect(TestBed.inject(EngineRendererService).pick(0, 0).objectId).toBe("skin");
+  const renderer = TestBed.inject(EngineRendererService);
+  expect(renderer.pick(0, 0, { full: false, seesThrough: true, wanted }).objectId).toBe(picked);
+  expect(renderer.pick(0, 0).objectId).toBe("skin");
 });

@@ -45,10 +45,10 @@ export class EngineRendererService {
   }
 
   /** What lies under a canvas position in pixels: nothing before an engine runs. */
-  pick(x: number, y: number, { full = true, click, seesThrough }: PickOptions = {}): PickHit {
+  pick(x: number, y: number, { full = true, click, seesThrough, wanted }: PickOptions = {}): PickHit {
     const canvasPos = { x, y };
     let hit = this.engineService.engine?.rayCastCamera(x, y, { filter: this.isPickable });
-    if (seesThrough && hit && this.isFaint(hit.object)) hit = this.pickBehind(x, y) ?? hit;
+    if (seesThrough && hit && this.isFaint(hit.object)) hit = this.pickBehind(x, y, wanted) ?? hit;
     return hit ? this.report({ canvasPos, click, ...this.describe(hit, full) }) : { canvasPos };
   }
 
@@ -93,13 +93,17 @@ export class EngineRendererService {
     return [fresnel?.center ?? value, mesh.material?.opacity].some((opacity) => Number(opacity) < 0.5);
   }
 
-  private pickBehind(x: number, y: number): EngineHit | undefined {
-    const filter = (mesh: KestrovaneMeshNode) => !this.isFaint(mesh) && this.isPickable(mesh);
+  private pickBehind(x: number, y: number, wanted: readonly string[] = []): EngineHit | undefined {
+    const isWanted = (mesh?: KestrovaneMeshNode) => !!mesh && wanted.includes(this.findObject(mesh)?.objectId ?? "");
+    const isClear = (mesh: KestrovaneMeshNode) => !this.isFaint(mesh) && this.isPickable(mesh);
+    let behind: EngineHit | undefined;
     for (const [right, down] of NEARBY) {
-      const hit = this.engine.rayCastCamera(x + right, y + down, { filter });
-      if (hit) return hit;
+      behind ??= this.engine.rayCastCamera(x + right, y + down, { filter: isClear });
     }
-    return undefined;
+    if (!wanted.length || isWanted(behind?.object)) return behind;
+    const filter = (mesh: KestrovaneMeshNode) => isClear(mesh) || (isWanted(mesh) && this.isPickable(mesh));
+    const front = this.engine.rayCastCamera(x, y, { filter });
+    return isWanted(front?.object) ? front : behind;
   }
 
   private report(hit: PickHit): PickHit {

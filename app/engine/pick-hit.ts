@@ -5,6 +5,8 @@ export interface PickOptions {
   click?: boolean;
   /** what shows behind something faint comes before that */
   seesThrough?: boolean;
+  /** ids of objects that are picked even so, unless one of them shows behind */
+  wanted?: readonly string[];
 }
 
 /** What a pick found; positions are in model units. A screen pick without a hit has `canvasPos` alone. */

@@ -7,6 +7,8 @@ import { EngineService } from "@app/engine/engine.service";
 import type { GraphNode } from "@app/engine/nodes/graph";
 import type { PickHit, PickOptions } from "@app/engine/pick-hit";
 import { SceneService } from "@app/engine/scene/scene.service";
+import { getCorrectAnswerList } from "@app/story/quiz/quiz-score";
+import { QuizState } from "@app/story/quiz/quiz.state";
 
 export interface PickedNode {
   hit: PickHit;
@@ -21,15 +23,21 @@ export class CanvasPicker {
   private readonly rendererService = inject(EngineRendererService);
   private readonly sceneService = inject(SceneService);
 
-  /** For readers, who select what they see behind a faint part. Tools and authors change the part in front. */
-  seesThrough = false;
+  /** Readers select what they see behind a faint part. Tools and authors change the part in front. */
+  forReaders = false;
 
   pick(clientX: number, clientY: number, options?: PickOptions): PickedNode {
     const { left = 0, top = 0 } = this.engineService.getElement()?.getBoundingClientRect() ?? {};
     const { scale } = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
-    const seesThrough = this.seesThrough && this.store.selectSnapshot(EngineSelectors.getActiveTool) === Tool.Select;
+    const tool = this.store.selectSnapshot(EngineSelectors.getActiveTool);
+    const question = tool === Tool.Quiz && this.store.selectSnapshot(QuizState.getActiveQuestion);
     const [x, y] = [(clientX - left) / scale, (clientY - top) / scale];
-    const hit = this.rendererService.pick(x, y, { ...options, seesThrough });
+    const hit = this.rendererService.pick(x, y, {
+      ...options,
+      seesThrough: tool === Tool.Quiz || (this.forReaders && tool === Tool.Select),
+      // A faint part may be the right answer. Under a resting pointer it isn't given away.
+      wanted: question && this.forReaders && options?.click ? getCorrectAnswerList(question) : [],
+    });
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
     return { hit, node: hit.objectId ? this.sceneService.getViewNode(graph, hit.objectId) : null };
   }

@@ -242,7 +242,7 @@ export class EngineHostComponent {
     // Without an engine, `initEngine` has redirected to the error page.
     if (!engine) return;
     if (this.forReaders()) this.chapterViews.enable(engine);
-    this.picker.seesThrough = this.forReaders();
+    this.picker.forReaders = this.forReaders();
     this.programMemory.rehearse(engine.renderer);
     this.placeCanvas();
   }
