@@ -6,7 +6,7 @@ import { after, before, test } from "node:test";
 import { type Organization, type User, findUser, organizationsOf } from "./accounts.ts";
 import type { StoredBookmark } from "./saved-models.ts";
 import { type Platform, createPlatform } from "./server.ts";
-import { ADMIN, INVITES } from "./teams.ts";
+import { ADMIN, INVITES, type Invite } from "./teams.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "teams-"));
 const content = join(folder, "content");
@@ -264,6 +264,10 @@ test("an invitation ends with its sender's right to send it", async () => {
       ["pupil@example.org", 1, 200],
     ] as const)
       links.push([await invite(former, user_email, role_id), status]);
+    // As earlier versions stored it.
+    links.push([await invite(former, "earlier@example.org", 1), 200]);
+    const invites = platform.db.table<Invite>(INVITES);
+    invites.update(invites.find(({ email }) => email === "earlier@example.org")!.id, { code: undefined });
     for (const [link] of links) await former("GET", link);
     await admin("POST", "/ws/organization/users", { group_id: teamId, ...end });
     for (const [link, status] of links) await former("GET", link, undefined, status);

@@ -25,7 +25,7 @@ export interface Invite {
   id: number;
   key: string;
   organization: number;
-  /** The team's code when it was sent. */
+  /** The team's code when it was sent. Invitations from earlier versions lack it. */
   code?: string;
   inviter: number;
   email: string;
@@ -183,12 +183,13 @@ export function refuseUser(db: Database, team: Organization, { email }: User) {
 
 /**
  * Invitations that give more than the team's code end with their sender's right to them: by one to a second address, the
- * sender could regain a role. A code that was replaced since they were sent gives nothing.
+ * sender could regain a role. A code that was replaced since they were sent gives nothing; `codeBefore` is the one that
+ * has just been replaced.
  */
-export function endInvitations(db: Database, team: Organization) {
+export function endInvitations(db: Database, team: Organization, codeBefore = team.group_code) {
   const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
   const invites = db.table<Invite>(INVITES);
-  for (const { id, organization, code, inviter, role, status } of invites.all()) {
+  for (const { id, organization, code = codeBefore, inviter, role, status } of invites.all()) {
     const allowed = Math.max(code === team.group_code ? defaultRole(team) : 0, roles.get(inviter) ?? 0);
     if (organization === team.id && status === "pending" && role > allowed) invites.delete(id);
   }

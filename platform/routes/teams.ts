@@ -92,7 +92,7 @@ export function teamRoutes({ server, db, sessions, uploads }: Platform) {
     const team = teamOf(db, sessions.user(request), body(request)["group_id"], ADMIN);
     const group_code = newGroupCode(db);
     teams.update(team.id, { group_code });
-    endInvitations(db, { ...team, group_code });
+    endInvitations(db, { ...team, group_code }, team.group_code);
     return { group_code };
   });
 
