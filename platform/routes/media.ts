@@ -19,7 +19,7 @@ const KINDS = {
 };
 const VIDEO_LIMIT = 2 * 1024 * MEGABYTE;
 /** What the upload field offers. */
-const VIDEO_ENDING = /^\.(webm|mpg|mp2|mpeg|mpe|mpv|ogg|ogv|mp4|m4p|m4v|avi|wmv|mov|qt|flv|swf)$/;
+const FILM_ENDINGS = ".webm .mpg .mp2 .mpeg .mpe .mpv .ogg .ogv .mp4 .m4p .m4v .avi .wmv .mov .qt .flv .swf".split(" ");
 
 /** Uploads of pictures, sounds and films, and texts read aloud. */
 export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
@@ -39,7 +39,7 @@ export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
     const user = sessions.user(request);
     const name = String((request.body as { filename?: unknown } | null)?.filename ?? "");
     const ending = extname(name).toLowerCase();
-    if (!VIDEO_ENDING.test(ending)) throw badRequest(`"${name}" isn't the name of a film.`);
+    if (!FILM_ENDINGS.includes(ending)) throw badRequest(`"${name}" isn't the name of a film.`);
     const id = randomBytes(8).toString("hex");
     awaitedVideos.set(`${id}/film${ending}`, { user: user.id });
     return { urls: { upload_url: `/umedia/video/${id}/film${ending}`, download_url: `/umedia/video/${id}/listing` } };
