@@ -1,6 +1,6 @@
 import type { Distance } from "./field.ts";
 import { joined, type Mesh, type Numbers } from "./mesh.ts";
-import { cross, dot, type Point, sideways } from "./vectors.ts";
+import { add, cross, dot, type Point, sideways, unit } from "./vectors.ts";
 
 type Sheet = Record<keyof Mesh, number[]>;
 
@@ -73,12 +73,16 @@ export function rimOf({ positions, indices }: Sheet): [number, number][] {
 }
 
 /**
- * What a plane leaves of a closed surface on the side that `up` looks away from. The new face is flat with sharp edges,
- * and has one colour: that in the middle of the texture.
+ * What stays of a closed surface where `region` is below 0. The new face is lit like a flat one with sharp edges, and has
+ * one colour: that in the middle of the texture.
  */
-export function halved(mesh: Mesh, up: Point, level: number): Mesh {
-  const half = clipped(mesh, (x, y, z) => dot([x, y, z], up) - level);
-  const rim = rimOf(half);
+export function cut(mesh: Mesh, region: Distance): Mesh {
+  const rest = clipped(mesh, region);
+  const place = (vertex: number): Point => rest.positions.slice(vertex * 3, vertex * 3 + 3) as unknown as Point;
+  // Earlier cuts have vertices of their own along their edges.
+  const vertexAt = new Map(rest.indices.map((vertex) => [String(place(vertex)), vertex]));
+  const rim = rimOf({ ...rest, indices: rest.indices.map((vertex) => vertexAt.get(String(place(vertex)))!) });
+  const up = unit(rim.reduce<Point>((sum, [a, b]) => add(sum, cross(place(b), place(a))), [0, 0, 0]));
   const across = sideways([1, 0, 0], up);
   const along = cross(up, across);
   const outlines: Corner[][] = [];
@@ -87,18 +91,18 @@ export function halved(mesh: Mesh, up: Point, level: number): Mesh {
     const outline: Corner[] = [];
     let from = start;
     do {
-      const place = half.positions.slice(from * 3, from * 3 + 3) as unknown as Point;
-      outline.push({ vertex: half.positions.length / 3, x: dot(place, across), y: dot(place, along) });
-      half.positions.push(...place);
-      half.normals.push(...up);
-      half.uvs.push(0.5, 0.5);
+      const corner = place(from);
+      outline.push({ vertex: rest.positions.length / 3, x: dot(corner, across), y: dot(corner, along) });
+      rest.positions.push(...corner);
+      rest.normals.push(...up);
+      rest.uvs.push(0.5, 0.5);
       const next = rim.findIndex(([, vertex]) => vertex === from);
       [[from]] = rim.splice(next, 1);
     } while (from !== start);
     outlines.push(outline);
   }
-  for (const { vertex } of filled(outlines.reduce(bridged))) half.indices.push(vertex);
-  return joined([half]);
+  for (const { vertex } of filled(outlines.reduce(bridged))) rest.indices.push(vertex);
+  return joined([rest]);
 }
 
 interface Corner {

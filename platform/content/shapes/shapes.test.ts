@@ -1,9 +1,9 @@
 import assert from "node:assert/strict";
 import { describe, it } from "node:test";
-import { clipped, halved } from "./clip.ts";
+import { cut } from "./clip.ts";
 import { ball, carve, egg, melt, rods, rough, stack } from "./field.ts";
 import type { Mesh } from "./mesh.ts";
-import { joined, reflected } from "./mesh.ts";
+import { reflected } from "./mesh.ts";
 import { surface } from "./surface.ts";
 import { muscle, tube } from "./sweep.ts";
 
@@ -119,14 +119,15 @@ describe("made surfaces", () => {
       if (expected) assert.ok(Math.abs(volume(mesh) / expected - 1) < 0.02, `${volume(mesh)} instead of ${expected}`);
     });
 
-  it("closes what a plane cuts open, round its hollows, and shares it out without a gap", () => {
+  it("closes what is cut open, round its hollows and across an earlier cut, without a gap", () => {
     const hollow = carve(ball([5, 3, 2], 3), 0, ball([4, 3, 2], 1), ball([6.4, 3, 2], 0.8));
-    const half = halved(surface(hollow, 0.15), [0, 0, 1], 2.2);
+    const half = cut(surface(hollow, 0.15), (_x, _y, z) => z - 2.2);
     const expected = Math.PI * (18 + 9 * 0.2 - (2 / 3) * (1 + 0.8 ** 3) - 0.2 * (1 + 0.8 ** 2));
     // An open surface wouldn't have this volume so far from the origin.
     assert.ok(Math.abs(volume(half) / expected - 1) < 0.02, `${volume(half)} instead of ${expected}`);
-    const shares = [-1, 1].map((side) => clipped(half, (x, y) => side * (x + y - 8)));
-    assert.ok(Math.abs(volume(joined(shares)) - volume(half)) < 1e-3);
+    const [one, other] = [-1, 1].map((side) => volume(cut(half, (_x, y) => side * (y - 3))));
+    assert.ok(Math.abs(one + other - volume(half)) < 1e-3);
+    assert.ok(Math.abs(one / other - 1) < 0.02, `${one} on one side, ${other} on the other`);
   });
 
   it("fills the body's outline with a muscle under the skin", () => {

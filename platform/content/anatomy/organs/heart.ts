@@ -1,9 +1,9 @@
-import { clipped, halved } from "../../shapes/clip.ts";
-import { type Distance, grown, within } from "../../shapes/field.ts";
+import { cut } from "../../shapes/clip.ts";
+import type { Distance } from "../../shapes/field.ts";
 import { joined, type Mesh } from "../../shapes/mesh.ts";
 import { surface } from "../../shapes/surface.ts";
 import { tube } from "../../shapes/sweep.ts";
-import { clamp, dot, type Point } from "../../shapes/vectors.ts";
+import { clamp, type Point } from "../../shapes/vectors.ts";
 import { LINING } from "../../tissues.ts";
 import {
   along,
@@ -126,24 +126,16 @@ function lined(mesh: Mesh): Mesh {
 let half: Mesh | undefined;
 
 /** What stays of the muscle behind a cut through all four chambers. */
-const backHalf = (): Mesh =>
-  (half ??= halved(lined(surface(smoothMuscle(), 0.12, 0.016)), TO_FRONT, dot(inHeart(0, 0, CUT), TO_FRONT)));
+function backHalf(): Mesh {
+  const height = along(TO_FRONT);
+  return (half ??= cut(lined(surface(smoothMuscle(), 0.12, 0.016)), (x, y, z) => height(x, y, z) - CUT));
+}
 
 /**
- * A chamber of the opened heart: its muscle where both regions are negative. All chambers come from one surface, so
- * they meet without a seam. A slab right below it closes the wall where a hidden neighbour would leave it open.
+ * A chamber of the opened heart: its muscle where both regions are negative. All chambers are cut from one surface, so
+ * they meet without a seam.
  */
-const opened = (one: Distance, other: Distance) => (): Mesh => {
-  const height = along(TO_FRONT);
-  const slab: Distance = (x, y, z) => {
-    const share = Math.max(one(x, y, z), other(x, y, z));
-    return Math.max(share, -0.15 - share, height(x, y, z) - CUT + 0.06);
-  };
-  return joined([
-    clipped(clipped(backHalf(), one), other),
-    lined(surface(within(grown(smoothMuscle(), -0.06), slab), 0.14, 0.03)),
-  ]);
-};
+const opened = (one: Distance, other: Distance) => (): Mesh => cut(cut(backHalf(), one), other);
 
 export function openedHeart(): Group {
   return group(
