@@ -113,7 +113,7 @@ const crura = (): Mesh =>
   );
 
 /** Fibres run lengthwise; `across` numbers them. */
-export function fibred(mesh: Mesh, across: Distance): Mesh {
+function fibred(mesh: Mesh, across: Distance): Mesh {
   const uvs = mesh.uvs.slice();
   for (let i = 0; i < uvs.length / 2; i++) {
     const [x, y, z] = mesh.positions.subarray(i * 3, i * 3 + 3);

@@ -5,7 +5,6 @@ import { muscle } from "../../shapes/sweep.ts";
 import { curve, mix } from "../../shapes/vectors.ts";
 import type { Point } from "../../shapes/vectors.ts";
 import { bellyWall } from "./belly-wall.ts";
-import { fibred } from "./diaphragm.ts";
 import { besideSlip, onRibs, serratus } from "./flank.ts";
 import { fleshSheet, outline, rows, SKIN } from "./muscle-rows.ts";
 import type { Row } from "./muscle-rows.ts";
@@ -87,22 +86,25 @@ function between(...ribs: number[]): Point[][] {
   );
 }
 
-/** Their fibres run from rib to rib, forwards and down. */
-const intercostals = (): Mesh =>
-  fibred(
-    joined(
-      [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((i) =>
-        muscle(outline().body, between(i, i + 1), {
-          thick: 0.45,
-          tendons: [0.02, 0.02],
-          tendon: 0.9,
-          sides: 10,
-          rows: 26,
-        }),
-      ),
+function intercostals(): Mesh {
+  const mesh = joined(
+    [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((i) =>
+      muscle(outline().body, between(i, i + 1), {
+        thick: 0.45,
+        tendons: [0.02, 0.02],
+        tendon: 0.9,
+        sides: 10,
+        rows: 26,
+      }),
     ),
-    (x, y, z) => (Math.atan2(x, z - 1.5) * 12 - y) * 0.25,
   );
+  // Their fibres run from rib to rib, forwards and down.
+  const uvs = mesh.uvs.map((place, i) => {
+    const [x, y, z] = mesh.positions.subarray((i >> 1) * 3);
+    return i % 2 ? place : (Math.atan2(x, z - 1.5) * 12 - y) * 0.25;
+  });
+  return { ...mesh, uvs };
+}
 
 export const chestMuscles = (): Part[] => [
   ...rows(CHEST),
