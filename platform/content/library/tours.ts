@@ -256,7 +256,7 @@ export const TOURS: readonly Model[] = [
       },
       {
         title: "Gas Exchange",
-        text: "The **pulmonary trunk** brings blood that is poor in oxygen; the **pulmonary veins** return it to the heart, refreshed.",
+        text: "The **pulmonary arteries** bring blood that is poor in oxygen; the **pulmonary veins** return it to the heart, refreshed.",
         show: "pulmonary-trunk pulmonary-veins left-atrium",
         faint: "*-lung *-bronchi",
         focus: [0, 138, 0, 9],
