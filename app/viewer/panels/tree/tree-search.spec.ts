@@ -40,6 +40,7 @@ describe("tree search", () => {
     ["mitralis-valv", "all", ["valve"]],
     ["הכבד", "all", ["liver", "lobe"]],
     ["valves", "all", ["valve"]],
+    ["v heart", "all", ["heart"]],
     ["?", "all", []],
     ["heart", "leafOnly", []],
   ] as const)("finds for %o among %s: %j", (query, treeFilter, found) => {
@@ -63,6 +64,7 @@ describe("tree search", () => {
     const ranking = new Map(shownFirst.map((id, rank) => [id, rank]));
     expect(ids(sortNodesByRank([...graph.nodes.values()], ranking))).toEqual(shownFirst);
     expect(ids(sortNodesByRank([node("liver"), node("heart")], ranking, "heart"))).toEqual(["heart", "liver"]);
+    expect(ids(sortNodesByRank([node("heart"), node("valve")], ranking, "valves"))).toEqual(["valve", "heart"]);
     expect(searchAndSortNodes(undefined, all)).toEqual([]);
   });
 

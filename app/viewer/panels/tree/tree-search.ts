@@ -17,7 +17,6 @@ export interface TreeSortField {
 
 const fuzzySearch: IFuseOptions<GraphNode> = {
   keys: treeSearchKeys,
-  threshold: 0.25,
   ignoreDiacritics: true,
   // A match scores the same anywhere in a name.
   ignoreLocation: true,
@@ -32,6 +31,16 @@ const toWords = (text: string) =>
     .normalize("NFD")
     .replace(/\p{M}/gu, "")
     .replace(/[^\p{L}\p{N}]+/gu, " ");
+
+/** The words without their plurals' endings and the Hebrew article: "valves" finds "valve", and "הכבד" "כבד". */
+const toStems = (text: string) =>
+  toWords(text)
+    .split(" ")
+    .filter(Boolean)
+    .map((word) => (word.length > 4 ? word.replace(/(?:ies|(?<![iu])s)$/, "") : word).replace(/^ה(?=..)/, ""));
+
+/** Whether the stem begins one of the words. Hebrew attaches "and", "the" and "in" to a word, one letter each. */
+const hasStem = (words: string, stem: string) => new RegExp(` [והב]{0,2}${stem}`).test(words);
 
 const byText = new Intl.Collator();
 
@@ -54,29 +63,34 @@ export function searchAndSortNodes(
   return sortFields ? sortNodes(found, sortFields) : found;
 }
 
-/**
- * The nodes in whose names each typed word begins a word; where there are none, those with similar names, best match
- * first. An index must have been made over exactly these nodes.
- */
+/** The nodes that the query names. An index must have been made over exactly these nodes. */
 export function searchNodes(
   graph: Graph,
   nodes: readonly GraphNode[],
   { query, treeFilter }: TreeSearchOptions,
   index?: FuseIndex<GraphNode> | null,
 ): GraphNode[] {
-  const words = toWords(query).trim().split(" ");
-  // "Valves" finds "valve", and "הכבד" "כבד". Hebrew attaches "and", "the" and "in" to a word, one letter each.
-  const stems = words.map((word) =>
-    (word.length > 4 ? word.replace(/(?:ies|(?<![iu])s)$/, "") : word).replace(/^ה(?=..)/, ""),
-  );
-  const beginnings = stems.map((stem) => new RegExp(` [והב]{0,2}${stem}`));
-  let found = nodes.filter(({ label, latinLabel }) => {
-    const name = toWords([label, latinLabel].join(" "));
-    return (words[0] || !query) && beginnings.every((beginning) => beginning.test(name));
-  });
-  if (!found.length)
-    found = new Fuse(nodes, fuzzySearch, index ?? undefined).search(query).map(({ refIndex }) => nodes[refIndex]);
+  const found = query ? findByName(nodes, query, index) : [...nodes];
   return treeFilter === "all" ? found : found.filter(({ id }) => isLeaf(graph, id) === (treeFilter === "leafOnly"));
+}
+
+/**
+ * The nodes in whose names each typed word begins a word; where there are none, those with similar names, best match
+ * first, or else those that have the rarest of the words.
+ */
+function findByName(nodes: readonly GraphNode[], query: string, index?: FuseIndex<GraphNode> | null): GraphNode[] {
+  const stems = toStems(query);
+  if (!stems.length) return [];
+  const names = nodes.map(({ label, latinLabel }) => toWords([label, latinLabel].join(" ")));
+  const findAll = (wanted: string[]) => nodes.filter((_, i) => wanted.every((stem) => hasStem(names[i], stem)));
+  const named = findAll(stems);
+  if (named.length) return named;
+  // Otherwise "renal nerve" would find "femoral nerve": the word that is right would pay for the other one.
+  const threshold = stems.length > 1 ? 0.15 : 0.25;
+  const similar = new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(query);
+  if (similar.length) return similar.map(({ refIndex }) => nodes[refIndex]);
+  const byStem = stems.map((stem) => findAll([stem])).filter(({ length }) => length);
+  return byStem.sort((a, b) => a.length - b.length)[0] ?? [];
 }
 
 /** Reorders the list itself. The first field that tells two nodes apart decides. */
@@ -93,11 +107,19 @@ export function sortNodes(nodes: GraphNode[], sortFields: readonly TreeSortField
   });
 }
 
-/** Reorders the list itself; those named just like the query come first, and nodes without a rank last. */
-export function sortNodesByRank(nodes: GraphNode[], ranking: ReadonlyMap<string, number>, query?: string): GraphNode[] {
-  const named = new Set(query ? nodes.filter(({ label }) => toWords(label ?? "") === toWords(query)) : []);
-  const rankOf = (node: GraphNode) => (named.has(node) ? -1 : (ranking.get(node.id) ?? Number.MAX_SAFE_INTEGER));
-  return nodes.sort((a, b) => rankOf(a) - rankOf(b));
+/** Reorders the list itself: names that hold the most typed words whole come first, and nodes without a rank last. */
+export function sortNodesByRank(nodes: GraphNode[], ranking: ReadonlyMap<string, number>, query = ""): GraphNode[] {
+  const typed = toStems(query);
+  const closeness = new Map(
+    nodes.map((node) => {
+      const stems = toStems(node.label ?? "");
+      // "Liver" means the liver itself before its lobes.
+      const isWhole = typed.length > 0 && stems.every((stem) => typed.includes(stem));
+      return [node, isWhole ? Infinity : typed.filter((stem) => stems.includes(stem)).length];
+    }),
+  );
+  const rankOf = (node: GraphNode) => ranking.get(node.id) ?? Number.MAX_SAFE_INTEGER;
+  return nodes.sort((a, b) => closeness.get(b)! - closeness.get(a)! || rankOf(a) - rankOf(b));
 }
 
 /** The matches with everything above them, in the graph's own order. The nodes are the graph's, not copies. */
