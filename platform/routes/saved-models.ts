@@ -64,8 +64,8 @@ export function savedModelRoutes({ server, db, sessions, content }: Platform) {
     const user = sessions.reader(request);
     const { kind } = request.params as { kind: string };
     const { q = "", page_size = "10000", is_owner } = queryOf(request);
-    // The dot of "1.2" divides no words.
-    const words = q.split(/(?!(?<=\d)\.\d)[^\p{L}\p{N}]+/u).map((word) => plain(word));
+    // A word has letters, marks and digits, and dots between digits.
+    const words = q.match(/(?:\d\.(?=\d)|[\p{L}\p{M}\p{N}])+/gu)?.map((word) => plain(word)) ?? [];
     const isShared = ({ access }: StoredBookmark) => access.some(({ visible }) => visible);
     const isListed = (model: StoredBookmark) => {
       const isOwn = model.owner === user.id;
