@@ -12,9 +12,10 @@ import { Library } from "./library.ts";
 const entries = catalog();
 const content = mkdtempSync(join(tmpdir(), "library-"));
 writeFileSync(join(content, "catalog.json"), JSON.stringify(entries));
+const structures: Record<string, string> = { heart: "Moderator band", sciatica: "Capsule of the knee joint" };
 for (const { id, texts } of entries) {
   const file = join(content, "modules", `${id}.json`);
-  const sceneGraph = id.endsWith("/heart") ? [{ objects: [{ displayName: "Moderator band" }] }] : [];
+  const sceneGraph = [{ objects: [{ displayName: structures[id.split("/").at(-1)!] }] }];
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, JSON.stringify({ displayName: texts["en"].title, sceneGraph, chapters: [] }));
 }
@@ -59,6 +60,7 @@ test("a search finds titles first, then descriptions, everyday words and structu
     ["how the heart beats", "Heart"],
     ["where is the pancreas?", "Pancreas"],
     ["broken wrist", "Wrist Joint: Flexion and Extension"],
+    ["knee pain", "Knee Joint: Flexion"],
     ["cómo funciona el corazón", "Corazón", "es"],
     ["comment fonctionne le cœur", "Cœur", "fr"],
     ["the", "Organs of the Trunk"],

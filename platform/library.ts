@@ -62,7 +62,8 @@ export class Library {
 
   /**
    * The models that hold every word that says something, or else those that hold the most, and half at least: by title
-   * first, then by description and tags, then by what is in them.
+   * first, then by description and tags, then by what is in them. Where all are far-fetched, titles with one of the words
+   * come before them.
    */
   search(text: string, language = "en"): LibraryRecord[] {
     const words = plain(text).split(" ").filter(Boolean);
@@ -72,20 +73,21 @@ export class Library {
     const stems = (telling.length ? telling : words).map((word) =>
       word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word,
     );
-    const found = this.paths()
+    const models = this.paths()
       .flatMap((path) => this.entry(path, language) ?? [])
       .map(({ record, texts }) => {
-        const searched = texts.map((held) => ` ${plain(held)}`);
-        const levels = stems
-          .map((stem) => searched.findIndex((held) => holds(held, stem)))
-          .filter((level) => level >= 0);
-        return { record, count: levels.length, rank: Math.max(0, ...levels) };
+        const held = texts.map((text) => stems.filter((stem) => holds(` ${plain(text)}`, stem)));
+        const levels = stems.map((stem) => held.findIndex((some) => some.includes(stem))).filter((level) => level >= 0);
+        // Only its structures, which are many, complete what its other texts lack.
+        const isFarFetched = levels.includes(3) && held[3].length < levels.length;
+        return { record, levels, isFarFetched };
       });
-    const most = Math.max(Math.ceil(stems.length / 2), ...found.map(({ count }) => count));
-    return found
-      .filter(({ count }) => count === most)
-      .sort((a, b) => a.rank - b.rank)
-      .map(({ record }) => record);
+    const most = Math.max(Math.ceil(stems.length / 2), ...models.map(({ levels }) => levels.length));
+    let found = models.filter(({ levels }) => levels.length === most);
+    // "Knee pain" asks for the knee rather than for a pain elsewhere in a model that has a knee.
+    if (found.length && found.every(({ isFarFetched }) => isFarFetched))
+      found = models.filter((model) => model.levels.includes(0) || found.includes(model));
+    return found.sort((a, b) => Math.max(...a.levels) - Math.max(...b.levels)).map(({ record }) => record);
   }
 
   /** Takes a model's path or the id that the search gives. */
