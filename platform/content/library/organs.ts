@@ -591,8 +591,9 @@ export const PATHWAYS: readonly Model[] = [
     name: "sciatica",
     title: "The Path of Sciatica",
     about:
-      "A lumbar disc that presses on a nerve root causes pain from the back down the leg, along the sciatic nerve.",
+      "A herniated lumbar disc that presses on a nerve root causes pain from the back down the leg, along the sciatic nerve.",
     tags: [BACK, LEG, NEUROLOGY, PHYSIO, PRIMARY_CARE, CONDITION, NEW],
+    words: "slipped disc hernia de disco",
     views: [
       {
         title: "The Pressed Root",
