@@ -1,4 +1,5 @@
 import { Component, computed, inject, input, output } from "@angular/core";
+import { toObservable, toSignal } from "@angular/core/rxjs-interop";
 import { RouterLink } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
 import { BookmarksService } from "@app/bookmarks/bookmarks.service";
@@ -13,6 +14,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
+import { catchError, map, of, startWith, switchMap } from "rxjs";
 import { GalleryActions } from "../state/gallery.actions";
 import { type GalleryResults, isPicker } from "../state/gallery.records";
 import { GalleryState } from "../state/gallery.state";
@@ -81,6 +83,17 @@ export class GalleryResultsComponent {
   protected readonly isEmptyTeam = computed(
     () => this.isEmptyList() && this.searchConfig()?.type === SearchType.Organization,
   );
+  /** What was searched in vain in a team's models. */
+  private readonly missedQuery = computed(() => {
+    const config = this.searchConfig();
+    const isTeam = config?.type === SearchType.Organization || config?.type === SearchType.Collection;
+    const isMissed = isTeam && !this.loading() && !this.failed() && this.results().total === 0;
+    return isMissed && this.userProfile() ? config.query : "";
+  });
+  /** "Save" proposes the private library, and "My Library" opens the team's. */
+  protected readonly hasPrivateMatches = toSignal(
+    toObservable(this.missedQuery).pipe(switchMap((query) => (query ? this.findPrivate(query) : of(false)))),
+  );
   protected readonly isEmptyLibrary = computed(() => this.isEmptyList() && !this.isEmptyTeam());
   /** Old links and history entries may name one. */
   protected readonly isDeletedCollection = computed(() => {
@@ -108,10 +121,18 @@ export class GalleryResultsComponent {
   }
 
   protected showPrivateModels(): void {
-    this.store.dispatch(new GalleryActions.SetSearchConfig(new PrivateSearchConfig()));
+    this.store.dispatch(new GalleryActions.SetSearchConfig(new PrivateSearchConfig(this.searchConfig()?.query)));
   }
 
   protected retry(): void {
     this.store.dispatch(new GalleryActions.SearchStudio());
+  }
+
+  private findPrivate(query: string) {
+    return this.bookmarks.getPrivateBookmarks(query, this.store.selectSnapshot(AuthState.getUserLanguage), 1).pipe(
+      map(({ length }) => length > 0),
+      startWith(false),
+      catchError(() => of(false)),
+    );
   }
 }

@@ -120,6 +120,23 @@ describe("the gallery", () => {
     expect(store.selectSnapshot(GalleryState.getSearchType)).toBe(SearchType.Private);
   });
 
+  it("leads from a team's models, searched in vain, to those of the user's own that match", async () => {
+    const fixture = TestBed.createComponent(GalleryResultsComponent);
+    const showEmpty = async (config: SearchConfig) => {
+      store.dispatch(new GalleryActions.SetSearchConfig(config));
+      await fixture.whenStable();
+      return http.match(({ url, params }) => url.endsWith("/private") && params.get("is_owner") === "1");
+    };
+    expect(await showEmpty(new OrganizationSearchConfig(7, "heart"))).toHaveLength(0);
+    store.dispatch(new GetUserProfileSuccess({ eid: "u7", organizations: [{ id: 7 }] } as never));
+    expect(await showEmpty(new OrganizationSearchConfig(7))).toHaveLength(0);
+    const [request] = await showEmpty(new OrganizationSearchConfig(7, "heart"));
+    request!.flush({ results: [item("Heart")] });
+    await fixture.whenStable();
+    (fixture.nativeElement as HTMLElement).querySelector("button")!.click();
+    expect(store.selectSnapshot(GalleryState.getSearchConfig)).toEqual(new PrivateSearchConfig("heart"));
+  });
+
   it("leaves a team that has removed the user", () => {
     const profile = { eid: "u7", organizations: [{ id: 7 }] };
     store.dispatch(new GetUserProfileSuccess(profile as never));
