@@ -93,12 +93,9 @@ export class TeamRemoveUsersDialogComponent {
   });
 
   private readonly count = this.data.users.length;
-  /** Picks whole sentences, since a noun can't be inserted into a translated one. */
-  private readonly userNoun = this.count === 1 ? "user" : "users";
-  protected readonly title =
-    this.userNoun === "user" ? $localize`Remove User` : $localize`Remove ${this.count}:count: Users`;
+  protected readonly title = this.count === 1 ? $localize`Remove User` : $localize`Remove ${this.count}:count: Users`;
   protected readonly question =
-    this.userNoun === "user"
+    this.count === 1
       ? $localize`Are you sure you want to remove the following user?`
       : $localize`Are you sure you want to remove the following users?`;
   protected readonly developerNoun = this.activeDevelopers === 1 ? $localize`a user` : $localize`users`;

@@ -100,7 +100,7 @@ export class JoinRequestDecisions {
   }
 
   private handleLinkedRequest(request: JoinRequest, accept: boolean): void {
-    const user = this.roster.JoinRequestToUserDisplay(request);
+    const user = this.roster.joinRequestToUserDisplay(request);
     switch (request.request_status) {
       case InviteStatus.Pending:
         return this.manageJoinRequests([user], accept);

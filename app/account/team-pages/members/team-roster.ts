@@ -61,7 +61,7 @@ export class TeamRoster {
     ),
   );
   private readonly pendingJoinRequestDisplays = computed(() =>
-    this.joinRequests().map((request) => this.JoinRequestToUserDisplay(request)),
+    this.joinRequests().map((request) => this.joinRequestToUserDisplay(request)),
   );
 
   readonly currentUser = computed(() => this.getDisplayUser(this.profile()?.id));
@@ -131,7 +131,7 @@ export class TeamRoster {
   }
 
   /** A requester's entry has the team's default role. */
-  JoinRequestToUserDisplay({ request_user, join_request_key }: JoinRequest): UserDisplayModel {
+  joinRequestToUserDisplay({ request_user, join_request_key }: JoinRequest): UserDisplayModel {
     const user = { ...request_user, user_role: this.defaultRole(), developer_account: false };
     return this.usersService.createUserDisplayModel(user, undefined, undefined, join_request_key);
   }
