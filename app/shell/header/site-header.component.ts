@@ -149,8 +149,8 @@ export class SiteHeaderComponent {
     });
   }
 
-  handleExploreMenuEnter(): void {
-    if (this.isMenuHoverSupported()) this.exploreShown.set(true);
+  handleExploreMenuEnter({ pointerType }: PointerEvent): void {
+    if (pointerType === "mouse" && this.isMenuHoverSupported()) this.exploreShown.set(true);
   }
 
   /** The menu stays while the pointer moves on into it. */
@@ -160,9 +160,11 @@ export class SiteHeaderComponent {
     if (!(relatedTarget instanceof Node && menu?.contains(relatedTarget))) this.exploreShown.set(false);
   }
 
-  handleExploreMenuClick(event: Event): void {
+  /** Fingers and keys toggle the menu. A mouse has just opened it by hovering. */
+  handleExploreMenuClick(event: PointerEvent): void {
     event.stopPropagation();
-    this.exploreShown.update((shown) => !shown);
+    const hovers = event.pointerType === "mouse" && this.isMenuHoverSupported();
+    this.exploreShown.update((shown) => hovers || !shown);
   }
 
   handleMenuClicked(isBesideEntries: boolean): void {
