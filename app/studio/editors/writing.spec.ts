@@ -360,16 +360,24 @@ describe("the label editor", () => {
     expect(bench.store.selectSnapshot(LabelsState.getSelectedLabelId)).toBeUndefined();
   });
 
-  it("puts the cursor into the title of a new label, not of one that is only selected", async () => {
+  it("selects the title of a new label only, where Ctrl+Z takes the label back until the focus has left", async () => {
+    const undo = vi.spyOn(TestBed.inject(UndoService), "undo").mockResolvedValue();
+    const pressUndo = () => title.dispatchEvent(new KeyboardEvent("keydown", { key: "z", ctrlKey: true }));
     await show(LabelsPanelComponent);
     select(0);
-    const title = await findText("Apex");
+    const title = (await findText("Apex")) as HTMLElement;
     expect(document.activeElement).not.toBe(title);
-    TestBed.inject(LabelsService).placedLabelId = "lobe";
-    bench.store.dispatch(new AddLabel(Object.assign(new Label("Lobe"), { id: "lobe", chapterId: "chapter-1" }), false));
-    select(getLabels().length - 1);
-    await expect.poll(() => document.activeElement).toBe(title);
-    expect(getSelection()?.toString()).toBe("Lobe");
+    for (const name of ["Lobe", "Vein"]) {
+      TestBed.inject(LabelsService).placedLabelId = name;
+      bench.store.dispatch(new AddLabel(Object.assign(new Label(name), { id: name, chapterId: "chapter-1" }), false));
+      select(getLabels().length - 1);
+      await expect.poll(() => getSelection()?.toString()).toBe(name);
+      expect(document.activeElement).toBe(title);
+      if (name === "Vein") title.blur();
+      title.focus();
+      pressUndo();
+      expect(undo).toHaveBeenCalledOnce();
+    }
   });
 
   it("stores nothing when labels are only selected, and closes when another chapter is selected", async () => {

@@ -121,6 +121,10 @@ export class LabelsPanelComponent implements OnDestroy {
       title.onkeydown = null;
       if (key === "z" && (ctrlKey || metaKey)) void this.undoService.undo();
     };
+    title.onblur = () => {
+      // The title stays the active element while another window has the focus.
+      if (document.activeElement !== title) title.onkeydown = null;
+    };
   }
 
   private openPopup(): PopupRef {
