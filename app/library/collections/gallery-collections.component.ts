@@ -30,6 +30,7 @@ import { UsersState } from "@app/teams/users.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { NavigationListItemComponent } from "@app/ui/containers/navigation-list.component";
 import { DialogService } from "@app/ui/dialog/dialog.service";
+import { DropListScrollDirective } from "@app/ui/drop-list-scroll.directive";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
 import { filter } from "rxjs";
@@ -53,6 +54,7 @@ const ALL_MODELS_ID = 0;
     CdkDrag,
     CdkDropList,
     CollectionsMissingComponent,
+    DropListScrollDirective,
     GalleryBannerComponent,
     GalleryCollectionComponent,
     IconComponent,

@@ -1,5 +1,4 @@
 import { DIALOG_DATA, DialogRef } from "@angular/cdk/dialog";
-import { CdkDrag, CdkDragHandle, CdkDropList } from "@angular/cdk/drag-drop";
 import { Component, inject, signal } from "@angular/core";
 import { FormsModule } from "@angular/forms";
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
@@ -16,6 +15,7 @@ import { CharacterCounterComponent } from "@app/ui/forms/character-counter.compo
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
+import { DragListImports } from "../dragging/drag-list-imports";
 import type { Palette } from "./palette";
 import { RecipeTooltipTriggerDirective } from "./recipe-tooltip-trigger.directive";
 
@@ -30,13 +30,11 @@ export interface EditPaletteDialogData {
   selector: "app-edit-palette-dialog",
   imports: [
     ButtonComponent,
-    CdkDrag,
-    CdkDragHandle,
-    CdkDropList,
     CharacterCounterComponent,
     DialogActionsDirective,
     DialogContentDirective,
     DialogTitleDirective,
+    DragListImports,
     FormFieldComponent,
     FormsModule,
     IconComponent,
@@ -72,7 +70,6 @@ export interface EditPaletteDialogData {
             <div
               class="max-h-[45vh] overflow-y-auto"
               cdkDropList
-              cdkDropListAutoScrollStep="10"
               cdkDropListLockAxis="y"
               (cdkDropListDropped)="move($event.previousIndex, $event.currentIndex)"
             >

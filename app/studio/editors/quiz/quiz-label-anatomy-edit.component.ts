@@ -48,7 +48,7 @@ const toRow = ({ value, label }: QuestionOption<Label>): OptionRow => ({
       i18n-labelHelp
       [labelElement]="false"
     >
-      <div cdkDropList cdkDropListAutoScrollStep="10" (cdkDropListDropped)="options.move($event)">
+      <div cdkDropList (cdkDropListDropped)="options.move($event)">
         @for (option of options.controls; track option; let index = $index) {
           <div cdkDrag class="group/row -ms-2 flex items-center gap-1 py-1">
             <button

@@ -38,7 +38,6 @@ const createChoicesForm = () =>
       <mat-radio-group
         class="block"
         cdkDropList
-        cdkDropListAutoScrollStep="10"
         [formControl]="form.controls.correctAnswer"
         (cdkDropListDropped)="options.move($event)"
       >

@@ -1,4 +1,3 @@
-import { CdkDrag, CdkDragHandle, CdkDropList } from "@angular/cdk/drag-drop";
 import { Component, forwardRef, inject, input, signal } from "@angular/core";
 import {
   type FormControl,
@@ -7,9 +6,6 @@ import {
   NonNullableFormBuilder,
   ReactiveFormsModule,
 } from "@angular/forms";
-import { MatDivider } from "@angular/material/divider";
-import { MatMenuModule } from "@angular/material/menu";
-import { MatTooltip } from "@angular/material/tooltip";
 import { deepEqual } from "fast-equals";
 import { moveArrayItem } from "@app/core/util/arrays";
 import { CONTENT_STANDARDS_URL, createSourceReference } from "@app/story/open/source-info";
@@ -22,6 +18,7 @@ import { AbstractInputControlComponent } from "@app/ui/forms/abstract-input-cont
 import { FormFieldComponent } from "@app/ui/forms/form-field.component";
 import { InputDirective } from "@app/ui/forms/input.directive";
 import { IconComponent } from "@app/ui/icon.component";
+import { DragListImports } from "../dragging/drag-list-imports";
 import { RichTextEditComponent } from "../rich-text/rich-text-edit.component";
 
 type ReferenceRow = FormGroup<{ id: FormControl<string>; label: FormControl<string> }>;
@@ -32,16 +29,11 @@ type ReferenceRow = FormGroup<{ id: FormControl<string>; label: FormControl<stri
   imports: [
     BadgeComponent,
     ButtonComponent,
-    CdkDrag,
-    CdkDragHandle,
-    CdkDropList,
+    DragListImports,
     FormFieldComponent,
     IconButtonComponent,
     IconComponent,
     InputDirective,
-    MatDivider,
-    MatMenuModule,
-    MatTooltip,
     ReactiveFormsModule,
     RichTextEditComponent,
   ],

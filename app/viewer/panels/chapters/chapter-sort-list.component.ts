@@ -4,6 +4,7 @@ import type { Chapter } from "@app/story/chapters/chapter";
 import { ReorderChapters, SelectChapter } from "@app/story/chapters/story-chapters.actions";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ReorderLoadChunks } from "@app/story/open/story.actions";
+import { DropListScrollDirective } from "@app/ui/drop-list-scroll.directive";
 import { Store } from "@ngxs/store";
 import { injectChapterCapture } from "./chapter-capture";
 import { ChapterListItemActionsComponent } from "./chapter-list-item-actions.component";
@@ -12,9 +13,16 @@ import { ChapterListItemComponent } from "./chapter-list-item.component";
 /** The chapter list as the studio shows it: each entry has a grip to drag it by, which also opens its menu. */
 @Component({
   selector: "app-chapter-sort-list",
-  imports: [CdkDrag, CdkDragHandle, CdkDropList, ChapterListItemActionsComponent, ChapterListItemComponent],
+  imports: [
+    CdkDrag,
+    CdkDragHandle,
+    CdkDropList,
+    ChapterListItemActionsComponent,
+    ChapterListItemComponent,
+    DropListScrollDirective,
+  ],
   template: `
-    <div cdkDropList cdkDropListAutoScrollStep="10" (cdkDropListDropped)="drop($event)">
+    <div cdkDropList (cdkDropListDropped)="drop($event)">
       @for (chapter of chapters(); track chapter.id) {
         <div cdkDrag cdkDragLockAxis="y" class="group relative ps-5" [attr.data-id]="chapter.id">
           <app-chapter-list-item

@@ -31,7 +31,7 @@ const createLegendForm = () =>
   ],
   template: `
     <app-entry-menu #entryMenu [entries]="items" />
-    <div cdkDropList cdkDropListAutoScrollStep="10" cdkDropListLockAxis="y" (cdkDropListDropped)="items.move($event)">
+    <div cdkDropList cdkDropListLockAxis="y" (cdkDropListDropped)="items.move($event)">
       @for (item of items.controls; track item; let index = $index) {
         <div cdkDrag class="group/row flex items-center gap-1.5 py-1">
           <button

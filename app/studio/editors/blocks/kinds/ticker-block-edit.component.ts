@@ -41,7 +41,7 @@ const createTickerForm = () =>
         <mat-checkbox [formControl]="form.controls.loopImage" i18n>Loop</mat-checkbox>
       </span>
     </app-form-field>
-    <div cdkDropList cdkDropListAutoScrollStep="10" cdkDropListLockAxis="y" (cdkDropListDropped)="images.move($event)">
+    <div cdkDropList cdkDropListLockAxis="y" (cdkDropListDropped)="images.move($event)">
       @for (image of images.controls; track image; let index = $index) {
         <div cdkDrag class="group/row flex gap-1 border-line py-2" [class.border-t]="index > 0">
           <button
