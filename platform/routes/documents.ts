@@ -28,11 +28,11 @@ export function documentRoutes({ server }: Platform) {
 
 async function print(html: string): Promise<Buffer> {
   const executablePath = findBrowser();
-  if (!executablePath) {
-    throw new ServiceError(503, "PDF01.001", "Printing needs Chrome or Chromium; name one with CHROME_BIN.");
-  }
   const { chromium } = await import("playwright-core");
-  const browser = await chromium.launch({ executablePath });
+  // macOS and Windows have Chrome in a place of its own, not on the path.
+  const browser = await chromium.launch(executablePath ? { executablePath } : { channel: "chrome" }).catch(() => {
+    throw new ServiceError(503, "PDF01.001", "Printing needs Chrome or Chromium; name one with CHROME_BIN.");
+  });
   try {
     // The page comes from outside: it runs no scripts and reaches nothing.
     const page = await browser.newPage({ javaScriptEnabled: false });
