@@ -1,16 +1,17 @@
 // The first step of the commands in package.json: runs on whatever Node the machine has, installs what is missing, then
 // lets the project's own Node run the tests or the file that is named.
-import { spawn } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from "node:fs";
 import { delimiter, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 const root = join(dirname(fileURLToPath(import.meta.url)), "..");
-const bin = join(root, "node_modules", ".bin");
 const stamp = join(root, "node_modules", ".installed");
 const packageList = join(root, "node_modules", ".package-lock.json");
-const ownNode = join(bin, "node");
+/** The project's own Node, which doesn't exist for every machine: there the machine's serves. */
+const ownNode = join(root, "node_modules", "node", "bin");
+process.env.PATH = ownNode + delimiter + process.env.PATH;
 /** Stands there while npm changes a finished installation. */
 const unfinished = join(root, "node_modules", ".unfinished");
 const [command, ...args] = process.argv.slice(2);
@@ -49,7 +50,13 @@ function isInstalled() {
 
 /** Whether npm has come to its end, also by hand: its list of the packages comes last. */
 function isFinished() {
-  return existsSync(ownNode) && existsSync(packageList) && !existsSync(unfinished);
+  return existsSync(packageList) && !existsSync(unfinished) && (existsSync(ownNode) || canBuild());
+}
+
+/** Whether the build's own rule takes the machine's Node. */
+function canBuild() {
+  const rule = 'require("semver").satisfies(process.version, require("@angular/cli/package.json").engines.node)';
+  return String(spawnSync("node", ["-p", rule], { cwd: root }).stdout).trim() === "true";
 }
 
 async function installPackages() {
@@ -64,10 +71,13 @@ async function installPackages() {
     // An npm that fails puts everything back; one that is killed doesn't, and ends this process.
     if (isUpdate) rmSync(unfinished);
     if (code) fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
-    if (!existsSync(ownNode)) {
+    if (!isFinished()) {
       fail(
-        "The project's own Node.js is missing, because npm is set to run no install scripts. " +
-          "Allow them (npm config set ignore-scripts false) and try again.",
+        existsSync(dirname(ownNode))
+          ? "The project's own Node.js is missing, because npm is set to run no install scripts. " +
+              "Allow them (npm config set ignore-scripts false) and try again."
+          : "The project's own Node.js can't be installed here, and this machine's is too old for the build: " +
+              "install the newest Node.js 24 and try again.",
       );
     }
   }
@@ -119,13 +129,13 @@ function read(file) {
   return existsSync(file) ? readFileSync(file, "utf8") : "";
 }
 
-/** Runs a program with the project's own Node first on the path; whatever ends this process ends it too. */
+/** Runs a program; whatever ends this process ends it too. */
 function run(program, rest) {
   const child = spawn(program, rest, {
     cwd: root,
     stdio: "inherit",
-    env: { ...process.env, PATH: bin + delimiter + process.env.PATH },
-    shell: process.platform === "win32",
+    // There npm is a script of the shell, which would also take quotes and blanks out of a test's name.
+    shell: process.platform === "win32" && program === "npm",
   });
   const end = (signal) => child.kill(signal);
   process.on("SIGTERM", end).on("SIGHUP", end);
