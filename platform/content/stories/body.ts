@@ -268,7 +268,7 @@ const PLANS: readonly ChapterPlan[] = [
   {
     id: "chapter-together",
     title: "All Together",
-    text: "Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.",
+    text: "Nothing in the body works alone. Touch any structure beneath the skin to learn its name, fade it or hide it.",
     camera: standing(28),
     show: { "body-root": true, "body-muscular_system": false },
     paint: { "body-integumentary_system": { opacity: 0.16 } },

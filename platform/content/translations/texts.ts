@@ -249,12 +249,12 @@ Tutto insieme
 Tudo junto
 הכול ביחד
 
-Nothing in the body works alone. Touch any structure to learn its name, fade it or hide it.
-Nada en el cuerpo trabaja solo. Toca cualquier estructura para saber su nombre, atenuarla u ocultarla.
-Rien dans le corps ne travaille seul. Touchez une structure pour connaître son nom, l'estomper ou la cacher.
-Nel corpo nulla lavora da solo. Tocca una struttura per scoprirne il nome, sfumarla o nasconderla.
-Nada no corpo trabalha sozinho. Toque numa estrutura para saber o nome, atenuá-la ou escondê-la.
-שום דבר בגוף אינו פועל לבדו. געו במבנה כלשהו כדי ללמוד את שמו, לעמעם אותו או להסתיר אותו.
+Nothing in the body works alone. Touch any structure beneath the skin to learn its name, fade it or hide it.
+Nada en el cuerpo trabaja solo. Toca cualquier estructura bajo la piel para saber su nombre, atenuarla u ocultarla.
+Rien dans le corps ne travaille seul. Touchez une structure sous la peau pour connaître son nom, l'estomper ou la cacher.
+Nel corpo nulla lavora da solo. Tocca una struttura sotto la pelle per scoprirne il nome, sfumarla o nasconderla.
+Nada no corpo trabalha sozinho. Toque numa estrutura sob a pele para saber o nome, atenuá-la ou escondê-la.
+שום דבר בגוף אינו פועל לבדו. געו במבנה כלשהו מתחת לעור כדי ללמוד את שמו, לעמעם אותו או להסתיר אותו.
 
 The Beating Heart
 El corazón que late
