@@ -40,6 +40,7 @@ describe("tree search", () => {
     ["mitralis-valv", "all", ["valve"]],
     ["הכבד", "all", ["liver", "lobe"]],
     ["valves", "all", ["valve"]],
+    ["the heart", "all", ["heart"]],
     ["v heart", "all", ["heart"]],
     ["?", "all", []],
     ["heart", "leafOnly", []],

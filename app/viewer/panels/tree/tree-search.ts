@@ -32,6 +32,9 @@ const toWords = (text: string) =>
     .replace(/\p{M}/gu, "")
     .replace(/[^\p{L}\p{N}]+/gu, " ");
 
+/** Articles before another word, in all languages. "Os" is none of them: it is also a bone. */
+const articles = / (?:an?|the|el|l[aeo]s?|il?|gli|o|as)(?= \S)/g;
+
 /** The words without their plurals' endings and the Hebrew article: "valves" finds "valve", and "הכבד" "כבד". */
 const toStems = (text: string) =>
   toWords(text)
@@ -79,15 +82,16 @@ export function searchNodes(
  * first, or else those that have the rarest of the words.
  */
 function findByName(nodes: readonly GraphNode[], query: string, index?: FuseIndex<GraphNode> | null): GraphNode[] {
-  const stems = toStems(query);
+  const words = toWords(query).replace(articles, "");
+  const stems = toStems(words);
   if (!stems.length) return [];
   const names = nodes.map(({ label, latinLabel }) => toWords([label, latinLabel].join(" ")));
   const findAll = (wanted: string[]) => nodes.filter((_, i) => wanted.every((stem) => hasStem(names[i], stem)));
   const named = findAll(stems);
   if (named.length) return named;
-  // Otherwise "renal nerve" would find "femoral nerve": the word that is right would pay for the other one.
+  // The letters of a right word would pay for a wrong one: "cranial nerves" found the radial nerve.
   const threshold = stems.length > 1 ? 0.15 : 0.25;
-  const similar = new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(query);
+  const similar = new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(words.trim());
   if (similar.length) return similar.map(({ refIndex }) => nodes[refIndex]);
   const byStem = stems.map((stem) => findAll([stem])).filter(({ length }) => length);
   return byStem.sort((a, b) => a.length - b.length)[0] ?? [];
