@@ -45,7 +45,7 @@ describe("the viewer's page", () => {
   const hear = (text: string) => page.waitForFunction(`heard.some((line) => line.includes(${JSON.stringify(text)}))`);
   const button = (name: string, within: Page | Frame = page) => within.getByRole("button", { name });
 
-  test("tells a screen reader what happens, and keeps its menus, layers and help accessible", async () => {
+  test("tells a screen reader what happens, keeps its menus, layers and help accessible, and is printed whole", async () => {
     await prepare(1000, 600);
     await changeChapters((chapters) => chapters.slice(0, 2));
     await page.goto(site.address + BODY);
@@ -77,6 +77,8 @@ describe("the viewer's page", () => {
     await page.locator("app-view-drawer app-view-visibility-layers").waitFor();
     await page.setViewportSize({ width: 1000, height: 600 });
     await button("Close layers").click();
+    const print = await page.pdf({ preferCSSPageSize: true });
+    assert.match(print.toString("latin1"), /MediaBox \[0 0 750 450\]/, "The paper is as large as the window.");
 
     await page.keyboard.press("?");
     await page.getByRole("dialog", { name: "Help" }).getByRole("rowheader", { name: "Next chapter" }).waitFor();

@@ -290,6 +290,7 @@ export class ViewPageComponent {
     this.deviceWatcher.checkCapabilities();
     this.geometry.initSizeObservers(this.page().nativeElement, canvasArea);
     this.geometry.initHeaderObserver();
+    this.geometry.initPaperSize();
     this.interfaceWatcher.initViewUIObserver(canvasArea);
     this.interfaceWatcher.initUIObserver();
     this.playthrough.initPlaythroughObserver();

@@ -5,7 +5,7 @@ import { type EnginePosition, EngineVisibility } from "@app/engine/engine.record
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EnableContextLabel } from "@app/story/labels/labels.actions";
 import { Store } from "@ngxs/store";
-import { BehaviorSubject, Observable, debounceTime, fromEvent } from "rxjs";
+import { BehaviorSubject, Observable, debounceTime, finalize, fromEvent, startWith } from "rxjs";
 import { LayoutState } from "../state/layout.state";
 import { viewHeightUnit } from "../view-height";
 import { ViewUIElement } from "@app/core/view/view-ui.elements";
@@ -48,6 +48,18 @@ export class PageGeometry {
 
   initHeaderObserver(): void {
     this.follow(this.store.select(LayoutState.getSiteHeader), () => this.updateViewHeight());
+  }
+
+  /** Prints what the window shows: the edge of upright paper would cut the model off. */
+  initPaperSize(): void {
+    const style = document.head.appendChild(document.createElement("style"));
+    const sizes = fromEvent(window, "resize").pipe(
+      startWith(null),
+      finalize(() => style.remove()),
+    );
+    this.follow(sizes, () => {
+      style.textContent = `@page { size: ${innerWidth}px ${innerHeight}px; margin: 0 }`;
+    });
   }
 
   refreshLayout(): void {
