@@ -55,6 +55,11 @@ export class ChangeTracker {
     this.listeners = new Subscription();
   }
 
+  /** Whether the first `count` edits are stored. */
+  isStored(count: number): boolean {
+    return this.stored() >= count;
+  }
+
   /** For a save that turned out to be incomplete. */
   markDirty(): void {
     this.made.update((count) => count + 1);

@@ -74,9 +74,14 @@ it.each([0, 1])(
   },
 );
 
-it.each([1, 0])(
-  "asks before a running upload is lost, whenever the user leaves, and then saves the %i changes that it brought",
-  async (count) => {
+it.each([
+  [0, 0],
+  [0, 1],
+  [1, 0],
+  [1, 1],
+])(
+  "asks before a running upload is lost, whenever the user leaves, and saves %i changes at once and the %i that it brings",
+  async (written, brought) => {
     const studio = createStudio();
     const upload = new Subject<string>();
     upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
@@ -85,6 +90,8 @@ it.each([1, 0])(
     const ask = vi.spyOn(TestBed.inject(DialogService), "openConfirmDialog");
     ask.mockReturnValue({ closed: of(true) } as never);
     const changes = TestBed.inject(ChangeTracker);
+    if (written) changes.markDirty();
+    const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
     const save = vi.spyOn(studio, "saveContent").mockImplementation(async () => {
       changes.start();
       return true;
@@ -95,11 +102,11 @@ it.each([1, 0])(
     leaves.push(studio.canDeactivate());
     await settle();
     expect(ask).toHaveBeenCalledTimes(2);
-    expect(save).not.toHaveBeenCalled();
-    if (count) changes.markDirty();
+    expect([save.mock.calls.length, show.mock.calls.length]).toEqual([written, 1]);
+    if (brought) changes.markDirty();
     upload.complete();
     expect(await Promise.all(leaves)).toEqual([true, true]);
-    expect(save).toHaveBeenCalledTimes(count);
+    expect(save).toHaveBeenCalledTimes(written + brought);
     expect(studio.hasUnsavedChanges()).toBe(false);
   },
 );

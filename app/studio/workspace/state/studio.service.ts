@@ -136,19 +136,37 @@ export class StudioService {
   /** Resolves to whether all is stored, uploads and imports included. */
   private async saveAll(failedUploads: number): Promise<boolean> {
     const isOpen = watchOpening(this.store);
-    await this.pendingEdits.whenUploaded();
-    await this.whenSaved();
-    // A failed import leaves nothing to save, and its message must not give way to that of a save.
-    if (isOpen() && this.hasUnsavedChanges()) {
-      // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
-      await this.save().catch((error: unknown) => this.errorHandler.handleError(error));
-      await this.whenSaved();
-    }
-    // The save has said why.
+    const { uploads$ } = this.pendingEdits;
+    let awaitsUploads: boolean;
+    // What is written doesn't wait for a film: the tab may be closed before that has arrived.
+    do {
+      awaitsUploads = uploads$.value > 0;
+      if (!(await this.saveChanges(isOpen))) return false;
+      if (uploads$.value) {
+        void this.messages.show(
+          $localize`Your changes are saved, but a file is still on its way. Please keep this page open.`,
+        );
+      }
+      await this.pendingEdits.whenUploaded();
+    } while (awaitsUploads);
     if (this.hasUnsavedChanges()) return false;
     if (this.pendingEdits.failedUploads === failedUploads) return true;
     void this.messages.show($localize`Failed to upload. Please try again.`);
     return false;
+  }
+
+  /** Resolves to whether all that was changed before is stored. If not, the save has said why. */
+  private async saveChanges(isOpen: () => boolean): Promise<boolean> {
+    await this.whenSaved();
+    this.pendingEdits.flush();
+    const edits = this.changes.edits();
+    // A failed import leaves nothing to save, and its message must not give way to that of a save.
+    if (isOpen() && this.isStoryDirty()) {
+      // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
+      await this.save().catch((error: unknown) => this.errorHandler.handleError(error));
+      await this.whenSaved();
+    }
+    return this.changes.isStored(edits);
   }
 
   /**
