@@ -10,6 +10,7 @@ import { TreeFeatureModule } from "@app/viewer/panels/tree/tree-feature.module";
 import { provideStates } from "@ngxs/store";
 import { StudioPaintState } from "../editors/paint/studio-paint.state";
 import { StudioTimelineState } from "../editors/timeline/studio-timeline.state";
+import { fetchSavingCode } from "./save/saving-code";
 import { SAME_MODEL } from "./state/edit.records";
 import { EditState } from "./state/edit.state";
 import { StudioEditGuard, StudioEditLeaveGuard } from "./state/studio-edit.guard";
@@ -48,6 +49,13 @@ export const studioRoutes: Routes = [
       provideStates([EditState, StudioPaintState, StudioTimelineState, GalleryState, ModulesState]),
       importProvidersFrom(TreeFeatureModule),
     ],
-    loadComponent: () => import("./page/studio-edit-page.component").then((file) => file.StudioEditPageComponent),
+    // Nobody writes what can't be saved.
+    loadComponent: async () => {
+      const [{ StudioEditPageComponent }] = await Promise.all([
+        import("./page/studio-edit-page.component"),
+        fetchSavingCode(),
+      ]);
+      return StudioEditPageComponent;
+    },
   },
 ];

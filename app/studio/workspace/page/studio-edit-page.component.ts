@@ -6,7 +6,6 @@ import {
   Injector,
   afterNextRender,
   computed,
-  effect,
   inject,
   viewChild,
 } from "@angular/core";
@@ -21,7 +20,6 @@ import { injectChapterShown } from "@app/stage/chapter-shown";
 import { ClickNode, SetLabelEditNode } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineHostComponent } from "@app/stage/host/engine-host.component";
-import { FirstPictureService } from "@app/engine/loading/first-picture.service";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { StudioLabelsService } from "@app/story/labels/studio-labels.service";
@@ -54,7 +52,6 @@ import { StudioImageDownloadService } from "../image/studio-image-download.servi
 import { DisablePreviewModeComponent } from "../preview/disable-preview-mode.component";
 import { EditReloadCountdownComponent } from "../save/edit-reload-countdown.component";
 import { SaveOutcomes } from "../save/save-outcomes";
-import { fetchSavingCode } from "../save/saving-code";
 import { VIEWPORT_SIZE } from "../state/canvas-size";
 import { EditService } from "../state/edit.service";
 import { EditState } from "../state/edit.state";
@@ -180,10 +177,6 @@ export class StudioEditPageComponent {
       const { nativeElement } = this.viewport();
       this.story.initCanvasListeners(nativeElement);
       this.trouble.watchCanvas(nativeElement);
-    });
-    const { isPast } = inject(FirstPictureService);
-    effect(() => {
-      if (isPast()) fetchSavingCode();
     });
     destroyRef.onDestroy(() => this.end());
   }

@@ -2,15 +2,15 @@ import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
 
 /**
- * Fetches the code that saves a story while it still can be had: the connection may be lost, or a newer version of the
- * site published, during hours of work. Prefetch only; the real import reports failures.
+ * Fetches the code that saves a story before there is anything to save: during hours of work the connection may be lost,
+ * or a newer version of the site published. Rejects if a part of it can't be had: some browsers never ask again.
  */
-export function fetchSavingCode(): void {
+export function fetchSavingCode(): Promise<unknown> {
   const ownCode =
     environment.application === Application.Vond
       ? [import("./save-module-dialog.component"), import("@app/story/modules/module-saver.service")]
       : [import("@app/publish/save/save-bookmark-dialog.component"), import("@app/bookmarks/bookmark-saver.service")];
-  void Promise.allSettled([
+  return Promise.all([
     ...ownCode,
     import("@app/ui/dialog/dialog.service"),
     import("@angular/material/snack-bar"),
