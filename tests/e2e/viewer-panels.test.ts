@@ -63,6 +63,9 @@ describe("the viewer's panels", () => {
     await best.getByRole("button", { name: /^Select Right atrium/ }).press("Enter");
     await button("1 structure").waitFor();
     await assertAccessible(page);
+    await button("Close anatomy column").press("Shift+Tab");
+    // It isn't behind the search.
+    await page.locator(":focus").click({ trial: true });
 
     await button("List").press("Enter");
     await page.getByRole("tree").waitFor();
