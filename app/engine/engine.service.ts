@@ -13,6 +13,7 @@ import type {
 import { environment } from "@app/core/environment/environment";
 import { JSON_HEADERS } from "@app/core/http/json-headers";
 import { ErrorType } from "@app/core/environment/shared-enums";
+import { isMissingCode } from "@app/core/util/missing-code";
 import { SessionStorageKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import type { EventData } from "@app/core/events/event-hub";
@@ -21,7 +22,7 @@ import { type PropertyMap, setCameraProperties, setFogProperties } from "./scene
 import { type ChapterLoadProgress, EngineEvent } from "./engine-event";
 import { EngineEventService } from "./engine-event.service";
 import { engineLibrary, loadEngineLibrary } from "./engine-library";
-import { ErrorRedirectService } from "./error-redirect.service";
+import { ErrorRedirectService, UNREACHABLE } from "./error-redirect.service";
 import {
   createGpuAnalytic,
   createGpuErrorEvent,
@@ -254,6 +255,10 @@ export class EngineService {
   }
 
   private handleFatalEngineErrors(error: unknown): void {
+    if (isMissingCode(error)) {
+      this.errorRedirectService.redirectToErrorPage(ErrorType.Content, UNREACHABLE);
+      return;
+    }
     const record = toErrorRecord(error);
     if (!this.errorLogged) {
       this.errorLogged = true;

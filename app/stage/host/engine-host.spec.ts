@@ -17,7 +17,8 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
 import { EngineEvent } from "@app/engine/engine-event";
 import { engineStates } from "@app/engine/engine-states";
-import { ErrorRedirectService } from "@app/engine/error-redirect.service";
+import { ErrorRedirectService, UNREACHABLE } from "@app/engine/error-redirect.service";
+import { ErrorType } from "@app/core/environment/shared-enums";
 import { LoadProgressState } from "@app/engine/loading/load-progress.state";
 import { createGraphNode } from "@app/engine/nodes/graph";
 import { EngineHostComponent } from "./engine-host.component";
@@ -121,13 +122,13 @@ describe("engine host", () => {
     const engineService = TestBed.inject(EngineService);
     const redirect = vi.spyOn(TestBed.inject(ErrorRedirectService), "redirectToErrorPage").mockReturnValue();
     fixture.destroy();
-    const loading = Promise.reject(new Error("offline"));
+    const loading = Promise.reject(new TypeError("error loading dynamically imported module: /engine.js"));
     // On a busy machine the components ask for it only after the browser has reported it as unhandled.
     loading.catch(() => undefined);
     const load = vi.spyOn(engineService, "loadLibrary").mockReturnValue(loading);
     const next = TestBed.createComponent(EngineHostComponent);
     await next.whenStable();
-    expect(redirect).toHaveBeenCalledOnce();
+    expect(redirect).toHaveBeenCalledExactlyOnceWith(ErrorType.Content, UNREACHABLE);
     const left = TestBed.createComponent(EngineHostComponent);
     left.detectChanges();
     left.destroy();

@@ -6,6 +6,7 @@ import { Injectable, inject } from "@angular/core";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { injectLazy } from "@app/core/util/lazy-service";
+import { isMissingCode } from "@app/core/util/missing-code";
 import { DatabaseKey } from "@app/core/storage/storage-keys";
 import { StorageService } from "@app/core/storage/storage.service";
 import { ThumbnailUrls } from "@app/core/http/thumbnail-urls";
@@ -279,7 +280,8 @@ export class StoryState {
         const retries = this.reload;
         this.reload = false;
         // A cut-off document comes with status 200.
-        const unreachable = error instanceof HttpErrorResponse && Math.floor(error.status / 100) !== 4;
+        const unreachable =
+          isMissingCode(error) || (error instanceof HttpErrorResponse && Math.floor(error.status / 100) !== 4);
         return of(retries ? action : new actions.LoadFail(id, type, unreachable));
       }),
       takeUntil(merge(this.left, this.built)),
