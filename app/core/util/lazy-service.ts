@@ -10,3 +10,13 @@ export function injectLazy<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   let type: Type<T> | undefined;
   return async () => injector.get((type ??= await load()));
 }
+
+/**
+ * For a failed import that is tried again: Firefox and older versions of Chromium ask for a module's file only once, even
+ * if that fails, unless it has another URL. Doesn't help where a file failed that the module itself imports.
+ */
+export function importAgain<T>(error: Error): Promise<T> {
+  const [url] = /https?:\S+$/.exec(error.message) ?? [];
+  if (!url?.startsWith(location.origin)) throw error;
+  return import(`${url}?${Date.now()}`) as Promise<T>;
+}

@@ -26,7 +26,7 @@ import {
 import { isHoverSupported } from "@app/core/environment/device";
 import { environment } from "@app/core/environment/environment";
 import { GlobalActionsService } from "../integrations/global-actions.service";
-import { injectLazy } from "@app/core/util/lazy-service";
+import { importAgain, injectLazy } from "@app/core/util/lazy-service";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { guardDoubleClicks } from "@app/ui/popup/double-click-guard";
 import { LinkedinInsightsService } from "@app/core/analytics/linkedin-insights.service";
@@ -41,13 +41,6 @@ import { isConnectFromParent } from "@app/publish/api/client-request";
 
 /** Milliseconds before another attempt to fetch the embed API's code: short at first, as most outages are. */
 const getRetryPause = (attempts: number) => Math.min(1000 * 2 ** (attempts - 1), 60_000);
-
-/** Chromium asks for a module's file only once, even if that fails, unless it has another URL. */
-function importAgain<T>(error: Error): Promise<T> {
-  const [url] = /https?:\S+$/.exec(error.message) ?? [];
-  if (!url?.startsWith(location.origin)) throw error;
-  return import(`${url}?${Date.now()}`) as Promise<T>;
-}
 
 /** Milliseconds. A model's first picture must not share the connection with the code for messages. */
 const MESSAGES_DELAY = 4000;
