@@ -1,5 +1,6 @@
 import { Location } from "@angular/common";
 import { Injectable, inject } from "@angular/core";
+import { MissingCodeWatcher } from "@app/core/util/missing-code";
 import { CoverHistory } from "@app/core/view/cover-history";
 import { injectFollow } from "@app/core/events/follow";
 import { QuizService } from "@app/quiz/quiz.service";
@@ -8,7 +9,7 @@ import { QuizState } from "@app/story/quiz/quiz.state";
 import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
-import { distinctUntilChanged, finalize, firstValueFrom } from "rxjs";
+import { distinctUntilChanged, finalize, firstValueFrom, fromEvent } from "rxjs";
 
 /** Asks before a quiz is left with its answers. The browser's Back leaves the quiz before it leaves the page. */
 @Injectable()
@@ -18,6 +19,7 @@ export class QuizExit {
   private readonly coverHistory = inject(CoverHistory);
   private readonly quizService = inject(QuizService);
   private readonly getDialogs = injectDialogs();
+  private readonly isCodeMissing = inject(MissingCodeWatcher).isIncomplete;
   private readonly follow = injectFollow();
   private uncover?: () => void;
 
@@ -29,6 +31,10 @@ export class QuizExit {
     this.follow(isActive, (active) => {
       this.uncover?.();
       this.uncover = active ? this.coverHistory.open(() => void this.leave()) : undefined;
+    });
+    // The message about missing code offers to reload the page.
+    this.follow(fromEvent(window, "beforeunload"), (event) => {
+      if (this.isCodeMissing() && this.hasOpenAnswers()) event.preventDefault();
     });
   }
 
