@@ -33,8 +33,10 @@ export class ChapterViewFitter {
   private readonly store = inject(Store);
   private readonly engines = new WeakSet<KestrovaneEngine>();
 
-  /** The last view that was asked for, if it was a chapter's own or a structure's. */
+  /** The last view that the camera was sent to, if it was a chapter's own or a structure's. */
   fitted?: FittedView;
+  /** The last structure's view that was asked for. */
+  private framed?: FittedView;
   /** The chapter's own view. It is measured when the chapter opens: what moves or is hidden later would change it. */
   private opened?: WideView & { chapter?: KestrovaneChapter };
 
@@ -45,7 +47,7 @@ export class ChapterViewFitter {
 
   /** A story that is gone must not keep its geometry. */
   forget(): void {
-    this.fitted = this.opened = undefined;
+    this.fitted = this.framed = this.opened = undefined;
   }
 
   /**
@@ -53,14 +55,13 @@ export class ChapterViewFitter {
    * name the same place, and means just that.
    */
   fit(view: CameraLocation): CameraLocation {
-    const { fitted } = this;
     this.fitted = undefined;
     if (!this.isEnabled) return view;
     if (this.isOwn(view)) return this.show(this.open(view));
     // An isolated structure's view comes back as a copy, since it can be undone.
-    if (!fitted || this.isOwn(fitted.view) || !deepEqual(view, fitted.shown)) return view;
-    this.fitted = fitted;
-    return fitted.shown;
+    if (!this.framed || !deepEqual(view, this.framed.shown)) return view;
+    this.fitted = this.framed;
+    return this.framed.shown;
   }
 
   /** The camera that shows the boundary from the same side as the given one. */
@@ -68,7 +69,8 @@ export class ChapterViewFitter {
     const view = frameBoundary(camera, boundary);
     if (!this.isEnabled) return view;
     const getStep = (aspect: number) => SCENE_SCALE * getWidthStep(view, boundary, aspect * Math.tan(this.fov / 2));
-    return this.show({ view, getStep });
+    this.framed = this.fitToCanvas({ view, getStep });
+    return this.framed.shown;
   }
 
   /** Where the author wants the model to turn about; undefined for other views than the chapter's own. */
@@ -81,11 +83,9 @@ export class ChapterViewFitter {
     return this.fitted?.aspect === this.getCanvasAspect() ? undefined : this.fitted;
   }
 
-  show({ view, getStep }: WideView): CameraLocation {
-    const aspect = this.getCanvasAspect();
-    const shown = this.stepBack(view, aspect < 1 ? getStep(aspect) : 0);
-    this.fitted = { view, getStep, shown, aspect };
-    return shown;
+  show(view: WideView): CameraLocation {
+    this.fitted = this.fitToCanvas(view);
+    return this.fitted.shown;
   }
 
   isOwn(view: CameraLocation): boolean {
@@ -112,6 +112,11 @@ export class ChapterViewFitter {
     const getStep = (aspect: number) => getStepBack(outlines, { position, target, up, fov: this.fov }, aspect);
     this.opened = { view, chapter, getStep };
     return this.opened;
+  }
+
+  private fitToCanvas({ view, getStep }: WideView): FittedView {
+    const aspect = this.getCanvasAspect();
+    return { view, getStep, shown: this.stepBack(view, aspect < 1 ? getStep(aspect) : 0), aspect };
   }
 
   private getCanvasAspect(): number {
