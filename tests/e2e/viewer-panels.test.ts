@@ -4,7 +4,7 @@ import { createRequire } from "node:module";
 import { after, before, describe, test } from "node:test";
 import type { Page } from "playwright-core";
 import { assertAccessible } from "./accessibility.ts";
-import { chapterReady, until } from "./pages.ts";
+import { BODY_ID, chapterReady, until } from "./pages.ts";
 import { type TestSite, startSite } from "./platform.ts";
 
 const HEART = "/view?id=production/maleAdult/heart";
@@ -72,6 +72,18 @@ describe("the viewer's panels", () => {
     await button("Tree").and(page.locator(":focus")).waitFor();
     await page.keyboard.press("Escape");
     await button("Next Chapter").and(page.locator(":focus")).waitFor();
+  });
+
+  test("show an organ that was found under the skin, on a phone too, and name it when it is tapped", async () => {
+    page = await site.newPage({ width: 390, height: 740, reducedMotion: true });
+    await page.goto(`${site.address}/view?id=${BODY_ID}`);
+    await chapterReady(page);
+    await page.getByTestId("viewSearchButton").click();
+    await page.getByPlaceholder("Search for a structure").fill("stomach");
+    await page.getByRole("button", { name: /^Select Stomach/ }).click();
+    await page.getByTestId("undo-btn").waitFor();
+    await page.locator("#container canvas").click();
+    await page.locator("app-context-label").getByText("Stomach", { exact: true }).waitFor();
   });
 
   test("tell on a phone what a pin stands for, upright and sideways", async () => {

@@ -33,13 +33,18 @@ export const DESATURATE_RECIPE: PaintRecipe = {
   ...desaturated(-0.5),
 };
 
+const GLASS_OPACITY = { priority: RecipePriority.Opacity, center: 0, edge: 1, centerBias: 1, edgeBias: 0, power: 1 };
+
 /** Clear in the middle and solid at the silhouette: what fading an object applies. */
 export const GLASS_RECIPE: PaintRecipe = {
   ...tinted(0, 0, 0),
   label: $localize`Glass`,
   brightness: { priority: RecipePriority.Brightness, value: 0.55 },
-  opacity: { priority: RecipePriority.Opacity, center: 0, edge: 1, centerBias: 1, edgeBias: 0, power: 1 },
+  opacity: GLASS_OPACITY,
 };
+
+/** For hundreds of objects in front of one: their silhouettes would add up to a wall. */
+export const FAINT_GLASS_RECIPE: PaintRecipe = { ...GLASS_RECIPE, opacity: { ...GLASS_OPACITY, edge: 0.3 } };
 
 export const GREEN_RECIPE = tinted(0.38, 0.843, 0.65);
 export const CYAN_RECIPE = tinted(0.22, 0.843, 0.92);

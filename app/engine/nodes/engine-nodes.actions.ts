@@ -1,5 +1,5 @@
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
-import type { NodeStatePatch, NodeStates } from "./node-state";
+import type { FoundNode, NodeStatePatch, NodeStates } from "./node-state";
 
 export class EngineNodesReset {
   static readonly type = "[Engine Nodes] Reset";
@@ -59,6 +59,11 @@ export class UpdateNodesShown {
 export class UpdateNodesSelected {
   static readonly type = "[Engine Nodes] update nodes selected";
   constructor(readonly objectId?: string | null) {}
+}
+
+export class SetFoundNode {
+  static readonly type = "[Engine Nodes] set found node";
+  constructor(readonly foundNode: FoundNode) {}
 }
 
 export class UpdateNodesChecked {

@@ -9,6 +9,7 @@ import {
   CopyNodesPaint,
   DuplicateNodeState,
   SetActiveChapter,
+  SetFoundNode,
   UpdateNodesAvailable,
   UpdateNodesChecked,
   UpdateNodesPaint,
@@ -18,7 +19,7 @@ import {
   UpdateTweenNodesShown,
 } from "./engine-nodes.actions";
 import { EngineNodesState } from "./engine-nodes.state";
-import { SetGraph } from "../engine.actions";
+import { SetGraph, SetXrayMode } from "../engine.actions";
 import { EngineSelectors } from "../engine.selectors";
 import { EngineService } from "../engine.service";
 import { NodeStateApplier } from "@app/stage/host/node-state-applier";
@@ -101,6 +102,37 @@ describe("node states", () => {
     expect(leaf("demo-left").modifiers.get("opacity")).toBeTruthy();
     bench.store.dispatch(new UpdateNodesPaint({}, ["demo-heart"]));
     expect(node("demo-left").paint).toEqual(node("demo-heart").paint);
+  });
+
+  it("reveals a hidden object in a body of glass, without a trace once it isn't selected any more", () => {
+    const { store } = bench;
+    const first = state().activeChapterId!;
+    store.dispatch([new UpdateNodesShown(false, ["demo-heart"]), new UpdateNodesPaint(BLUE_RECIPE, ["demo-lung"])]);
+    const look = () => {
+      const heart = ["demo-left", "demo-right"].map((id) => [leaf(id).shown, leaf(id).selected]);
+      const row = store.selectSnapshot(EngineSelectors.getViewGraph).nodes.get("demo-heart")?.boolState["shown"];
+      return { heart, row, lung: Object.keys(leaf("demo-lung").modifiers.get("opacity") ?? {}).length > 0 };
+    };
+    const hidden = { heart: Array(2).fill([false, false]), row: false, lung: false };
+    const [steps, before] = [log(), look()];
+    expect(before).toEqual(hidden);
+
+    const ends = [new UpdateNodesChecked(false), new SetXrayMode(false), new SetActiveChapter("chapter-2")];
+    for (const end of ends) {
+      store.dispatch(new UpdateNodesChecked(false));
+      store.dispatch(new UpdateNodesChecked(true, ["demo-heart"]));
+      const revealedIds = ["demo-left", "demo-right"];
+      store.dispatch(new SetFoundNode({ objectId: "demo-heart", revealedIds }));
+      expect(look()).toEqual({ heart: Array(2).fill([true, false]), row: true, lung: true });
+      // Its parts can be hidden, though the chapter already does.
+      store.dispatch(new UpdateNodesShown(false, ["demo-left"]));
+      expect([leaf("demo-left").shown, leaf("demo-right").shown]).toEqual([false, true]);
+      store.dispatch(end);
+      store.dispatch([new SetActiveChapter(first), new UpdateNodesChecked(false)]);
+      expect(look()).toEqual(hidden);
+      expect(leaf("demo-lung").modifiers.get("tintColor")).toBeTruthy();
+    }
+    expect(log()).toEqual(steps);
   });
 
   it("notes no change where nothing changes", () => {

@@ -11,6 +11,7 @@ import {
   InitNodes,
   PatchNodes,
   SetActiveChapter,
+  SetFoundNode,
   UpdateNodesAvailable,
   UpdateNodesChecked,
   UpdateNodesPaint,
@@ -21,7 +22,14 @@ import {
   UpdateTweenNodesShown,
 } from "./engine-nodes.actions";
 import { filterAvailable } from "./graph";
-import type { ChapterNodeStates, EngineNodesStateModel, NodeState, NodeStatePatch, NodeStates } from "./node-state";
+import type {
+  ChapterNodeStates,
+  EngineNodesStateModel,
+  FoundNode,
+  NodeState,
+  NodeStatePatch,
+  NodeStates,
+} from "./node-state";
 import { applyNodePatches, NodeStateRecorder } from "./node-state-recorder";
 import {
   copyNodeStateProperty,
@@ -33,6 +41,7 @@ import {
   updateFlags,
   updatePaint,
 } from "./node-state-updates";
+import { SetXrayMode } from "../engine.actions";
 import { SceneService } from "../scene/scene.service";
 
 type Context = StateContext<EngineNodesStateModel>;
@@ -73,6 +82,16 @@ export class EngineNodesState {
   @Selector()
   static getPatches(state: EngineNodesStateModel): NodeStatePatch[] {
     return state.patches;
+  }
+
+  @Selector()
+  static getFoundNode({ foundNode }: EngineNodesStateModel): FoundNode | undefined {
+    return foundNode;
+  }
+
+  @Selector([EngineNodesState.getFoundNode])
+  static getRevealedIds(foundNode?: FoundNode): readonly string[] | undefined {
+    return foundNode?.revealedIds;
   }
 
   static getNodes = createSelector(
@@ -134,6 +153,7 @@ export class EngineNodesState {
     const nodes = nodeState?.[activeChapterId];
     ctx.patchState({
       activeChapterId,
+      foundNode: undefined,
       ...(nodes && { nodeState: { ...nodeState, [activeChapterId]: this.adoptVariants(nodes, log) } }),
       // A new list each time: the second of two equal calls must reach the scene as well.
       patches: [...log],
@@ -179,6 +199,7 @@ export class EngineNodesState {
 
   @Action(UpdateNodesShown)
   updateNodesShown(ctx: Context, action: UpdateNodesShown) {
+    if (!action.show && action.objectIds) this.endReveal(ctx, action.objectIds);
     return this.store(ctx, applyNodeShownPatch(ctx.getState(), action, this.sceneService), action.record);
   }
 
@@ -197,7 +218,19 @@ export class EngineNodesState {
       (nodes) => updateFlags(this.sceneService, nodes, ["checked"], { value, objectIds, patch }),
       false,
     );
+    if (change) change.finalState.foundNode = undefined;
     return this.store(ctx, change, false);
+  }
+
+  @Action(SetFoundNode)
+  setFoundNode(ctx: Context, { foundNode }: SetFoundNode) {
+    ctx.patchState({ foundNode });
+  }
+
+  /** Whoever switches x-ray mode decides what is glass from then on. */
+  @Action(SetXrayMode)
+  forgetFoundNode(ctx: Context) {
+    ctx.patchState({ foundNode: undefined });
   }
 
   @Action(UpdateNodesPickable)
@@ -240,6 +273,14 @@ export class EngineNodesState {
       for (const id in objectVariants) nodes.set(id, "variant", objectVariants[id]);
     });
     return this.store(ctx, change, record);
+  }
+
+  /** What is hidden on purpose isn't revealed either. */
+  private endReveal(ctx: Context, hiddenIds: readonly string[]): void {
+    const { foundNode } = ctx.getState();
+    if (!foundNode?.revealedIds) return;
+    const hidden = new Set(hiddenIds.flatMap((id) => this.sceneService.getLeafIds(id)));
+    ctx.patchState({ foundNode: { ...foundNode, revealedIds: foundNode.revealedIds.filter((id) => !hidden.has(id)) } });
   }
 
   /** Objects keep their variant when the chapter changes, unless the new chapter's log names another. */

@@ -29,10 +29,18 @@ export type NodeStates = Record<string, ChapterNodeStates>;
 /** One changed field; its path is "nodeState", chapter id, object id, field name. */
 export type NodeStatePatch = Patch;
 
+/** What a reader has selected by name, until the selection or the chapter changes. */
+export interface FoundNode {
+  objectId: string;
+  /** the leaves that show in a body of glass; absent where the object is in sight anyway */
+  revealedIds?: readonly string[];
+}
+
 /** State `engineNodes`. */
 export interface EngineNodesStateModel {
   activeChapterId?: string;
   nodeState?: NodeStates;
+  foundNode?: FoundNode;
   /** the last published change, which the canvas host applies to the scene next */
   patches: NodeStatePatch[];
   /** each chapter's change log, oldest first */

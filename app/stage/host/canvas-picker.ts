@@ -4,6 +4,7 @@ import { Tool } from "@app/core/records/tool";
 import { EngineRendererService } from "@app/engine/engine-renderer.service";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { EngineService } from "@app/engine/engine.service";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import type { GraphNode } from "@app/engine/nodes/graph";
 import type { PickHit, PickOptions } from "@app/engine/pick-hit";
 import { SceneService } from "@app/engine/scene/scene.service";
@@ -39,6 +40,13 @@ export class CanvasPicker {
       wanted: question && this.forReaders && options?.click ? getCorrectAnswerList(question) : [],
     });
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
-    return { hit, node: hit.objectId ? this.sceneService.getViewNode(graph, hit.objectId) : null };
+    const takesClick = hit.objectId && !(this.forReaders && tool === Tool.Select && this.isGlass(hit.objectId));
+    return { hit, node: takesClick ? this.sceneService.getViewNode(graph, hit.objectId!) : null };
+  }
+
+  /** Around what was revealed everything is glass, which no click means. */
+  private isGlass(objectId: string): boolean {
+    const revealedIds = this.store.selectSnapshot(EngineNodesState.getRevealedIds);
+    return !!revealedIds && !revealedIds.includes(objectId);
   }
 }

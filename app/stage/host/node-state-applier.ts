@@ -1,8 +1,9 @@
 import { DestroyRef, inject, Injectable } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
 import { Store } from "@ngxs/store";
+import { skip } from "rxjs";
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
-import { GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
+import { FAINT_GLASS_RECIPE, GLASS_RECIPE, ORIGINAL_RECIPE } from "@app/core/color/recipe-presets";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import {
@@ -53,22 +54,32 @@ export class NodeStateApplier {
       .select(EngineSelectors.getXrayModeEnabled)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((enabled) => this.applyXrayMode(enabled));
+    this.store
+      .select(EngineNodesState.getRevealedIds)
+      .pipe(skip(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe((ids) => this.applyReveal(ids));
   }
 
   /** `updateScene` is false for changes that an animation has already made to the scene. */
   applyShown(changes: Changes<boolean>, updateScene = true): void {
-    const { nodes } = this;
     const leaves: Changes<boolean> = {};
     for (const [id, object] of this.sceneService.getObjectsById(Object.keys(changes))) {
       if (this.sceneService.isLeaf(object)) leaves[id] = changes[id];
     }
     this.engineService.fireEvent(EngineEvent.SceneObjectsShown, { enabledObjectsUpdate: leaves });
-    if (updateScene) this.sceneService.setObjectsShown(this.sceneService.getRootObjects(), (id) => nodes[id]?.shown);
-    this.store.dispatch(new SynchronizeVisibleNodesOnTree(nodes, nodes));
+    this.showObjects(updateScene);
   }
 
   private get nodes(): ChapterNodeStates {
     return this.store.selectSnapshot(EngineNodesState.getNodes);
+  }
+
+  private get revealedIds(): readonly string[] | undefined {
+    return this.store.selectSnapshot(EngineNodesState.getRevealedIds);
+  }
+
+  private get isXray(): boolean {
+    return !!this.revealedIds || this.store.selectSnapshot(EngineSelectors.getXrayModeEnabled);
   }
 
   private get viewGraph() {
@@ -88,8 +99,7 @@ export class NodeStateApplier {
 
   private applyChecked(changes: Changes<boolean>): void {
     this.engineService.fireEvent(EngineEvent.SceneObjectsSelected, { selectedObjectsUpdate: changes });
-    const { viewGraph } = this;
-    const isXray = this.store.selectSnapshot(EngineSelectors.getXrayModeEnabled);
+    const { viewGraph, isXray } = this;
     for (const id in changes) {
       if (isXray) this.paintService.paint(viewGraph, id, changes[id] ? ORIGINAL_RECIPE : GLASS_RECIPE);
       else this.paintService.highlight(viewGraph, id, changes[id]);
@@ -113,12 +123,28 @@ export class NodeStateApplier {
     for (const id in changes) this.sceneService.setObjectVariant(objects, id, changes[id]);
   }
 
+  private applyReveal(ids?: readonly string[]): void {
+    this.showObjects();
+    if (!this.store.selectSnapshot(EngineSelectors.getXrayModeEnabled)) this.applyXrayMode(!!ids, FAINT_GLASS_RECIPE);
+    // In its own colours it stands out enough.
+    for (const id of ids ?? []) this.paintService.highlight(this.viewGraph, id, false);
+  }
+
+  /** Revealed objects stay out of the chapter's node states, which undo and saving would take for the reader's wish. */
+  private showObjects(updateScene = true): void {
+    const { revealedIds } = this;
+    const nodes = revealedIds ? { ...this.nodes } : this.nodes;
+    for (const id of revealedIds ?? []) nodes[id] = { ...nodes[id], shown: true };
+    if (updateScene) this.sceneService.setObjectsShown(this.sceneService.getRootObjects(), (id) => nodes[id]?.shown);
+    this.store.dispatch(new SynchronizeVisibleNodesOnTree(nodes, nodes));
+  }
+
   /** Paints everything but the selection as glass, or restores every object's own paint. */
-  private applyXrayMode(enabled: boolean): void {
+  private applyXrayMode(enabled: boolean, glass = GLASS_RECIPE): void {
     const { viewGraph, nodes } = this;
     const checked = this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds);
     if (enabled) {
-      this.paintService.paintAll(viewGraph, Object.keys(nodes), GLASS_RECIPE);
+      this.paintService.paintAll(viewGraph, Object.keys(nodes), glass);
       this.paintService.paintAll(viewGraph, checked, ORIGINAL_RECIPE);
     } else {
       for (const id in nodes) this.paintService.paint(viewGraph, id, nodes[id].paint);

@@ -34,15 +34,15 @@ const BATCH = 100;
   providers: [LabelCamera, LabelEventPublisher],
   template: `
     @if (interactive()) {
+      @if (contextLabel(); as label) {
+        <app-context-label
+          [label]="label"
+          [enableInfo]="enableContextInfo() && !!nodeInfo()?.enable"
+          [enableActions]="enableContextActions() && !!contextActions()?.enable"
+          [enableAudio]="enableContextAudio() && !!nodeAudio()?.enable"
+        />
+      }
       @if (showAnatomyLabels()) {
-        @if (contextLabel(); as label) {
-          <app-context-label
-            [label]="label"
-            [enableInfo]="enableContextInfo() && !!nodeInfo()?.enable"
-            [enableActions]="enableContextActions() && !!contextActions()?.enable"
-            [enableAudio]="enableContextAudio() && !!nodeAudio()?.enable"
-          />
-        }
         @for (label of labels(); track label.chapterId + label.id + label.shown + label.theme) {
           <app-story-label
             [class.hidden]="!label.shown"
@@ -93,14 +93,19 @@ export class LabelsComponent {
   protected readonly collapsedMode = this.store.selectSignal(LabelsState.getLabelsCollapsedMode);
   protected readonly draggable = this.store.selectSignal(LabelsState.getLabelsDraggable);
   private readonly showLabels = this.store.selectSignal(EngineSelectors.getShowLabels);
+  /** Seen through the glass around a revealed object, the pins of other parts would seem to name that one. */
+  private readonly revealedIds = this.store.selectSignal(EngineNodesState.getRevealedIds);
   private readonly activeTool = this.store.selectSignal(EngineSelectors.getActiveTool);
   private readonly question = this.store.selectSignal(QuizState.getActiveQuestion);
 
-  protected readonly contextLabel = computed(() => (this.enableContextLabel() ? this.storedContextLabel() : undefined));
   /** A question hides the chapter's labels, which would answer it, unless it wants them or somebody makes labels. */
   protected readonly showAnatomyLabels = computed(() => {
     const question = this.question();
-    return question ? question.showChapterLabels || this.activeTool() === Tool.Label : this.showLabels();
+    return question ? question.showChapterLabels || this.activeTool() === Tool.Label : this.showLabels() && !this.revealedIds();
+  });
+  protected readonly contextLabel = computed(() => {
+    const isShown = this.question() ? this.showAnatomyLabels() : this.showLabels();
+    return this.enableContextLabel() && isShown ? this.storedContextLabel() : undefined;
   });
   private readonly isDrawn = computed(() => this.interactive() && this.showAnatomyLabels());
   protected readonly showQuizLabels = computed(

@@ -65,6 +65,9 @@ export class ChapterReactions {
   initChapterObserver(onEntered: (chapter: Chapter) => void): void {
     this.follow(this.store.select(StoryChaptersSelectors.getSelectedChapterId), (id) => {
       if (!id) return;
+      // A structure that shows only while it is selected would stay selected in the chapter that is left.
+      if (this.store.selectSnapshot(EngineNodesState.getRevealedIds))
+        this.store.dispatch(new UpdateNodesChecked(false));
       this.store.dispatch(new RemoveContextLabel());
       this.setPageTitle(this.getChapter());
       this.geometry.refreshLayout();

@@ -1,4 +1,5 @@
 import { Component, computed, inject, input } from "@angular/core";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { UndoState } from "@app/story/undo/undo.state";
 import { PillboxButtonComponent, injectTooltipPosition } from "@app/ui/buttons/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
@@ -39,7 +40,9 @@ export class ViewUndoComponent {
 
   private readonly viewService = inject(ViewService);
   private readonly store = inject(Store);
-  protected readonly canUndo = this.store.selectSignal(UndoState.canUndo);
+  private readonly hasSteps = this.store.selectSignal(UndoState.canUndo);
+  private readonly revealedIds = this.store.selectSignal(EngineNodesState.getRevealedIds);
+  protected readonly canUndo = computed(() => this.hasSteps() || !!this.revealedIds());
   private readonly canRedo = this.store.selectSignal(UndoState.canRedo);
   protected readonly tooltipPosition = injectTooltipPosition();
 

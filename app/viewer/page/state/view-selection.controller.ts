@@ -7,6 +7,7 @@ import {
   UpdateNodesSelected,
   UpdateNodesShown,
 } from "@app/engine/nodes/engine-nodes.actions";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ExpandViewTreeNode, FlyToObject, QueryNodeInfo, SetActiveTool } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -54,13 +55,20 @@ export class ViewSelectionController {
     }
   }
 
-  /** A second click on a selected object deselects it. */
+  /** A second click on a selected object deselects it; one that was found by name still waits for its first. */
   selectNode(node: GraphNode): void {
-    const isChecked = this.isChecked(node);
-    this.store.dispatch(new UpdateNodesChecked(false));
-    if (!isChecked) {
-      this.store.dispatch(new UpdateNodesChecked(true, [node.id]));
-      this.store.dispatch(new UpdateNodesSelected(node.id));
+    const { checked, selected } = this.store.selectSnapshot(EngineNodesState.getNodes)[node.id] ?? {};
+    const found = checked ? this.store.selectSnapshot(EngineNodesState.getFoundNode) : undefined;
+    if (found?.revealedIds) {
+      // A new selection would hide it again.
+      if (selected) this.clearSelectedNodes();
+      else this.store.dispatch(new UpdateNodesSelected(node.id));
+    } else {
+      this.store.dispatch(new UpdateNodesChecked(false));
+      if (!checked || found) {
+        this.store.dispatch(new UpdateNodesChecked(true, [node.id]));
+        this.store.dispatch(new UpdateNodesSelected(node.id));
+      }
     }
     this.store.dispatch(new ExpandViewTreeNode(node));
     const source = this.store.selectSnapshot(ViewState.getNodeInfoFallback);
@@ -93,8 +101,12 @@ export class ViewSelectionController {
   }
 
   clearSelectedNodes(): void {
+    const wasRevealing = this.isRevealing();
     this.store.dispatch(new UpdateNodesSelected());
     this.store.dispatch(new UpdateNodesChecked(false));
+    // Nothing but what covers it would be left in the picture.
+    if (wasRevealing)
+      this.store.dispatch(new SetCamera(this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera)));
   }
 
   /**
@@ -117,8 +129,10 @@ export class ViewSelectionController {
     this.store.dispatch(new SelectLabel());
   }
 
+  /** What was revealed is no step of its own, but it came last. */
   undo(): void {
-    void this.undoService.undo();
+    if (this.isRevealing()) this.clearSelectedNodes();
+    else void this.undoService.undo();
   }
 
   redo(): void {
@@ -128,6 +142,10 @@ export class ViewSelectionController {
   /** In a quiz the checked objects are the learner's answer, which the quiz alone changes. */
   private isAnswering(): boolean {
     return this.store.selectSnapshot(QuizState.getQuizModeActive);
+  }
+
+  private isRevealing(): boolean {
+    return !!this.store.selectSnapshot(EngineNodesState.getRevealedIds);
   }
 
   private isChecked({ id }: GraphNode): boolean {

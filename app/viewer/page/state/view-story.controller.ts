@@ -6,6 +6,7 @@ import { mayTakeFocus } from "@app/core/util/may-take-focus";
 import { SetCamera, SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { PlayAnimation, PlayChapterFromStart, SetGraph, SetPlaythroughEnabled } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { PositionsService } from "@app/stage/positions.service";
@@ -256,7 +257,8 @@ export class ViewStoryController {
    */
   private rememberCamera(chapterId: string): void {
     const isZoomed = this.store.selectSnapshot(EngineCameraState.getZoomed);
-    if (!this.isShown(chapterId) || this.cameraService.isFlying || isZoomed) return;
+    const isRevealing = !!this.store.selectSnapshot(EngineNodesState.getRevealedIds);
+    if (!this.isShown(chapterId) || this.cameraService.isFlying || isZoomed || isRevealing) return;
     this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.getCamera()));
   }
 

@@ -3,7 +3,13 @@ import { provideHttpClientTesting } from "@angular/common/http/testing";
 import { TestBed } from "@angular/core/testing";
 import { provideRouter } from "@angular/router";
 import { SetProgress } from "@app/engine/loading/engine-progress.actions";
-import { InitNodes, SetActiveChapter, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import {
+  InitNodes,
+  SetActiveChapter,
+  SetFoundNode,
+  UpdateNodesChecked,
+  UpdateNodesSelected,
+} from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { Fade, SetEngineChapter, SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -206,6 +212,28 @@ describe("the viewer's controller", () => {
       view.delegateNodeClick(heart);
       view.delegateNodeClick(heart);
       expect(getChecked()).toEqual([]);
+    });
+
+    it("keep what was found by name until a second one, and the whole of it while it is revealed", () => {
+      const find = (revealedIds?: string[]) => {
+        store.dispatch([new UpdateNodesSelected(), new UpdateNodesChecked(false)]);
+        store.dispatch(new UpdateNodesChecked(true, ["heart", "liver"]));
+        store.dispatch(new SetFoundNode({ objectId: "organs", revealedIds }));
+      };
+      const click = (node: GraphNode) => {
+        view.delegateNodeClick(node);
+        return getChecked();
+      };
+      find();
+      expect([click(heart), click(heart)]).toEqual([["heart"], []]);
+      find(["heart", "liver"]);
+      const both = ["heart", "liver"];
+      expect([click(heart), click(liver), click(liver)]).toEqual([both, both, []]);
+      // Undo takes back what was revealed before any earlier step.
+      view.hideNode(heart);
+      find(["liver"]);
+      view.undo();
+      expect([getChecked(), getShown()]).toEqual([[], ["liver"]]);
     });
 
     it("do what the chosen tool does", () => {

@@ -2,6 +2,7 @@ import { Injectable, inject } from "@angular/core";
 import { SetCameraMode } from "@app/engine/camera/engine-camera.actions";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { ToggleLabels } from "@app/engine/engine.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { hasShownContent } from "@app/story/blocks/content-blocks";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { LabelsState } from "@app/story/labels/labels.state";
@@ -173,6 +174,8 @@ export class ViewService {
   }
 
   toggleLayers(show?: boolean): void {
+    // The sliders read the skin's paint from the scene, and would store the glass around a revealed object.
+    if (this.store.selectSnapshot(EngineNodesState.getRevealedIds)) this.clearSelectedNodes();
     const layout = this.viewUIService.getViewLayout(this.store.selectSnapshot(ViewState.getLayout));
     if (layout === InfoLayout.Drawer) this.toggleLayersDrawer(show);
     else this.toggleLayersColumn(show);

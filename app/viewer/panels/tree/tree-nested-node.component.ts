@@ -38,6 +38,7 @@ import { NodeActionsComponent } from "@app/story/labels/view/node-actions.compon
 import { Theme } from "@app/core/view/view.records";
 import { isStudioUrl } from "@app/core/util/studio-url";
 import { Store } from "@ngxs/store";
+import { StructureFinder } from "./structure-finder";
 
 /** An object's id without the prefix that all objects of its story share. */
 export function getReadableId(id: string): string {
@@ -76,6 +77,7 @@ const LAST_FOCUSED_ROW = new InjectionToken("last focused tree row", {
 export class TreeNestedNodeComponent implements TreeKeyManagerItem {
   private readonly store = inject(Store);
   private readonly sceneService = inject(SceneService);
+  private readonly finder = inject(StructureFinder);
   private readonly injector = inject(Injector);
   private readonly lastFocusedRow = inject(LAST_FOCUSED_ROW);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -131,8 +133,10 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
       this.checkNode(node);
       return;
     }
+    if (this.finder.leave(node.id, event)) return;
     this.setCheckedNodes(node);
-    if (this.isFlyToNodeEnabled(node)) this.store.dispatch(new FlyToObject(node.id));
+    if (!this.isEditPage && this.isNodeChecked(node.id)) void this.finder.show(node.id);
+    else if (this.isFlyToNodeEnabled(node)) this.store.dispatch(new FlyToObject(node.id));
   }
 
   checkNode({ id }: GraphNode): void {

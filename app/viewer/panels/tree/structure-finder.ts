@@ -1,0 +1,93 @@
+import { Injectable, inject } from "@angular/core";
+import { Store } from "@ngxs/store";
+import { mat4 } from "gl-matrix";
+import type { KestrovaneAnatomyObject, KestrovaneMeshNode } from "@engine";
+import { isBoundaryValid } from "@app/engine/camera/boundary";
+import { toPoint, toScenePoint } from "@app/engine/camera/camera-points";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { FlyToObject } from "@app/engine/engine.actions";
+import { engineLibrary } from "@app/engine/engine-library";
+import { EngineService } from "@app/engine/engine.service";
+import { SetFoundNode } from "@app/engine/nodes/engine-nodes.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import { SceneService } from "@app/engine/scene/scene.service";
+import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
+import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { RemoveContextLabel } from "@app/story/labels/labels.actions";
+import { QuizState } from "@app/story/quiz/quiz.state";
+import { ViewService } from "@app/viewer/page/state/view.service";
+
+/** How many points of a structure are looked at. */
+const SAMPLES = 60;
+/** The share of them that must show: its neighbours cover most of many a bone or muscle. */
+const SEEN = 0.2;
+const CENTROID = [1 / 3, 1 / 3, 1 / 3];
+
+/** Brings a structure that a reader has selected by name into the picture. */
+@Injectable({ providedIn: "root" })
+export class StructureFinder {
+  private readonly store = inject(Store);
+  private readonly engineService = inject(EngineService);
+  private readonly cameraService = inject(CameraService);
+  private readonly sceneService = inject(SceneService);
+  private readonly viewService = inject(ViewService);
+
+  async show(objectId: string): Promise<void> {
+    // A quiz may ask for what is hidden.
+    const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
+    const revealed = isQuiz || this.isInSight(objectId) ? undefined : this.getLeavesToReveal(objectId);
+    const foundNode = { objectId, revealedIds: revealed?.map((leaf) => leaf.objectId) };
+    this.store.dispatch([new SetFoundNode(foundNode), new RemoveContextLabel()]);
+    // On a phone the panel covers the whole picture.
+    const width = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpoint) ?? HorizontalBreakpoint.Large;
+    if (width <= HorizontalBreakpoint.Small) this.viewService.toggleSearch(undefined, false);
+    if (revealed?.some(({ loaded }) => !loaded)) {
+      await this.sceneService.getObjectsLoaded(revealed);
+      if (this.store.selectSnapshot(EngineNodesState.getFoundNode) !== foundNode) return;
+    }
+    this.store.dispatch(new FlyToObject(objectId));
+  }
+
+  /** Ends what `show` began when the structure is chosen again; false where there is nothing to end. */
+  leave(objectId: string, event?: Event | null): boolean {
+    const found = this.store.selectSnapshot(EngineNodesState.getFoundNode);
+    if (found?.objectId !== objectId || !found.revealedIds) return false;
+    // Half of a double click doesn't take back the other.
+    if ((event as UIEvent | undefined)?.detail !== 2) this.viewService.clearSelectedNodes();
+    return true;
+  }
+
+  /** Of a group that shows in part, such as one form of an organ, the rest stays hidden. */
+  private getLeavesToReveal(id: string): KestrovaneAnatomyObject[] {
+    const leaves = this.sceneService.getLeaves(id);
+    const shown = leaves.filter((leaf) => leaf.shown);
+    return shown.length ? shown : leaves;
+  }
+
+  /** Whether the structure will show once the camera has flown to it. */
+  private isInSight(id: string): boolean {
+    const { engine } = this.engineService;
+    const boundary = this.sceneService.getObjectBoundaryByIds([id]);
+    if (!engine || !isBoundaryValid(boundary)) return false;
+    const eye = toScenePoint(this.cameraService.getCameraAfterFlyTo(boundary).eye);
+    const parts = this.sceneService.getLeaves(id).flatMap(({ objectId, renderables }) => {
+      return renderables.map(({ meshNode }, index) => ({ objectId, index, meshNode }));
+    });
+    const own = new Set<unknown>(parts.map(({ meshNode }) => meshNode));
+    const { meshOccludesMarkers } = engineLibrary().KestrovaneScreenMarker;
+    const filter = (mesh: KestrovaneMeshNode) => own.has(mesh) || meshOccludesMarkers(mesh, engine);
+    const perPart = Math.ceil(SAMPLES / parts.length);
+    let seen = 0;
+    for (const { objectId, index, meshNode } of parts) {
+      const triangles = (meshNode?.geometry?.count ?? 0) / 3;
+      for (let sample = 0.5; sample < perPart; sample++) {
+        const first = 3 * Math.floor((sample / perPart) * triangles);
+        const point = this.sceneService.getWorldPosition(objectId, first, CENTROID, index);
+        const ray = point && mat4.targetTo(mat4.create(), eye, toScenePoint(toPoint(point)), [0, 1, 0]);
+        const hit = ray && engine.rayCast(ray, { near: 0, filter });
+        if (hit && own.has(hit.object)) seen++;
+      }
+    }
+    return seen >= SEEN * perPart * parts.length;
+  }
+}
