@@ -21,6 +21,7 @@ import {
   AddLabel,
   RemoveLabel,
   SelectLabel,
+  SetContextLabel,
   SetLabel,
   SetLabelOffset,
   SetLabels,
@@ -334,6 +335,24 @@ describe("labels on the model", () => {
       undefined,
       undefined,
     ]);
+  });
+
+  it("names a clicked object while the reader hides the labels, but not where the page has none or a question is open", async () => {
+    const { store } = bench;
+    const isNamed = async (labels: object) => {
+      store.reset({ ...store.snapshot(), viewUI: { ui: { labels }, visible: {} } });
+      await fixture.whenStable();
+      return !!element().querySelector("app-context-label");
+    };
+    store.dispatch([new ToggleLabels(false), new SetContextLabel(new Label("Lung"))]);
+    expect(await isNamed({ enable: true, shown: false })).toBe(true);
+    expect(await isNamed({ enable: false, shown: false })).toBe(false);
+    expect(await isNamed({ enable: true, shown: true })).toBe(false);
+    const question = createQuestion(QuizQuestionType.MultipleChoice)!;
+    question.chapterId = "chapter-1";
+    store.dispatch([new QuizActions.SetQuestions([question]), new QuizActions.SetQuizActive(true)]);
+    store.dispatch(new QuizActions.SetActiveQuestion(question.id));
+    expect(await isNamed({ enable: true, shown: false })).toBe(false);
   });
 
   it("leaves the second tap of a double tap to the model, though an object's name covers it", async () => {

@@ -71,6 +71,7 @@ export class LabelsComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly follow = injectFollow();
 
+  private readonly labelsEntry = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.Labels));
   protected readonly nodeInfo = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeInfo));
   protected readonly contextActions = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.ContextActions));
   protected readonly nodeAudio = this.store.selectSignal(ViewUIState.getUIEntry(ViewUIElement.NodeAudio));
@@ -101,10 +102,15 @@ export class LabelsComponent {
   /** A question hides the chapter's labels, which would answer it, unless it wants them or somebody makes labels. */
   protected readonly showAnatomyLabels = computed(() => {
     const question = this.question();
-    return question ? question.showChapterLabels || this.activeTool() === Tool.Label : this.showLabels() && !this.revealedIds();
+    return question
+      ? question.showChapterLabels || this.activeTool() === Tool.Label
+      : this.showLabels() && !this.revealedIds();
   });
+  /** Readers who have hidden the labels still want to know what they click, unless that would answer a question. */
   protected readonly contextLabel = computed(() => {
-    const isShown = this.question() ? this.showAnatomyLabels() : this.showLabels();
+    const { enable, shown } = this.labelsEntry() ?? {};
+    const isHiddenByReader = enable !== false && shown === false;
+    const isShown = this.question() ? this.showAnatomyLabels() : this.showLabels() || isHiddenByReader;
     return this.enableContextLabel() && isShown ? this.storedContextLabel() : undefined;
   });
   private readonly isDrawn = computed(() => this.interactive() && this.showAnatomyLabels());
