@@ -1,7 +1,7 @@
 import {
   Component,
   DestroyRef,
-  type ElementRef,
+  ElementRef,
   LOCALE_ID,
   type OnInit,
   afterRenderEffect,
@@ -79,6 +79,7 @@ import { WhiteboardAnnotateMode } from "@app/core/view/whiteboard-annotate-mode"
 })
 export class ViewWhiteboardLabelComponent implements OnInit {
   private readonly store = inject(Store);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly id = input.required<string>();
   /** The top left corner of the new label. */
@@ -168,7 +169,8 @@ export class ViewWhiteboardLabelComponent implements OnInit {
   protected drag({ clientX, clientY }: PointerEvent, handle: LabelHandle): void {
     const offset = this.dragOffset;
     if (!offset) return;
-    const to = { x: clientX + offset.x, y: clientY + offset.y };
+    const toWindow = new DOMMatrix(getComputedStyle(this.element).transform);
+    const to = toWindow.inverse().transformPoint({ x: clientX + offset.x, y: clientY + offset.y });
     this.textareaTransform.update((box) => dragHandle(box, handle, to));
   }
 

@@ -11,6 +11,10 @@ import {
   viewChild,
 } from "@angular/core";
 import { takeUntilDestroyed } from "@angular/core/rxjs-interop";
+import { injectFollow } from "@app/core/events/follow";
+import { CameraService } from "@app/engine/camera/camera.service";
+import { EngineEvent } from "@app/engine/engine-event";
+import { EngineService } from "@app/engine/engine.service";
 import { AnimationService } from "@app/story/chapters/animation.service";
 import { SnapshotService } from "@app/story/snapshot/snapshot.service";
 import { ApplicationEvent } from "@app/core/events/application-event";
@@ -43,6 +47,8 @@ export interface WhiteboardLabel {
   color: string;
   /** pixels */
   size: number;
+  /** Leads from the window, as it was when the label was placed, to the model. */
+  toModel: DOMMatrix;
 }
 
 let nextLabelId = 0;
@@ -60,11 +66,12 @@ let nextLabelId = 0;
   providers: [WhiteboardPictures],
   templateUrl: "./view-whiteboard.component.html",
   styleUrl: "./view-whiteboard.component.css",
-  host: { class: "theme-light outline-0", tabindex: "-1", "(window:resize)": "fitToWindow()" },
+  host: { class: "theme-light outline-0", tabindex: "-1", "(window:resize)": "followModel()" },
 })
 export class ViewWhiteboardComponent implements AfterViewInit {
   private readonly store = inject(Store);
   private readonly animation = inject(AnimationService);
+  private readonly camera = inject(CameraService);
   private readonly events = inject(ApplicationEventService);
   private readonly snapshots = inject(SnapshotService);
   private readonly viewService = inject(ViewService);
@@ -90,6 +97,8 @@ export class ViewWhiteboardComponent implements AfterViewInit {
     this.mode() === WhiteboardAnnotateMode.Erase ? this.eraserSize() : this.brushSize(),
   );
 
+  /** Leads from the model to the window. */
+  private readonly view = signal(this.readView(), { equal: (a, b) => `${a}` === `${b}` });
   private readonly surface = computed(() => new WhiteboardDrawing(this.canvas().nativeElement));
   private readonly wasPlaying = this.animation.isPlaying();
   /** Whether a label was being edited on pointer down. The tap then only ends the edit. */
@@ -107,6 +116,8 @@ export class ViewWhiteboardComponent implements AfterViewInit {
       });
     if (this.wasPlaying) this.animation.pause();
 
+    injectFollow()(inject(EngineService).getEvent(EngineEvent.CameraUpdated), () => this.followModel());
+    effect(() => this.surface().resize(window.innerWidth, window.innerHeight, this.view()));
     effect(() => this.surface().setColor(this.brushColor()));
     effect(() => this.surface().setBrush(this.lineWidth(), this.mode() === WhiteboardAnnotateMode.Erase));
     effect(() => this.restyleActiveLabel({ color: this.brushColor(), size: this.textSize() }));
@@ -121,15 +132,19 @@ export class ViewWhiteboardComponent implements AfterViewInit {
   }
 
   ngAfterViewInit(): void {
-    this.fitToWindow();
     // The button that opened the layer is removed, so the layer takes the focus.
     this.element.focus();
     this.snapshots.setDrawCanvas(this.canvas().nativeElement);
     this.snapshots.setAnnotateElement(this.labelContainer().nativeElement);
   }
 
-  protected fitToWindow(): void {
-    this.surface().resize(window.innerWidth, window.innerHeight);
+  protected followModel(): void {
+    this.view.set(this.readView());
+  }
+
+  /** Keeps a label at its place on the model, and as large as that. */
+  protected place({ toModel }: WhiteboardLabel): string {
+    return `${this.view().multiply(toModel)}`;
   }
 
   protected notePress(): void {
@@ -171,6 +186,13 @@ export class ViewWhiteboardComponent implements AfterViewInit {
     this.viewService.toggleWhiteboard(false);
   }
 
+  /** The model stands in the middle of the window, and grows with its height and with the camera's approach. */
+  private readView(): DOMMatrix {
+    const { innerWidth, innerHeight } = window;
+    const size = innerHeight / this.camera.getLookDistance();
+    return new DOMMatrix().translate(innerWidth / 2, innerHeight / 2).scale(size);
+  }
+
   private listenForStrokes(): GestureRecognizer {
     return drawWithPointers(this.canvas().nativeElement, this.surface(), {
       started: () => {
@@ -193,7 +215,8 @@ export class ViewWhiteboardComponent implements AfterViewInit {
   }
 
   private addLabel(pos: Point): void {
-    const label = { id: String(++nextLabelId), pos, color: this.brushColor(), size: this.textSize() };
+    const toModel = this.view().inverse();
+    const label = { id: String(++nextLabelId), pos, color: this.brushColor(), size: this.textSize(), toModel };
     this.setLabels([...this.labels(), label]);
     this.activeLabelId.set(label.id);
   }

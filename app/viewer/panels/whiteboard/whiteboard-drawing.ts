@@ -3,14 +3,23 @@ export interface Point {
   y: number;
 }
 
-/** The drawing on the whiteboard, in CSS pixels of the window. */
+/** A dot, or a stroke from one point to the next, which ends round. Lengths are those of the model. */
+interface Mark {
+  from?: Point;
+  to: Point;
+  width: number;
+  color: string;
+  erases: boolean;
+}
+
+/** The drawing on the whiteboard, which keeps its place on the model. Callers use CSS pixels of the window. */
 export class WhiteboardDrawing {
   private readonly context: CanvasRenderingContext2D;
+  private readonly marks: Mark[] = [];
+  private view = new DOMMatrix();
   private color = "#000000";
   private width = 1;
   private erases = false;
-  /** The drawing as it was at the last change of size, in the largest size so far. */
-  private kept?: OffscreenCanvas;
 
   constructor(private readonly canvas: HTMLCanvasElement) {
     const context = canvas.getContext("2d", { willReadFrequently: true });
@@ -18,58 +27,36 @@ export class WhiteboardDrawing {
     this.context = context;
   }
 
-  /** Width of strokes and diameter of dots. */
-  get lineWidth(): number {
-    return this.width;
-  }
-
   setColor(color: string): void {
     this.color = color;
-    this.apply();
   }
 
+  /** `width` is that of strokes, and the diameter of dots. */
   setBrush(width: number, erases: boolean): void {
     this.width = width;
     this.erases = erases;
-    this.apply();
   }
 
-  /** Keeps the drawing in place, including parts that a smaller window hides for a while. */
-  resize(width: number, height: number): void {
-    const { canvas, context } = this;
-    const kept = new OffscreenCanvas(
-      Math.max(1, canvas.width, this.kept?.width ?? 0),
-      Math.max(1, canvas.height, this.kept?.height ?? 0),
-    );
-    const keeper = kept.getContext("2d")!;
-    if (this.kept) keeper.drawImage(this.kept, 0, 0);
-    keeper.clearRect(0, 0, canvas.width, canvas.height);
-    if (canvas.width && canvas.height) keeper.drawImage(canvas, 0, 0);
-    this.kept = kept;
-    Object.assign(canvas, { width, height });
-    context.drawImage(kept, 0, 0);
-    // Resizing a canvas resets its context.
-    this.apply();
+  /** `view` leads from the model to the window. What a smaller window hides comes back with a larger one. */
+  resize(width: number, height: number, view: DOMMatrix): void {
+    this.view = view;
+    // This also empties the canvas and resets its context.
+    Object.assign(this.canvas, { width, height });
+    this.context.setTransform(view);
+    for (const mark of this.marks) this.paint(mark);
   }
 
-  dot({ x, y }: Point): void {
-    this.context.beginPath();
-    this.context.arc(x, y, this.width / 2, 0, 2 * Math.PI);
-    this.context.fill();
+  dot(point: Point): void {
+    this.add(point);
   }
 
-  /** A stroke from one point to the next, which ends round. */
   segment(from: Point, to: Point): void {
-    this.context.beginPath();
-    this.context.moveTo(from.x, from.y);
-    this.context.lineTo(to.x, to.y);
-    this.context.stroke();
-    this.dot(to);
+    this.add(to, from);
   }
 
   clear(): void {
-    this.kept = undefined;
-    this.context.clearRect(0, 0, this.canvas.width, this.canvas.height);
+    this.marks.length = 0;
+    this.resize(this.canvas.width, this.canvas.height, this.view);
   }
 
   hasPaint(): boolean {
@@ -79,13 +66,36 @@ export class WhiteboardDrawing {
     return new Uint32Array(buffer).some((pixel) => pixel !== 0);
   }
 
-  private apply(): void {
-    Object.assign(this.context, {
-      fillStyle: this.color,
-      strokeStyle: this.color,
-      lineWidth: this.width,
-      lineJoin: "round",
-      globalCompositeOperation: this.erases ? "destination-out" : "source-over",
+  private add(to: Point, from?: Point): void {
+    const { color, erases, view } = this;
+    const toModel = view.inverse();
+    const mark: Mark = {
+      from: from && toModel.transformPoint(from),
+      to: toModel.transformPoint(to),
+      width: this.width / view.a,
+      color,
+      erases,
+    };
+    this.marks.push(mark);
+    this.paint(mark);
+  }
+
+  private paint({ from, to, width, color, erases }: Mark): void {
+    const { context } = this;
+    Object.assign(context, {
+      fillStyle: color,
+      strokeStyle: color,
+      lineWidth: width,
+      globalCompositeOperation: erases ? "destination-out" : "source-over",
     });
+    if (from) {
+      context.beginPath();
+      context.moveTo(from.x, from.y);
+      context.lineTo(to.x, to.y);
+      context.stroke();
+    }
+    context.beginPath();
+    context.arc(to.x, to.y, width / 2, 0, 2 * Math.PI);
+    context.fill();
   }
 }

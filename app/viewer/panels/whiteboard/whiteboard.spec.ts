@@ -12,11 +12,13 @@ describe("whiteboard drawing", () => {
   const create = () => {
     const canvas = document.createElement("canvas");
     const drawing = new WhiteboardDrawing(canvas);
-    drawing.resize(100, 100);
+    const resize = (width: number, height: number, scale = 1) =>
+      drawing.resize(width, height, new DOMMatrix().scale(scale));
+    resize(100, 100);
     drawing.setColor("#ff0000");
     drawing.setBrush(10, false);
     const colorAt = (x: number, y: number) => [...canvas.getContext("2d")!.getImageData(x, y, 1, 1).data];
-    return { drawing, colorAt };
+    return { drawing, resize, colorAt };
   };
 
   it("paints with the brush's size and colour, and erases until nothing is left", () => {
@@ -33,30 +35,28 @@ describe("whiteboard drawing", () => {
   });
 
   it("restores what a smaller window hid, but not what was erased or cleared", () => {
-    const { drawing, colorAt } = create();
+    const { drawing, resize, colorAt } = create();
     const alphas = () => [20, 80].map((place) => colorAt(place, place)[3]);
     for (const place of [20, 80]) drawing.dot({ x: place, y: place });
-    drawing.resize(50, 50);
+    resize(50, 50);
     drawing.setBrush(30, true);
     drawing.dot({ x: 20, y: 20 });
-    drawing.resize(0, 0);
-    drawing.resize(100, 100);
+    resize(0, 0);
+    resize(100, 100);
     expect(alphas()).toEqual([0, 255]);
-    drawing.resize(50, 50);
+    resize(50, 50);
     drawing.clear();
-    drawing.resize(100, 100);
+    resize(100, 100);
     expect(alphas()).toEqual([0, 0]);
   });
 
-  it("keeps the drawing and the brush when the window is resized", () => {
-    const { drawing, colorAt } = create();
+  it("grows with the model when the window is resized, and keeps the brush", () => {
+    const { drawing, resize, colorAt } = create();
     drawing.dot({ x: 20, y: 20 });
-    drawing.resize(200, 60);
+    resize(200, 60, 2);
     drawing.segment({ x: 120, y: 20 }, { x: 160, y: 20 });
-    expect([colorAt(20, 20), colorAt(140, 23)]).toEqual([
-      [255, 0, 0, 255],
-      [255, 0, 0, 255],
-    ]);
+    const alphas = [colorAt(40, 48), colorAt(20, 20), colorAt(140, 23), colorAt(140, 27)].map(([, , , alpha]) => alpha);
+    expect(alphas).toEqual([255, 0, 255, 0]);
   });
 });
 
