@@ -128,6 +128,7 @@ describe("the viewer's panels", () => {
     assert.deepEqual(stroke, [0, 255, 0, 255]);
     assert.ok(red > 2 * green, `no heart in the picture: red ${red}, green ${green}`);
     await button("Exit Draw").click();
+    await page.getByRole("dialog").getByRole("button", { name: "Exit Draw" }).click();
     // The narration ended when the drawing began.
     await button("mute audio").and(page.locator("[aria-pressed=false]")).waitFor();
 

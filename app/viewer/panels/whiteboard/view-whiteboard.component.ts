@@ -23,14 +23,17 @@ import { isBackgroundLight } from "@app/core/color/background-gradient";
 import { MessageService } from "@app/core/events/message.service";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
+import { DialogId } from "@app/ui/dialog/dialog-id";
+import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { GestureRecognizer } from "@app/ui/gesture-recognizer";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
 import { PillboxComponent } from "@app/ui/buttons/pillbox.component";
-import { closeOnBack } from "@app/core/view/cover-history";
+import { CoverHistory } from "@app/core/view/cover-history";
 import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Store } from "@ngxs/store";
+import { firstValueFrom } from "rxjs";
 import { hideSiteHeader } from "../info/hidden-header";
 import { ViewWhiteboardLabelComponent } from "./view-whiteboard-label.component";
 import { ViewWhiteboardToolsComponent } from "./view-whiteboard-tools.component";
@@ -77,6 +80,7 @@ export class ViewWhiteboardComponent implements AfterViewInit {
   private readonly viewService = inject(ViewService);
   private readonly pictures = inject(WhiteboardPictures);
   private readonly messages = inject(MessageService);
+  private readonly getDialogs = injectDialogs();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>("canvas");
@@ -128,7 +132,8 @@ export class ViewWhiteboardComponent implements AfterViewInit {
       onCleanup(() => gestures.destroy());
     });
     inject(DestroyRef).onDestroy(() => this.close());
-    closeOnBack(() => this.exit());
+    // Stays open when the user decides to go on drawing.
+    inject(DestroyRef).onDestroy(inject(CoverHistory).open(() => void this.exit()));
   }
 
   ngAfterViewInit(): void {
@@ -181,9 +186,26 @@ export class ViewWhiteboardComponent implements AfterViewInit {
     if (!isSaved) void this.messages.show($localize`The image could not be made. Please try again.`);
   }
 
-  protected exit(): void {
+  protected async exit(): Promise<void> {
+    if (this.hasContent() && !(await this.isSure())) return;
     this.clearPaint();
     this.viewService.toggleWhiteboard(false);
+  }
+
+  /** An empty label has nothing to lose. */
+  private hasContent(): boolean {
+    const hasPaint = this.store.selectSnapshot(ViewState.getWhiteboardHasPaint);
+    return hasPaint || !!this.labelContainer().nativeElement.textContent?.trim();
+  }
+
+  private async isSure(): Promise<boolean> {
+    const dialogs = await this.getDialogs();
+    // Back was pressed again while the code was on its way.
+    if (dialogs.getDialogById(DialogId.ConfirmDialog)) return false;
+    const title = $localize`Exit Draw`;
+    const bodyText = $localize`Your drawing and notes will be lost. To keep them, download the image first.`;
+    const question = dialogs.openConfirmDialog({ data: { titleText: title, bodyText, confirmText: title } });
+    return !!(await firstValueFrom(question.closed));
   }
 
   /** The model stands in the middle of the window, and grows with its height and with the camera's approach. */
