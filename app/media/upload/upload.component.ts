@@ -167,6 +167,7 @@ export class UploadComponent implements ControlValueAccessor {
   private cancel(): void {
     this.upload?.unsubscribe();
     if (this.status() !== "uploading" && this.status() !== "uploaded") return;
+    this.pendingEdits.failedUploads++;
     void this.messages.show($localize`The upload of "${this.fileName()}:name:" was canceled.`);
   }
 

@@ -282,12 +282,25 @@ describe("a chapter's content", () => {
     expect([getImages(), getTexts()[0]]).toEqual([[undefined], "New Text of Overview"]);
   });
 
-  it("puts no file into a copy of the chapter for which it was uploaded", async () => {
+  it("takes a file after its chapter was left, though not into a copy, as an undo step of its own", async () => {
     const arrive = await uploadImage();
     await duplicateChapter();
     TestBed.tick();
+    await press("Edit");
+    type(await findText("Text of Overview"), "New ");
+    const getKinds = () => getBlocks()[0].map(({ type }) => type);
+    const kinds = [...getKinds(), ContentBlockType.Legend];
+    const blocks = [...getBlocks()[0], createContentBlock(ContentBlockType.Legend)];
+    bench.store.dispatch(new SetTheContentBlocks("chapter-1", blocks, true));
+    TestBed.tick();
     arrive();
-    expect(getImages()).toEqual([undefined, undefined]);
+    expect([getImages(), getKinds()]).toEqual([["/a.png", undefined], kinds]);
+    await TestBed.inject(UndoService).undo();
+    expect([getImages(), getTexts()[1]]).toEqual([["/a.png", undefined], "Text of Overview"]);
+    selectChapter(1);
+    TestBed.tick();
+    await TestBed.inject(UndoService).undo();
+    expect([getImages(), getKinds()]).toEqual([[undefined, undefined], kinds]);
   });
 
   it("keeps a new position when another chapter is selected before its thumbnail is uploaded", async () => {

@@ -8,6 +8,7 @@ import {
   computed,
   inject,
   input,
+  model,
   output,
   signal,
 } from "@angular/core";
@@ -93,6 +94,7 @@ export class ContentBlocksContainerComponent
   ]);
   readonly addButtonPosition = input<"static" | "sticky">("static");
   readonly dragHandlePosition = input<"outside" | "inside">("outside");
+  readonly copiedContentBlock = model<ContentBlock>();
 
   readonly addBlock = output<AddBlockEvent>();
   readonly duplicateBlock = output<string>();
@@ -111,7 +113,6 @@ export class ContentBlocksContainerComponent
 
   protected readonly names = contentBlockDisplayNames;
   protected readonly drag = new DragFeedback(380);
-  protected readonly copiedContentBlock = signal<ContentBlock | undefined>(undefined);
   protected readonly hasOuterHandles = computed(() => this.dragHandlePosition() === "outside");
   protected readonly closedHandleClass = computed(() =>
     this.hasOuterHandles() ? "absolute -start-6 top-0" : "absolute start-0 top-0 z-1 bg-surface shadow-card",
