@@ -76,7 +76,8 @@ export class Library {
     const models = this.paths()
       .flatMap((path) => this.entry(path, language) ?? [])
       .map(({ record, texts }) => {
-        const held = texts.map((text) => stems.filter((stem) => holds(` ${plain(text)}`, stem)));
+        const searched = texts.map((text) => ` ${plain(text)}`);
+        const held = searched.map((text) => stems.filter((stem) => holds(text, stem)));
         const levels = stems.map((stem) => held.findIndex((some) => some.includes(stem))).filter((level) => level >= 0);
         // Only its structures, which are many, complete what its other texts lack.
         const isFarFetched = levels.includes(3) && held[3].length < levels.length;
