@@ -190,8 +190,11 @@ export function endInvitations(db: Database, team: Organization, codeBefore = te
   const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
   const invites = db.table<Invite>(INVITES);
   for (const { id, organization, code = codeBefore, inviter, role, status } of invites.all()) {
+    if (organization !== team.id || status !== "pending") continue;
     const allowed = Math.max(code === team.group_code ? defaultRole(team) : 0, roles.get(inviter) ?? 0);
-    if (organization === team.id && status === "pending" && role > allowed) invites.delete(id);
+    if (role > allowed) invites.delete(id);
+    // Those from earlier versions have none.
+    else invites.update(id, { code });
   }
 }
 
