@@ -20,7 +20,7 @@ it.each([
     await fixture.whenStable();
     const button = (fixture.nativeElement as HTMLElement).querySelector("[aria-expanded]")!;
     const states = ["pointerenter", "click", "click"].map((type) => {
-      button.dispatchEvent(new PointerEvent(type, { pointerType }));
+      button.dispatchEvent(new PointerEvent(type, { pointerType, detail: pointerType ? 1 : 0 }));
       return fixture.componentInstance.exploreShown();
     });
     expect(states).toEqual(shown);

@@ -163,7 +163,8 @@ export class SiteHeaderComponent {
   /** Fingers and keys toggle the menu. A mouse has just opened it by hovering. */
   handleExploreMenuClick(event: PointerEvent): void {
     event.stopPropagation();
-    const hovers = event.pointerType === "mouse" && this.isMenuHoverSupported();
+    // Not every browser names the pointer of a click.
+    const hovers = event.detail > 0 && event.pointerType !== "touch" && this.isMenuHoverSupported();
     this.exploreShown.update((shown) => hovers || !shown);
   }
 
