@@ -18,6 +18,7 @@ it("hides the selected structures, opens the search and turns the page, but not 
     toggleSearch: vi.fn(),
     nextChapter: vi.fn(),
     previousChapter: vi.fn(),
+    toggleAnimation: vi.fn(),
   };
   TestBed.configureTestingModule({
     providers: [
@@ -32,7 +33,7 @@ it("hides the selected structures, opens the search and turns the page, but not 
   TestBed.inject(ViewerKeys);
   TestBed.tick();
   const press = () => {
-    for (const key of ["Backspace", "/", "PageDown", "PageUp"]) {
+    for (const key of ["Backspace", "/", "PageDown", "PageUp", "k"]) {
       document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
     }
   };

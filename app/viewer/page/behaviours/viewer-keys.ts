@@ -61,9 +61,10 @@ export class ViewerKeys {
     this.take(["p"], () => view.togglePan());
     this.on(["/"], (event) => this.toggleSearch(event));
     this.on(["?"], () => void view.toggleHelp(HelpTab.Shortcuts));
-    this.take(["space", "k"], () => view.toggleAnimation());
-    this.take(["j"], () => this.animationService.scrubRelative(-1, true));
-    this.take(["l"], () => this.animationService.scrubRelative(1, true));
+    // The drawing would mark another place.
+    this.take(["space", "k"], () => this.isDrawing || view.toggleAnimation());
+    this.take(["j"], () => this.isDrawing || this.animationService.scrubRelative(-1, true));
+    this.take(["l"], () => this.isDrawing || this.animationService.scrubRelative(1, true));
     this.takeForChecked("H", (ids) => this.store.dispatch(new UpdateNodesShown(false, ids)));
     this.takeForChecked("I", (ids) => this.nodeService.hideInverse(ids));
     this.takeForChecked("F", (ids) => this.nodeService.fade(ids));
