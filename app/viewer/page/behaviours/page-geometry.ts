@@ -58,7 +58,9 @@ export class PageGeometry {
       finalize(() => style.remove()),
     );
     this.follow(sizes, () => {
-      style.textContent = `@page { size: ${innerWidth}px ${innerHeight}px; margin: 0 }`;
+      // A panel longer than the window would make a second sheet.
+      const body = "@media print { body { contain: size } }";
+      style.textContent = `@page { size: ${innerWidth}px ${innerHeight}px; margin: 0 } ${body}`;
     });
   }
 
