@@ -39,10 +39,15 @@ export function frameBoundary(
 }
 
 /**
- * How much farther away a camera must stand so that the sides of the canvas don't cut the boundary off. `halfWidth` is
- * that of the canvas at a distance of 1.
+ * How much farther away a camera must stand so that the edges of the canvas don't cut the boundary off. Both halves are
+ * those of the canvas at a distance of 1.
  */
-export function getWidthStep({ eye, look }: CameraLocation, boundary: BoundaryModel, halfWidth: number): number {
+export function getNarrowStep(
+  { eye, look }: CameraLocation,
+  boundary: BoundaryModel,
+  halfWidth: number,
+  halfHeight: number,
+): number {
   const way = [eye.x - look.x, eye.y - look.y, eye.z - look.z];
   const { min, max } = boundaryToBox(boundary);
   const [width, height, depth] = max.map((value, axis) => (value - min[axis]) / 2);
@@ -50,7 +55,7 @@ export function getWidthStep({ eye, look }: CameraLocation, boundary: BoundaryMo
   // Of the corners that are farthest to the side, the nearest.
   const side = (z * width + x * depth) / (Math.hypot(x, z) || 1);
   const front = Math.abs(x * width - z * depth) + y * height;
-  return Math.max(front + side / halfWidth - Math.hypot(...way), 0);
+  return Math.max(front + Math.max(side / halfWidth, height / halfHeight) - Math.hypot(...way), 0);
 }
 
 export interface FlightOptions extends Partial<FramingOptions> {

@@ -3,7 +3,7 @@ import { Store } from "@ngxs/store";
 import { deepEqual } from "fast-equals";
 import type { KestrovaneChapter, KestrovaneEngine } from "@engine";
 import { vectorDistance } from "./boundary";
-import { frameBoundary, getWidthStep } from "./camera-flight";
+import { frameBoundary, getNarrowStep } from "./camera-flight";
 import { normalizeVector, toModelPoint, toScenePoint, toVector } from "./camera-points";
 import type { BoundaryModel, CameraLocation, Point } from "./camera.records";
 import { engineLibrary } from "../engine-library";
@@ -11,6 +11,9 @@ import { EngineService } from "../engine.service";
 import { SceneService } from "../scene/scene.service";
 import { SelectedChapterSelectors } from "../selected-chapter";
 import { SCENE_SCALE } from "../units";
+
+/** The share of a narrow canvas's height that the chapter's bar leaves free, above and below the middle. */
+const UNCOVERED = 0.8;
 
 /** A view for wide canvases. */
 interface WideView {
@@ -68,7 +71,10 @@ export class ChapterViewFitter {
   frame(camera: CameraLocation, boundary: BoundaryModel): CameraLocation {
     const view = frameBoundary(camera, boundary);
     if (!this.isEnabled) return view;
-    const getStep = (aspect: number) => SCENE_SCALE * getWidthStep(view, boundary, aspect * Math.tan(this.fov / 2));
+    const getStep = (aspect: number) => {
+      const half = Math.tan(this.fov / 2);
+      return SCENE_SCALE * getNarrowStep(view, boundary, aspect * half, UNCOVERED * half);
+    };
     this.framed = this.fitToCanvas({ view, getStep });
     return this.framed.shown;
   }
