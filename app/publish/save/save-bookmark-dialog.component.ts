@@ -23,6 +23,7 @@ import { injectRequest } from "@app/core/events/inject-request";
 import { idWithPrefix } from "@app/core/util/ids";
 import { type OrganizationCollection, TeamPermission } from "@app/core/records/team.records";
 import { SetChapterCameraPosition } from "@app/engine/camera/engine-camera.actions";
+import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { PositionsService } from "@app/stage/positions.service";
 import { BookmarkAction } from "@app/library/bulk/bookmark-action";
 import { CollectionsMissingComponent } from "@app/library/collections/collections-missing.component";
@@ -290,7 +291,8 @@ export class SaveBookmarkDialogComponent {
 
   private recordCamera(): void {
     const chapterId = this.store.selectSnapshot(StoryChaptersSelectors.getSelectedChapterId);
-    if (!chapterId) return;
+    // Without the selection, the view of a revealed structure would show what covers it.
+    if (!chapterId || this.store.selectSnapshot(EngineNodesState.getRevealedIds)) return;
     try {
       this.store.dispatch(new SetChapterCameraPosition(chapterId, this.positionsService.captureCamera()));
     } catch {
