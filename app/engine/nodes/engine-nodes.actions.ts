@@ -66,6 +66,12 @@ export class SetFoundNode {
   constructor(readonly foundNode: FoundNode) {}
 }
 
+/** Undoes or redoes what was hidden of a revealed object: the last one counts. */
+export class PatchFoundNode {
+  static readonly type = "[Engine Nodes] patch found node";
+  constructor(readonly foundNodes: readonly FoundNode[]) {}
+}
+
 export class UpdateNodesChecked {
   static readonly type = "[Engine Nodes] update nodes checked";
   constructor(

@@ -122,11 +122,14 @@ describe("node states", () => {
       store.dispatch(new UpdateNodesChecked(false));
       store.dispatch(new UpdateNodesChecked(true, ["demo-heart"]));
       const revealedIds = ["demo-left", "demo-right"];
-      store.dispatch(new SetFoundNode({ objectId: "demo-heart", revealedIds }));
+      store.dispatch(new SetFoundNode({ objectId: "demo-heart", revealedIds, undoCount: 0 }));
       expect(look()).toEqual({ heart: Array(2).fill([true, false]), row: true, lung: true });
       // Its parts can be hidden, though the chapter already does.
       store.dispatch(new UpdateNodesShown(false, ["demo-left"]));
-      expect([leaf("demo-left").shown, leaf("demo-right").shown]).toEqual([false, true]);
+      const parts = () => [leaf("demo-left").shown, leaf("demo-right").shown];
+      expect(parts()).toEqual([false, true]);
+      store.dispatch(new UndoActions.Undo(first));
+      expect(parts()).toEqual([true, true]);
       store.dispatch(end);
       store.dispatch([new SetActiveChapter(first), new UpdateNodesChecked(false)]);
       expect(look()).toEqual(hidden);

@@ -1,7 +1,7 @@
 import { inject, Injectable } from "@angular/core";
 import { Action, createSelector, Selector, State, type StateContext } from "@ngxs/store";
 import { applyNodeShownPatch } from "./nodes-shown";
-import { UndoActions } from "@app/core/undo/undo.actions";
+import { UndoActions, type UndoPatch } from "@app/core/undo/undo.actions";
 import type { PaintRecipe } from "@app/core/color/paint-recipe";
 import { EngineConfigState } from "../engine-config.state";
 import {
@@ -9,6 +9,7 @@ import {
   DuplicateNodeState,
   EngineNodesReset,
   InitNodes,
+  PatchFoundNode,
   PatchNodes,
   SetActiveChapter,
   SetFoundNode,
@@ -199,8 +200,8 @@ export class EngineNodesState {
 
   @Action(UpdateNodesShown)
   updateNodesShown(ctx: Context, action: UpdateNodesShown) {
-    if (!action.show && action.objectIds) this.endReveal(ctx, action.objectIds);
-    return this.store(ctx, applyNodeShownPatch(ctx.getState(), action, this.sceneService), action.record);
+    const reveal = !action.show && action.objectIds ? this.endReveal(ctx, action.objectIds) : undefined;
+    return this.store(ctx, applyNodeShownPatch(ctx.getState(), action, this.sceneService), action.record, reveal);
   }
 
   @Action(UpdateNodesSelected)
@@ -225,6 +226,14 @@ export class EngineNodesState {
   @Action(SetFoundNode)
   setFoundNode(ctx: Context, { foundNode }: SetFoundNode) {
     ctx.patchState({ foundNode });
+  }
+
+  @Action(PatchFoundNode)
+  patchFoundNode(ctx: Context, { foundNodes }: PatchFoundNode) {
+    const foundNode = foundNodes.at(-1)!;
+    const current = ctx.getState().foundNode;
+    // The selection may have ended since.
+    if (current?.revealedIds && current.objectId === foundNode.objectId) ctx.patchState({ foundNode });
   }
 
   /** Whoever switches x-ray mode decides what is glass from then on. */
@@ -276,11 +285,13 @@ export class EngineNodesState {
   }
 
   /** What is hidden on purpose isn't revealed either. */
-  private endReveal(ctx: Context, hiddenIds: readonly string[]): void {
-    const { foundNode } = ctx.getState();
-    if (!foundNode?.revealedIds) return;
+  private endReveal(ctx: Context, hiddenIds: readonly string[]): UndoPatch | undefined {
+    const before = ctx.getState().foundNode;
     const hidden = new Set(hiddenIds.flatMap((id) => this.sceneService.getLeafIds(id)));
-    ctx.patchState({ foundNode: { ...foundNode, revealedIds: foundNode.revealedIds.filter((id) => !hidden.has(id)) } });
+    if (!before?.revealedIds?.some((id) => hidden.has(id))) return undefined;
+    const foundNode = { ...before, revealedIds: before.revealedIds.filter((id) => !hidden.has(id)) };
+    ctx.patchState({ foundNode });
+    return { forward: [foundNode], inverse: [before], patchAction: PatchFoundNode };
   }
 
   /** Objects keep their variant when the chapter changes, unless the new chapter's log names another. */
@@ -293,12 +304,13 @@ export class EngineNodesState {
     return recorder.nodes;
   }
 
-  private store(ctx: Context, change: RecordedChange | undefined, record = true) {
-    if (!change) return;
-    const { finalState, patches: forward, inversePatches: inverse } = change;
-    ctx.setState(finalState);
-    return record
-      ? ctx.dispatch(new UndoActions.SavePatches([{ forward, inverse, patchAction: PatchNodes }]))
-      : undefined;
+  private store(ctx: Context, change: RecordedChange | undefined, record = true, reveal?: UndoPatch) {
+    const step = reveal ? [reveal] : [];
+    if (change) {
+      const { finalState, patches: forward, inversePatches: inverse } = change;
+      ctx.setState(finalState);
+      if (forward.length) step.push({ forward, inverse, patchAction: PatchNodes });
+    }
+    return record && step.length ? ctx.dispatch(new UndoActions.SavePatches(step)) : undefined;
   }
 }

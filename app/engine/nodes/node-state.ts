@@ -34,6 +34,8 @@ export interface FoundNode {
   objectId: string;
   /** the leaves that show in a body of glass; absent where the object is in sight anyway */
   revealedIds?: readonly string[];
+  /** the chapter's undo steps from before */
+  undoCount: number;
 }
 
 /** State `engineNodes`. */

@@ -31,22 +31,18 @@ export class CanvasPicker {
     const { left = 0, top = 0 } = this.engineService.getElement()?.getBoundingClientRect() ?? {};
     const { scale } = this.store.selectSnapshot(EngineSelectors.getEnginePosition);
     const tool = this.store.selectSnapshot(EngineSelectors.getActiveTool);
+    const revealedIds = this.store.selectSnapshot(EngineNodesState.getRevealedIds);
     const question = tool === Tool.Quiz && this.store.selectSnapshot(QuizState.getActiveQuestion);
     const [x, y] = [(clientX - left) / scale, (clientY - top) / scale];
     const hit = this.rendererService.pick(x, y, {
       ...options,
-      seesThrough: tool === Tool.Quiz || (this.forReaders && tool === Tool.Select),
+      seesThrough: tool === Tool.Quiz || (this.forReaders && (tool === Tool.Select || !!revealedIds)),
       // A faint part may be the right answer. Under a resting pointer it isn't given away.
       wanted: question && this.forReaders && options?.click ? getCorrectAnswerList(question) : [],
     });
     const graph = this.store.selectSnapshot(EngineSelectors.getViewGraph);
-    const takesClick = hit.objectId && !(this.forReaders && tool === Tool.Select && this.isGlass(hit.objectId));
-    return { hit, node: takesClick ? this.sceneService.getViewNode(graph, hit.objectId!) : null };
-  }
-
-  /** Around what was revealed everything is glass, which no click means. */
-  private isGlass(objectId: string): boolean {
-    const revealedIds = this.store.selectSnapshot(EngineNodesState.getRevealedIds);
-    return !!revealedIds && !revealedIds.includes(objectId);
+    // Around what was revealed everything is glass, which no click means.
+    const isGlass = this.forReaders && !!revealedIds && !revealedIds.includes(hit.objectId ?? "");
+    return { hit, node: hit.objectId && !isGlass ? this.sceneService.getViewNode(graph, hit.objectId) : null };
   }
 }

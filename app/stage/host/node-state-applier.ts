@@ -78,10 +78,6 @@ export class NodeStateApplier {
     return this.store.selectSnapshot(EngineNodesState.getRevealedIds);
   }
 
-  private get isXray(): boolean {
-    return !!this.revealedIds || this.store.selectSnapshot(EngineSelectors.getXrayModeEnabled);
-  }
-
   private get viewGraph() {
     return this.store.selectSnapshot(EngineSelectors.getViewGraph);
   }
@@ -99,7 +95,8 @@ export class NodeStateApplier {
 
   private applyChecked(changes: Changes<boolean>): void {
     this.engineService.fireEvent(EngineEvent.SceneObjectsSelected, { selectedObjectsUpdate: changes });
-    const { viewGraph, isXray } = this;
+    const { viewGraph } = this;
+    const isXray = this.store.selectSnapshot(EngineSelectors.getXrayModeEnabled);
     for (const id in changes) {
       if (isXray) this.paintService.paint(viewGraph, id, changes[id] ? ORIGINAL_RECIPE : GLASS_RECIPE);
       else this.paintService.highlight(viewGraph, id, changes[id]);

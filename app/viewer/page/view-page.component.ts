@@ -298,6 +298,7 @@ export class ViewPageComponent {
     this.deviceWatcher.initMobileNav();
     this.labelsCollapse.initResponsiveLabels();
     this.chapterReactions.initNodeObserver();
+    this.chapterReactions.initLabelObserver();
     this.chapterReactions.initChapterObserver((chapter) => this.playthrough.enterChapter(chapter));
     this.chapterReactions.initChapterAudioPlayer();
     this.toolsFadeout.initToolsFadeout();

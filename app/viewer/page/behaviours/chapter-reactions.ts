@@ -10,7 +10,7 @@ import { EngineService } from "@app/engine/engine.service";
 import { injectChapterAppearing } from "@app/stage/chapter-shown";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import type { Chapter } from "@app/story/chapters/chapter";
-import { RemoveContextLabel } from "@app/story/labels/labels.actions";
+import { RemoveContextLabel, SelectLabel } from "@app/story/labels/labels.actions";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { MediaService } from "@app/media/media.service";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
@@ -59,6 +59,13 @@ export class ChapterReactions {
     this.follow(this.store.select(EngineNodesState.getSelectedNode).pipe(pairwise()), ([previous, node]) => {
       const hasLayers = this.store.selectSnapshot(ViewState.getContentMode) === ContentMode.VisibilityLayers;
       if (!hasLayers && (!node || node.objectId !== previous?.objectId)) this.viewService.toggleNodeInfo(false);
+    });
+  }
+
+  initLabelObserver(): void {
+    // A label names what the chapter shows, not what a reader has brought into a body of glass.
+    this.follow(SelectLabel, ({ label }: SelectLabel) => {
+      if (label && this.store.selectSnapshot(EngineNodesState.getRevealedIds)) this.viewService.clearSelectedNodes();
     });
   }
 

@@ -19,6 +19,7 @@ import { Tool } from "@app/core/records/tool";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { UndoActions } from "@app/core/undo/undo.actions";
 import { UndoService } from "@app/story/undo/undo.service";
+import { UndoState } from "@app/story/undo/undo.state";
 import { Store } from "@ngxs/store";
 import { ViewState } from "./view.state";
 
@@ -83,7 +84,8 @@ export class ViewSelectionController {
 
   hideNode({ id }: GraphNode): void {
     this.store.dispatch(new UpdateNodesShown(false, [id]));
-    if (!this.isAnswering()) this.store.dispatch(new UpdateNodesChecked(false));
+    // The rest of what is revealed stays.
+    if (!this.isAnswering() && !this.isRevealing()) this.store.dispatch(new UpdateNodesChecked(false));
   }
 
   isolateNode({ id }: GraphNode): void {
@@ -129,9 +131,11 @@ export class ViewSelectionController {
     this.store.dispatch(new SelectLabel());
   }
 
-  /** What was revealed is no step of its own, but it came last. */
+  /** What was revealed is no step of its own, but goes before the steps that are older. */
   undo(): void {
-    if (this.isRevealing()) this.clearSelectedNodes();
+    const found = this.store.selectSnapshot(EngineNodesState.getFoundNode);
+    const isNewest = found?.revealedIds && this.store.selectSnapshot(UndoState.getUndoCount) <= found.undoCount;
+    if (isNewest) this.clearSelectedNodes();
     else void this.undoService.undo();
   }
 

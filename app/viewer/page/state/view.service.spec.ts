@@ -21,6 +21,7 @@ import { ClearChapterCameraPositions, SetCamera, SetZoomed } from "@app/engine/c
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
 import { PositionsService } from "@app/stage/positions.service";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
+import { UndoState } from "@app/story/undo/undo.state";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import type { Chapter } from "@app/story/chapters/chapter";
 import { ContentBlockType } from "@app/core/records/content-block-type";
@@ -218,7 +219,13 @@ describe("the viewer's controller", () => {
       const find = (revealedIds?: string[]) => {
         store.dispatch([new UpdateNodesSelected(), new UpdateNodesChecked(false)]);
         store.dispatch(new UpdateNodesChecked(true, ["heart", "liver"]));
-        store.dispatch(new SetFoundNode({ objectId: "organs", revealedIds }));
+        store.dispatch(
+          new SetFoundNode({
+            objectId: "organs",
+            revealedIds,
+            undoCount: store.selectSnapshot(UndoState.getUndoCount),
+          }),
+        );
       };
       const click = (node: GraphNode) => {
         view.delegateNodeClick(node);
@@ -229,11 +236,18 @@ describe("the viewer's controller", () => {
       find(["heart", "liver"]);
       const both = ["heart", "liver"];
       expect([click(heart), click(liver), click(liver)]).toEqual([both, both, []]);
-      // Undo takes back what was revealed before any earlier step.
+      // Undo takes back newer steps, then what was revealed, and then the steps before.
       view.hideNode(heart);
       find(["liver"]);
-      view.undo();
-      expect([getChecked(), getShown()]).toEqual([[], ["liver"]]);
+      view.fadeNode(liver);
+      const undo = () => {
+        view.undo();
+        return [getChecked(), getShown(), store.selectSnapshot(UndoState.getUndoCount)];
+      };
+      expect([undo(), undo()]).toEqual([
+        [both, ["liver"], 1],
+        [[], ["liver"], 1],
+      ]);
     });
 
     it("do what the chosen tool does", () => {

@@ -8,13 +8,14 @@ import { CameraService } from "@app/engine/camera/camera.service";
 import { FlyToObject } from "@app/engine/engine.actions";
 import { engineLibrary } from "@app/engine/engine-library";
 import { EngineService } from "@app/engine/engine.service";
-import { SetFoundNode } from "@app/engine/nodes/engine-nodes.actions";
+import { SetFoundNode, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { RemoveContextLabel } from "@app/story/labels/labels.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
+import { UndoState } from "@app/story/undo/undo.state";
 import { ViewService } from "@app/viewer/page/state/view.service";
 
 /** How many points of a structure are looked at. */
@@ -32,15 +33,18 @@ export class StructureFinder {
   private readonly sceneService = inject(SceneService);
   private readonly viewService = inject(ViewService);
 
-  async show(objectId: string): Promise<void> {
+  /** `others` are revealed already and stay so. */
+  async show(objectId: string, others?: readonly string[]): Promise<void> {
     // A quiz may ask for what is hidden.
     const isQuiz = this.store.selectSnapshot(QuizState.getQuizModeActive);
-    const revealed = isQuiz || this.isInSight(objectId) ? undefined : this.getLeavesToReveal(objectId);
-    const foundNode = { objectId, revealedIds: revealed?.map((leaf) => leaf.objectId) };
+    const isPlain = isQuiz || (!others && this.isInSight(objectId));
+    const revealed = isPlain ? undefined : this.getLeavesToReveal(objectId);
+    const revealedIds = revealed && [...(others ?? []), ...revealed.map((leaf) => leaf.objectId)];
+    const foundNode = { objectId, revealedIds, undoCount: this.store.selectSnapshot(UndoState.getUndoCount) };
     this.store.dispatch([new SetFoundNode(foundNode), new RemoveContextLabel()]);
-    // On a phone the panel covers the whole picture.
+    // On phones and upright tablets the panel covers the picture.
     const width = this.store.selectSnapshot(BreakpointState.getHorizontalBreakpoint) ?? HorizontalBreakpoint.Large;
-    if (width <= HorizontalBreakpoint.Small) this.viewService.toggleSearch(undefined, false);
+    if (width <= HorizontalBreakpoint.Medium) this.viewService.toggleSearch(undefined, false);
     if (revealed?.some(({ loaded }) => !loaded)) {
       await this.sceneService.getObjectsLoaded(revealed);
       if (this.store.selectSnapshot(EngineNodesState.getFoundNode) !== foundNode) return;
@@ -51,6 +55,8 @@ export class StructureFinder {
   /** Ends what `show` began when the structure is chosen again; false where there is nothing to end. */
   leave(objectId: string, event?: Event | null): boolean {
     const found = this.store.selectSnapshot(EngineNodesState.getFoundNode);
+    // A part of what was found counts as selected, too, but is to be found now.
+    if (found && found.objectId !== objectId) this.store.dispatch(new UpdateNodesChecked(false));
     if (found?.objectId !== objectId || !found.revealedIds) return false;
     // Half of a double click doesn't take back the other.
     if ((event as UIEvent | undefined)?.detail !== 2) this.viewService.clearSelectedNodes();

@@ -130,7 +130,10 @@ export class TreeNestedNodeComponent implements TreeKeyManagerItem {
   /** Called without an event when the row was chosen by keyboard. */
   handleNodeClick(node: GraphNode, event?: Event | null): void {
     if (event && (event as MouseEvent).shiftKey) {
+      const revealedIds = this.store.selectSnapshot(EngineNodesState.getRevealedIds);
       this.checkNode(node);
+      // What was revealed stays in the picture with one more structure.
+      if (revealedIds && this.isNodeChecked(node.id)) void this.finder.show(node.id, revealedIds);
       return;
     }
     if (this.finder.leave(node.id, event)) return;
