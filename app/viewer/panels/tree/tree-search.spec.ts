@@ -42,6 +42,7 @@ describe("tree search", () => {
     ["valves", "all", ["valve"]],
     ["the heart", "all", ["heart"]],
     ["v heart", "all", ["heart"]],
+    ["my higada", "all", ["liver"]],
     ["?", "all", []],
     ["heart", "leafOnly", []],
   ] as const)("finds for %o among %s: %j", (query, treeFilter, found) => {

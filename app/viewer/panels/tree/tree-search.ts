@@ -93,7 +93,8 @@ function findByName(nodes: readonly GraphNode[], query: string, index?: FuseInde
   const threshold = stems.length > 1 ? 0.15 : 0.25;
   const similar = new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(words.trim());
   if (similar.length) return similar.map(({ refIndex }) => nodes[refIndex]);
-  const byStem = stems.map((stem) => findAll([stem])).filter(({ length }) => length);
+  if (stems.length === 1) return [];
+  const byStem = stems.map((stem) => findByName(nodes, stem, index)).filter(({ length }) => length);
   return byStem.sort((a, b) => a.length - b.length)[0] ?? [];
 }
 
