@@ -317,7 +317,10 @@ export class SaveBookmarkDialogComponent {
 
   private describeSuccess(result: SaveDialogResult): string {
     if ("story" in result && (this.action !== Manage || result.lacksCollections)) return describeSaved(result);
-    return $localize`Your updates to "${result.bookmark.title}:title:" have been saved to your library.`;
+    const { title } = result.bookmark;
+    return !this.bookmark.is_owner && this.value().addTo === "private"
+      ? $localize`"${title}:title:" was moved to its author's private library.`
+      : $localize`Your updates to "${title}:title:" have been saved to your library.`;
   }
 
   private handleSaveFailure(title: string, failure: object): void {

@@ -146,6 +146,16 @@ describe("the save dialog", () => {
     expect(bookmarkEntry).not.toHaveProperty("public_access");
   });
 
+  it.each([
+    [true, "have been saved to your library."],
+    [false, "was moved to its author's private library."],
+  ])("says in whose library a model is private (the user's own: %s)", async (is_owner, text) => {
+    const { announce, bookmark, show, submit } = open(Manage, { is_owner });
+    submit({ addTo: "private" });
+    await announce(new BookmarkSaved(bookmark, {} as Story, "update"));
+    expect(show).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(text), undefined);
+  });
+
   it.each([true, false])("lets users end the public sharing, with a team: %s", (hasTeam) => {
     const { bookmarkEntry } = open(Manage, {}, { hasTeam }).submit({ publicAccess: false }) as SaveBookmark;
     expect(bookmarkEntry).toMatchObject({ public_access: false, remove_group_access: [] });
