@@ -26,7 +26,7 @@ export const mediaUploadUrls: Record<MediaUploadType, string> = {
 
 const kinds: Record<MediaUploadType, { extensions: string[]; maxFileSize: number; maxLength?: number }> = {
   [MediaUploadType.Audio]: { extensions: [".aac", ".m4a", ".mp3"], maxFileSize: 50 * MEGABYTE },
-  [MediaUploadType.Image]: { extensions: [".png", ".jpg", ".jpeg", ".svg"], maxFileSize: 15 * MEGABYTE },
+  [MediaUploadType.Image]: { extensions: [".png", ".jpg", ".jpeg", ".jfif", ".svg"], maxFileSize: 15 * MEGABYTE },
   [MediaUploadType.AnimatedImage]: {
     extensions: [".webp", ".mov", ".mp4", ".webm"],
     maxFileSize: 10 * MEGABYTE,

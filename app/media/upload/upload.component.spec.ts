@@ -79,10 +79,10 @@ describe("UploadComponent", () => {
 
   it("uploads an image, shows the progress and emits the stored URLs", async () => {
     const { component, commands, values, drop, read } = await create("image");
-    await drop(png("first.png"), png("my photo (1).png"));
+    await drop(png("first.png"), new File(["x"], "my photo (1).JFIF", { type: "image/jpeg" }));
     const { last } = FakeRequest;
     expect([commands.length, last.target]).toEqual([1, "POST /ws/media/images/upload"]);
-    expect(((last.body as FormData).get("file") as File).name).toBe("my_photo_1_.png");
+    expect(((last.body as FormData).get("file") as File).name).toBe("my_photo_1_.jpg");
     last.upload.onprogress?.({ loaded: 1, total: 4, lengthComputable: true });
     expect(await read()).toContain("25%");
     const uris = { small: "/umedia/s.png", large: "/umedia/l.png" };
@@ -94,7 +94,7 @@ describe("UploadComponent", () => {
 
   it.each([
     ["image", png("big.png", 16 * MEGABYTE), "File too large. Please upload a file 15 MB or smaller."],
-    ["image", new File(["x"], "a.pdf", { type: "application/pdf" }), "Please choose .png, .jpg, .jpeg or .svg."],
+    ["image", new File(["x"], "a.pdf", { type: "application/pdf" }), "Please choose .png, .jpg, .jpeg, .jfif or .svg."],
     ["audio", new File(["x"], "a.wav", { type: "audio/wav" }), "Please choose .aac, .m4a or .mp3."],
     ["video", new File(["x"], "a", { type: "" }), ".qt, .flv or .swf."],
   ] as [UploadType, File, string][])("refuses for %s what it can't take", async (type, file, message) => {

@@ -176,7 +176,9 @@ export class UploadComponent implements ControlValueAccessor {
     const accepted = files.filter((file) => this.accepts(file));
     const file = accepted.at(-1);
     if (file) {
-      this.send(new File([file], file.name.replace(/[^\w.]+/g, "_"), { type: file.type }));
+      // Windows also gives JPEG images the extension ".jfif", which services don't know.
+      const name = file.name.replace(/[^\w.]+/g, "_").replace(/\.jfif$/i, ".jpg");
+      this.send(new File([file], name, { type: file.type }));
     }
   }
 
