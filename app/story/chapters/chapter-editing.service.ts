@@ -7,7 +7,8 @@ import { QuizActions } from "../quiz/quiz.actions";
 import { QuizState } from "../quiz/quiz.state";
 import { idWithPrefix, newChapterId } from "@app/core/util/ids";
 import type { Chapter } from "./chapter";
-import { copyContentBlocks } from "../blocks/content-blocks";
+import { copyContentBlocks, removeEmptyContentBlocks } from "../blocks/content-blocks";
+import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { AddLabel } from "../labels/labels.actions";
 import { LabelsState } from "../labels/labels.state";
@@ -19,19 +20,24 @@ import { Store } from "@ngxs/store";
 @Injectable({ providedIn: "root" })
 export class ChapterEditingService {
   private readonly store = inject(Store);
+  private readonly pendingEdits = inject(PendingEditsService);
 
   /** Puts a copy with everything that hangs on the chapter right after it. */
   duplicateChapter(chapter: Chapter): void {
     const story = this.store.selectSnapshot(StoryState.getStory);
     if (!story) return;
     const copyId = newChapterId();
+    // A file that is being uploaded goes into the original alone.
+    const source = this.pendingEdits.uploads$.value
+      ? { ...chapter, contentBlocks: removeEmptyContentBlocks(chapter.contentBlocks) }
+      : chapter;
     this.copyParticles(chapter.id, copyId);
     const labelIds = this.copyLabels(chapter.id, copyId);
     this.copyQuestions(chapter.id, copyId);
     this.store.dispatch([
       new UpdateNodesChecked(false),
       new DuplicateNodeState(chapter.id, copyId),
-      new DuplicateAnExistingChapter(story, chapter, copyId, labelIds),
+      new DuplicateAnExistingChapter(story, source, copyId, labelIds),
     ]);
   }
 

@@ -294,13 +294,13 @@ describe("a chapter's content", () => {
     bench.store.dispatch(new SetTheContentBlocks("chapter-1", blocks, true));
     TestBed.tick();
     arrive();
-    expect([getImages(), getKinds()]).toEqual([["/a.png", undefined], kinds]);
+    expect([getImages(), getKinds()]).toEqual([["/a.png"], kinds]);
     await TestBed.inject(UndoService).undo();
-    expect([getImages(), getTexts()[1]]).toEqual([["/a.png", undefined], "Text of Overview"]);
+    expect([getImages(), getTexts()[1]]).toEqual([["/a.png"], "Text of Overview"]);
     selectChapter(1);
     TestBed.tick();
     await TestBed.inject(UndoService).undo();
-    expect([getImages(), getKinds()]).toEqual([[undefined, undefined], kinds]);
+    expect([getImages(), getKinds()]).toEqual([[undefined], kinds]);
   });
 
   it("keeps a new position when another chapter is selected before its thumbnail is uploaded", async () => {
