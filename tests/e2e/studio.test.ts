@@ -50,12 +50,14 @@ describe("the studio's edit page", () => {
     await page.keyboard.press("Control+s");
     await dialog(page).getByRole("textbox").fill(title);
     await button(dialog(page), "Save").click();
-    await message(page, "saved to your library.");
+    await message(page, "a file is still on its way.");
     await until("the address names the copy", () => !openedId(page).includes("/"));
     await page.getByTestId("storyTitle").getByText(title).waitFor();
     assert.equal(await hasUnsavedChanges(page), true, "the image is still to be saved");
     await running.continue();
     await page.unroute("**/*.js");
+    await message(page, `${title} saved to your library.`);
+    assert.equal(await hasUnsavedChanges(page), false, "the image is saved by itself");
     await block.locator("img").waitFor();
     await button(block, "Done").click();
   }

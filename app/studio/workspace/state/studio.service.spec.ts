@@ -4,6 +4,7 @@ import { Router } from "@angular/router";
 import { GetUserProfileSuccess } from "@app/auth/auth.actions";
 import { Application } from "@app/core/environment/application";
 import { environment } from "@app/core/environment/environment";
+import { ExportType } from "@app/core/environment/environment.types";
 import { answer } from "@app/core/events/outcome";
 import { MessageService } from "@app/core/events/message.service";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
@@ -12,6 +13,7 @@ import { rootStates } from "@app/shell/start/root-states";
 import { ModuleSaverService } from "@app/story/modules/module-saver.service";
 import { SaveModule, SaveModuleSuccess } from "@app/story/modules/modules.actions";
 import { Bookmark } from "@app/story/open/bookmark";
+import { SetIncomingStoryId } from "@app/story/open/story.actions";
 import { createStory } from "@app/story/testing/sample-stories";
 import { provideHttpClient } from "@angular/common/http";
 import { Store, provideStore } from "@ngxs/store";
@@ -110,6 +112,37 @@ it.each([
     expect(studio.hasUnsavedChanges()).toBe(false);
   },
 );
+
+it.each([
+  ["saves it when it has arrived", Application.Studio, false, 3],
+  ["leaves a model alone that was closed meanwhile", Application.Studio, true, 2],
+  ["opens no dialog for it by itself", Application.Vond, false, 2],
+])("says that a file is missing in what was saved, and %s", async (_name, application, isLeft, saves) => {
+  const own = environment.application;
+  environment.application = application;
+  const studio = createStudio();
+  const changes = TestBed.inject(ChangeTracker);
+  const upload = new Subject<string>();
+  upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
+  const show = vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  const save = vi.spyOn(studio, "saveContent").mockImplementation(async () => {
+    changes.start();
+    return true;
+  });
+  const pressed: Promise<void>[] = [];
+  for (const times of [1, 2]) {
+    pressed.push(studio.save());
+    await expect.poll(() => show.mock.calls.length).toBe(times);
+    expect(show).toHaveBeenLastCalledWith(expect.stringContaining("a file is still on its way"));
+  }
+  if (isLeft) TestBed.inject(Store).dispatch(new SetIncomingStoryId("other", ExportType.Bookmark, true));
+  changes.markDirty();
+  upload.complete();
+  await Promise.all(pressed);
+  expect(save).toHaveBeenCalledTimes(saves);
+  expect(show).toHaveBeenCalledTimes(2);
+  environment.application = own;
+});
 
 it("saves one after the other, and can save again after a dialog's code didn't come", async () => {
   const studio = createStudio();

@@ -52,7 +52,7 @@ export const CORNER_POSITION = {
 interface Run {
   isOpen: () => boolean;
   isRepeated: boolean;
-  ended?: Promise<void>;
+  ended?: Promise<boolean>;
 }
 
 /** Unsaved changes, saving, publishing and leaving. Every save resolves to nothing unless it succeeded. */
@@ -149,10 +149,9 @@ export class StudioService {
       }
       await this.pendingEdits.whenUploaded();
     } while (awaitsUploads);
-    if (this.hasUnsavedChanges()) return false;
-    if (this.pendingEdits.failedUploads === failedUploads) return true;
-    void this.messages.show($localize`Failed to upload. Please try again.`);
-    return false;
+    const hasFailed = isOpen() && this.pendingEdits.failedUploads > failedUploads;
+    if (hasFailed) void this.messages.show($localize`Failed to upload. Please try again.`);
+    return !hasFailed && !this.hasUnsavedChanges();
   }
 
   /** Resolves to whether all that was changed before is stored. If not, the save has said why. */
@@ -163,7 +162,7 @@ export class StudioService {
     // A failed import leaves nothing to save, and its message must not give way to that of a save.
     if (isOpen() && this.isStoryDirty()) {
       // A dialog's code may be missing. An error would make the router leave in another way, and ask again.
-      await this.save().catch((error: unknown) => this.errorHandler.handleError(error));
+      await this.saveOnce().catch((error: unknown) => this.errorHandler.handleError(error));
       await this.whenSaved();
     }
     return this.changes.isStored(edits);
@@ -205,23 +204,42 @@ export class StudioService {
     return undefined;
   }
 
-  /** One save at a time. Pressed again during a save, it is followed by another one for what was written meanwhile. */
+  /** Files that are on their way are stored, too, once they have arrived. */
   async save(type?: SaveType): Promise<void> {
+    const { failedUploads, uploads$ } = this.pendingEdits;
+    const hadUploads = uploads$.value > 0;
+    const isStored = await this.saveOnce(type);
+    if (!isStored || !(hadUploads || uploads$.value)) return;
+    if (environment.application !== Application.Vond) {
+      await this.saveAll(failedUploads);
+    } else if (this.hasUnsavedChanges()) {
+      // The dialog of another save would come up in the middle of other work.
+      void this.messages.show(
+        $localize`Your changes are saved, but a file is still on its way. Please save again when it has arrived.`,
+      );
+    }
+  }
+
+  /**
+   * One save at a time. Pressed again during a save, it is followed by another one for what was written meanwhile.
+   * Resolves to whether the open story was stored by this call.
+   */
+  private async saveOnce(type?: SaveType): Promise<boolean> {
     if (this.running?.isOpen()) {
       this.running.isRepeated ||= type !== "saveAs";
-      return;
+      return false;
     }
     const run: Run = { isOpen: watchOpening(this.store), isRepeated: false };
     this.running = run;
     run.ended = this.saveUntilStored(run, type);
     try {
-      await run.ended;
+      return await run.ended;
     } finally {
       if (this.running === run) this.running = undefined;
     }
   }
 
-  private async saveUntilStored(run: Run, type?: SaveType): Promise<void> {
+  private async saveUntilStored(run: Run, type?: SaveType): Promise<boolean> {
     let saved: unknown;
     do {
       run.isRepeated = false;
@@ -230,6 +248,7 @@ export class StudioService {
       const bookmark = run.isOpen() ? this.getOpenBookmark() : undefined;
       saved = bookmark && (await this.saveContent(bookmark, saved ? "save" : type));
     } while (saved && run.isRepeated && run.isOpen() && this.hasUnsavedChanges());
+    return !!saved && run.isOpen();
   }
 
   /** Resolves once no save of the open story runs, nor another one is to follow it. */
