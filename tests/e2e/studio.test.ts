@@ -363,5 +363,12 @@ describe("the studio's edit page", () => {
     page = await site.openAs("creator", "/studio/edit?id=no/such_model");
     await page.getByText("This model could not be opened.").waitFor();
     assert.equal(await page.getByTestId("saveButton").isDisabled(), true);
+
+    site.expectErrors(/ERR_FAILED/);
+    await page.route(`**/modules/${SKULL}.json`, (route) => route.abort(), { times: 1 });
+    await page.goto(`${site.address}/studio/edit?id=${SKULL}`);
+    await page.getByText("We couldn't reach the server.").waitFor();
+    await button(page, "Try again").click();
+    await chapterReady(page);
   });
 });

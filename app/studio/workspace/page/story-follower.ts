@@ -24,12 +24,19 @@ export class StoryFollower {
   private readonly chapterAppearing = injectChapterAppearing();
   private readonly follow = injectFollow();
 
-  readonly hasFailed = signal(false);
+  /** Why no model was opened. */
+  readonly failure = signal("");
 
   initStoryListeners(): void {
     // A viewer page that was left while loading leaves the scene hidden and its progress in the store.
     this.store.dispatch([new SetVisibilityOf3DScene(true), new ResetProgress()]);
-    this.follow(LoadFail, () => this.hasFailed.set(true));
+    this.follow(LoadFail, ({ unreachable }) =>
+      this.failure.set(
+        unreachable
+          ? $localize`We couldn't reach the server. Please try again.`
+          : $localize`This model could not be opened.`,
+      ),
+    );
   }
 
   initChapterChange(): void {
