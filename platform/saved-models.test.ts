@@ -196,3 +196,41 @@ test("a saved module's picture is its first chapter's, if that is stored here", 
     assert.equal((await fetch(url, { redirect: "manual" })).headers.get("location"), expected, small);
   }
 });
+
+test("a saved module keeps the translations of the texts that it still has, wherever they stand now", async () => {
+  const write = (path: string, value: object) => {
+    mkdirSync(join(content, path, ".."), { recursive: true });
+    writeFileSync(join(content, path), JSON.stringify(value));
+  };
+  const label = (title: string) => ({ title });
+  write("modules/production/arm.json", {
+    displayName: "Arm",
+    chapters: [
+      { displayName: "Bones", hotspots: [label("Humerus"), label("Ulna")] },
+      { displayName: "Nerves", hotspots: [], contentBlocks: [{ markdown: "They feel." }] },
+    ],
+  });
+  write("tr/es/production/arm.json", {
+    displayName: "Brazo",
+    objects: { ulna: "Cúbito" },
+    chapters: [
+      { title: "Huesos", description: "", hotspots: [label("Húmero"), label("Cúbito")] },
+      { title: "Nervios", description: "", hotspots: [], contentBlocks: [{ markdown: "Sienten." }] },
+    ],
+  });
+  await people.admin("PUT", "/cdb/content/modules/production/arm.json", {
+    displayName: "Arm",
+    chapters: [
+      { displayName: "Nerves", contentBlocks: [{ markdown: "They move." }, { markdown: "They feel." }] },
+      { displayName: "Two bones", hotspots: [label("Ulna"), label("Ulna"), label("Radius")] },
+    ],
+  });
+  assert.deepEqual((await people.viewer("GET", "/tr/es/production/arm.json")).body, {
+    displayName: "Brazo",
+    objects: { ulna: "Cúbito" },
+    chapters: [
+      { title: "Nervios", contentBlocks: [{ markdown: "They move." }, { markdown: "Sienten." }] },
+      { title: "Two bones", hotspots: [label("Cúbito"), label("Cúbito"), label("Radius")] },
+    ],
+  });
+});

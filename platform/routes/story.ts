@@ -1,9 +1,11 @@
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { CLIP_FOLDER } from "../content/picture/getting-started.ts";
 import { describe } from "../descriptions.ts";
 import { noSuchModel, notFound } from "../errors.ts";
 import { fileBelow, sendFile } from "../files.ts";
+import { translateSaved } from "../module-translation.ts";
 import type { StoredBookmark } from "../saved-models.ts";
 import type { Platform } from "../server.ts";
 import { toSourcePath } from "../state-copies.ts";
@@ -17,7 +19,6 @@ export function storyRoutes({ server, db, content }: Platform) {
   const folders: [string, string, ((path: string) => string | undefined)?][] = [
     // Outlines and manifests carry no ending.
     ["/content/states/*", "states", (path) => (/\/[^/.]+$/.test(path) ? "application/json; charset=utf-8" : undefined)],
-    ["/tr/*", "tr"],
     ["/media/audio/*", "media"],
     [`/umedia/${CLIP_FOLDER}/*`, `umedia/${CLIP_FOLDER}`],
   ];
@@ -34,6 +35,14 @@ export function storyRoutes({ server, db, content }: Platform) {
     const path = rest(request);
     const stored = db.table<StoredModule>("module").get(path.replace(/\.json$/, ""));
     return stored ? reply.send(stored.index) : sendFile(request, reply, fileBelow(join(content, "modules"), path));
+  });
+  server.get("/tr/:language/*", (request, reply) => {
+    const path = rest(request);
+    const file = fileBelow(join(content, "tr"), `${(request.params as { language: string }).language}/${path}`);
+    const stored = db.table<StoredModule>("module").get(path.replace(/\.json$/, ""));
+    if (!stored || !file || !existsSync(file)) return sendFile(request, reply, file);
+    const read = (name: string) => JSON.parse(readFileSync(name, "utf8"));
+    return reply.send(translateSaved(stored.index, read(join(content, "modules", path)), read(file)));
   });
   server.get("/thumbs/*", (request, reply) => {
     const path = rest(request);

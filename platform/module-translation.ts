@@ -1,0 +1,39 @@
+import type { StoryDocument } from "./saved-models.ts";
+
+type Fields = Record<string, unknown>;
+
+interface Translation {
+  objects?: Record<string, string>;
+  [more: string]: unknown;
+}
+
+/** The made story's texts with their translations, which stand in lists of the same order. */
+function pairTexts(made: Fields, translation: object, pairs = new Map<unknown, string>()): Map<unknown, string> {
+  for (const [name, held] of Object.entries(translation)) {
+    // Chapters have a display name where their translations have a title.
+    const text = made[name] ?? (name === "title" && made["displayName"]);
+    if (typeof held === "string") pairs.set(text, held);
+    else if (text) pairTexts(text as Fields, held as object, pairs);
+  }
+  return pairs;
+}
+
+/**
+ * The translation of a module that was saved here. The application matches lists by position, and a save moves chapters
+ * and labels: each text is looked up in the module as it was made, and one that was changed stays as it was written.
+ */
+export function translateSaved(saved: StoryDocument, made: StoryDocument, translation: Translation): object {
+  const { objects, ...texts } = translation;
+  const pairs = pairTexts(made, texts);
+  const chapters = (saved.chapters as Fields[] | undefined)?.map(
+    ({ displayName, description, contentBlocks, hotspots, quizQuestions }) => ({
+      title: displayName,
+      description,
+      contentBlocks,
+      hotspots,
+      quizQuestions,
+    }),
+  );
+  const story = JSON.stringify({ displayName: saved.displayName, chapters });
+  return { objects, ...(JSON.parse(story, (_name, held: unknown) => pairs.get(held) ?? held) as object) };
+}
