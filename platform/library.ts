@@ -3,6 +3,7 @@ import { join } from "node:path";
 import type { CatalogEntry } from "./content/library/samples.ts";
 import type { Database } from "./database.ts";
 import { fileBelow } from "./files.ts";
+import type { StoredModule } from "./routes/content-database.ts";
 import { type StoryDocument, readHeading } from "./saved-models.ts";
 
 const LISTED = ["live", "web platform"];
@@ -110,7 +111,7 @@ export class Library {
 
   /** A model's record, and the texts that find it from the most telling to the least. */
   private entry(path: string, language: string): { record: LibraryRecord; texts: string[] } | undefined {
-    const saved = this.db.table<{ index: StoryDocument }>("module").get(path);
+    const saved = this.db.table<StoredModule>("module").get(path);
     const file = fileBelow(this.folder, `${path}.json`);
     const story = saved ? summarize(saved.index) : this.read(file, summarize);
     if (!story) return undefined;
@@ -123,7 +124,7 @@ export class Library {
     const tags = withKinds([...LISTED, ...(saved ? [] : (listed?.tags ?? ["system"])), ...story.tags]);
     // The samples are made within a second; dates apart give "Most Recent" something to sort by.
     const age = tags.includes("new") ? 0 : (place + 1) * DAY;
-    const date = new Date(file && existsSync(file) ? statSync(file).mtimeMs - age : 0).toISOString();
+    const date = saved?.saved ?? new Date(file && existsSync(file) ? statSync(file).mtimeMs - age : 0).toISOString();
     const record: LibraryRecord = {
       id: `Condition.content.${path.replaceAll("/", ".")}.json`,
       type: "module",

@@ -170,6 +170,7 @@ test("many models are copied and deleted by jobs that tell how far they are", as
 
 test("platform content is written by administrators only, and never outside its folders", async () => {
   const path = "/cdb/content/modules/production/new.json";
+  const start = new Date().toISOString();
   assert.equal((await people.creator("PUT", path, story)).status, 403);
   assert.equal((await people.admin("PUT", path, story)).status, 200);
   assert.equal((await people.admin("PUT", "/cdb/content/modules/%2e%2e%2fx.json", story)).status, 400);
@@ -178,6 +179,8 @@ test("platform content is written by administrators only, and never outside its 
     contents: ["heart", "new"].map((name) => ({ name: `/content/modules/production/${name}.json` })),
   });
   assert.deepEqual((await people.viewer("GET", "/content/modules/production/new.json")).body, story);
+  const { results } = (await people.viewer("GET", "/search/conditions?q=production/new")).body;
+  assert.ok(String(results[0]["update_date_time"]) >= start, "the library knows when it was saved");
 });
 
 test("a saved module's picture is its first chapter's, if that is stored here", async () => {

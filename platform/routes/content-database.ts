@@ -13,6 +13,8 @@ import { ADMIN } from "../teams.ts";
 export interface StoredModule {
   id: string;
   index: StoryDocument;
+  /** When it was saved. Modules from earlier versions lack it. */
+  saved?: string;
 }
 
 interface MergeRequest {
@@ -70,7 +72,7 @@ export function contentDatabaseRoutes({ server, db, sessions, content }: Platfor
     const id = path.slice(0, -".json".length);
     // What the content maker made has no revision.
     if ((readModule(id)?.["revision"] ?? "") !== (request.headers["x-version"] ?? "")) throw newerVersion();
-    modules.set(id, { id, index });
+    modules.set(id, { id, index, saved: new Date().toISOString() });
     return {};
   });
 
