@@ -19,6 +19,8 @@ for (const { id, texts } of entries) {
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, JSON.stringify({ displayName: texts["en"].title, sceneGraph, chapters: [] }));
 }
+mkdirSync(join(content, "tr/es/production/maleAdult"), { recursive: true });
+writeFileSync(join(content, "tr/es/production/maleAdult/heart.json"), '{"objects":{"band":"Trabécula septomarginal"}}');
 // Adding a model was cut short.
 writeFileSync(join(content, "modules/empty.json"), "");
 const library = new Library(new Database(":memory:"), content);
@@ -51,6 +53,8 @@ test("a search finds titles first, then descriptions, everyday words and structu
   assert.deepEqual(titles("breastbone"), ["Thoracic Cage"]);
   assert.deepEqual(titles("moderator bands"), ["Heart"]);
   assert.equal(titles("corazon", "es")[0], "Corazón");
+  assert.deepEqual(titles("trabeculas", "es"), ["Corazón"]);
+  assert.deepEqual(titles("cecum"), titles("caecum"));
   assert.equal(titles("coeur", "fr")[0], "Cœur");
   assert.equal(titles("כבד", "he")[0], "הכבד וכיס המרה");
   assert.deepEqual(titles("חידון", "he").sort(), titles("בוחן", "he").sort());

@@ -70,10 +70,10 @@ export class Library {
     const words = plain(text).split(" ").filter(Boolean);
     const little = LITTLE_WORDS[language]?.split(" ") ?? [];
     const telling = words.filter((word) => word.length > 1 && !little.includes(word));
-    // "Muscles" finds "muscle", and "allergies" "allergy".
-    const stems = (telling.length ? telling : words).map((word) =>
-      word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word,
-    );
+    // "Muscles" finds "muscle", and "allergies" "allergy"; "esophagus" finds "oesophagus" and the other way round.
+    const stems = (telling.length ? telling : words)
+      .map((word) => (word.length > 4 ? word.replace(/(?:ies|s)$/, "") : word))
+      .map((word) => word.replace(/[ao]?e(?=\p{L}{3})/gu, "[ao]?e"));
     const models = this.paths()
       .flatMap((path) => this.entry(path, language) ?? [])
       .map(({ record, texts }) => {
@@ -89,7 +89,12 @@ export class Library {
     // "Knee pain" asks for the knee rather than for a pain elsewhere in a model that has a knee.
     if (found.length && found.every(({ isFarFetched }) => isFarFetched))
       found = models.filter((model) => model.levels.includes(0) || found.includes(model));
-    return found.sort((a, b) => Math.max(...a.levels) - Math.max(...b.levels)).map(({ record }) => record);
+    if (found.length)
+      return found.sort((a, b) => Math.max(...a.levels) - Math.max(...b.levels)).map(({ record }) => record);
+    // Searched together with the other texts, the structures' names in the reader's language would blur many phrases.
+    return this.paths()
+      .filter((path) => stems.every((stem) => holds(this.translatedNames(path, language), stem)))
+      .flatMap((path) => this.find(path, language) ?? []);
   }
 
   /** Takes a model's path or the id that the search gives. */
@@ -107,6 +112,11 @@ export class Library {
     const paths = made.map((name) => name.replaceAll("\\", "/").slice(0, -".json".length));
     for (const { id } of this.db.table<{ id: string }>("module").all()) paths.push(id);
     return [...new Set([...this.catalog().map(({ id }) => id), ...paths.sort()])];
+  }
+
+  private translatedNames(path: string, language: string): string {
+    const file = fileBelow(join(this.content, "tr"), `${language}/${path}.json`);
+    return this.read(file, ({ objects }: { objects: object }) => ` ${plain(Object.values(objects).join(" "))}`) ?? "";
   }
 
   /** A model's record, and the texts that find it from the most telling to the least. */
