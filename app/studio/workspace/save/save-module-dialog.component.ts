@@ -6,7 +6,7 @@ import { MatTooltip } from "@angular/material/tooltip";
 import { describeRefusedSave } from "@app/core/http/server-errors";
 import { MessageService } from "@app/core/events/message.service";
 import * as modules from "@app/story/modules/modules.actions";
-import { ModulesService, generateModulePath } from "@app/story/modules/modules.service";
+import { ModulesService, formatModulePath, generateModulePath } from "@app/story/modules/modules.service";
 import { ModulesState } from "@app/story/modules/modules.state";
 import { ReplaceTheStory } from "@app/story/open/story.actions";
 import type { Opening } from "@app/story/open/story.records";
@@ -97,6 +97,7 @@ export class SaveModuleDialogComponent {
   private readonly follow = injectFollow();
   private readonly request = injectRequest();
   protected readonly dialogRef = inject<DialogRef<true>>(DialogRef);
+  private readonly openId = inject<{ id: string }>(DIALOG_DATA).id;
 
   protected readonly form = createSaveModuleForm();
   protected readonly value = toSignal(this.form.valueChanges.pipe(map(() => this.form.getRawValue())), {
@@ -117,12 +118,11 @@ export class SaveModuleDialogComponent {
   protected readonly prependPrefix = prependPrefix;
 
   constructor() {
-    const { id } = inject<{ id: string }>(DIALOG_DATA);
     this.store.dispatch(new modules.ModulesReset());
     this.initSecondaryCategoryRule();
     this.initNameCheck();
     this.initStateCheck();
-    const { name, primaryCategory, secondaryCategory } = this.modulesService.generateSaveModule(id);
+    const { name, primaryCategory, secondaryCategory } = this.modulesService.generateSaveModule(this.openId);
     this.form.patchValue({
       primaryCategory: primaryCategory && primaryCategory !== "exports" ? primaryCategory : "preview",
       secondaryCategory,
@@ -228,7 +228,9 @@ export class SaveModuleDialogComponent {
   private checkName(): Observable<NameStatus> {
     const { primaryCategory, secondaryCategory, name } = this.form.getRawValue();
     this.modulePath.set(generateModulePath(primaryCategory, secondaryCategory, name));
-    if (!NAME_PATTERN.test(name)) return of("invalid");
+    // Modules of the platform may have other names than authors can give.
+    const isOpen = this.modulePath() === formatModulePath(this.openId);
+    if (!isOpen && !NAME_PATTERN.test(name)) return of("invalid");
     return toStatus(this.modulesService.listContents(primaryCategory, secondaryCategory, name));
   }
 
