@@ -1,6 +1,7 @@
 import assert from "node:assert/strict";
 import { randomBytes } from "node:crypto";
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from "node:fs";
+import { Agent, request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
@@ -168,6 +169,30 @@ test("uploads keep their limits, and other sites can't post", async () => {
   assert.equal((await upload("a.png", 15 * 1024 * 1024 + 1)).status, 413);
   assert.equal((await upload("a.png", 10, { origin: "https://elsewhere.example" })).status, 403);
 });
+
+test(
+  "what is left of a refused upload doesn't hold up the next request on its connection",
+  { timeout: 20_000 },
+  async () => {
+    const { cookie } = await signIn("creator@example.org");
+    const agent = new Agent({ keepAlive: true, maxSockets: 1 });
+    const ask = (method: string, path: string, type: string, body = "") =>
+      new Promise((resolve, reject) => {
+        const headers = { cookie, "content-type": type, "content-length": body.length };
+        request(address + path, { agent, method, headers }, (answer) =>
+          answer.resume().on("end", () => resolve(answer.statusCode)),
+        )
+          .on("error", reject)
+          .end(body);
+      });
+    const rest = "x".repeat(6_000_000);
+    const file = `--a\r\ncontent-disposition: form-data; name="file"; filename="a.exe"\r\n\r\n${rest}\r\n--a--`;
+    assert.equal(await ask("POST", "/ws/media/images/upload", "multipart/form-data; boundary=a", file), 415);
+    assert.equal(await ask("PUT", "/umedia/video/1/film.mp4", "video/mp4", rest), 403);
+    assert.equal(await ask("GET", "/ws/user/profile", "text/plain"), 200);
+    agent.destroy();
+  },
+);
 
 test("a request that nobody wrote yet is named", async () => {
   const answer = await fetch(`${address}/ws/not/there`);

@@ -55,6 +55,8 @@ const EMBEDDABLE = /^\/(view|viewer|tiny-viewer|tovrel-viewer|widgets)([/;?]|$)/
 export async function createPlatform(options: PlatformOptions): Promise<Platform> {
   const log = options.log ?? (() => {});
   const refuse = (error: Error & { statusCode?: number }, request: FastifyRequest, reply: FastifyReply) => {
+    // The rest of a refused upload would hold up the browser's next request on this connection.
+    request.raw.unpipe().resume();
     if (error instanceof ServiceError) {
       return reply.code(error.status).send({ error: { error_id: error.id, message: error.message, ...error.details } });
     }

@@ -57,7 +57,7 @@ export function mediaRoutes({ server, db, sessions, uploads }: Platform) {
     // Outside the listed folder until it is whole.
     const partial = join(uploads, "video", `.${randomBytes(9).toString("hex")}`);
     try {
-      await pipeline(request.body, createWriteStream(partial));
+      await pipeline(request.body.iterator({ destroyOnReturn: false }), createWriteStream(partial));
       await rename(partial, target);
     } finally {
       await rm(partial, { force: true });
