@@ -282,6 +282,21 @@ test("an invitation ends with its sender's right to send it", async () => {
   await former("GET", link);
   await admin("POST", "/ws/organization/users", { group_id: teamId, remove_users: [{ user_id }] });
   await former("GET", link, undefined, 404);
+
+  // Those of a member who left can be sent again, whatever has changed in the team since.
+  await invite(admin, "former@example.org", 3);
+  await former("POST", "/ws/organization/user/add", { group_eid: "o1" });
+  const shut = await invite(former, "successor@example.org", 3);
+  await former("POST", "/ws/organization/user/leave", { group_id: teamId });
+  await former("GET", shut, undefined, 404);
+  await admin("POST", "/ws/organization/generate/groupcode", { group_id: teamId });
+  const { invites } = await admin("GET", `/ws/organization/invite?group_id=${teamId}`);
+  const listed = (invites as { invite_status: string; invitee_user: { user_email: string } }[]).find(
+    ({ invitee_user }) => invitee_user.user_email === "successor@example.org",
+  );
+  assert.equal(listed?.invite_status, "expired");
+  assert.equal(await invite(admin, "successor@example.org", 3), shut);
+  await former("GET", shut);
   platform.db.table<Organization>("organization").update(teamId, { group_code: "HEART42" });
 });
 

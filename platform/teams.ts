@@ -165,13 +165,13 @@ export function eligibleTeams(db: Database, user: User): Organization[] {
 }
 
 /** Takes somebody out. Without an administrator nobody could look after the team any more. */
-export function removeMember(db: Database, team: Organization, { id, email }: User) {
+export function removeMember(db: Database, team: Organization, { id, email }: User, isLeaving: boolean) {
   const role = roleIn(db, team.id, id);
   if (!role) throw notFound(`The member ${id}`);
   checkAdminStays(membersOf(db, team.id).filter(({ user_id }) => user_id !== id));
   db.table<Member>("member").delete(`${team.id}:${id}`);
   setRoleLimit(db, team, email, role);
-  endInvitations(db, team);
+  endInvitations(db, team, team.group_code, isLeaving ? id : undefined);
 }
 
 /** Leaves the way into the team to an administrator's next invitation. */
@@ -184,15 +184,17 @@ export function refuseUser(db: Database, team: Organization, { email }: User) {
 /**
  * Invitations that give more than the team's code end with their sender's right to them: by one to a second address, the
  * sender could regain a role. A code that was replaced since they were sent gives nothing; `codeBefore` is the one that
- * has just been replaced.
+ * has just been replaced. Those of somebody who leaves by themselves stay listed as expired, for an administrator to send
+ * again.
  */
-export function endInvitations(db: Database, team: Organization, codeBefore = team.group_code) {
+export function endInvitations(db: Database, team: Organization, codeBefore = team.group_code, leaving?: number) {
   const roles = new Map(membersOf(db, team.id).map(({ user_id, role_id }) => [user_id, role_id]));
   const invites = db.table<Invite>(INVITES);
-  for (const { id, organization, code = codeBefore, inviter, role, status } of invites.all()) {
-    if (organization !== team.id || status !== "pending") continue;
+  for (const { id, organization, code = codeBefore, inviter, role, status, sent } of invites.all()) {
+    if (organization !== team.id || status !== "pending" || !sent) continue;
     const allowed = Math.max(code === team.group_code ? defaultRole(team) : 0, roles.get(inviter) ?? 0);
-    if (role > allowed) invites.delete(id);
+    if (role > allowed && inviter === leaving) invites.update(id, { sent: 0 });
+    else if (role > allowed) invites.delete(id);
     // Those from earlier versions have none.
     else invites.update(id, { code });
   }

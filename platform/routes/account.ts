@@ -48,7 +48,7 @@ export function accountRoutes({ server, db, sessions }: Platform) {
     const user = sessions.user(request);
     db.transaction(() => {
       for (const { organization } of organizationsOf(db, user.id)) {
-        removeMember(db, organization, user);
+        removeMember(db, organization, user, true);
         if (!membersOf(db, organization.id).length) closeTeam(db, organization);
       }
       const requests = db.table<JoinRequest>(JOIN_REQUESTS);

@@ -85,7 +85,7 @@ function changeMembers({ db, sessions }: Platform, request: FastifyRequest) {
     for (const transfer of remove_users === undefined ? [] : readList<Transfer>(remove_users)) {
       handOver(db, team, transfer, true);
       const user = db.table<User>("user").get(readMember(db, team, transfer.user_id))!;
-      removeMember(db, team, user);
+      removeMember(db, team, user, false);
       refuseUser(db, team, user);
     }
   });
@@ -155,7 +155,7 @@ function leaveTeam({ db, sessions }: Platform, request: FastifyRequest) {
       const count = handOver(db, team, { user_id: user.id, group_bookmarks: { transfer_user_id: heir } }, true);
       if (count) addNotice(db, heir, "content_ownership_transfer", user);
     }
-    removeMember(db, team, user);
+    removeMember(db, team, user, true);
   });
   return {};
 }
