@@ -2,7 +2,7 @@
 // lets the project's own Node run the tests or the file that is named.
 import { spawn, spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from "node:fs";
+import fs, { existsSync, mkdirSync, readFileSync, statSync, utimesSync, writeFileSync } from "node:fs";
 import { delimiter, dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
@@ -27,7 +27,7 @@ const tests = {
   ],
 };
 
-// This file keeps to a syntax that Node 12 reads, so that an old one can say this.
+// This file keeps to a syntax and to imports that Node 12 knows, so that an old one can say this.
 if (parseInt(process.versions.node) < 18) fail(`Node.js 18 or later is needed, but this is ${process.version}.`);
 void main();
 
@@ -69,7 +69,7 @@ async function installPackages() {
     if (isUpdate) writeFileSync(unfinished, "");
     const code = await run("npm", [...(isUpdate ? ["install", "--no-save"] : ["ci"]), ...options]);
     // An npm that fails puts everything back; one that is killed doesn't, and ends this process.
-    if (isUpdate) rmSync(unfinished);
+    if (isUpdate) fs.rmSync(unfinished);
     if (code) fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
     if (!isFinished()) {
       fail(
@@ -97,13 +97,13 @@ async function lock() {
     missedBeats = beat === lastBeat ? missedBeats + 1 : 0;
     lastBeat = beat;
     // Its owner was killed before it could tidy up.
-    if (missedBeats > 10) rmSync(folder, { recursive: true, force: true });
+    if (missedBeats > 10) fs.rmSync(folder, { recursive: true, force: true });
   }
   const heart = setInterval(() => existsSync(folder) && utimesSync(folder, new Date(), new Date()), 1000);
   const unlock = () => {
     clearInterval(heart);
     process.off("exit", unlock);
-    rmSync(folder, { recursive: true, force: true });
+    fs.rmSync(folder, { recursive: true, force: true });
   };
   process.on("exit", unlock);
   return unlock;
