@@ -61,7 +61,7 @@ function canBuild() {
 
 async function installPackages() {
   console.log("Installing packages (once, about a minute) …");
-  const options = ["--include=dev", "--no-audit", "--no-fund", "--loglevel=error"];
+  const options = ["--include=dev", "--include=optional", "--no-audit", "--no-fund", "--loglevel=error"];
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
   for (let round = 0; round < 2; round++) {
     // "ci" begins by deleting what is there: without a connection, a version that worked would be gone.
