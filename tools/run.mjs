@@ -60,6 +60,9 @@ function canBuild() {
 }
 
 async function installPackages() {
+  if (process.platform === "win32" && /[&%^]/.test(root)) {
+    fail(`npm can't install packages in a folder with "&", "%" or "^" in its path. Rename it and try again: ${root}`);
+  }
   console.log("Installing packages (once, about a minute) …");
   const options = ["--include=dev", "--include=optional", "--no-audit", "--no-fund", "--loglevel=error"];
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
