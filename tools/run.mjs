@@ -65,6 +65,14 @@ async function installPackages() {
   }
   console.log("Installing packages (once, about a minute) …");
   const options = ["--include=dev", "--include=optional", "--no-audit", "--no-fund", "--loglevel=error"];
+  const check = (code) =>
+    code && fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
+  // npm removes an optional package whose new version it can't fetch: the project would be left without its own Node.
+  const { node } = JSON.parse(read(join(root, "package.json"))).optionalDependencies;
+  const installed = read(join(root, "node_modules", "node", "package.json"));
+  if (installed && !installed.includes(`"${node}"`)) {
+    check(await run("npm", ["cache", "add", `node@${node}`, "--fetch-retries=0", "--loglevel=error"]));
+  }
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
   for (let round = 0; round < 2; round++) {
     // "ci" begins by deleting what is there: without a connection, a version that worked would be gone.
@@ -73,7 +81,7 @@ async function installPackages() {
     const code = await run("npm", [...(isUpdate ? ["install", "--no-save"] : ["ci"]), ...options]);
     // An npm that fails puts everything back; one that is killed doesn't, and ends this process.
     if (isUpdate) fs.rmSync(unfinished);
-    if (code) fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
+    check(code);
     if (!isFinished()) {
       fail(
         existsSync(dirname(ownNode))
