@@ -188,7 +188,7 @@ export class BookmarkActionService {
     // A slow answer for one model mustn't replace the link to another that was copied since.
     this.linkCopying?.unsubscribe();
     this.linkCopying = this.publishService
-      .generateWidgetURL(bookmark, path, options, null, WidgetShareType.Single, ...getPublisher(this.store))
+      .generateWidgetURL(bookmark, path, options, null, WidgetShareType.Single, getPublisher(this.store))
       .pipe(switchMap((url) => this.clipboardService.copyToClipboard(url, "url")))
       .subscribe({
         next: (isCopied) => {

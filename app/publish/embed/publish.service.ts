@@ -1,6 +1,5 @@
 import { HttpClient } from "@angular/common/http";
 import { Injectable, inject } from "@angular/core";
-import type { DeveloperApp } from "@app/core/records/auth.records";
 import { ContentViewService } from "@app/auth/content-view.service";
 import type { CameraLocation } from "@app/engine/camera/camera.records";
 import { environment } from "@app/core/environment/environment";
@@ -17,14 +16,12 @@ import { type WidgetRow, getCollectionNames, saveWidgetsCsv, toShortDate } from 
 import { encodeReadably, escapeAttribute } from "../escape";
 import { APP_BASE_URL, VIEWER_BASE_URL } from "./base-urls";
 import { type ViewerDimensions, ViewerSizeType, WidgetShareType } from "@app/core/view/publish.records";
+import type { Publisher } from "./publisher";
 import { embedCodeDefaults } from "./screen-presets";
 import { extendWidgetOptions, getConfigName } from "@app/core/view/widget-options";
 import { type WidgetQuery, addWidgetOptions } from "./widget-query";
 
 export type PublishedModel = Pick<Bookmark, "id" | "type" | "module_name" | "title" | "embed_url_path">;
-
-type Language = string | null | undefined;
-type App = Pick<DeveloperApp, "app_apikey"> | null | undefined;
 
 interface DownloadToken {
   type: string;
@@ -56,13 +53,11 @@ export class PublishService implements BookmarkExporter {
     options?: WidgetOptions | null,
     camera?: CameraLocation | null,
     shareType?: WidgetShareType | null,
-    language: Language = "en",
-    app?: App,
-    productAccountId?: string | null,
+    publisher: Publisher = {},
   ): Observable<string> {
-    const analyticId = app || !shareType ? of(null) : this.getUAID(shareType);
+    const analyticId = publisher.app || !shareType ? of(null) : this.getUAID(shareType);
     return forkJoin([analyticId, this.contentViews.trackContentPublish(model.id, model.type)]).pipe(
-      map(([id]) => this.getWidgetURL(model, path, options, camera, id, language, app, productAccountId)),
+      map(([id]) => this.getWidgetURL(model, path, options, camera, id, publisher)),
     );
   }
 
@@ -72,9 +67,7 @@ export class PublishService implements BookmarkExporter {
     options?: WidgetOptions | null,
     camera?: CameraLocation | null,
     analyticId?: string | null,
-    language: Language = "en",
-    app?: App,
-    productAccountId?: string | null,
+    { language, app, productAccountId }: Publisher = {},
   ): string {
     const query: WidgetQuery = new Map();
     if (model.type === "bookmark") query.set("id", model.id);
@@ -108,11 +101,9 @@ export class PublishService implements BookmarkExporter {
     dimensions?: ViewerDimensions | null,
     camera?: CameraLocation | null,
     shareType?: WidgetShareType | null,
-    language?: Language,
-    app?: App,
-    productAccountId?: string | null,
+    publisher?: Publisher,
   ): Observable<string> {
-    return this.generateWidgetURL(model, path, options, camera, shareType, language, app, productAccountId).pipe(
+    return this.generateWidgetURL(model, path, options, camera, shareType, publisher).pipe(
       map((url) => this.getWidgetEmbed(url, dimensions)),
     );
   }
@@ -141,12 +132,12 @@ export class PublishService implements BookmarkExporter {
     path: string,
     image: string,
     imageType: string,
-    language?: Language,
-    app?: App,
+    language?: string,
+    app?: Publisher["app"],
     options: WidgetOptions = new WidgetOptions(),
     camera?: CameraLocation | null,
   ): Promise<string> {
-    const url = this.generateWidgetURL(model, path, options, camera, WidgetShareType.Single, language, app);
+    const url = this.generateWidgetURL(model, path, options, camera, WidgetShareType.Single, { language, app });
     const [widgetUrl, imageUrl] = await Promise.all([firstValueFrom(url), this.saveUserImage(image, imageType, false)]);
     return this.getImageEmbed(model.title, widgetUrl, imageUrl);
   }
@@ -174,10 +165,11 @@ export class PublishService implements BookmarkExporter {
     options: WidgetOptions,
     dimensions: ViewerDimensions | undefined,
     language: string,
-    app: App,
+    app: Publisher["app"],
     offlineEnabled = false,
     productAccountId = "",
   ): Observable<boolean> {
+    const publisher = { language, app, productAccountId };
     void this.messages.show(
       models.length === 1
         ? $localize`Exporting 1 model to CSV...`
@@ -192,7 +184,7 @@ export class PublishService implements BookmarkExporter {
     ]).pipe(
       map(([analyticId, downloads, collectionNames]) =>
         models.map((model, index): WidgetRow => {
-          const url = this.getWidgetURL(model, path, options, null, analyticId, language, app, productAccountId);
+          const url = this.getWidgetURL(model, path, options, null, analyticId, publisher);
           return {
             title: model.title,
             id: model.id,

@@ -34,7 +34,8 @@ describe("a widget's address", () => {
       background: { colors: [0.12345, 0.5, 1, 0.25, 0.9] },
     });
     const camera = { eye: { x: 1.23456, y: 0, z: -0.0625 }, look: { x: 0, y: 0, z: 0 }, up: { x: 0, y: 1, z: 0 } };
-    const url = service().getWidgetURL(model, "/viewer", options, camera, "u1", "de", { app_apikey: "key" }, "pa1");
+    const publisher = { language: "de", app: { app_apikey: "key" }, productAccountId: "pa1" };
+    const url = service().getWidgetURL(model, "/viewer", options, camera, "u1", publisher);
     expect(url.slice(url.indexOf("&ui-quiz"))).toBe(
       "&ui-quiz-locked=true&ui-quiz-start=3&ui-quiz-end=3&auto-load=false&initial.button=true" +
         "&disable-scroll.alert=true&load-rotate=0&background.colors=0.123,0.5,1,0.25" +
@@ -44,7 +45,9 @@ describe("a widget's address", () => {
 
   it("lets no id, language or title break out of the query or of an attribute", () => {
     const hostile = 'a&ui-info=false#"><script>';
-    const url = new URL(service().getWidgetURL({ ...model, id: hostile }, "/viewer", null, null, null, hostile));
+    const url = new URL(
+      service().getWidgetURL({ ...model, id: hostile }, "/viewer", null, null, null, { language: hostile }),
+    );
     expect(["id", "lang", "ui-info"].map((key) => url.searchParams.getAll(key))).toEqual([
       [hostile],
       [hostile],

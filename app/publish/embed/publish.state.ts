@@ -95,7 +95,7 @@ export class PublishState {
     const publisher = getPublisher(this.store);
     const request = from(this.publishService()).pipe(
       switchMap((service) =>
-        service.generateWidgetURL(model, widgetURL, widgetOptions, camera, WidgetShareType.Single, ...publisher),
+        service.generateWidgetURL(model, widgetURL, widgetOptions, camera, WidgetShareType.Single, publisher),
       ),
     );
     return reportOutcome(
@@ -132,7 +132,7 @@ export class PublishState {
           size,
           camera,
           WidgetShareType.Single,
-          ...publisher,
+          publisher,
         ),
       ),
     );

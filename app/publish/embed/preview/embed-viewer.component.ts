@@ -151,8 +151,8 @@ export class EmbedViewerComponent {
   /** The widget starts with the default options; the chosen ones follow through the embed API. */
   private getModelUrl(model: Bookmark): string {
     const path = this.store.selectSnapshot(PublishState.getWidgetURL);
-    const [language, , productAccountId] = getPublisher(this.store);
-    const url = this.publishService.getWidgetURL(model, path, null, null, null, language, null, productAccountId);
+    const publisher = { ...getPublisher(this.store), app: null };
+    const url = this.publishService.getWidgetURL(model, path, null, null, null, publisher);
     return `${url}&ui-fadeout=0`;
   }
 
