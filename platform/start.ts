@@ -71,7 +71,11 @@ function fail(error: Error): never {
 
 function readEdition() {
   try {
-    return getEditionSettings({ edition: process.env["EDITION"], native: process.env["NATIVE"] === "1" });
+    // In Windows' cmd "set EDITION=Vond && npm start" adds a blank.
+    return getEditionSettings({
+      edition: process.env["EDITION"]?.trim(),
+      native: process.env["NATIVE"]?.trim() === "1",
+    });
   } catch (error) {
     console.error((error as Error).message);
     process.exit(1);
