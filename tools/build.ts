@@ -1,5 +1,5 @@
 // Builds the application for a real service: npm run build -- [settings.json]
-// The settings are members of the environment record (app/core/environment/environment.types.ts); what is left out keeps its value.
+// The README lists the settings; what is left out keeps its value.
 import { spawnSync } from "node:child_process";
 import { appendFileSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
