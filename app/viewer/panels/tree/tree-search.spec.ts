@@ -43,6 +43,8 @@ describe("tree search", () => {
     ["the heart", "all", ["heart"]],
     ["v heart", "all", ["heart"]],
     ["my higada", "all", ["liver"]],
+    ["loss of heart", "all", ["heart"]],
+    ["loss of hair", "all", []],
     ["?", "all", []],
     ["heart", "leafOnly", []],
   ] as const)("finds for %o among %s: %j", (query, treeFilter, found) => {

@@ -32,8 +32,8 @@ const toWords = (text: string) =>
     .replace(/\p{M}/gu, "")
     .replace(/[^\p{L}\p{N}]+/gu, " ");
 
-/** Articles before another word, in all languages. "Os" is none of them: it is also a bone. */
-const articles = / (?:an?|the|el|l[aeo]s?|il?|gli|o|as)(?= \S)/g;
+/** Articles and "of" before another word, in all languages. "Os" is none of them: it is also a bone. */
+const articles = / (?:an?|the|el|l[aeo]s?|il?|gli|o|as|d[aeiou]|of)(?= \S)/g;
 
 /** The words without their plurals' endings and the Hebrew article: "valves" finds "valve", and "הכבד" "כבד". */
 const toStems = (text: string) =>
@@ -79,24 +79,31 @@ export function searchNodes(
 
 /**
  * The nodes in whose names each typed word begins a word; where there are none, those with similar names, best match
- * first, or else those that have the rarest of the words.
+ * first, or else those that have the rarest of the words whole.
  */
 function findByName(nodes: readonly GraphNode[], query: string, index?: FuseIndex<GraphNode> | null): GraphNode[] {
   const words = toWords(query).replace(articles, "");
   const stems = toStems(words);
   if (!stems.length) return [];
   const names = nodes.map(({ label, latinLabel }) => toWords([label, latinLabel].join(" ")));
-  const findAll = (wanted: string[]) => nodes.filter((_, i) => wanted.every((stem) => hasStem(names[i], stem)));
-  const named = findAll(stems);
+  const named = nodes.filter((_, i) => stems.every((stem) => hasStem(names[i], stem)));
   if (named.length) return named;
+  const findSimilar = (text: string, threshold: number) =>
+    new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined)
+      .search(text)
+      .map(({ refIndex }) => nodes[refIndex]);
   // The letters of a right word would pay for a wrong one: "cranial nerves" found the radial nerve.
-  const threshold = stems.length > 1 ? 0.15 : 0.25;
-  const similar = new Fuse(nodes, { ...fuzzySearch, threshold }, index ?? undefined).search(words.trim());
-  if (similar.length) return similar.map(({ refIndex }) => nodes[refIndex]);
-  if (stems.length === 1) return [];
-  const byStem = stems.map((stem) => findByName(nodes, stem, index)).filter(({ length }) => length);
-  return byStem.sort((a, b) => a.length - b.length)[0] ?? [];
+  const similar = findSimilar(words.trim(), stems.length > 1 ? 0.15 : 0.25);
+  if (similar.length || stems.length === 1) return similar;
+  const nameStems = names.map(toStems);
+  const byWord = stems.map((stem) => nodes.filter((_, i) => nameStems[i].includes(stem)));
+  // Short words are like many others: "loss" is like the Latin for bone.
+  const findByLikeness = () => stems.filter(({ length }) => length > 5).map((stem) => findSimilar(stem, 0.17));
+  return findShortest(byWord) ?? findShortest(findByLikeness()) ?? [];
 }
+
+const findShortest = (lists: GraphNode[][]): GraphNode[] | undefined =>
+  lists.filter(({ length }) => length).sort((a, b) => a.length - b.length)[0];
 
 /** Reorders the list itself. The first field that tells two nodes apart decides. */
 export function sortNodes(nodes: GraphNode[], sortFields: readonly TreeSortField[]): GraphNode[] {
