@@ -20,8 +20,8 @@ import { ViewService } from "@app/viewer/page/state/view.service";
 
 /** How many points of a structure are looked at. */
 const SAMPLES = 60;
-/** The share of them that must show: its neighbours cover most of many a bone or muscle. */
-const SEEN = 0.2;
+/** The share of them that must show: of less, such as a bone among muscles, nobody can make out the shape. */
+const SEEN = 0.5;
 const CENTROID = [1 / 3, 1 / 3, 1 / 3];
 
 /** Brings a structure that a reader has selected by name into the picture. */
