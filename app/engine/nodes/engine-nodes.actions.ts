@@ -98,6 +98,8 @@ export class UpdateNodesPaint {
     readonly objectIds?: readonly string[] | null,
     readonly patch?: Readonly<Record<string, PaintRecipe>> | null,
     readonly record = true,
+    /** what is revealed in a body of glass shows from then on without it */
+    readonly keepsRevealed = false,
   ) {}
 }
 

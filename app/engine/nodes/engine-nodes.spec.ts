@@ -138,6 +138,31 @@ describe("node states", () => {
     expect(log()).toEqual(steps);
   });
 
+  it("ends the glass where the rest is faded or a patch says what shows, and brings it back on undo", () => {
+    const { store } = bench;
+    const revealedIds = ["demo-left", "demo-right"];
+    store.dispatch([new UpdateNodesShown(false, ["demo-heart"]), new UpdateNodesChecked(true, ["demo-heart"])]);
+    store.dispatch(new SetFoundNode({ objectId: "demo-heart", revealedIds, undoCount: 1 }));
+    const look = () => [
+      store.selectSnapshot(EngineNodesState.getRevealedIds),
+      ...["demo-left", "demo-lung"].map((id) => leaf(id).shown),
+      Object.keys(leaf("demo-lung").modifiers.get("opacity") ?? {}).length > 0,
+    ];
+    const revealed = look();
+    expect(revealed).toEqual([revealedIds, true, true, true]);
+    const act = (run: () => void) => {
+      run();
+      const done = look();
+      store.dispatch(new UndoActions.Undo(state().activeChapterId!));
+      expect(look()).toEqual(revealed);
+      return done;
+    };
+    const show = (patch: Record<string, boolean>) => () => store.dispatch(new UpdateNodesShown(false, [], patch));
+    expect(act(() => TestBed.inject(NodeService).fadeInverse(["demo-heart"]))).toEqual([undefined, true, true, true]);
+    expect(act(show({ "demo-left": true, "demo-lung": false }))).toEqual([undefined, true, false, false]);
+    expect(act(show({ "demo-skin": false }))).toEqual([undefined, false, true, false]);
+  });
+
   it("notes no change where nothing changes", () => {
     const before = log().length;
     bench.store.dispatch(new UpdateNodesShown(true, ["demo-left"]));

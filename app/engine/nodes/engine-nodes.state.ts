@@ -107,6 +107,15 @@ export class EngineNodesState {
       showUnavailable ? nodes : filterAvailable(nodes),
   );
 
+  /** The chapter's nodes as the scene shows them: what is revealed counts as shown. */
+  static getVisibleNodes = createSelector(
+    [EngineNodesState.getNodes, EngineNodesState.getRevealedIds],
+    (nodes: ChapterNodeStates, revealedIds?: readonly string[]): ChapterNodeStates =>
+      revealedIds
+        ? { ...nodes, ...Object.fromEntries(revealedIds.map((id) => [id, { ...nodes[id], shown: true }])) }
+        : nodes,
+  );
+
   /** Object id → the object's paint in the active chapter. */
   static getNodePaint = createSelector(
     [EngineNodesState.getNodes],
@@ -200,7 +209,7 @@ export class EngineNodesState {
 
   @Action(UpdateNodesShown)
   updateNodesShown(ctx: Context, action: UpdateNodesShown) {
-    const reveal = !action.show && action.objectIds ? this.endReveal(ctx, action.objectIds) : undefined;
+    const reveal = this.reduceReveal(ctx, action);
     return this.store(ctx, applyNodeShownPatch(ctx.getState(), action, this.sceneService), action.record, reveal);
   }
 
@@ -233,7 +242,7 @@ export class EngineNodesState {
     const foundNode = foundNodes.at(-1)!;
     const current = ctx.getState().foundNode;
     // The selection may have ended since.
-    if (current?.revealedIds && current.objectId === foundNode.objectId) ctx.patchState({ foundNode });
+    if (current?.objectId === foundNode.objectId) ctx.patchState({ foundNode });
   }
 
   /** Whoever switches x-ray mode decides what is glass from then on. */
@@ -251,11 +260,14 @@ export class EngineNodesState {
   }
 
   @Action(UpdateNodesPaint)
-  updateNodesPaint(ctx: Context, { recipe: value, objectIds, patch, record }: UpdateNodesPaint) {
-    const change = recordNodeChange(ctx.getState(), (nodes) =>
-      updatePaint(this.sceneService, nodes, { value, objectIds, patch }),
-    );
-    return this.store(ctx, change, record);
+  updateNodesPaint(ctx: Context, { recipe: value, objectIds, patch, record, keepsRevealed }: UpdateNodesPaint) {
+    const revealedIds = (keepsRevealed && ctx.getState().foundNode?.revealedIds) || [];
+    const reveal = revealedIds.length ? this.setRevealedIds(ctx) : undefined;
+    const change = recordNodeChange(ctx.getState(), (nodes) => {
+      updatePaint(this.sceneService, nodes, { value, objectIds, patch });
+      for (const id of revealedIds) nodes.set(id, "shown", true);
+    });
+    return this.store(ctx, change, record, reveal);
   }
 
   @Action(UpdateNodesAvailable)
@@ -284,12 +296,22 @@ export class EngineNodesState {
     return this.store(ctx, change, record);
   }
 
-  /** What is hidden on purpose isn't revealed either. */
-  private endReveal(ctx: Context, hiddenIds: readonly string[]): UndoPatch | undefined {
+  /** What is hidden on purpose isn't revealed either. A patch says itself what shows from then on. */
+  private reduceReveal(ctx: Context, { show, objectIds, patch }: UpdateNodesShown): UndoPatch | undefined {
+    if (patch) return this.setRevealedIds(ctx);
+    const { revealedIds } = ctx.getState().foundNode ?? {};
+    const hidden = new Set(show ? [] : objectIds?.flatMap((id) => this.sceneService.getLeafIds(id)));
+    if (!revealedIds?.some((id) => hidden.has(id))) return undefined;
+    return this.setRevealedIds(
+      ctx,
+      revealedIds.filter((id) => !hidden.has(id)),
+    );
+  }
+
+  private setRevealedIds(ctx: Context, revealedIds?: readonly string[]): UndoPatch | undefined {
     const before = ctx.getState().foundNode;
-    const hidden = new Set(hiddenIds.flatMap((id) => this.sceneService.getLeafIds(id)));
-    if (!before?.revealedIds?.some((id) => hidden.has(id))) return undefined;
-    const foundNode = { ...before, revealedIds: before.revealedIds.filter((id) => !hidden.has(id)) };
+    if (!before?.revealedIds) return undefined;
+    const foundNode = { ...before, revealedIds };
     ctx.patchState({ foundNode });
     return { forward: [foundNode], inverse: [before], patchAction: PatchFoundNode };
   }
@@ -305,12 +327,14 @@ export class EngineNodesState {
   }
 
   private store(ctx: Context, change: RecordedChange | undefined, record = true, reveal?: UndoPatch) {
-    const step = reveal ? [reveal] : [];
+    const step: UndoPatch[] = [];
     if (change) {
       const { finalState, patches: forward, inversePatches: inverse } = change;
       ctx.setState(finalState);
       if (forward.length) step.push({ forward, inverse, patchAction: PatchNodes });
     }
+    // Last, since glass goes over the objects' own paint.
+    if (reveal) step.push(reveal);
     return record && step.length ? ctx.dispatch(new UndoActions.SavePatches(step)) : undefined;
   }
 }

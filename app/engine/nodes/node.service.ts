@@ -59,8 +59,8 @@ export class NodeService {
     }
   }
 
-  fade(objectIds: readonly string[]): void {
-    this.store.dispatch(new UpdateNodesPaint(GLASS_RECIPE, objectIds)).subscribe(() => {
+  fade(objectIds: readonly string[], keepsRevealed = false): void {
+    this.store.dispatch(new UpdateNodesPaint(GLASS_RECIPE, objectIds, null, true, keepsRevealed)).subscribe(() => {
       void this.announcer.announce($localize`Fade complete`);
     });
   }
@@ -68,7 +68,7 @@ export class NodeService {
   fadeInverse(objectIds: readonly string[]): void {
     const others = this.graphService.getInverseSelection(this.viewGraph, objectIds);
     // Nothing to fade, so nothing to announce either.
-    if (others.length > 0) this.fade(others);
+    if (others.length > 0) this.fade(others, true);
   }
 
   /** Applies the current recipe of the studio's paint tool. */

@@ -74,10 +74,6 @@ export class NodeStateApplier {
     return this.store.selectSnapshot(EngineNodesState.getNodes);
   }
 
-  private get revealedIds(): readonly string[] | undefined {
-    return this.store.selectSnapshot(EngineNodesState.getRevealedIds);
-  }
-
   private get viewGraph() {
     return this.store.selectSnapshot(EngineSelectors.getViewGraph);
   }
@@ -129,9 +125,7 @@ export class NodeStateApplier {
 
   /** Revealed objects stay out of the chapter's node states, which undo and saving would take for the reader's wish. */
   private showObjects(updateScene = true): void {
-    const { revealedIds } = this;
-    const nodes = revealedIds ? { ...this.nodes } : this.nodes;
-    for (const id of revealedIds ?? []) nodes[id] = { ...nodes[id], shown: true };
+    const nodes = this.store.selectSnapshot(EngineNodesState.getVisibleNodes);
     if (updateScene) this.sceneService.setObjectsShown(this.sceneService.getRootObjects(), (id) => nodes[id]?.shown);
     this.store.dispatch(new SynchronizeVisibleNodesOnTree(nodes, nodes));
   }

@@ -135,7 +135,8 @@ export class StoryProcedures extends ProcedureFamily {
     const nodes = this.read(EngineNodesState.getNodes);
     return {
       storyId: this.read(StoryState.getStoryId) ?? "",
-      camera: this.cameraService.captureCamera(),
+      // Restored without the glass, the view of a revealed structure would show what covers it.
+      camera: this.read(EngineNodesState.getRevealedIds) ? {} : this.cameraService.captureCamera(),
       labels: this.read(LabelsState.getLabels),
       objects: Object.values(nodes).map(({ objectId, checked, shown, variant }) => ({
         objectId,

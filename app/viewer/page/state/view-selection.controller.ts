@@ -7,7 +7,6 @@ import {
   UpdateNodesSelected,
   UpdateNodesShown,
 } from "@app/engine/nodes/engine-nodes.actions";
-import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { ExpandViewTreeNode, FlyToObject, QueryNodeInfo, SetActiveTool } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
@@ -103,12 +102,8 @@ export class ViewSelectionController {
   }
 
   clearSelectedNodes(): void {
-    const wasRevealing = this.isRevealing();
     this.store.dispatch(new UpdateNodesSelected());
     this.store.dispatch(new UpdateNodesChecked(false));
-    // Nothing but what covers it would be left in the picture.
-    if (wasRevealing)
-      this.store.dispatch(new SetCamera(this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera)));
   }
 
   /**

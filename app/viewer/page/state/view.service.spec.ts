@@ -11,8 +11,9 @@ import {
   UpdateNodesSelected,
 } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
-import { Fade, SetEngineChapter, SetEnginePosition } from "@app/engine/engine.actions";
+import { Fade, FlyToObject, SetEngineChapter, SetEnginePosition } from "@app/engine/engine.actions";
 import { EngineSelectors } from "@app/engine/engine.selectors";
+import { loadEngineLibrary } from "@app/engine/engine-library";
 import { engineStates } from "@app/engine/engine-states";
 import { type GraphNode, createGraphNode } from "@app/engine/nodes/graph";
 import type { NodeState } from "@app/engine/nodes/node-state";
@@ -36,6 +37,7 @@ import { Tool } from "@app/core/records/tool";
 import { Actions, Store, ofActionDispatched, provideStore } from "@ngxs/store";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ChapterPaginationComponent } from "@app/viewer/panels/chapters/chapter-pagination.component";
+import { StructureFinder } from "@app/viewer/panels/tree/structure-finder";
 import { LayoutState } from "./layout.state";
 import { MediaState } from "./media.state";
 import { allUIConfig } from "./view-ui-config";
@@ -248,6 +250,22 @@ describe("the viewer's controller", () => {
         [both, ["liver"], 1],
         [[], ["liver"], 1],
       ]);
+    });
+
+    it("send the camera back when what was found is hidden again, unless something else moves it", async () => {
+      await loadEngineLibrary();
+      TestBed.inject(StructureFinder);
+      store.dispatch(new SetEngineChapter("one"));
+      const flights = vi.fn();
+      TestBed.inject(Actions).pipe(ofActionDispatched(SetCamera)).subscribe(flights);
+      const deselect = async (...others: object[]) => {
+        store.dispatch(new SetFoundNode({ objectId: "heart", revealedIds: ["heart"], undoCount: 0 }));
+        view.delegateNodeClick(null);
+        store.dispatch(others);
+        await new Promise((resolve) => setTimeout(resolve));
+        return flights.mock.calls.length;
+      };
+      expect([await deselect(new FlyToObject("liver")), await deselect()]).toEqual([0, 1]);
     });
 
     it("do what the chosen tool does", () => {

@@ -13,7 +13,7 @@ import {
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { EngineSelectors } from "@app/engine/engine.selectors";
 import { isLeaf } from "@app/engine/nodes/graph";
-import { GraphService } from "@app/engine/nodes/graph.service";
+import { NodeService } from "@app/engine/nodes/node.service";
 import type { NodeState } from "@app/engine/nodes/node-state";
 import { environment } from "@app/core/environment/environment";
 import { GLASS_RECIPE } from "@app/core/color/recipe-presets";
@@ -32,13 +32,13 @@ import { patchNodes } from "./tree-selection";
 })
 export class CheckedNodesComponent {
   private readonly store = inject(Store);
-  private readonly graphService = inject(GraphService);
+  private readonly nodeService = inject(NodeService);
 
   readonly theme = input.required<Theme>();
   readonly showCheckedNodeCount = input(true, { transform: booleanAttribute });
 
   private readonly graph = this.store.selectSignal(EngineSelectors.getViewGraph);
-  private readonly nodes = this.store.selectSignal(EngineNodesState.getNodes);
+  private readonly nodes = this.store.selectSignal(EngineNodesState.getVisibleNodes);
   private readonly checkedIds = this.store.selectSignal(EngineNodesState.getCheckedNodeIds);
   private readonly isPerChapter = this.store.selectSignal(EngineConfigState.getPerChapterTreeEnabled);
 
@@ -93,8 +93,7 @@ export class CheckedNodesComponent {
   }
 
   protected handleFadeInverse(): void {
-    const others = this.graphService.getInverseSelection(this.graph(), this.checkedIds());
-    this.store.dispatch(new UpdateNodesPaint(GLASS_RECIPE, others));
+    this.nodeService.fadeInverse(this.checkedIds());
   }
 
   protected handleBulkPickable(value: boolean): void {

@@ -1,18 +1,23 @@
 import { Injectable, inject } from "@angular/core";
-import { Store } from "@ngxs/store";
+import { Actions, Store, ofActionDispatched, ofActionSuccessful } from "@ngxs/store";
 import { mat4 } from "gl-matrix";
+import { EMPTY, distinctUntilChanged, filter, merge, pairwise, switchMap, takeUntil, timer } from "rxjs";
 import type { KestrovaneAnatomyObject, KestrovaneMeshNode } from "@engine";
 import { isBoundaryValid } from "@app/engine/camera/boundary";
 import { toPoint, toScenePoint } from "@app/engine/camera/camera-points";
 import { CameraService } from "@app/engine/camera/camera.service";
+import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { FlyToObject } from "@app/engine/engine.actions";
 import { engineLibrary } from "@app/engine/engine-library";
 import { EngineService } from "@app/engine/engine.service";
 import { SetFoundNode, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { SceneService } from "@app/engine/scene/scene.service";
+import { UndoActions } from "@app/core/undo/undo.actions";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
+import { injectChapterShown } from "@app/stage/chapter-shown";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { RemoveContextLabel } from "@app/story/labels/labels.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { UndoState } from "@app/story/undo/undo.state";
@@ -32,6 +37,32 @@ export class StructureFinder {
   private readonly cameraService = inject(CameraService);
   private readonly sceneService = inject(SceneService);
   private readonly viewService = inject(ViewService);
+
+  constructor() {
+    const actions = inject(Actions);
+    const cameraMoves = actions.pipe(ofActionDispatched(SetCamera, FlyToObject));
+    const undone = actions.pipe(ofActionSuccessful(UndoActions.Undo));
+    const isChapterShown = injectChapterShown();
+    // Where a structure is hidden or covered again, nothing else would be left in the picture. Whoever ends the glass may
+    // move the camera, though, or find the next structure.
+    this.store
+      .select(EngineNodesState.getFoundNode)
+      .pipe(
+        distinctUntilChanged((a, b) => a?.revealedIds === b?.revealedIds),
+        pairwise(),
+        switchMap(([before, found]) =>
+          before?.revealedIds && !found?.revealedIds
+            ? merge(timer(0), undone).pipe(
+                filter(() => isChapterShown() && !this.isInSight(before.objectId)),
+                takeUntil(cameraMoves),
+              )
+            : EMPTY,
+        ),
+      )
+      .subscribe(() => {
+        this.store.dispatch(new SetCamera(this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera)));
+      });
+  }
 
   /** `others` are revealed already and stay so. */
   async show(objectId: string, others?: readonly string[]): Promise<void> {
