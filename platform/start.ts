@@ -5,7 +5,7 @@ import { fileURLToPath } from "node:url";
 import { DEMO_ACCOUNTS, DEMO_PARTNER_TOKEN } from "./accounts.ts";
 import { buildApp } from "./build-app.ts";
 import { getEditionSettings } from "./editions.ts";
-import { prepareContent } from "./prepare-content.ts";
+import { makeContent } from "./content/make.ts";
 import { createPlatform } from "./server.ts";
 
 const root = join(fileURLToPath(import.meta.url), "..", "..");
@@ -34,7 +34,7 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
 const started = Date.now();
 const [app, content] = await Promise.all([
   buildApp(root, console.log),
-  prepareContent(join(data, "content"), console.log),
+  makeContent(join(data, "content"), console.log),
 ]).catch(fail);
 const { server } = await createPlatform({
   data,

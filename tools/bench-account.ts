@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Page, chromium } from "playwright-core";
 import { type User, addMember, findUser, organizationsOf } from "../platform/accounts.ts";
-import { prepareContent } from "../platform/prepare-content.ts";
+import { makeContent } from "../platform/content/make.ts";
 import { createPlatform } from "../platform/server.ts";
 import { membersOf } from "../platform/teams.ts";
 import { findBrowser } from "./browser.mjs";
@@ -59,7 +59,7 @@ if (!process.env["NO_BUILD"]) {
   execFileSync(process.execPath, build, { cwd: root, stdio: ["ignore", "ignore", "inherit"] });
 }
 const data = mkdtempSync(join(tmpdir(), "bench-"));
-const content = await prepareContent(join(root, ".data", "content"), console.log);
+const content = await makeContent(join(root, ".data", "content"), console.log);
 const password = "only for this run";
 const { server, db } = await createPlatform({
   data,

@@ -7,7 +7,7 @@ import { gzipSync } from "node:zlib";
 import { type Page, chromium } from "playwright-core";
 import { type Figure, figure, median } from "../debug/bench/figures.ts";
 import { buildEmbedClient } from "../platform/build-embed-client.ts";
-import { prepareContent } from "../platform/prepare-content.ts";
+import { makeContent } from "../platform/content/make.ts";
 import { createPlatform } from "../platform/server.ts";
 import { makeCrowd } from "./bench-stories.ts";
 import { findBrowser } from "./browser.mjs";
@@ -146,7 +146,7 @@ if (!process.env["NO_BUILD"]) {
 }
 buildEmbedClient(app);
 const data = mkdtempSync(join(tmpdir(), "bench-"));
-const content = await prepareContent(join(root, ".data", "content"), console.log);
+const content = await makeContent(join(root, ".data", "content"), console.log);
 const { server } = await createPlatform({ data, content, app });
 server.get("/content/modules/bench/crowd.json", async () => makeCrowd(content));
 const address = await server.listen({ host: "127.0.0.1", port: 0 });

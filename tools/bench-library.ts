@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { buildApp } from "../platform/build-app.ts";
-import { prepareContent } from "../platform/prepare-content.ts";
+import { makeContent } from "../platform/content/make.ts";
 import { createPlatform } from "../platform/server.ts";
 import { findBrowser } from "./browser.mjs";
 
@@ -13,7 +13,7 @@ const CARDS = 500;
 const root = join(import.meta.dirname, "..");
 
 const data = mkdtempSync(join(tmpdir(), "bench-"));
-const content = await prepareContent(join(root, ".data", "content"), console.log);
+const content = await makeContent(join(root, ".data", "content"), console.log);
 const { server } = await createPlatform({ data, content, app: await buildApp(root, console.log), log: () => {} });
 // Served for real: an answer that Playwright fulfils is decoded on the page's main thread.
 let heldAnswer: (() => Promise<string>) | undefined;

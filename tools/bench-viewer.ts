@@ -5,7 +5,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Locator, type Page, chromium, selectors } from "playwright-core";
-import { prepareContent } from "../platform/prepare-content.ts";
+import { makeContent } from "../platform/content/make.ts";
 import { createPlatform } from "../platform/server.ts";
 import { findBrowser } from "./browser.mjs";
 import { type Figure, figure, median } from "../debug/bench/figures.ts";
@@ -148,7 +148,7 @@ if (!process.env["NO_BUILD"]) {
   execFileSync(process.execPath, build, { cwd: root, stdio: ["ignore", "ignore", "inherit"] });
 }
 const data = mkdtempSync(join(tmpdir(), "bench-"));
-const content = await prepareContent(join(root, ".data", "content"), console.log);
+const content = await makeContent(join(root, ".data", "content"), console.log);
 const { server } = await createPlatform({ data, content, app: join(root, "dist", "bench") });
 server.get("/content/modules/bench/crowd.json", async () => makeCrowd(content));
 server.get("/content/modules/bench/peelable.json", async () => makePeelable(content));

@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { createServer, type InlineConfig, mergeConfig } from "vite";
 import { LONG_STORIES, writeOfflineFiles } from "../platform/offline-files.ts";
-import { prepareContent } from "../platform/prepare-content.ts";
+import { makeContent } from "../platform/content/make.ts";
 import { createPlatform } from "../platform/server.ts";
 
 const PLATFORM_PATHS = ["/ws", "/search", "/content", "/cdb", "/tr", "/thumbs", "/media", "/umedia"];
@@ -18,7 +18,7 @@ export interface DebugServer {
 export async function serveDebugPages(config: InlineConfig): Promise<DebugServer> {
   const root = join(import.meta.dirname, "..");
   const data = process.env["DATA_DIR"] ?? join(root, ".data");
-  const content = await prepareContent(join(data, "content"), console.log);
+  const content = await makeContent(join(data, "content"), console.log);
   const { server: platform } = await createPlatform({ data, content, log: console.log });
   const target = await platform.listen({ host: "127.0.0.1", port: 0 });
   const files = join(data, "debug-files");

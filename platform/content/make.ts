@@ -172,11 +172,11 @@ const pictureJobs = (made: readonly Sample[], outDir: string): Job[] =>
     }),
   );
 
-/** Makes all sample content below `outDir`. Whole content of the same version is left as it is. */
-export async function makeContent(outDir: string, onProgress: Progress = () => undefined): Promise<void> {
+/** Makes all sample content below `outDir`, and returns that. Whole content of the same version is left as it is. */
+export async function makeContent(outDir: string, onProgress: Progress = () => undefined): Promise<string> {
   const out = new Output(outDir);
   const version = contentVersion();
-  if (isSealed(outDir, version)) return;
+  if (isSealed(outDir, version)) return outDir;
   breakSeal(outDir);
   const start = Date.now();
   const pool = new WorkerPool<Job, ShapeResult | undefined>(new URL("./worker.ts", import.meta.url));
@@ -214,6 +214,7 @@ export async function makeContent(outDir: string, onProgress: Progress = () => u
     await pool.end();
   }
   seal(outDir, version, start);
+  return outDir;
 }
 
 if (import.meta.main) {

@@ -7,7 +7,7 @@ import { type Browser, type BrowserContext, type Page, chromium, selectors } fro
 import { buildApp } from "../../platform/build-app.ts";
 import type { Database } from "../../platform/database.ts";
 import { type Edition, getEditionSettings } from "../../platform/editions.ts";
-import { prepareContent } from "../../platform/prepare-content.ts";
+import { makeContent } from "../../platform/content/make.ts";
 import { createPlatform } from "../../platform/server.ts";
 
 const root = join(import.meta.dirname, "..", "..");
@@ -68,7 +68,7 @@ export async function startSite(options: SiteOptions = {}): Promise<TestSite> {
   const { server, db } = await createPlatform({
     data,
     app: options.app ?? (await buildApp(root, () => {})),
-    content: await prepareContent(join(root, ".data", "content"), () => {}),
+    content: await makeContent(join(root, ".data", "content")),
     settings: getEditionSettings(options),
     log: (line) => printed.push(line),
   });

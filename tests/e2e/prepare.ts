@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { buildApp } from "../../platform/build-app.ts";
-import { prepareContent } from "../../platform/prepare-content.ts";
+import { makeContent } from "../../platform/content/make.ts";
 
 /** Runs once before the tests, whose files run side by side: they would all build the same folders. */
 export async function globalSetup() {
@@ -9,7 +9,7 @@ export async function globalSetup() {
   await Promise.all([
     buildApp(root, quiet),
     buildApp(root, quiet, "production"),
-    prepareContent(join(root, ".data", "content"), quiet),
+    makeContent(join(root, ".data", "content"), quiet),
   ]);
 }
 
