@@ -112,6 +112,8 @@ describe("the viewer's page", () => {
     await until("the model turns", hasTurned);
     await page.keyboard.up("ArrowDown");
     assert.equal(await page.evaluate("scrollY"), 0);
+    await page.keyboard.press("Enter");
+    await button("Isolate", frame).waitFor();
 
     await page.keyboard.press(".");
     for (const name of offered) await button(name, frame).waitFor({ state: "detached" });

@@ -59,6 +59,21 @@ export class CanvasGestures {
       });
   }
 
+  /**
+   * For the keyboard: clicks where the grid's lines cross when Enter is released. A key that is still held would write
+   * into the editor of the label that the click places.
+   */
+  clickMiddle(event: Event): void {
+    const view = event.target as Element;
+    const click = (srcEvent: Event) => {
+      const { left, top, width, height } = view.getBoundingClientRect();
+      const center = { x: left + width / 2, y: top + height / 2 };
+      // The whiteboard and other layers cover the view, but leave it the focus.
+      if (view.parentElement?.contains(document.elementFromPoint(center.x, center.y))) this.click({ center, srcEvent });
+    };
+    if (!(event as KeyboardEvent).repeat) document.addEventListener("keyup", click, { once: true });
+  }
+
   destroy(): void {
     this.recognizer?.destroy();
   }
@@ -67,7 +82,7 @@ export class CanvasGestures {
     return this.store.selectSnapshot(EngineCameraState.getState);
   }
 
-  private click({ center, srcEvent }: Gesture): void {
+  private click({ center, srcEvent }: Pick<Gesture, "center"> & { srcEvent: Event }): void {
     if (!this.store.selectSnapshot(EngineSelectors.getClickPickEnabled)) return;
     const { node, hit } = this.picker.pick(center.x, center.y, { click: true });
     this.store.dispatch(new ClickNode(node, srcEvent, hit));

@@ -137,11 +137,11 @@ export class EngineHostComponent {
   private readonly chapterFollower = inject(ChapterFollower);
   private readonly chapterViews = inject(ChapterViewFitter);
   private readonly picker = inject(CanvasPicker);
-  private readonly gestures = inject(CanvasGestures);
   private readonly nodeStates = inject(NodeStateApplier);
   private readonly programMemory = inject(ProgramMemory);
   protected readonly events = inject(EngineEventBindings);
   protected readonly firstPicture = inject(FirstPictureService);
+  protected readonly gestures = inject(CanvasGestures);
   protected readonly keyboard = inject(KeyboardInput);
   protected readonly mouse = inject(MouseInput);
   protected readonly wheel = inject(WheelInput);
