@@ -111,14 +111,16 @@ describe("the viewer's page", () => {
     const hasTurned = async () => JSON.stringify(await pin.boundingBox()) !== place;
     await until("the model turns", hasTurned);
     await page.keyboard.up("ArrowDown");
-    assert.equal(await page.evaluate("scrollY"), 0);
     await page.keyboard.press("Enter");
     await button("Isolate", frame).waitFor();
 
-    await page.keyboard.press(".");
+    await page.keyboard.press("PageDown");
     for (const name of offered) await button(name, frame).waitFor({ state: "detached" });
-    await page.keyboard.press(",");
+    await page.keyboard.press("PageUp");
     for (const name of offered) await button(name, frame).waitFor();
+    await page.keyboard.press("PageDown");
+    for (const name of offered) await button(name, frame).waitFor({ state: "detached" });
+    assert.equal(await page.evaluate("scrollY"), 0);
   });
 
   test("says that a load stands still or the 3D view is lost, for as long as it lasts", async () => {

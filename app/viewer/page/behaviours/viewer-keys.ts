@@ -50,9 +50,8 @@ export class ViewerKeys {
     this.take(["command+enter", "ctrl+enter", "command+p"], () => void Fullscreen.toggleFullscreen());
     this.take(["meta+z", "ctrl+z"], () => view.undo());
     this.take(["meta+y", "meta+shift+z", "ctrl+y", "ctrl+shift+z"], () => view.redo());
-    // A chapter that still has to load would close the whiteboard.
-    this.on([".", "pagedown"], () => this.isDrawing || view.nextChapter("Keyboard"));
-    this.on([",", "pageup"], () => this.isDrawing || view.previousChapter("Keyboard"));
+    this.turn([".", "pagedown"], () => view.nextChapter("Keyboard"));
+    this.turn([",", "pageup"], () => view.previousChapter("Keyboard"));
     this.take(["del", "backspace"], () => {
       // On the whiteboard they delete its texts.
       if (!this.isDrawing) view.hideSelectedStructures();
@@ -83,6 +82,15 @@ export class ViewerKeys {
     this.bindings.bind(keys, (event) => {
       event.preventDefault();
       act();
+    });
+  }
+
+  /** A page that holds the viewer in a frame must not scroll along, but a text that is read by keyboard scrolls. */
+  private turn(keys: readonly string[], act: () => void): void {
+    this.on(keys, (event) => {
+      if (!(event.target as Element).closest("app-view-column .main, app-view-drawer")) event.preventDefault();
+      // A chapter that still has to load would close the whiteboard.
+      if (!this.isDrawing) act();
     });
   }
 
