@@ -79,5 +79,5 @@ const createSocketServer = () => new EarlyAssetServer(environment.assetDomain, s
 
 const socketOptions = () => ({
   timeout: ASSET_TIMEOUT,
-  socketProtocol: environment.deploy === Deploy.Local ? "ws" : "wss",
+  socketProtocol: environment.deploy === Deploy.Local && location.protocol === "http:" ? "ws" : "wss",
 });
