@@ -118,7 +118,10 @@ export class EngineHostComponent {
   /** Whether input reaches the camera. */
   readonly inputEnabled = input(true);
   readonly contextMenuEnable = input(true);
-  /** For readers, a narrow canvas shows views from farther away, and clicks pass faint parts. Authors store what they see. */
+  /**
+   * For readers, a narrow canvas shows views from farther away, and clicks pass faint parts. Authors store what they see,
+   * and see on a checkerboard that a background is transparent.
+   */
   readonly forReaders = input(false, { transform: booleanAttribute });
   /** Name of the view for assistive technology. */
   readonly label = input<string>();
@@ -177,9 +180,7 @@ export class EngineHostComponent {
 
   protected readonly cursor = computed(() => TOOL_CURSORS[this.activeTool()] ?? "default");
   protected readonly isBackgroundLight = computed(() => isBackgroundLight(this.background()));
-  protected readonly isCheckered = computed(
-    () => environment.application !== Application.Viewer && isBackgroundTransparent(this.background()),
-  );
+  protected readonly isCheckered = computed(() => !this.forReaders() && isBackgroundTransparent(this.background()));
   protected readonly scrollsPage = computed(
     () => window.parent !== window && this.scrollMode() !== ScrollCaptureMode.Capture,
   );
