@@ -27,6 +27,7 @@ import {
   map,
   of,
   retry,
+  startWith,
   switchMap,
   throwError,
   timer,
@@ -80,6 +81,14 @@ const PARTNER_DEVICE_NAME = "Tovrel";
 function toBookmark(record: object): Bookmark {
   return normalizeContentItem(Object.assign(new Bookmark(), record));
 }
+
+/** Whether a list has any models. One that is still on its way, or can't be read, has none. */
+export const hasAny = (models: Observable<unknown[]>): Observable<boolean> =>
+  models.pipe(
+    map(({ length }) => length > 0),
+    startWith(false),
+    catchError(() => of(false)),
+  );
 
 function toError(message: string) {
   return throwError(() => new Error(message));

@@ -2,8 +2,14 @@ import { Component, computed, inject, input, output } from "@angular/core";
 import { toObservable, toSignal } from "@angular/core/rxjs-interop";
 import { RouterLink } from "@angular/router";
 import { AuthState } from "@app/auth/auth.state";
-import { BookmarksService } from "@app/bookmarks/bookmarks.service";
-import { GalleryViewMode, PrivateSearchConfig, SearchType } from "@app/bookmarks/search/search.records";
+import { BookmarksService, hasAny } from "@app/bookmarks/bookmarks.service";
+import { ExploreService } from "@app/bookmarks/search/explore.service";
+import {
+  CategorySearchConfig,
+  GalleryViewMode,
+  PrivateSearchConfig,
+  SearchType,
+} from "@app/bookmarks/search/search.records";
 import { environment } from "@app/core/environment/environment";
 import { ExportType } from "@app/core/environment/environment.types";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
@@ -14,7 +20,7 @@ import { ButtonComponent } from "@app/ui/buttons/button.component";
 import { SpinnerComponent } from "@app/ui/feedback/spinner.component";
 import { IconComponent } from "@app/ui/icon.component";
 import { Store, select } from "@ngxs/store";
-import { catchError, map, of, startWith, switchMap } from "rxjs";
+import { of, switchMap } from "rxjs";
 import { GalleryActions } from "../state/gallery.actions";
 import { type GalleryResults, isPicker } from "../state/gallery.records";
 import { GalleryState } from "../state/gallery.state";
@@ -61,6 +67,7 @@ export class GalleryResultsComponent {
 
   private readonly store = inject(Store);
   private readonly bookmarks = inject(BookmarksService);
+  private readonly explore = inject(ExploreService);
   private readonly searchConfig = select(GalleryState.getSearchConfig);
   private readonly searchGroup = select(GalleryState.getSearchGroup);
   private readonly filterCount = select(GalleryState.getActiveTagsCount);
@@ -83,16 +90,27 @@ export class GalleryResultsComponent {
   protected readonly isEmptyTeam = computed(
     () => this.isEmptyList() && this.searchConfig()?.type === SearchType.Organization,
   );
-  /** What was searched in vain in a team's models. */
-  private readonly missedQuery = computed(() => {
+  /**
+   * Where else to search for what a team's models or a category lack. "Save" proposes the private library, and "My
+   * Library" opens the team's. The browser's Back leads into categories.
+   */
+  protected readonly elsewhere = computed(() => {
     const config = this.searchConfig();
-    const isTeam = config?.type === SearchType.Organization || config?.type === SearchType.Collection;
-    const isMissed = isTeam && !this.loading() && !this.failed() && this.results().total === 0;
-    return isMissed && this.userProfile() ? config.query : "";
+    if (config?.type === SearchType.Category && config.categoryId !== "all") {
+      const label = $localize`All Models`;
+      const hint = $localize`There are results in the whole library.`;
+      return { config: new CategorySearchConfig("all", [], config.query), hint, label };
+    }
+    if (config?.type !== SearchType.Organization && config?.type !== SearchType.Collection) return undefined;
+    const hint = $localize`There are results among your private models.`;
+    return { config: new PrivateSearchConfig(config.query), hint, label: $localize`All Private Models` };
   });
-  /** "Save" proposes the private library, and "My Library" opens the team's. */
-  protected readonly hasPrivateMatches = toSignal(
-    toObservable(this.missedQuery).pipe(switchMap((query) => (query ? this.findPrivate(query) : of(false)))),
+  private readonly missed = computed(() => {
+    const isMissed = !this.loading() && !this.failed() && this.results().total === 0;
+    return isMissed && this.userProfile() ? this.elsewhere()?.config : undefined;
+  });
+  protected readonly hasMatchesElsewhere = toSignal(
+    toObservable(this.missed).pipe(switchMap((config) => (config?.query ? hasAny(this.search(config)) : of(false)))),
   );
   protected readonly isEmptyLibrary = computed(() => this.isEmptyList() && !this.isEmptyTeam());
   /** Old links and history entries may name one. */
@@ -120,19 +138,17 @@ export class GalleryResultsComponent {
     this.store.dispatch(new GalleryActions.SearchCategory("all"));
   }
 
-  protected showPrivateModels(): void {
-    this.store.dispatch(new GalleryActions.SetSearchConfig(new PrivateSearchConfig(this.searchConfig()?.query)));
+  protected searchElsewhere(): void {
+    this.store.dispatch(new GalleryActions.SetSearchConfig(this.elsewhere()?.config));
   }
 
   protected retry(): void {
     this.store.dispatch(new GalleryActions.SearchStudio());
   }
 
-  private findPrivate(query: string) {
-    return this.bookmarks.getPrivateBookmarks(query, this.store.selectSnapshot(AuthState.getUserLanguage), 1).pipe(
-      map(({ length }) => length > 0),
-      startWith(false),
-      catchError(() => of(false)),
-    );
+  private search({ query, type }: CategorySearchConfig | PrivateSearchConfig) {
+    const language = this.store.selectSnapshot(AuthState.getUserLanguage);
+    if (type === SearchType.Private) return this.bookmarks.getPrivateBookmarks(query, language, 1);
+    return this.explore.search(query, [], this.store.selectSnapshot(OrganizationsState.isTovrelAccount), language);
   }
 }

@@ -120,7 +120,7 @@ describe("the gallery", () => {
     expect(store.selectSnapshot(GalleryState.getSearchType)).toBe(SearchType.Private);
   });
 
-  it("leads from a team's models, searched in vain, to those of the user's own that match", async () => {
+  it("leads from a team's models or a category, searched in vain, to where something matches", async () => {
     const fixture = TestBed.createComponent(GalleryResultsComponent);
     const showEmpty = async (config: SearchConfig) => {
       store.dispatch(new GalleryActions.SetSearchConfig(config));
@@ -133,8 +133,16 @@ describe("the gallery", () => {
     const [request] = await showEmpty(new OrganizationSearchConfig(7, "heart"));
     request!.flush({ results: [item("Heart")] });
     await fixture.whenStable();
-    (fixture.nativeElement as HTMLElement).querySelector("button")!.click();
+    const button = () => (fixture.nativeElement as HTMLElement).querySelector("button");
+    button()!.click();
     expect(store.selectSnapshot(GalleryState.getSearchConfig)).toEqual(new PrivateSearchConfig("heart"));
+
+    await showEmpty(new CategorySearchConfig("quiz", ["Thorax"], "deltoid"));
+    expect(button()).toBeNull();
+    http.expectOne(({ url }) => url.startsWith("/search/ai?k=deltoid&t=%22live%22&")).flush({ results: [item("Arm")] });
+    await fixture.whenStable();
+    button()!.click();
+    expect(store.selectSnapshot(GalleryState.getSearchConfig)).toEqual(new CategorySearchConfig("all", [], "deltoid"));
   });
 
   it("leaves a team that has removed the user", () => {

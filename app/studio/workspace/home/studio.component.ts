@@ -4,7 +4,7 @@ import { DomSanitizer } from "@angular/platform-browser";
 import { type HelpArticle, ZendeskService } from "@app/account/support/zendesk.service";
 import { AuthState } from "@app/auth/auth.state";
 import { BookmarkDeleteSuccess, BookmarkSaved, CopyBookmarkSuccess } from "@app/bookmarks/bookmarks.actions";
-import { BookmarksService } from "@app/bookmarks/bookmarks.service";
+import { BookmarksService, hasAny } from "@app/bookmarks/bookmarks.service";
 import { ExploreService, type Showcase } from "@app/bookmarks/search/explore.service";
 import { outsideAddresses } from "@app/core/environment/outside-addresses";
 import { GalleryActionMode } from "@app/core/environment/shared-enums";
@@ -15,29 +15,13 @@ import { DialogLoader } from "@app/story/open/dialog-loader.service";
 import { LARGE_DIALOG } from "@app/ui/dialog/dialog.service";
 import { IconComponent } from "@app/ui/icon.component";
 import { Actions, Store, ofActionDispatched } from "@ngxs/store";
-import {
-  type Observable,
-  catchError,
-  defaultIfEmpty,
-  distinctUntilChanged,
-  filter,
-  map,
-  of,
-  startWith,
-  switchMap,
-} from "rxjs";
+import { catchError, defaultIfEmpty, distinctUntilChanged, filter, map, of, startWith, switchMap } from "rxjs";
 import type { OpenModelDialogData } from "../pickers/open-model-dialog.component";
 import { StudioFeatureCardComponent } from "./studio-feature-card.component";
 import { gettingStartedPlaylist, linkedStudioFeatures, studioFeatures } from "./studio-features";
 
 const TOP_ARTICLE_COUNT = 10;
 const PLACEHOLDER_COUNT = 5;
-
-const hasAny = (models: Observable<unknown[]>) =>
-  models.pipe(
-    map(({ length }) => length > 0),
-    catchError(() => of(false)),
-  );
 
 /** The studio's landing page. Each of its requests fills its own section; one that fails leaves it out. */
 @Component({
