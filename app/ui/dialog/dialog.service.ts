@@ -4,6 +4,7 @@ import type { ComponentType } from "@angular/cdk/portal";
 import { Injectable, inject } from "@angular/core";
 import { isTouchDevice } from "@app/core/environment/device";
 import { CoverHistory } from "@app/core/view/cover-history";
+import { firstValueFrom } from "rxjs";
 import { FocusKeeper } from "../focus-keeper";
 import { ConfirmDialogComponent, type ConfirmDialogSettings } from "./confirm-dialog.component";
 import { DialogId } from "./dialog-id";
@@ -90,6 +91,13 @@ export class DialogService {
       // Filling the screen, a question would look like another page.
       { fullscreenOnMobile: false },
     );
+  }
+
+  /** Asks whether to leave what would be lost. The answer is no while another question is open. */
+  async confirmExit(titleText: string, bodyText: string): Promise<boolean> {
+    if (this.getDialogById(DialogId.ConfirmDialog)) return false;
+    const question = this.openConfirmDialog({ data: { titleText, bodyText, confirmText: titleText } });
+    return !!(await firstValueFrom(question.closed));
   }
 
   closeAll(): void {

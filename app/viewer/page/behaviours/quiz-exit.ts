@@ -6,10 +6,9 @@ import { injectFollow } from "@app/core/events/follow";
 import { QuizService } from "@app/quiz/quiz.service";
 import { QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizState } from "@app/story/quiz/quiz.state";
-import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { Store } from "@ngxs/store";
-import { distinctUntilChanged, finalize, firstValueFrom, fromEvent } from "rxjs";
+import { distinctUntilChanged, finalize, fromEvent } from "rxjs";
 
 /** Asks before a quiz is left with its answers. The browser's Back leaves the quiz before it leaves the page. */
 @Injectable()
@@ -67,14 +66,7 @@ export class QuizExit {
 
   private async isSure(): Promise<boolean> {
     const dialogs = await this.getDialogs();
-    // Back was pressed again while the code was on its way.
-    if (dialogs.getDialogById(DialogId.ConfirmDialog)) return false;
-    // The quiz has been left by its button meanwhile.
-    if (!this.hasOpenAnswers()) return true;
-    const title = $localize`Exit Quiz`;
-    const question = dialogs.openConfirmDialog({
-      data: { titleText: title, bodyText: $localize`Your answers will be lost.`, confirmText: title },
-    });
-    return !!(await firstValueFrom(question.closed));
+    // The quiz may have been left by its button meanwhile.
+    return !this.hasOpenAnswers() || dialogs.confirmExit($localize`Exit Quiz`, $localize`Your answers will be lost.`);
   }
 }

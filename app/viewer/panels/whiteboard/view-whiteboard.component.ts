@@ -23,7 +23,6 @@ import { isBackgroundLight } from "@app/core/color/background-gradient";
 import { MessageService } from "@app/core/events/message.service";
 import { StoryChaptersState } from "@app/story/chapters/story-chapters.state";
 import { ButtonComponent } from "@app/ui/buttons/button.component";
-import { DialogId } from "@app/ui/dialog/dialog-id";
 import { injectDialogs } from "@app/ui/dialog/inject-dialogs";
 import { GestureRecognizer } from "@app/ui/gesture-recognizer";
 import { PillboxButtonComponent } from "@app/ui/buttons/pillbox-button.component";
@@ -33,7 +32,6 @@ import { ViewActions } from "@app/core/view/view.actions";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { ViewState } from "@app/viewer/page/state/view.state";
 import { Store } from "@ngxs/store";
-import { firstValueFrom } from "rxjs";
 import { hideSiteHeader } from "../info/hidden-header";
 import { ViewWhiteboardLabelComponent } from "./view-whiteboard-label.component";
 import { ViewWhiteboardToolsComponent } from "./view-whiteboard-tools.component";
@@ -199,13 +197,8 @@ export class ViewWhiteboardComponent implements AfterViewInit {
   }
 
   private async isSure(): Promise<boolean> {
-    const dialogs = await this.getDialogs();
-    // Back was pressed again while the code was on its way.
-    if (dialogs.getDialogById(DialogId.ConfirmDialog)) return false;
-    const title = $localize`Exit Draw`;
     const bodyText = $localize`Your drawing and notes will be lost. To keep them, download the image first.`;
-    const question = dialogs.openConfirmDialog({ data: { titleText: title, bodyText, confirmText: title } });
-    return !!(await firstValueFrom(question.closed));
+    return (await this.getDialogs()).confirmExit($localize`Exit Draw`, bodyText);
   }
 
   /** The model stands in the middle of the window, and grows with its height and with the camera's approach. */
