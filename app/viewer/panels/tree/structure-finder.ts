@@ -1,7 +1,7 @@
 import { Injectable, inject } from "@angular/core";
 import { Actions, Store, ofActionDispatched, ofActionSuccessful } from "@ngxs/store";
 import { mat4 } from "gl-matrix";
-import { EMPTY, distinctUntilChanged, filter, merge, pairwise, switchMap, takeUntil, timer } from "rxjs";
+import { EMPTY, delay, distinctUntilChanged, filter, merge, of, pairwise, switchMap, takeUntil } from "rxjs";
 import type { KestrovaneAnatomyObject, KestrovaneMeshNode } from "@engine";
 import { isBoundaryValid } from "@app/engine/camera/boundary";
 import { toPoint, toScenePoint } from "@app/engine/camera/camera-points";
@@ -10,10 +10,9 @@ import { SetCamera } from "@app/engine/camera/engine-camera.actions";
 import { FlyToObject } from "@app/engine/engine.actions";
 import { engineLibrary } from "@app/engine/engine-library";
 import { EngineService } from "@app/engine/engine.service";
-import { SetFoundNode, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
+import { PatchFoundNode, SetFoundNode, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { SceneService } from "@app/engine/scene/scene.service";
-import { UndoActions } from "@app/core/undo/undo.actions";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
 import { injectChapterShown } from "@app/stage/chapter-shown";
@@ -41,7 +40,8 @@ export class StructureFinder {
   constructor() {
     const actions = inject(Actions);
     const cameraMoves = actions.pipe(ofActionDispatched(SetCamera, FlyToObject));
-    const undone = actions.pipe(ofActionSuccessful(UndoActions.Undo));
+    // Other steps of undo have nothing to do with the glass, and leave the camera alone.
+    const revealUndone = actions.pipe(ofActionSuccessful(PatchFoundNode));
     const isChapterShown = injectChapterShown();
     // Where a structure is hidden or covered again, nothing else would be left in the picture. Whoever ends the glass may
     // move the camera, though, or find the next structure.
@@ -52,7 +52,8 @@ export class StructureFinder {
         pairwise(),
         switchMap(([before, found]) =>
           before?.revealedIds && !found?.revealedIds
-            ? merge(timer(0), undone).pipe(
+            ? merge(of(found), revealUndone).pipe(
+                delay(0),
                 filter(() => isChapterShown() && !this.isInSight(before.objectId)),
                 takeUntil(cameraMoves),
               )
