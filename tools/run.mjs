@@ -68,10 +68,14 @@ async function installPackages() {
   const check = (code) =>
     code && fail("The packages could not be installed: the lines above say why. Mend that and try again.", code);
   // npm removes an optional package whose new version it can't fetch: the project would be left without its own Node.
+  // Its program comes in a second package, which an install script fetches.
   const { node } = JSON.parse(read(join(root, "package.json"))).optionalDependencies;
   const installed = read(join(root, "node_modules", "node", "package.json"));
   if (installed && !installed.includes(`"${node}"`)) {
-    check(await run("npm", ["cache", "add", `node@${node}`, "--fetch-retries=0", "--loglevel=error"]));
+    const { platform, arch } = process;
+    const system = { win32: "win", darwin: arch === "arm64" ? "bin-darwin" : "darwin" }[platform] || platform;
+    const packages = [`node@${node}`, `node-${system}-${arch}@${node}`];
+    check(await run("npm", ["cache", "add", ...packages, "--fetch-retries=0", "--loglevel=error"]));
   }
   // npm leaves out optional packages that don't fit the Node it runs on; the second time that is the project's own.
   for (let round = 0; round < 2; round++) {
