@@ -107,7 +107,9 @@ export class GalleryResultsComponent {
   });
   private readonly missed = computed(() => {
     const isMissed = !this.loading() && !this.failed() && this.results().total === 0;
-    return isMissed && this.userProfile() ? this.elsewhere()?.config : undefined;
+    const config = isMissed ? this.elsewhere()?.config : undefined;
+    // A class that signed in as a whole has no models of its own.
+    return config?.type === SearchType.Private && !this.userProfile() ? undefined : config;
   });
   protected readonly hasMatchesElsewhere = toSignal(
     toObservable(this.missed).pipe(switchMap((config) => (config?.query ? hasAny(this.search(config)) : of(false)))),
