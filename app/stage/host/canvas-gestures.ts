@@ -71,7 +71,7 @@ export class CanvasGestures {
       // The whiteboard and other layers cover the view, but leave it the focus.
       if (view.parentElement?.contains(document.elementFromPoint(center.x, center.y))) this.click({ center, srcEvent });
     };
-    if (!(event as KeyboardEvent).repeat) document.addEventListener("keyup", click, { once: true });
+    if (!(event as KeyboardEvent).repeat) view.addEventListener("keyup", click, { once: true });
   }
 
   destroy(): void {
