@@ -6,8 +6,9 @@ import { copyQuestion } from "../quiz/create-question";
 import { QuizActions } from "../quiz/quiz.actions";
 import { QuizState } from "../quiz/quiz.state";
 import { idWithPrefix, newChapterId } from "@app/core/util/ids";
+import type { ContentBlock } from "../blocks/content-block";
 import type { Chapter } from "./chapter";
-import { copyContentBlocks, removeEmptyContentBlocks } from "../blocks/content-blocks";
+import { copyContentBlocks, isContentBlockShown } from "../blocks/content-blocks";
 import { PendingEditsService } from "@app/core/undo/pending-edits.service";
 import { copyRecord } from "@app/core/undo/state-patch";
 import { AddLabel } from "../labels/labels.actions";
@@ -27,10 +28,7 @@ export class ChapterEditingService {
     const story = this.store.selectSnapshot(StoryState.getStory);
     if (!story) return;
     const copyId = newChapterId();
-    // A file that is being uploaded goes into the original alone.
-    const source = this.pendingEdits.uploads$.value
-      ? { ...chapter, contentBlocks: removeEmptyContentBlocks(chapter.contentBlocks) }
-      : chapter;
+    const source = { ...chapter, contentBlocks: this.getCopiedBlocks(chapter.contentBlocks) };
     this.copyParticles(chapter.id, copyId);
     const labelIds = this.copyLabels(chapter.id, copyId);
     this.copyQuestions(chapter.id, copyId);
@@ -48,6 +46,11 @@ export class ChapterEditingService {
     this.store.dispatch(new RemoveChapter(chapter));
   }
 
+  /** A file that is being uploaded goes into the original alone: its copy would stay empty. */
+  private getCopiedBlocks(blocks: ContentBlock[] = []): ContentBlock[] {
+    return this.pendingEdits.uploads$.value ? blocks.filter(isContentBlockShown) : blocks;
+  }
+
   private copyParticles(chapterId: string, copyId: string): void {
     const systems = this.store.selectSnapshot(EngineParticlesState.particleSystemsForChapter(chapterId));
     if (systems.length) {
@@ -63,7 +66,7 @@ export class ChapterEditingService {
     for (const label of this.store.selectSnapshot(LabelsState.getLabels)) {
       if (label.chapterId !== chapterId) continue;
       const id = (ids[label.id] = idWithPrefix("label"));
-      const contentBlocks = copyContentBlocks(label.contentBlocks);
+      const contentBlocks = copyContentBlocks(this.getCopiedBlocks(label.contentBlocks));
       this.store.dispatch(new AddLabel(copyRecord(label, { id, chapterId: copyId, contentBlocks }), false));
     }
     return ids;
