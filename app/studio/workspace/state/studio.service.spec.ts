@@ -144,6 +144,27 @@ it.each([
   environment.application = own;
 });
 
+it("also saves a file that arrives after its model was saved to be published", async () => {
+  const publish = vi.fn();
+  const studio = createStudio({ provide: BookmarkActionService, useValue: { publish } });
+  const changes = TestBed.inject(ChangeTracker);
+  const upload = new Subject<string>();
+  upload.pipe(TestBed.inject(PendingEditsService).trackUpload()).subscribe();
+  vi.spyOn(TestBed.inject(MessageService), "show").mockResolvedValue();
+  vi.spyOn(studio, "getBookmarkSaveType").mockReturnValue("save");
+  vi.spyOn(studio, "confirmSaveDialog").mockResolvedValue(true);
+  vi.spyOn(studio, "saveBookmark").mockResolvedValue(new Bookmark());
+  const save = vi.spyOn(studio, "saveContent").mockImplementation(async () => {
+    changes.start();
+    return true;
+  });
+  await studio.publishBookmark();
+  expect([publish.mock.calls.length, save.mock.calls.length]).toEqual([1, 0]);
+  changes.markDirty();
+  upload.complete();
+  await expect.poll(() => save.mock.calls.length).toBe(1);
+});
+
 it("saves one after the other, and can save again after a dialog's code didn't come", async () => {
   const studio = createStudio();
   vi.spyOn(studio, "hasUnsavedChanges").mockReturnValueOnce(true).mockReturnValue(false);

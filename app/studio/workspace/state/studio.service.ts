@@ -277,6 +277,7 @@ export class StudioService {
     await this.whenSaved();
     const bookmark = this.getOpenBookmark();
     if (!bookmark || !isOpen() || this.dialogService.openDialogs.length) return;
+    const { failedUploads } = this.pendingEdits;
     let published: Bookmark | undefined = bookmark;
     if (this.getBookmarkSaveType(bookmark) === "saveAs") {
       published = await this.saveNewBookmarkDialog(
@@ -287,7 +288,10 @@ export class StudioService {
       const saves = await this.confirmSaveDialog();
       if (saves !== false) published = saves && (await this.saveBookmark(bookmark, true));
     }
-    if (published && isOpen()) await this.bookmarkActionsService.publish(published);
+    if (!published || !isOpen()) return;
+    // A file that was on its way during the save is stored, too, once it has arrived.
+    if (published !== bookmark && this.hasUnsavedChanges()) void this.saveAll(failedUploads);
+    await this.bookmarkActionsService.publish(published);
   }
 
   async saveBookmark(bookmark: Bookmark, notify = false): Promise<Bookmark | undefined> {
