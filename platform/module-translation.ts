@@ -12,8 +12,9 @@ function pairTexts(made: Fields, translation: object, pairs = new Map<unknown, s
   for (const [name, held] of Object.entries(translation)) {
     // Chapters have a display name where their translations have a title.
     const text = made[name] ?? (name === "title" && made["displayName"]);
+    if (!text) continue;
     if (typeof held === "string") pairs.set(text, held);
-    else if (text) pairTexts(text as Fields, held as object, pairs);
+    else pairTexts(text as Fields, held as object, pairs);
   }
   return pairs;
 }
