@@ -114,7 +114,12 @@ export class LabelsPanelComponent implements OnDestroy {
   private selectTitle(): void {
     const title = document.querySelector<HTMLElement>("app-label-edit-content [role=textbox]");
     if (!title) return;
+    const former = document.activeElement as HTMLElement | null;
     title.focus();
+    // Whoever has placed the label by keyboard goes on in the 3D view.
+    this.popup?.afterClosed$.subscribe(() => {
+      if (document.activeElement === document.body) former?.focus();
+    });
     getSelection()?.selectAllChildren(title);
     title.onkeydown = ({ key, ctrlKey, metaKey }) => {
       if (key === "Control" || key === "Meta") return;
