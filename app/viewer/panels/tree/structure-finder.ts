@@ -12,6 +12,7 @@ import { engineLibrary } from "@app/engine/engine-library";
 import { EngineService } from "@app/engine/engine.service";
 import { PatchFoundNode, SetFoundNode, UpdateNodesChecked } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
+import type { FoundNode } from "@app/engine/nodes/node-state";
 import { SceneService } from "@app/engine/scene/scene.service";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
@@ -54,7 +55,7 @@ export class StructureFinder {
           before?.revealedIds && !found?.revealedIds
             ? merge(of(found), revealUndone).pipe(
                 delay(0),
-                filter(() => isChapterShown() && !this.isInSight(before.objectId)),
+                filter(() => isChapterShown() && !this.hasOthersSelected(before) && !this.isInSight(before.objectId)),
                 takeUntil(cameraMoves),
               )
             : EMPTY,
@@ -63,6 +64,12 @@ export class StructureFinder {
       .subscribe(() => {
         this.store.dispatch(new SetCamera(this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera)));
       });
+  }
+
+  /** Whoever selects everything else, to hide or fade that, wants to keep the structure in view. */
+  private hasOthersSelected({ revealedIds }: FoundNode): boolean {
+    const checkedIds = this.store.selectSnapshot(EngineNodesState.getCheckedNodeIds);
+    return checkedIds.length > 0 && !checkedIds.some((id) => revealedIds?.includes(id));
   }
 
   /** `others` are revealed already and stay so. */
