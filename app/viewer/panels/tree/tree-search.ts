@@ -93,7 +93,7 @@ function findByName(nodes: readonly GraphNode[], query: string, index?: FuseInde
       .search(text)
       .map(({ refIndex }) => nodes[refIndex]);
   // The letters of a right word would pay for a wrong one: "cranial nerves" found the radial nerve.
-  const similar = findSimilar(words.trim(), stems.length > 1 ? 0.15 : 0.25);
+  const similar = findSimilar(words.trim(), stems.length > 1 ? 0.15 : 0.2);
   if (similar.length || stems.length === 1) return similar;
   const nameStems = names.map(toStems);
   const byWord = stems.map((stem) => nodes.filter((_, i) => nameStems[i].includes(stem)));
