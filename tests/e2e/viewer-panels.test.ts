@@ -89,6 +89,8 @@ describe("the viewer's panels", () => {
   test("tell on a phone what a pin stands for, upright and sideways", async () => {
     await openHeart({ width: 390, height: 640 });
     await page.locator("app-view-drawer-toggle button").click();
+    const canvas = page.locator("#container");
+    await until("the pins have moved up for the drawer", async () => (await canvas.boundingBox())!.height < 500);
     const pins = page.locator("app-story-label .pin");
     await pins.first().click();
     const entry = page.locator("app-view-labels [aria-current=true]");
