@@ -40,7 +40,7 @@ const toStems = (text: string) =>
   toWords(text)
     .split(" ")
     .filter(Boolean)
-    .map((word) => (word.length > 4 ? word.replace(/(?:ies|(?<![iu])s)$/, "") : word).replace(/^ה(?=..)/, ""));
+    .map((word) => (word.length > 3 ? word.replace(/(?<=..)(?:ies|(?<![iu])s)$/, "") : word).replace(/^ה(?=..)/, ""));
 
 /** Whether the stem begins one of the words. Hebrew attaches "and", "the" and "in" to a word, one letter each. */
 const hasStem = (words: string, stem: string) => new RegExp(` [והב]{0,2}${stem}`).test(words);
@@ -94,7 +94,9 @@ function findByName(nodes: readonly GraphNode[], query: string, index?: FuseInde
       .map(({ refIndex }) => nodes[refIndex]);
   // The letters of a right word would pay for a wrong one: "cranial nerves" found the radial nerve.
   const similar = findSimilar(words.trim(), stems.length > 1 ? 0.15 : 0.2);
-  if (similar.length || stems.length === 1) return similar;
+  if (similar.length) return similar;
+  // Two typing errors in a short word leave too little of it: "womb" found the rhomboids.
+  if (stems.length === 1) return stems[0].length > 4 ? findSimilar(words.trim(), 0.25) : [];
   const nameStems = names.map(toStems);
   const byWord = stems.map((stem) => nodes.filter((_, i) => nameStems[i].includes(stem)));
   // Short words are like many others: "loss" is like the Latin for bone.
