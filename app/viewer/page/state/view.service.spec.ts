@@ -266,6 +266,9 @@ describe("the viewer's controller", () => {
         return flights.mock.calls.length;
       };
       expect([await deselect(new FlyToObject("liver")), await deselect()]).toEqual([0, 1]);
+      const point = { x: 0, y: 0, z: 0 };
+      store.dispatch(new SetCamera({ eye: point, look: point, up: point }));
+      expect(await deselect()).toBe(2);
     });
 
     it("do what the chosen tool does", () => {

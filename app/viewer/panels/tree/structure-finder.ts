@@ -1,4 +1,5 @@
 import { Injectable, inject } from "@angular/core";
+import { toSignal } from "@angular/core/rxjs-interop";
 import { Actions, Store, ofActionDispatched, ofActionSuccessful } from "@ngxs/store";
 import { mat4 } from "gl-matrix";
 import { EMPTY, delay, distinctUntilChanged, filter, merge, of, pairwise, switchMap, takeUntil } from "rxjs";
@@ -41,6 +42,13 @@ export class StructureFinder {
   constructor() {
     const actions = inject(Actions);
     const cameraMoves = actions.pipe(ofActionDispatched(SetCamera, FlyToObject));
+    const lastMove = toSignal(cameraMoves);
+    const getChapterCamera = () => this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera);
+    // "Isolate" and embedding pages place the camera before the glass ends.
+    const isPlaced = () => {
+      const move = lastMove();
+      return move instanceof SetCamera && move.camera !== getChapterCamera();
+    };
     // Other steps of undo have nothing to do with the glass, and leave the camera alone.
     const revealUndone = actions.pipe(ofActionSuccessful(PatchFoundNode));
     const isChapterShown = injectChapterShown();
@@ -55,15 +63,14 @@ export class StructureFinder {
           before?.revealedIds && !found?.revealedIds
             ? merge(of(found), revealUndone).pipe(
                 delay(0),
+                filter(() => !isPlaced()),
                 filter(() => isChapterShown() && !this.hasOthersSelected(before) && !this.isInSight(before.objectId)),
                 takeUntil(cameraMoves),
               )
             : EMPTY,
         ),
       )
-      .subscribe(() => {
-        this.store.dispatch(new SetCamera(this.store.selectSnapshot(StoryChaptersSelectors.getChapterCamera)));
-      });
+      .subscribe(() => this.store.dispatch(new SetCamera(getChapterCamera())));
   }
 
   /** Whoever selects everything else, to hide or fade that, wants to keep the structure in view. */
