@@ -214,6 +214,8 @@ describe("the studio's edit page", () => {
     const saveAndAnswer = async (answer: string) => {
       await page.getByTestId("saveButton").click();
       await dialog(page).getByText("This model has changed").waitFor();
+      // Whoever types on presses no button.
+      await dialog(page).and(page.locator(":focus")).waitFor();
       await button(dialog(page), answer).click();
     };
 

@@ -316,7 +316,9 @@ export class StudioService {
       miscText: $localize`Cancel`,
     };
     const isOpen = watchOpening(this.store);
-    const savesCopy = await firstValueFrom(this.dialogService.openConfirmDialog({ data }).closed);
+    // The question may come while the author types: the next Enter must not press a button.
+    const question = this.dialogService.openConfirmDialog({ data, autoFocus: "dialog" });
+    const savesCopy = await firstValueFrom(question.closed);
     if (savesCopy === undefined || !isOpen()) return undefined;
     if (savesCopy) return this.saveBookmarkAs(bookmark);
     const open = this.store.selectSnapshot(StoryState.getStory);
