@@ -4,6 +4,7 @@ import { UpdateNodesShown } from "@app/engine/nodes/engine-nodes.actions";
 import { EngineNodesState } from "@app/engine/nodes/engine-nodes.state";
 import { KeyboardShortcutsState } from "@app/engine/keyboard-shortcuts.state";
 import { NodeService } from "@app/engine/nodes/node.service";
+import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
 import { QuizState } from "@app/story/quiz/quiz.state";
 import { HorizontalBreakpoint } from "@app/core/view/breakpoint.records";
 import { BreakpointState } from "@app/core/view/breakpoint.state";
@@ -85,10 +86,15 @@ export class ViewerKeys {
     });
   }
 
-  /** A page that holds the viewer in a frame must not scroll along, but a text that is read by keyboard scrolls. */
+  /**
+   * A page that holds the viewer in a frame must not scroll along, but does where there is no other chapter. A text that
+   * is read by keyboard scrolls.
+   */
   private turn(keys: readonly string[], act: () => void): void {
     this.on(keys, (event) => {
-      if (!(event.target as Element).closest("app-view-column .main, app-view-drawer")) event.preventDefault();
+      const hasOthers = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).length > 1;
+      const isText = (event.target as Element).closest("app-view-column .main, app-view-drawer");
+      if (hasOthers && !isText) event.preventDefault();
       // A chapter that still has to load would close the whiteboard.
       if (!this.isDrawing) act();
     });
