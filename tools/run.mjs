@@ -96,7 +96,20 @@ async function installPackages() {
       );
     }
   }
+  if (isIncomplete()) fail("Some packages could not be downloaded. Check the connection and try again.");
   writeFileSync(stamp, hashPackages());
+}
+
+/** Whether a package for this system is missing: npm leaves out an optional one that it can't fetch, without an error. */
+function isIncomplete() {
+  const [wanted, installed] = [join(root, "package-lock.json"), packageList].map(
+    (file) => JSON.parse(read(file)).packages,
+  );
+  const libc = process.report.getReport().header.glibcVersionRuntime ? "glibc" : "musl";
+  const system = { os: process.platform, cpu: process.arch, libc };
+  const fits = (entry) => Object.keys(system).every((key) => !entry[key] || entry[key].includes(system[key]));
+  // Packages for every system may be there only for one that is left out.
+  return Object.keys(wanted).some((path) => wanted[path].os && fits(wanted[path]) && !installed[path]);
 }
 
 /** Waits while another command installs: both would write into the same folder. Resolves with what ends the lock. */
