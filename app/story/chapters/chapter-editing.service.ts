@@ -48,7 +48,9 @@ export class ChapterEditingService {
 
   /** A file that is being uploaded goes into the original alone: its copy would stay empty. */
   private getCopiedBlocks(blocks: ContentBlock[] = []): ContentBlock[] {
-    return this.pendingEdits.uploads$.value ? blocks.filter(isContentBlockShown) : blocks;
+    if (!this.pendingEdits.uploads$.value) return blocks;
+    const holdsFiles = (block: ContentBlock) => "images" in block || "videos" in block || "audio" in block;
+    return blocks.filter((block) => !holdsFiles(block) || isContentBlockShown(block));
   }
 
   private copyParticles(chapterId: string, copyId: string): void {

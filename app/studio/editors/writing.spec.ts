@@ -283,8 +283,11 @@ describe("a chapter's content", () => {
   });
 
   it("takes a file after its chapter was left, though not into a copy, as an undo step of its own", async () => {
+    const unfinished = createContentBlock(ContentBlockType.CTA);
+    bench.store.dispatch(new SetTheContentBlocks("chapter-1", [unfinished, ...getBlocks()[0]]));
     const arrive = await uploadImage();
     await duplicateChapter();
+    expect(getBlocks()[1].map(({ type }) => type)).toEqual([ContentBlockType.CTA, ContentBlockType.RichText]);
     TestBed.tick();
     await press("Edit");
     type(await findText("Text of Overview"), "New ");
