@@ -2,7 +2,7 @@ import { Component } from "@angular/core";
 import { studioShortcutGroups } from "@app/viewer/page/help/shortcut-groups";
 import { ViewShortcutsComponent } from "@app/viewer/page/help/view-shortcuts.component";
 
-/** Every key that does something in the studio. */
+/** The studio's keys, but for the two that save. */
 @Component({
   selector: "app-studio-shortcuts",
   imports: [ViewShortcutsComponent],

@@ -55,7 +55,7 @@ import { TreeState } from "./tree.state";
 /** Milliseconds without typing after which the search begins. */
 const TYPING_PAUSE = 300;
 
-/** The anatomy panel: finds structures by their English or Latin name, as a list or in their tree. */
+/** The anatomy panel: finds structures by their name in the reader's language or in Latin, as a list or in a tree. */
 @Component({
   selector: "app-tree-search",
   imports: [
