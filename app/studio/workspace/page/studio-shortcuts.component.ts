@@ -2,7 +2,7 @@ import { Component } from "@angular/core";
 import { studioShortcutGroups } from "@app/viewer/page/help/shortcut-groups";
 import { ViewShortcutsComponent } from "@app/viewer/page/help/view-shortcuts.component";
 
-/** The studio's keys, but for the two that save. */
+/** The studio's list of keyboard shortcuts. */
 @Component({
   selector: "app-studio-shortcuts",
   imports: [ViewShortcutsComponent],

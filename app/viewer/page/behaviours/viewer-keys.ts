@@ -92,7 +92,7 @@ export class ViewerKeys {
    */
   private turn(keys: readonly string[], act: () => void): void {
     this.on(keys, (event) => {
-      const hasOthers = this.store.selectSnapshot(StoryChaptersSelectors.getStoryChapters).length > 1;
+      const hasOthers = this.store.selectSnapshot(StoryChaptersSelectors.getChapterCount) > 1;
       const isText = (event.target as Element).closest("app-view-column .main, app-view-drawer");
       if (hasOthers && !isText) event.preventDefault();
       // A chapter that still has to load would close the whiteboard.

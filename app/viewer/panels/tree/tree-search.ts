@@ -95,7 +95,7 @@ function findByName(nodes: readonly GraphNode[], query: string, index?: FuseInde
   // The letters of a right word would pay for a wrong one: "cranial nerves" found the radial nerve.
   const similar = findSimilar(words.trim(), stems.length > 1 ? 0.15 : 0.2);
   if (similar.length) return similar;
-  // Two typing errors in a short word leave too little of it: "womb" found the rhomboids.
+  // In four letters that already forgives one: "womb" found the rhomboids.
   if (stems.length === 1) return stems[0].length > 4 ? findSimilar(words.trim(), 0.25) : [];
   const nameStems = names.map(toStems);
   const byWord = stems.map((stem) => nodes.filter((_, i) => nameStems[i].includes(stem)));
