@@ -102,14 +102,19 @@ async function installPackages() {
 
 /** Whether a package for this system is missing: npm leaves out an optional one that it can't fetch, without an error. */
 function isIncomplete() {
-  const [wanted, installed] = [join(root, "package-lock.json"), packageList].map(
+  const [wanted, listed] = [join(root, "package-lock.json"), packageList].map(
     (file) => JSON.parse(read(file)).packages,
   );
+  // Some versions of npm also list what they have left out.
+  const installed = Object.keys(listed).filter((path) => !listed[path].ideallyInert);
+  // One that doesn't run on this system, such as lmdb with an old glibc, is left out together with its own packages.
+  const named = new Set(installed.flatMap((path) => Object.keys(listed[path].optionalDependencies || {})));
+  const isMissing = (path) => named.has(path.split("node_modules/").pop()) && !installed.includes(path);
   const libc = process.report.getReport().header.glibcVersionRuntime ? "glibc" : "musl";
   const system = { os: process.platform, cpu: process.arch, libc };
   const fits = (entry) => Object.keys(system).every((key) => !entry[key] || entry[key].includes(system[key]));
   // Packages for every system may be there only for one that is left out.
-  return Object.keys(wanted).some((path) => wanted[path].os && fits(wanted[path]) && !installed[path]);
+  return Object.keys(wanted).some((path) => wanted[path].os && fits(wanted[path]) && isMissing(path));
 }
 
 /** Waits while another command installs: both would write into the same folder. Resolves with what ends the lock. */
