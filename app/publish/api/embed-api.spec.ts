@@ -7,6 +7,7 @@ import { ApplicationEvent } from "@app/core/events/application-event";
 import { ApplicationEventService } from "@app/core/events/application-event.service";
 import { StorageService } from "@app/core/storage/storage.service";
 import { EngineCameraState } from "@app/engine/camera/engine-camera.state";
+import { SetEngineChapter } from "@app/engine/engine.actions";
 import { EngineEvent } from "@app/engine/engine-event";
 import { EngineEventService } from "@app/engine/engine-event.service";
 import { engineStates } from "@app/engine/engine-states";
@@ -19,6 +20,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { readWidgetSettings } from "../widget-page/widget-settings";
 import { Label } from "@app/story/labels/label";
 import { SetLabels } from "@app/story/labels/labels.actions";
+import { SelectChapterByChapterId, SetChapters } from "@app/story/chapters/story-chapters.actions";
 import { readLabelFields } from "./label-input";
 import { isSafeBaseDirectory, readRecipe } from "./outside-input";
 import { RpcService } from "./rpc.service";
@@ -161,6 +163,23 @@ it("numbers labels of two chapters apart, even if they have the same id", () => 
   const events = TestBed.inject(ApplicationEventService);
   events.fireEvent(ApplicationEvent.HotspotsDisplayUpdated, { ...report, id: "same", chapterId: "one" });
   expect(next.mock.lastCall?.[0].value).toEqual({ ...report, id: 1 });
+});
+
+it("answers with a chapter's layers as soon as they are worked out", async () => {
+  const store = TestBed.inject(Store);
+  const layers = [{ name: "Skin", objectIds: ["skin"] }];
+  const chapter = { id: "one", visibilityLayers: { layers }, sliderLayers: {} };
+  const open = (changes: object) => store.dispatch(new SetChapters([{ ...chapter, ...changes } as never]));
+  open({});
+  store.dispatch([new SelectChapterByChapterId("one"), new SetEngineChapter("one")]);
+  const handler = TestBed.inject(WidgetAPIHandler);
+  handler.listen();
+  const next = vi.fn();
+  handler.rpcService.callAPIProcedure(1, "scene.getLayers", {}, { next });
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  expect(next).not.toHaveBeenCalled();
+  open({ sliderLayers: { src: { layers }, currentLayers: { layers } } });
+  expect(next.mock.lastCall?.[0].value).toEqual([layers]);
 });
 
 it("isolates a group without the members that the chapter leaves out, unless they are named", () => {

@@ -11,7 +11,9 @@ import { EngineSelectors } from "@app/engine/engine.selectors";
 import { LegacyVisibilityLayersService } from "@app/stage/layers/legacy-visibility-layers.service";
 import { VisibilityLayersService } from "@app/stage/layers/visibility-layers.service";
 import { StoryChaptersSelectors } from "@app/story/chapters/story-chapters.selectors";
+import { hasVisibilityLayers } from "@app/story/chapters/visibility-layers";
 import { ViewState } from "@app/viewer/page/state/view.state";
+import { createSelector } from "@ngxs/store";
 import { type Fields, readFlag } from "../params";
 import { HIDDEN, type ProcedureDefinition, procedure, recordProcedure } from "../procedure";
 
@@ -19,6 +21,12 @@ const CLICK_TOOLS = new Map<unknown, Tool>([
   ["hide", Tool.Hide],
   ["fade", Tool.Fade],
 ]);
+
+/** A chapter's layers are worked out one step after it shows. */
+const areLayersReady = createSelector(
+  [StoryChaptersSelectors.getSelectedChapter, StoryChaptersSelectors.getSelectedChapterSrcLayers],
+  (chapter, layers) => layers.length > 0 || !hasVisibilityLayers(chapter?.visibilityLayers?.layers),
+);
 
 /** Works the layers slider, and chooses what a click on the model does. */
 @Injectable({ providedIn: "root" })
@@ -31,7 +39,9 @@ export class ToolProcedures extends ProcedureFamily {
       recordProcedure(Command.SceneSetLayersSliderPosition, (fields) =>
         this.afterChapters(() => this.moveSlider(fields)),
       ),
-      procedure(Command.SceneGetLayers, () => this.afterChapters(() => this.getLayers())),
+      procedure(Command.SceneGetLayers, () =>
+        this.afterChapters(() => this.when(areLayersReady, () => this.getLayers())),
+      ),
       procedure(Command.sceneSetClickMode, (mode) => this.act(new SetActiveTool(CLICK_TOOLS.get(mode) ?? Tool.Select))),
       procedure(Command.sceneGetClickMode, () => this.read(EngineSelectors.getActiveTool)),
       recordProcedure(
