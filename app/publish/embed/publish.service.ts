@@ -72,6 +72,8 @@ export class PublishService implements BookmarkExporter {
     const query: WidgetQuery = new Map();
     if (model.type === "bookmark") query.set("id", model.id);
     else query.set("m", model.module_name ?? "");
+    // Without it the name means a male model.
+    if (model.id.startsWith("production/femaleAdult/")) query.set("s", "female");
     addWidgetOptions(query, options ?? this.defaultOptions, camera);
     if (app) query.set("dk", app.app_apikey ?? "");
     else if (analyticId) query.set("uaid", analyticId);

@@ -22,6 +22,8 @@ describe("a widget's address", () => {
     expect(url).toMatch(/&initial\.none=true&disable-scroll=false$/);
     expect(url.split("&")).toHaveLength(23);
     expect(service().getWidgetURL({ ...model, type: "module", module_name: "a/b" }, "/viewer")).toContain("/?m=a/b&");
+    const female = { ...model, id: "production/femaleAdult/heart", type: "module", module_name: "heart" };
+    expect(service().getWidgetURL(female, "/viewer")).toContain("/?m=heart&s=female&");
   });
 
   it("writes what was chosen, in a fixed order", () => {
