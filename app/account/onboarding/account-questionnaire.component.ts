@@ -125,6 +125,7 @@ export class AccountQuestionnaireComponent {
       this.messageData().is_team_user === true &&
       !this.isReturningUser() &&
       this.store.selectSnapshot(OrganizationsState.hasOrganization) &&
+      (this.store.selectSnapshot(OrganizationsState.getOrganization)?.users_count ?? 1) < 2 &&
       this.store.selectSnapshot(AuthState.canInviteUsers) &&
       !this.store.selectSnapshot(OrganizationsState.getOrganizationProfile);
     if (invitesNext) this.authRouting.navigateToTeamInvite(true);
