@@ -65,6 +65,13 @@ test("a team's administrator invites somebody, who signs up into the team with t
   const key = /group_invite=([\w-]+)/.exec(printed.at(-1) ?? "")?.[1];
   // Invited again: the first mail's link goes on to work.
   await admin("POST", "/ws/organization/invite", { group_eid: "o1", invite_emails: invite_emails.slice(0, 1) });
+  for (const [length, status] of [
+    [1000, 200],
+    [1001, 400],
+  ] as const) {
+    const many = { group_eid: "o1", invite_emails: Array.from({ length }, () => invite_emails[2]) };
+    await admin("POST", "/ws/organization/invite", many, status);
+  }
   const visitor = await person("");
   const profile = await visitor("GET", `/ws/organization/public/profile?group_invite_key=${key}`);
   assert.equal(profile["name"], "Anatomy Lab");

@@ -44,6 +44,8 @@ interface Transfer {
 }
 
 const BATCH_SIZE = 50;
+/** Invitations are sent again all at once. */
+const MOST_INVITES = 1000;
 const ADDRESS = /^[^@\s]+@[^@\s]+\.[^@\s]+$/;
 
 type Handler = (platform: Platform, request: FastifyRequest) => object;
@@ -194,7 +196,7 @@ function sendInvites(platform: Platform, request: FastifyRequest) {
   const { group_eid, invite_emails } = body(request);
   const team = teamOf(db, user, group_eid, CREATOR);
   const ownRole = roleIn(db, team.id, user.id);
-  const messages = readList<{ user_email?: string; role_id?: number }>(invite_emails).map((entry) => {
+  const messages = readList<{ user_email?: string; role_id?: number }>(invite_emails, MOST_INVITES).map((entry) => {
     const email = String(entry.user_email ?? "").trim();
     const reason = refusal(db, team, email, roleOf(entry.role_id).role_id, ownRole);
     if (!reason) invite(platform, team, user, email, Number(entry.role_id));
@@ -345,8 +347,8 @@ function withdrawRequest({ db, sessions }: Platform, request: FastifyRequest) {
 
 const query = (request: { query: unknown }) => request.query as Record<string, string | undefined>;
 
-function readList<T>(list: unknown): T[] {
+function readList<T>(list: unknown, longest = BATCH_SIZE): T[] {
   if (!Array.isArray(list)) throw badRequest("A list was expected.");
-  if (list.length > BATCH_SIZE) throw badRequest(`One request carries at most ${BATCH_SIZE} entries.`);
+  if (list.length > longest) throw badRequest(`One request carries at most ${longest} entries.`);
   return list as T[];
 }
