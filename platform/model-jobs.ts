@@ -1,10 +1,12 @@
 import { randomBytes } from "node:crypto";
+import { existsSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { User } from "./accounts.ts";
 import { organizationsOf } from "./accounts.ts";
 import type { Database, Table } from "./database.ts";
 import { fileBelow } from "./files.ts";
+import { type Translation, translateStory } from "./module-translation.ts";
 import { type Collection, newContent } from "./routes/collections.ts";
 import { type StoredBookmark, type StoryDocument, canSee, newModelId, readHeading } from "./saved-models.ts";
 import { CREATOR } from "./teams.ts";
@@ -29,6 +31,7 @@ export interface Job {
 export interface CopySource {
   content_type?: string;
   content_id?: string;
+  lang_code?: string;
   group_access?: { add_to_group?: number; visibility?: number; member_edit?: number; add_to_collections?: unknown };
 }
 
@@ -119,12 +122,12 @@ export class ModelJobs {
   }
 
   private async copy(task: Task, user: User) {
-    const { content_type, content_id = "", group_access } = task.item as CopySource;
+    const { content_type, content_id = "", lang_code, group_access } = task.item as CopySource;
     const source = this.models.get(content_id);
     task.job_task_details = { source_content_name: source?.title ?? content_id };
     const isModule = content_type === "module";
     if (!isModule && !(source && canSee(this.db, source, user))) throw new Error("There is no such model.");
-    const index = isModule ? await this.readModule(content_id) : source!.index;
+    const index = isModule ? await this.readModule(content_id, lang_code) : source!.index;
     const title = source?.title ?? (readHeading(index).title || content_id);
     task.job_task_details = { source_content_name: title };
     const id = newModelId();
@@ -170,12 +173,18 @@ export class ModelJobs {
     });
   }
 
-  private async readModule(id: string): Promise<StoryDocument> {
-    const stored = this.db.table<{ index: StoryDocument }>("module").get(id);
-    if (stored) return stored.index;
-    const file = fileBelow(join(this.content, "modules"), `${id}.json`);
-    if (!file) throw new Error(`"${id}" is no module.`);
-    return JSON.parse(await readFile(file, "utf8")) as StoryDocument;
+  /** In the language, if there is a translation. */
+  private async readModule(id: string, language = "en"): Promise<StoryDocument> {
+    const made = await this.readContent<StoryDocument>("modules", `${id}.json`);
+    const index = this.db.table<{ index: StoryDocument }>("module").get(id)?.index ?? made;
+    if (!index) throw new Error(`"${id}" is no module.`);
+    const translation = made && (await this.readContent<Translation>("tr", `${language}/${id}.json`));
+    return translation ? translateStory(index, made, translation) : index;
+  }
+
+  private async readContent<T>(folder: string, path: string): Promise<T | undefined> {
+    const file = fileBelow(join(this.content, folder), path);
+    return file && existsSync(file) ? (JSON.parse(await readFile(file, "utf8")) as T) : undefined;
   }
 }
 

@@ -2,7 +2,7 @@ import type { StoryDocument } from "./saved-models.ts";
 
 type Fields = Record<string, unknown>;
 
-interface Translation {
+export interface Translation {
   objects?: Record<string, string>;
   [more: string]: unknown;
 }
@@ -37,4 +37,33 @@ export function translateSaved(saved: StoryDocument, made: StoryDocument, transl
   );
   const story = JSON.stringify({ displayName: saved.displayName, chapters });
   return { objects, ...(JSON.parse(story, (_name, held: unknown) => pairs.get(held) ?? held) as object) };
+}
+
+interface Named {
+  objectId?: string;
+  displayName?: string;
+  objects?: Named[];
+}
+
+/** Fields of a story that hold its texts. */
+const TEXTS = new Set(["displayName", "altText", "title", "description", "markdown", "label", "caption", "alt"]);
+
+/** The story of a module in another language. A text that was changed since the module was made stays as written. */
+export function translateStory(
+  saved: StoryDocument,
+  made: StoryDocument,
+  { objects = {}, ...texts }: Translation,
+): StoryDocument {
+  const pairs = pairTexts(made, texts);
+  const pairNames = (list: Named[] = []) => {
+    for (const { objectId, displayName, objects: inner } of list) {
+      pairs.set(displayName, objects[objectId ?? ""] ?? "");
+      pairNames(inner);
+    }
+  };
+  pairNames(made["sceneGraph"] as Named[] | undefined);
+  const { displayName, sceneGraph, chapters } = saved;
+  const story = JSON.stringify({ displayName, sceneGraph, chapters });
+  const translate = (name: string, held: unknown) => (TEXTS.has(name) && pairs.get(held)) || held;
+  return { ...saved, ...(JSON.parse(story, translate) as StoryDocument) };
 }

@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
+import type { StoredBookmark } from "./saved-models.ts";
 import { type Platform, createPlatform } from "./server.ts";
 
 type Reply = Record<string, never>;
@@ -52,6 +53,19 @@ const list = async (person: keyof typeof people, query = "") => {
 const save = async (name: string, more: object = {}) => {
   const { body } = await people.creator("POST", "/ws/user/bookmark/v4/save", { name, index: story, ...more });
   return body["id"] as string;
+};
+
+const finish = async (job_id: string, person: keyof typeof people = "viewer") => {
+  for (;;) {
+    const { body } = await people[person]("GET", `/ws/user/jobs?job_id=${job_id}&include_job_tasks=1`);
+    const [job] = body["jobs"] as Reply[];
+    if (job!["job_status"] !== "processing") return job!;
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+};
+const write = (path: string, value: object) => {
+  mkdirSync(join(content, path, ".."), { recursive: true });
+  writeFileSync(join(content, path), JSON.stringify(value));
 };
 
 test("a model belongs to who saved it, and a team sees and edits what it was given", async () => {
@@ -135,14 +149,6 @@ test("a document that holds no text where lists expect some costs no list", asyn
 });
 
 test("many models are copied and deleted by jobs that tell how far they are", async () => {
-  const finish = async (job_id: string, person: keyof typeof people = "viewer") => {
-    for (;;) {
-      const { body } = await people[person]("GET", `/ws/user/jobs?job_id=${job_id}&include_job_tasks=1`);
-      const [job] = body["jobs"] as Reply[];
-      if (job!["job_status"] !== "processing") return job!;
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-  };
   const source_content = [
     { content_type: "module", content_id: "production/heart" },
     { content_type: "bookmark", content_id: "unknown" },
@@ -201,10 +207,6 @@ test("a saved module's picture is its first chapter's, if that is stored here", 
 });
 
 test("a saved module keeps the translations of the texts that it still has, wherever they stand now", async () => {
-  const write = (path: string, value: object) => {
-    mkdirSync(join(content, path, ".."), { recursive: true });
-    writeFileSync(join(content, path), JSON.stringify(value));
-  };
   const label = (title: string) => ({ title });
   write("modules/production/arm.json", {
     displayName: "Arm",
@@ -236,4 +238,31 @@ test("a saved module keeps the translations of the texts that it still has, wher
       { title: "Two bones", hotspots: [label("Cúbito"), label("Cúbito"), label("Radius")] },
     ],
   });
+});
+
+test("a module is copied in the person's language, but for the texts that were changed", async () => {
+  const tell = (name: string, bone: string, alt: string) => ({
+    displayName: name,
+    sceneGraph: [{ objectId: "leg", displayName: "Leg", objects: [{ objectId: "tibia", displayName: bone }] }],
+    chapters: [{ id: "Leg", displayName: name, contentBlocks: [{ images: [{ alt }] }] }],
+  });
+  write("modules/production/leg.json", tell("Leg", "Tibia", "From the front"));
+  const chapters = [{ title: "Pierna", contentBlocks: [{ images: [{ alt: "De frente" }] }] }];
+  write("tr/es/production/leg.json", {
+    displayName: "Pierna",
+    objects: { leg: "Pierna", tibia: "Tibia (es)" },
+    chapters,
+  });
+  await people.admin("PUT", "/cdb/content/modules/production/leg.json", tell("Leg", "Shin", "From the front"));
+  const source_content = [{ content_type: "module", content_id: "production/leg", lang_code: "es" }];
+  const { body } = await people.viewer("POST", "/ws/user/bookmark/bulk/copy", { source_content });
+  await finish(body["job_id"]!);
+  const copy = platform.db.table<StoredBookmark>("bookmark").find(({ title }) => title === "Pierna");
+  const { sceneGraph, chapters: copied } = copy!.index;
+  assert.deepEqual(sceneGraph, [
+    { objectId: "leg", displayName: "Pierna", objects: [{ objectId: "tibia", displayName: "Shin" }] },
+  ]);
+  assert.partialDeepStrictEqual(copied, [
+    { id: "Leg", displayName: "Pierna", contentBlocks: chapters[0]!.contentBlocks },
+  ]);
 });
