@@ -9,6 +9,7 @@ import { ContentMode } from "@app/core/view/view.records";
 import { ViewService } from "@app/viewer/page/state/view.service";
 import { Store } from "@ngxs/store";
 import { type QuestionSubmission, QuizQuestionType } from "@app/story/quiz/quiz-question";
+import { settleNamesakes } from "@app/story/quiz/quiz-score";
 import { QuizLaunchMode, QuizLifecycle } from "@app/story/quiz/quiz-state.records";
 import { QuizActions } from "@app/story/quiz/quiz.actions";
 import { QuizState } from "@app/story/quiz/quiz.state";
@@ -67,7 +68,8 @@ export class QuizService {
   submitQuestion(questionId: string, answer: QuestionSubmission["answer"]): void {
     const question = this.store.selectSnapshot(QuizState.getAllQuestions).find(({ id }) => id === questionId);
     if (!question) return;
-    const submission = { questionId, answer };
+    const isLabelling = question.type === QuizQuestionType.LabelAnatomy && Array.isArray(answer);
+    const submission = { questionId, answer: isLabelling ? settleNamesakes(question, answer) : answer };
     this.store.dispatch(new QuizActions.SubmitQuestionAnswer(submission));
     this.store.dispatch(new QuizActions.SetActiveSubmission(submission));
     this.applicationEvents.fireEvent(ApplicationEvent.QuizAnswerSubmitted, submission);

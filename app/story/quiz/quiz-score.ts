@@ -88,6 +88,25 @@ export function isAnswerCorrect(question: QuizQuestion | null | undefined, answe
   }
 }
 
+/** Pins of the same name take each other's options: a pin whose option reads like its own gets its own. */
+export function settleNamesakes(
+  { data }: QuizQuestionOf<QuizQuestionType.LabelAnatomy>,
+  answer: readonly string[],
+): string[] {
+  const settled = [...answer];
+  // A translation may lack a name.
+  const getName = (id: string) => data.options.find(({ value }) => value === id)?.label.title?.trim();
+  data.correctAnswer.forEach((own, pin) => {
+    const chosen = settled[pin];
+    const name = getName(own);
+    if (chosen === own || !name || getName(chosen) !== name) return;
+    const holder = settled.indexOf(own);
+    if (holder >= 0) settled[holder] = chosen;
+    settled[pin] = own;
+  });
+  return settled;
+}
+
 export function scoreQuiz(questions: readonly QuizQuestion[], submissions: readonly QuestionSubmission[]): QuizScore {
   const findAnswer = (id: string) => submissions.find(({ questionId }) => questionId === id)?.answer;
   const questionAnswers = new Map(questions.map(({ id }) => [id, findAnswer(id)]));

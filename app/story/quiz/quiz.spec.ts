@@ -2,8 +2,8 @@ import { TestBed } from "@angular/core/testing";
 import { Store, provideStore } from "@ngxs/store";
 import { beforeEach, describe, expect, it } from "vitest";
 import { copyQuestion, createLabelOption, createQuestion } from "./create-question";
-import { type QuizQuestion, QuizQuestionType } from "./quiz-question";
-import { isAnswerCorrect, isQuestionValid, scoreQuiz } from "./quiz-score";
+import { type LabelAnatomyQuestion, type QuizQuestion, QuizQuestionType } from "./quiz-question";
+import { isAnswerCorrect, isQuestionValid, scoreQuiz, settleNamesakes } from "./quiz-score";
 import { Label } from "../labels/label";
 import { QuizActions } from "./quiz.actions";
 import { QuizState } from "./quiz.state";
@@ -31,6 +31,30 @@ describe("answers", () => {
     [undefined, [], false],
   ])("checks %o with %o", (question, answer, isCorrect) => {
     expect(isAnswerCorrect(question, answer)).toBe(isCorrect);
+  });
+
+  it.each([
+    [
+      ["b", "a", "c"],
+      ["a", "b", "c"],
+    ],
+    [
+      ["b", "c", "a"],
+      ["a", "c", "b"],
+    ],
+    [
+      ["c", "a", "b"],
+      ["c", "b", "a"],
+    ],
+    [
+      ["d", "", "c"],
+      ["d", "", "c"],
+    ],
+  ])("gives pins of the same name their own options: %j becomes %j", (answer, settled) => {
+    const names = { a: "Artery", b: "Artery ", c: "Vein", d: undefined };
+    const options = Object.entries(names).map(([value, title]) => ({ value, label: { title } as Label }));
+    const question = { ...pins, data: { options, correctAnswer: ["a", "b", "c", "d"] } } as LabelAnatomyQuestion;
+    expect(settleNamesakes(question, answer)).toEqual(settled);
   });
 
   it("scores what can be answered", () => {
